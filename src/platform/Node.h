@@ -84,16 +84,19 @@ public:
 
     // --- for the platform layer ---
     virtual void paint(Canvas&) const {} // own drawing, in own coordinates
-    virtual void list(DisplayList& list) const; // what is painted, bottom to top
+    void list(DisplayList& list) const; // what is painted, bottom to top
+    void listInside(DisplayList& list) const; // the same without the object's own place, alpha and colour
     virtual quint64 contentVersion() const { return 0; }
     virtual void stageChanged(bool attached);
     bool deliver(PointerEvent& event, bool capture);
 
 protected:
-    Node() = default;
+    Node();
     // The drawing or the place has changed: the next tick paints.
     void changed() const;
-    void listSelf(DisplayList& list) const;
+    virtual void listContent(DisplayList& list) const;
+    // Whether a press counts as one on the object itself, not on its parent.
+    virtual bool standsAlone() const { return true; }
     double realScaleX() const { return m_scaleX; }
     double realScaleY() const { return m_scaleY; }
     void setRealScale(double x, double y);
@@ -102,6 +105,8 @@ private:
     friend class Sprite;
 
     struct Handlers;
+
+    bool takesPress(QPointF own) const;
 
     double m_x = 0;
     double m_y = 0;

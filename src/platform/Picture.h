@@ -16,9 +16,11 @@ public:
     void setSmooth(bool smooth);
 
     QRectF contentBox() const override;
-    std::shared_ptr<Node> hit(QPointF own) override;
     void paint(Canvas& canvas) const override;
     quint64 contentVersion() const override;
+
+protected:
+    bool standsAlone() const override { return false; }
 
 private:
     std::shared_ptr<Pixels> m_bitmap;

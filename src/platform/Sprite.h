@@ -32,9 +32,11 @@ public:
     QRectF contentBox() const override;
     std::shared_ptr<Node> hit(QPointF own) override;
     void paint(Canvas& canvas) const override;
-    void list(DisplayList& list) const override;
     quint64 contentVersion() const override;
     void stageChanged(bool attached) override;
+
+protected:
+    void listContent(DisplayList& list) const override;
 
 private:
     std::unique_ptr<Graphics> m_graphics {};

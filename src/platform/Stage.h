@@ -26,6 +26,9 @@ struct KeyEvent {
     bool stopped = false;
 
     static constexpr int back = 16777238; // the device's back key
+    static constexpr int backspace = 8;
+    static constexpr int enter = 13;
+    static constexpr int escape = 27;
 };
 
 // The root of the display tree, one pixel a screen pixel, and the beat of the app.
@@ -77,6 +80,7 @@ public:
     void touch(PointerKind kind, int id, QPointF point);
     // True when somebody prevented the key's default action.
     bool key(int code, const QString& text = {});
+    // A key of a real keyboard: listeners first, then the focused field.
     void type(int qtKey, int modifiers, const QString& text);
 
     // --- one beat: tweens, frame event, render event, painting, freeing of what ended ---

@@ -1,0 +1,64 @@
+#include "langs/Lang.h"
+
+#include <array>
+
+namespace {
+constexpr std::array names = {
+#define TEXT(key, text) QStringView(u"" #key),
+#include "langs/texts.def"
+#undef TEXT
+};
+
+struct State {
+    std::array<QString, names.size()> texts = {
+#define TEXT(key, text) QStringLiteral(text),
+#include "langs/texts.def"
+#undef TEXT
+    };
+    QHash<QStringView, int> indexes;
+    QHash<QString, QString> refCodes;
+
+    State()
+    {
+        for (int i = 0; i < int(names.size()); ++i)
+            indexes.insert(names[i], i);
+    }
+};
+
+State& state()
+{
+    static State& state = *new State;
+    return state;
+}
+}
+
+QString LangText::text() const
+{
+    return state().texts[_index];
+}
+
+QString Lang::textByName(const QString& name)
+{
+    int index = state().indexes.value(name, -1);
+    return index < 0 ? QString() : state().texts[index];
+}
+
+QJsonObject Lang::allTexts()
+{
+    QJsonObject result;
+    for (int i = 0; i < int(names.size()); ++i)
+        result.insert(names[i], state().texts[i]);
+    return result;
+}
+
+QString Lang::getMonthTitleByIndex(int index)
+{
+    static constexpr std::array months = {month_0, month_1, month_2, month_3, month_4, month_5, month_6,
+        month_7, month_8, month_9, month_10, month_11};
+    return index >= 0 && index < int(months.size()) ? months[index].text() : QString("");
+}
+
+const QHash<QString, QString>& Lang::refCodesText()
+{
+    return state().refCodes;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "langs/LangText.h"
+
+#include <QHash>
+#include <QJsonObject>
+
+// Every text that the app shows, one field for each: Lang::textOk. The wording lies in texts.def; a language
+// pack replaces it while the app runs. The names are data: packs and server errors refer to them.
+class Lang {
+    enum class Index {
+#define TEXT(key, text) key,
+#include "langs/texts.def"
+#undef TEXT
+    };
+
+public:
+#define TEXT(key, text) static constexpr LangText key{int(Index::key)};
+#include "langs/texts.def"
+#undef TEXT
+
+    // The place for a value in a text; LangManager::replace fills one place at a time, from left to right.
+    static constexpr QStringView regExtValue = u"%@";
+
+    // The wording in force by the name of the field; null when there is no such text.
+    static QString textByName(const QString& name);
+    static QJsonObject allTexts();
+
+    // "January" for 0; "" outside 0 to 11.
+    static QString getMonthTitleByIndex(int index);
+
+    // Descriptions of referral codes by "REFERAL_" and the code in upper case.
+    static const QHash<QString, QString>& refCodesText();
+};
