@@ -46,13 +46,9 @@ struct Layer {
 
 constexpr double thinnest = 1;
 
-QPainterPathStroker strokerOf(const Line& line)
+QPen penOf(const Line& line, const QColor& colour)
 {
-    QPainterPathStroker stroker;
-    stroker.setWidth(std::max(line.thickness, thinnest));
-    stroker.setCapStyle(Qt::RoundCap);
-    stroker.setJoinStyle(Qt::RoundJoin);
-    return stroker;
+    return {colour, line.thickness, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin};
 }
 
 QBrush brushOf(const Canvas& canvas, const Gradient& gradient)
@@ -310,7 +306,11 @@ bool Graphics::contains(QPointF point) const
     return bounds().adjusted(-thinnest, -thinnest, thinnest, thinnest).contains(point)
         && std::any_of(m_data->layers.begin(), m_data->layers.end(), [point](const Layer& layer) {
                const auto* line = std::get_if<Line>(&layer.style);
-               return line ? strokerOf(*line).createStroke(layer.path).contains(point) : layer.path.contains(point);
+               if (!line)
+                   return layer.path.contains(point);
+               QPen pen = penOf(*line, {});
+               pen.setWidthF(std::max(line->thickness, thinnest));
+               return QPainterPathStroker(pen).createStroke(layer.path).contains(point);
            });
 }
 
@@ -329,8 +329,7 @@ void Graphics::paint(Canvas& canvas) const
         if (layer.path.isEmpty())
             continue;
         if (const auto* line = std::get_if<Line>(&layer.style)) {
-            canvas.stroke(layer.path,
-                QPen(canvas.shown(line->colour, line->alpha), line->thickness, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+            canvas.stroke(layer.path, penOf(*line, canvas.shown(line->colour, line->alpha)));
         } else if (const auto* solid = std::get_if<Solid>(&layer.style)) {
             if (solid->alpha > 0)
                 canvas.fill(layer.path, canvas.shown(solid->colour, solid->alpha));

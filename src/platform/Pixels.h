@@ -52,13 +52,15 @@ public:
     struct Drawing {
         Matrix matrix {};
         ColourTransform colour {};
-        std::optional<QRectF> clip {};
+        std::optional<QRectF> clip {}; // of the target
         std::optional<Quality> quality {}; // the stage's unless given
         bool smooth = true;
     };
     // Blends the node and its children over the pixels; the node's own place, scale and alpha play no part.
-    void draw(const Node& node, const Drawing& drawing = {});
-    void draw(const Pixels& source, const Drawing& drawing = {});
+    void draw(const Node& node, const Drawing& drawing);
+    void draw(const Pixels& source, const Drawing& drawing);
+    void draw(const Node& node) { draw(node, {}); }
+    void draw(const Pixels& source) { draw(source, {}); }
 
     // The smallest box around all pixels whose alpha is not 0; empty without any.
     QRect visibleBox() const;
