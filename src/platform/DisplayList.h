@@ -34,7 +34,6 @@ public:
 
     State state {};
 
-private:
     struct Item {
         const Node* node = nullptr; // valid until the tree changes
         quint64 id = 0;
@@ -43,5 +42,8 @@ private:
         QRectF box {};
         bool looksLike(const Item& other) const { return id == other.id && version == other.version && state == other.state; }
     };
+    const std::vector<Item>& items() const { return m_items; }
+
+private:
     std::vector<Item> m_items {};
 };
