@@ -32,7 +32,6 @@ public:
 
     State state {};
 
-private:
     struct Item {
         const Node* node = nullptr; // valid until the tree changes
         quint64 id = 0;
@@ -41,5 +40,8 @@ private:
         QRectF box {};
         bool looksLike(const Item& other) const { return id == other.id && version == other.version && state == other.state; }
     };
+    const std::vector<Item>& items() const { return m_items; }
+
+private:
     std::vector<Item> m_items {};
 };

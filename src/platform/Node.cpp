@@ -12,6 +12,7 @@ struct Node::Handlers {
     Listeners<PointerEvent&>& of(PointerKind kind, bool capture) { return lists[std::size_t(kind) * 2 + capture]; }
 };
 
+Node::Node() = default;
 Node::~Node() = default;
 
 void Node::changed() const

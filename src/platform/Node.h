@@ -91,7 +91,7 @@ public:
     bool deliver(PointerEvent& event, bool capture);
 
 protected:
-    Node() = default;
+    Node();
     // The drawing or the place has changed: the next tick paints.
     void changed() const;
     virtual void listContent(DisplayList& list) const;

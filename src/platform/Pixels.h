@@ -21,6 +21,14 @@ struct SeenText {
     QRectF box {};
 };
 
+struct PixelsDrawing {
+    Matrix matrix {};
+    ColourTransform colour {};
+    std::optional<QRectF> clip {};
+    std::optional<Quality> quality {}; // the stage's unless given
+    bool smooth = true;
+};
+
 // A bitmap: 32-bit ARGB, at least 1 x 1. Freed explicitly; what happens to a freed one is ignored.
 class Pixels : public Object {
 public:
@@ -49,13 +57,7 @@ public:
     // Multiplier and offset on each channel within the box.
     void transform(const QRect& box, const ColourTransform& colour);
 
-    struct Drawing {
-        Matrix matrix {};
-        ColourTransform colour {};
-        std::optional<QRectF> clip {};
-        std::optional<Quality> quality {}; // the stage's unless given
-        bool smooth = true;
-    };
+    using Drawing = PixelsDrawing;
     // Blends the node and its children over the pixels; the node's own place, scale and alpha play no part.
     void draw(const Node& node, const Drawing& drawing = {});
     void draw(const Pixels& source, const Drawing& drawing = {});

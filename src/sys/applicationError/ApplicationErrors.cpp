@@ -3,7 +3,9 @@
 #include "platform/Device.h"
 #include "sys/applicationError/ApplicationError.h"
 
+#if __has_include(<execinfo.h>)
 #include <execinfo.h>
+#endif
 
 namespace {
 // The first errors tell the most: later ones follow from them.
@@ -15,6 +17,7 @@ std::vector<ApplicationErrorData>& errors()
     return *list;
 }
 
+#if __has_include(<execinfo.h>)
 QString callStack()
 {
     void* frames[32];
@@ -26,6 +29,12 @@ QString callStack()
     free(names);
     return text;
 }
+#else
+QString callStack()
+{
+    return {};
+}
+#endif
 }
 
 void ApplicationErrors::add(const QString& details)

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QSize>
+#include <QString>
+
+// Which phone is played: sets what the device says of itself.
+struct Pose {
+    QString platform = QStringLiteral("desktop"); // "android", "ios" or "desktop"
+    double density = 0; // dots per inch; 0 = usual for the platform
+    QSize size {}; // pixels; empty = usual for the platform
+
+    static bool isKnown(const QString& platform);
+    // Fills in what is usual, and writes Device::facts().
+    void take();
+};
