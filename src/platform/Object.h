@@ -34,6 +34,8 @@ protected:
     // Runs once, right after the constructor: binds, adds children, subscribes, calls hooks of subclasses.
     virtual void construct() {}
 
+    static void operator delete(void* memory) { ::operator delete(memory); }
+
 private:
     template<class T, class... Args>
     friend std::shared_ptr<T> make(Args&&... args);
