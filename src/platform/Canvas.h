@@ -22,7 +22,7 @@ public:
     void setColour(const ColourTransform& colour, double alpha = 1, double saturation = 1);
     void setQuality(Quality quality);
 
-    void fill(const QPainterPath& path, const QBrush& brush);
+    void fill(const QPainterPath& path, const QBrush& brush, bool smooth = false);
     void stroke(const QPainterPath& path, const QPen& pen);
     // At the origin; a freed bitmap draws nothing. Its texts are seen.
     void drawPixels(const Pixels& pixels, bool smooth);

@@ -21,10 +21,12 @@ void DisplayList::add(const Node& node, const QRectF& ownDrawing)
         m_items.push_back({&node, node.objectId(), node.contentVersion(), state, box});
 }
 
-void DisplayList::paint(QPainter& painter, Quality quality, const QRectF& area) const
+void DisplayList::paint(
+    QPainter& painter, Quality quality, const QRectF& area, std::vector<SeenText>* texts) const
 {
     Canvas canvas(painter);
     canvas.setQuality(quality);
+    canvas.collect(texts);
     std::optional<QRectF> clip;
     bool clipped = false;
     for (const Item& item : m_items) {

@@ -10,6 +10,7 @@
 class Canvas;
 class Node;
 class QPainter;
+struct SeenText;
 enum class Quality;
 
 // What is to be painted, bottom to top, with everything inherited worked out. Two lists of one stage tell what
@@ -26,7 +27,8 @@ public:
     };
 
     void add(const Node& node, const QRectF& ownDrawing);
-    void paint(QPainter& painter, Quality quality, const QRectF& area) const;
+    // With a list for them, the texts that can be seen are collected as well.
+    void paint(QPainter& painter, Quality quality, const QRectF& area, std::vector<SeenText>* texts = nullptr) const;
     // The area in which this list looks different from the other.
     QRegion difference(const DisplayList& other, const QRect& stage) const;
 
