@@ -2,6 +2,8 @@
 
 #include "platform/Stage.h"
 
+#include <QList>
+
 namespace {
 struct Named {
     const char* name;
@@ -33,7 +35,7 @@ void Keys::type(Stage& stage, const QString& text)
             continue;
         }
         const QString one = QString::fromUcs4(&character, 1);
-        const int key = character < 0x7F ? one[0].toUpper().unicode() : Qt::Key_unknown;
+        const int key = character < 0x7F ? one[0].toUpper().unicode() : int(Qt::Key_unknown);
         const bool shifted = one != one.toLower();
         stage.type(key, shifted ? int(Qt::ShiftModifier) : 0, one);
     }

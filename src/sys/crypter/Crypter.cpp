@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "sys/applicationError/ApplicationError.h"
 #include "sys/echo/echo.h"
+#include "sys/imageManager/ImageBitmapData.h"
 #include "utils/Aes.h"
 #include "utils/FrameWork.h"
 
@@ -15,6 +16,8 @@ namespace {
 constexpr int base = 62;
 constexpr int unitsPerFrame = 90;
 constexpr int aesLineLength = 64;
+constexpr int tilesPerFrame = 500;
+constexpr Argb noTile = 0xFF1100FF; // stays visible wherever no tile lands
 
 struct Alphabet {
     explicit Alphabet(const QString& order)
@@ -28,7 +31,10 @@ struct Alphabet {
     }
 
     // What is no symbol counts as -1.
-    int valueOf(QChar symbol) const { return symbol.unicode() < values.size() ? values[symbol.unicode()] : -1; }
+    int valueOf(QChar symbol) const
+    {
+        return symbol.unicode() < values.size() ? values[symbol.unicode()] : -1;
+    }
 
     QString symbols;
     std::array<int, 128> values;
@@ -97,6 +103,46 @@ QString cipherOf(QStringView text, KeyUnits& key, bool marked)
     cipher.truncate(end - cipher.constData());
     return cipher;
 }
+
+// The tiles of a picture, numbered row by row.
+class Tiles {
+public:
+    Tiles(const Pixels& picture, std::size_t count)
+    {
+        const int perSide = static_cast<int>(std::sqrt(count));
+        if (perSide == 0 || picture.width() < perSide || picture.height() < perSide)
+            return;
+        m_width = picture.width() / perSide;
+        m_height = picture.height() / perSide;
+        m_perRow = picture.width() / m_width;
+        m_count = m_perRow * (picture.height() / m_height + 1);
+    }
+
+    // No tiles to cut: too small a picture, or no key.
+    bool none() const { return m_count == 0; }
+    bool has(int tile) const { return tile >= 0 && tile < m_count; }
+    QRect box(int tile) const
+    {
+        return {tile % m_perRow * m_width, tile / m_perRow * m_height, m_width, m_height};
+    }
+
+private:
+    int m_width = 0;
+    int m_height = 0;
+    int m_perRow = 0;
+    int m_count = 0;
+};
+
+// Scaled to fill the size, centred and cropped.
+std::shared_ptr<ImageBitmapData> cover(const ImageBitmapData& picture, int width, int height)
+{
+    const double scale = qMax(double(width) / picture.width(), double(height) / picture.height());
+    auto covering = make<ImageBitmapData>(picture.name(), width, height);
+    covering->draw(picture,
+        {.matrix = {scale, 0, 0, scale, (width - picture.width() * scale) / 2,
+             (height - picture.height() * scale) / 2}});
+    return covering;
+}
 }
 
 QString Crypter::crypt(const QString& text, const QString& key)
@@ -149,7 +195,7 @@ void Crypter::cryptAsync(const QString& text, const QString& key, const Answer<Q
     struct Work {
         QString text;
         KeyUnits key;
-        QString cipher {};
+        QString cipher{};
         qsizetype position = 0;
     };
     const auto work = std::make_shared<Work>(Work{text, KeyUnits(key)});
@@ -180,7 +226,7 @@ double Crypter::getNumberByBase(const QString& numeral)
     return numberOf(numeral);
 }
 
-QList<int> Crypter::parseImageKey(const QString& securityKey)
+std::vector<int> Crypter::parseImageKey(const QString& securityKey)
 {
     if (securityKey.isNull()) {
         echo("Crypter", "parseImageKey", "Security key null!", true);
@@ -190,10 +236,67 @@ QList<int> Crypter::parseImageKey(const QString& securityKey)
         echo("Crypter", "parseImageKey", "Security key damaged!", true);
         return {};
     }
-    QList<int> tiles;
+    std::vector<int> tiles;
     for (qsizetype i = 0; i < securityKey.size(); i += 3)
-        tiles += static_cast<int>(numberOf(securityKey.mid(i, 3).remove('.')));
+        tiles.push_back(static_cast<int>(numberOf(securityKey.mid(i, 3).remove('.'))));
     return tiles;
+}
+
+std::shared_ptr<ImageBitmapData> Crypter::decryptImage(const Pixels& bitmap, const std::vector<int>& tiles)
+{
+    auto clear = make<ImageBitmapData>("uncrypted image", bitmap.width(), bitmap.height(), true, noTile);
+    const Tiles grid(bitmap, tiles.size());
+    if (grid.none())
+        clear->copyPixels(bitmap, bitmap.rect(), {0, 0});
+    for (int n = 0; n < static_cast<int>(tiles.size()); ++n) {
+        if (grid.has(tiles[n]))
+            clear->copyPixels(bitmap, grid.box(tiles[n]), grid.box(n).topLeft());
+    }
+    return clear;
+}
+
+void Crypter::cryptImage(const std::shared_ptr<ImageBitmapData>& bitmap, const std::vector<int>& tiles,
+    const Answer<std::shared_ptr<ImageBitmapData>>& callback)
+{
+    if (tiles.empty()) {
+        echo("Crypter", "cryptImage", "no key!", true);
+        return;
+    }
+    if (!bitmap || Tiles(*bitmap, tiles.size()).none()) {
+        echo("Crypter", "cryptImage", "no image!", true);
+        return;
+    }
+
+    struct Work {
+        std::shared_ptr<ImageBitmapData> source;
+        Tiles grid;
+        std::shared_ptr<ImageBitmapData> scrambled;
+        std::vector<int> tiles;
+        std::size_t next = 0;
+    };
+    const int perSide = static_cast<int>(std::sqrt(tiles.size()));
+    const auto source
+        = cover(*bitmap, bitmap->width() / perSide * perSide, bitmap->height() / perSide * perSide);
+    const auto work = std::make_shared<Work>(Work{source, Tiles(*source, tiles.size()),
+        make<ImageBitmapData>(bitmap->name() + ".crypted", source->width(), source->height()), tiles});
+    FrameWork::run(
+        [work] {
+            const std::size_t end = qMin(work->next + tilesPerFrame, work->tiles.size());
+            if (work->next == end)
+                return false;
+            for (; work->next < end; ++work->next) {
+                const int place = work->tiles[work->next];
+                if (work->grid.has(place))
+                    work->scrambled->copyPixels(
+                        *work->source, work->grid.box(work->next), work->grid.box(place).topLeft());
+            }
+            return true;
+        },
+        [work, bitmap, callback] {
+            work->source->dispose();
+            bitmap->dispose();
+            callback(work->scrambled);
+        });
 }
 
 QString Crypter::cryptAES(const QString& text, const QString& passPhrase)
@@ -210,7 +313,8 @@ QString Crypter::cryptAES(const QString& text, const QString& passPhrase)
 
 QString Crypter::decryptAES(const QString& cipherText, const QString& passPhrase)
 {
-    if (const auto plain = Aes::decryptSalted(QByteArray::fromBase64(cipherText.toLatin1()), passPhrase.toUtf8())) {
+    if (const auto plain
+        = Aes::decryptSalted(QByteArray::fromBase64(cipherText.toLatin1()), passPhrase.toUtf8())) {
         // A wrong pass phrase passes as right once in 256 times and gives random bytes.
         QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
         const QString text = decoder.decode(*plain);

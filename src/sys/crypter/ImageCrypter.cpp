@@ -42,7 +42,8 @@ void ImageCrypter::encrypt(const QByteArray& plain, const QString& key, const An
     run(plain, 0, key, 1, QByteArray(1, version), callback);
 }
 
-void ImageCrypter::decrypt(const QByteArray& enciphered, const QString& key, const Answer<QByteArray>& callback)
+void ImageCrypter::decrypt(
+    const QByteArray& enciphered, const QString& key, const Answer<QByteArray>& callback)
 {
     if (!enciphered.startsWith(version)) {
         echo("ImageCrypter", "decrypt", "unsupported algorythm!");

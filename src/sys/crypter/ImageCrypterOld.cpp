@@ -16,9 +16,9 @@ using Offsets = QList<quint32>;
 
 // Where the picture was enciphered: from each of `tables` and `stuffed` to the next FF byte.
 struct Places {
-    Offsets marks {}; // every FF
-    Offsets tables {}; // behind the head of each quantisation table
-    Offsets stuffed {}; // behind each stuffed byte
+    Offsets marks{}; // every FF
+    Offsets tables{}; // behind the head of each quantisation table
+    Offsets stuffed{}; // behind each stuffed byte
 };
 
 Places placesIn(const QByteArray& plain)

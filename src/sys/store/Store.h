@@ -1,13 +1,14 @@
 #pragma once
 
 #include "platform/Callback.h"
+#include "sys/signals/Signal.h"
 
 #include <QByteArray>
 #include <QJsonValue>
 #include <QString>
 
-// One value for each text key, kept over restarts; and whole files at full paths. Nothing happens within the call:
-// work starts a frame later, its answer comes a frame after it ended.
+// One value for each text key, kept over restarts; and whole files at full paths. Nobody is called within the call:
+// the answer comes a frame after the work has ended.
 //
 //     Store::save(Store::VAR_CHATS, reply);
 //     Store::load(Store::VAR_CHATS, [](const QJsonValue& chats, bool error) { ... });
@@ -26,6 +27,8 @@ public:
 
     // Wipes the whole folder, other classes' files included. Requests made meanwhile are dropped unanswered.
     static void clearAll(Answer<> done = {});
+    // At its start: whoever holds back files to save drops them.
+    static inline constinit Signal<> S_CLEARING {"Store.S_CLEARING"};
 
     static QString storeDirectory();
 
