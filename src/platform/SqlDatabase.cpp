@@ -3,6 +3,7 @@
 #include "platform/Background.h"
 #include "platform/Files.h"
 
+#include <QFileInfo>
 #include <QHash>
 #include <QJsonObject>
 #include <QStringList>
@@ -59,6 +60,9 @@ struct SqlDatabase::Connection {
 
     bool open()
     {
+        // Made here, so that nobody else can read it.
+        if (!QFileInfo::exists(path) && !Files::write(path, {}))
+            return false;
         if (sqlite3_open(path.toUtf8().constData(), &database) != SQLITE_OK) {
             close();
             return false;

@@ -23,8 +23,8 @@ public:
     // Closes the database and deletes its file.
     static void clear();
 
-    static Signal<> S_READY;
-    static Signal<> S_CLEARED;
+    static inline constinit Signal<> S_READY {"SIGNAL SQLite -> S_READY"};
+    static inline constinit Signal<> S_CLEARED {"SIGNAL SQLite -> S_CLEARED"};
 
     // Records as the server sends them.
     static void call_makeMessage(Reply reply, const QJsonObject& message);

@@ -12,8 +12,6 @@
 #include <QCborValue>
 #include <QDir>
 
-constinit Signal<> Store::S_CLEARING {"Store.S_CLEARING"};
-
 namespace {
 // The chats' own keys are among the values, so they lie enciphered; the key goes with the key store at logout.
 constexpr const char* KEY_OF_VALUES = "store_key";

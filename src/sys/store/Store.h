@@ -28,7 +28,7 @@ public:
     // Wipes the whole folder, other classes' files included. Requests made meanwhile are dropped unanswered.
     static void clearAll(Answer<> done = {});
     // At its start: whoever holds back files to save drops them.
-    static Signal<> S_CLEARING;
+    static inline constinit Signal<> S_CLEARING {"Store.S_CLEARING"};
 
     static QString storeDirectory();
 

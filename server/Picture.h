@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+// A small picture of two colours that follow from a text, for everybody who has no photo here.
+class Picture {
+public:
+    static QByteArray png(const QString& text);
+};
