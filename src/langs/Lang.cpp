@@ -1,5 +1,8 @@
 #include "langs/Lang.h"
 
+#include "platform/Settings.h"
+#include "sys/echo/echo.h"
+
 #include <array>
 
 namespace {
@@ -10,8 +13,9 @@ constexpr std::array names = {
 };
 
 struct State {
+    // Names, numbers and links are those of the deployment, which may set any text.
     std::array<QString, names.size()> texts = {
-#define TEXT(key, text) QStringLiteral(text),
+#define TEXT(key, text) Settings::text("Lang." #key, text),
 #include "langs/texts.def"
 #undef TEXT
     };
@@ -31,6 +35,8 @@ State& state()
     return state;
 }
 }
+
+constinit Signal<> Lang::S_LANG_CHANGED{"SIGNAL Lang -> S_LANG_CHANGED"};
 
 QString LangText::text() const
 {
@@ -61,4 +67,19 @@ QString Lang::getMonthTitleByIndex(int index)
 const QHash<QString, QString>& Lang::refCodesText()
 {
     return state().refCodes;
+}
+
+void Lang::installLanguage(const QJsonObject& keys)
+{
+    for (auto key = keys.begin(); key != keys.end(); ++key) {
+        const int index = state().indexes.value(key.key(), -1);
+        if (key.key().startsWith("REFERAL_"))
+            state().refCodes.insert(key.key().toUpper(), key.value().toString());
+        else if (index < 0)
+            echo("Lang", "installLanguage",
+                "Can`t add  text to Lang file, the key: " + key.key() + " are missed");
+        else if (key.value().isString())
+            state().texts[index] = key.value().toString();
+    }
+    S_LANG_CHANGED.invoke();
 }

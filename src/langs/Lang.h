@@ -1,6 +1,7 @@
 #pragma once
 
 #include "langs/LangText.h"
+#include "sys/signals/Signal.h"
 
 #include <QHash>
 #include <QJsonObject>
@@ -31,4 +32,13 @@ public:
 
     // Descriptions of referral codes by "REFERAL_" and the code in upper case.
     static const QHash<QString, QString>& refCodesText();
+
+    // A pack was installed: who keeps a drawn or built text takes the new wording.
+    static Signal<> S_LANG_CHANGED;
+
+private:
+    friend class LangModel;
+    friend class LangTest;
+    // Texts by name; what is not named stays as it is.
+    static void installLanguage(const QJsonObject& keys);
 };
