@@ -7,15 +7,14 @@
 
 namespace {
 constexpr std::array names = {
-#define TEXT(key, text) QStringView(u"" #key),
+#define TEXT(key, wording) QStringView(u"" #key),
 #include "langs/texts.def"
 #undef TEXT
 };
 
 struct State {
-    // Names, numbers and links are those of the deployment, which may set any text.
     std::array<QString, names.size()> texts = {
-#define TEXT(key, text) Settings::text("Lang." #key, text),
+#define TEXT(key, wording) Settings::text("Lang." #key, wording),
 #include "langs/texts.def"
 #undef TEXT
     };
