@@ -1,0 +1,262 @@
+#include "MobileGui.h"
+
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
+#include "platform/Application.h"
+#include "platform/Stage.h"
+#include "screens/base/ScreenManager.h"
+#include "shell/KeyboardState.h"
+#include "shell/Layers.h"
+#include "shell/StartUp.h"
+#include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/payments/PayManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/softKeyboard/SoftKeyboard.h"
+#include "sys/store/Store.h"
+#include "type/Screens.h"
+#include "utils/Loop.h"
+
+constinit Signal<> MobileGui::S_BACK_PRESSED {"MobileGui.S_BACK_PRESSED"};
+Stage* MobileGui::stage = nullptr;
+constinit std::shared_ptr<ScreenManager> MobileGui::centerScreen {};
+constinit std::shared_ptr<ScreenManager> MobileGui::serviceScreen {};
+constinit std::shared_ptr<MorvaneExtension> MobileGui::mte {};
+constinit std::shared_ptr<MorvaneExtensionAndroid> MobileGui::androidExtension {};
+bool MobileGui::dialogShowed = false;
+bool MobileGui::isActive = true;
+bool MobileGui::softKeyboardOpened = false;
+bool MobileGui::softKeyboardMoving = false;
+double MobileGui::softKeyboardYPosition = 0;
+QString MobileGui::currentOrientation = QStringLiteral("default");
+
+namespace {
+constexpr int framesBeforeLayers = 10;
+
+struct Shell {
+    std::shared_ptr<Sprite> container {};
+    std::shared_ptr<Layers> layers {};
+    int frames = 0;
+    bool loginWasShown = false;
+};
+
+Shell& shell()
+{
+    static auto* one = new Shell;
+    return *one;
+}
+
+constexpr const ScreenClass* paymentsScreens[] = {
+    &Screens::PaymentsScreen,
+    &Screens::PaymentsSettingsScreen,
+    &Screens::PaymentsSettingsWebViewScreen,
+    &Screens::PaymentsSettingsChangePassScreen,
+    &Screens::PaymentsSettingsPersonalDetailsScreen,
+    &Screens::PaymentsSettingsVerificationLimitsScreen,
+    &Screens::PaymentsSettingsOneClickScreen,
+    &Screens::PaymentsWalletDetailsScreen,
+    &Screens::PaymentsCreateWalletScreen,
+    &Screens::PaymentsTransactionDetailsScreen,
+    &Screens::PaymentsCreateCardScreen,
+    &Screens::PaymentsCardDetailsScreen,
+    &Screens::PaymentsCardDetailsScreenNew,
+    &Screens::PaymentsMyCardDetailsScreenNew,
+    &Screens::PaymentsCardTransactionsScreen,
+};
+
+bool isPaymentsScreen(const ScreenClass& screen)
+{
+    return std::find(std::begin(paymentsScreens), std::end(paymentsScreens), &screen) != std::end(paymentsScreens);
+}
+
+void log(const char* method, const QString& data = {})
+{
+    echo(QStringLiteral("MobileGui"), QString::fromLatin1(method), data);
+}
+
+void layOut()
+{
+    if (shell().layers)
+        shell().layers->layOut();
+}
+
+// The alert that tells of the session's end can only be answered, not left.
+bool sessionEndIsOnShow()
+{
+    const ScreenClass* main = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreenClass() : nullptr;
+    return Auth::isExpired() && main != &Screens::AuthScreen;
+}
+
+bool closeTopmostDialog()
+{
+    if (!DialogManager::hasOpenedDialog || sessionEndIsOnShow())
+        return false;
+    DialogManager::closeDialog();
+    return true;
+}
+
+bool backToServiceScreen()
+{
+    if (!ServiceScreenManager::hasOpenedDialog || sessionEndIsOnShow())
+        return false;
+    ServiceScreenManager::onBack();
+    return true;
+}
+
+void onKeyDown(KeyEvent& event)
+{
+    if (event.code != KeyEvent::back)
+        return;
+    event.preventDefault();
+    event.stop();
+    if (KeyboardState::close() || closeTopmostDialog() || backToServiceScreen() || Overlays::closeTopmost())
+        return;
+    if (!MobileGui::dialogShowed)
+        MobileGui::S_BACK_PRESSED.invoke();
+    else if (!sessionEndIsOnShow())
+        DialogManager::closeDialog();
+}
+
+void showFirstScreen(const QJsonValue& stored)
+{
+    const bool payments = stored.toString() == Screens::PaymentsScreen.name();
+    PayManager::isInsidePaymentsScreenNow = payments;
+    MobileGui::centerScreen->show(payments ? &Screens::PaymentsScreen : &Screens::RootScreen);
+}
+
+void onAuthorized()
+{
+    StartUp::startSession();
+    if (shell().loginWasShown)
+        MobileGui::centerScreen->show(&Screens::RootScreen);
+    else if (!PushNotificationsNative::handleRemoteNotification())
+        Store::load(QLatin1String(Store::VAR_SCREEN), &showFirstScreen);
+}
+
+void onNeedAuthorization()
+{
+    shell().loginWasShown = true;
+    shell().layers->clear();
+    MobileGui::changeMainScreen(Screens::AuthScreen);
+}
+
+void onOrientationChange()
+{
+    MobileGui::setCurrentOrientation(MobileGui::stage->orientation());
+}
+
+void buildLayers()
+{
+    shell().layers = make<Layers>(shell().container, MobileGui::stage);
+    MobileGui::centerScreen = shell().layers->main();
+    MobileGui::serviceScreen = shell().layers->service();
+    Auth::S_NEED_AUTHORIZATION.add(&onNeedAuthorization);
+    Auth::S_AUTHORIZED.add(&onAuthorized);
+    KeyboardState::init(&layOut);
+    MobileGui::stage->onResize().add(&layOut);
+    MobileGui::stage->onOrientationChange().add(&onOrientationChange);
+    layOut();
+    LangManager::init();
+}
+
+void countFrames()
+{
+    if (shell().frames > framesBeforeLayers) {
+        Loop::remove(&countFrames);
+        buildLayers();
+    }
+    ++shell().frames;
+}
+
+void onActivate()
+{
+    log("onActivate");
+    MobileGui::isActive = true;
+    MobileGui::stage->setQuality(Quality::Low);
+    MobileGui::stage->setFrameRate(60);
+    if (MobileGui::androidExtension)
+        PushNotificationsNative::clearNotifications();
+}
+
+void onDeactivate()
+{
+    log("onDeativate");
+    MobileGui::isActive = false;
+    MobileGui::stage->setQuality(Quality::Medium);
+    MobileGui::stage->setFocus(nullptr);
+    SoftKeyboard::closeKeyboard();
+    KeyboardState::onSystemKeyboard(false);
+}
+}
+
+void MobileGui::create(const std::shared_ptr<Sprite>& container, Stage* newStage)
+{
+    shell().container = container;
+    stage = newStage;
+    softKeyboardYPosition = stage->height();
+    StartUp::startManagers(stage);
+    Loop::add(&countFrames);
+    Application::onActivate().add(&onActivate);
+    Application::onDeactivate().add(&onDeactivate);
+    stage->onKeyDown().add(&onKeyDown);
+}
+
+void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, int direction)
+{
+    if (screen == Screens::RootScreen || screen == Screens::PaymentsScreen)
+        Store::save(QLatin1String(Store::VAR_SCREEN), screen.name());
+    // Before the layers stand nobody shows it.
+    if (!centerScreen)
+        return;
+    log("onMainScreenChangeInvoke", QLatin1String(""));
+    const bool wasInside = PayManager::isInsidePaymentsScreenNow;
+    PayManager::isInsidePaymentsScreenNow = isPaymentsScreen(screen);
+    if (NetworkManager::isConnected() || !PayManager::isInsidePaymentsScreenNow) {
+        centerScreen->show(&screen, data, direction);
+        return;
+    }
+    DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertCantOpenPayment});
+    PayManager::isInsidePaymentsScreenNow = false;
+    if (wasInside)
+        centerScreen->show(&Screens::RootScreen);
+}
+
+void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int direction)
+{
+    if (!data)
+        return;
+    if (serviceScreen && serviceScreen->currentScreen())
+        ServiceScreenManager::closeView();
+    if (dialogShowed)
+        DialogManager::closeDialog();
+    changeMainScreen(Screens::ChatScreen, data, direction);
+}
+
+bool MobileGui::isMainLayerCovered()
+{
+    return dialogShowed || ServiceScreenManager::hasOpenedDialog;
+}
+
+void MobileGui::setSoftKeyboardY(double y)
+{
+    softKeyboardYPosition = y;
+}
+
+void MobileGui::setCurrentOrientation(const QString& name)
+{
+    currentOrientation = name;
+}
+
+void MobileGui::refreshManagers()
+{
+}
+
+void MobileGui::onQuitDialogCallback(int button)
+{
+    if (button == 1)
+        Application::exit();
+}

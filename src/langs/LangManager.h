@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+class LangManager {
+public:
+    // Puts the value into the first place in the text, for texts with several places call by call:
+    // replace(Lang::regExtValue, Lang::sendTo, name).
+    static QString replace(QStringView place, QString text, const QString& value);
+
+    // "CREDIT CARD" gives "Credit Card".
+    static QString eachFirstCharToUpperCase(const QString& text);
+};

@@ -1,0 +1,207 @@
+#include "platform/Canvas.h"
+
+#include "platform/Stage.h"
+
+#include <QPainter>
+#include <QPainterPath>
+#include <cmath>
+#include <list>
+
+namespace {
+constexpr qint64 mostKept = 24 << 20;
+
+// A bitmap as it was drawn last: with other colours, or halved a few times.
+struct Made {
+    quint64 version = 0;
+    ColourTransform colour {};
+    double saturation = 1;
+    int halvings = 0;
+    bool operator==(const Made&) const = default;
+};
+
+using MadeImages = std::list<std::pair<Made, QImage>>;
+
+MadeImages& madeImages()
+{
+    static auto* list = new MadeImages;
+    return *list;
+}
+
+template<class Function>
+QImage made(const Made& key, Function make)
+{
+    MadeImages& list = madeImages();
+    for (auto it = list.begin(); it != list.end(); ++it) {
+        if (it->first == key) {
+            list.splice(list.begin(), list, it);
+            return it->second;
+        }
+    }
+    list.emplace_front(key, make());
+    qint64 size = 0;
+    for (auto it = list.begin(); it != list.end(); ++it) {
+        size += it->second.sizeInBytes();
+        if (size > mostKept && it != list.begin()) {
+            list.erase(it, list.end());
+            break;
+        }
+    }
+    return list.front().second;
+}
+
+Rgb saturated(Rgb colour, double saturation)
+{
+    const double grey = 0.299 * qRed(colour) + 0.587 * qGreen(colour) + 0.114 * qBlue(colour);
+    const auto channel = [&](int value) { return std::clamp(int(grey + (value - grey) * saturation + 0.5), 0, 255); };
+    return qRgb(channel(qRed(colour)), channel(qGreen(colour)), channel(qBlue(colour))) & 0xFFFFFF;
+}
+
+QImage saturated(QImage image, double saturation)
+{
+    for (int y = 0; y < image.height(); ++y) {
+        auto* row = reinterpret_cast<Argb*>(image.scanLine(y));
+        for (Argb* value = row; value != row + image.width(); ++value)
+            *value = (*value & 0xFF000000) | saturated(*value, saturation);
+    }
+    return image;
+}
+
+bool isUprightBox(const QPainterPath& path)
+{
+    if (path.elementCount() != 5)
+        return false;
+    for (int i = 1; i < 5; ++i) {
+        const auto from = path.elementAt(i - 1);
+        const auto to = path.elementAt(i);
+        if (to.type != QPainterPath::LineToElement || (i % 2 ? from.y != to.y : from.x != to.x))
+            return false;
+    }
+    return path.elementAt(0) == path.elementAt(4);
+}
+}
+
+Canvas::Canvas(QPainter& painter)
+    : m_painter(painter)
+{
+    setQuality(Quality::High);
+    m_painter.setRenderHint(QPainter::TextAntialiasing);
+}
+
+void Canvas::setMatrix(const Matrix& ownToTarget)
+{
+    m_matrix = ownToTarget;
+    m_painter.setTransform({m_matrix.a, m_matrix.b, m_matrix.c, m_matrix.d, m_matrix.tx, m_matrix.ty});
+}
+
+void Canvas::setColour(const ColourTransform& colour, double alpha, double saturation)
+{
+    m_colour = colour;
+    m_colour.alpha *= alpha;
+    m_colour.alphaOffset *= alpha;
+    m_saturation = saturation;
+}
+
+void Canvas::setQuality(Quality quality)
+{
+    m_painter.setRenderHint(QPainter::Antialiasing, quality != Quality::Low);
+}
+
+bool Canvas::recolours() const
+{
+    ColourTransform plain;
+    plain.alpha = m_colour.alpha;
+    return m_saturation != 1 || m_colour != plain;
+}
+
+double Canvas::opacity() const
+{
+    return std::clamp(m_colour.alpha, 0.0, 1.0);
+}
+
+void Canvas::fill(const QPainterPath& path, const QBrush& brush, bool smooth)
+{
+    m_painter.setRenderHint(QPainter::SmoothPixmapTransform, smooth);
+    if (isUprightBox(path)) {
+        m_painter.fillRect(path.boundingRect(), brush);
+        return;
+    }
+    m_painter.setPen(Qt::NoPen);
+    m_painter.setBrush(brush);
+    m_painter.drawPath(path);
+}
+
+void Canvas::stroke(const QPainterPath& path, const QPen& pen)
+{
+    m_painter.strokePath(path, pen);
+}
+
+void Canvas::drawPixels(const Pixels& pixels, bool smooth)
+{
+    if (pixels.isFree())
+        return;
+    if (opacity() <= 0)
+        return;
+    const bool recoloured = recolours();
+    QImage image = recoloured ? shown(pixels) : pixels.image();
+    m_painter.setOpacity(recoloured ? 1 : opacity());
+
+    const double scale = std::max(std::hypot(m_matrix.a, m_matrix.b), std::hypot(m_matrix.c, m_matrix.d));
+    if (m_matrix.a == 1 && m_matrix.d == 1 && m_matrix.b == 0 && m_matrix.c == 0) {
+        // On whole pixels, or texts and icons would blur.
+        m_painter.resetTransform();
+        m_painter.drawImage(QPoint(int(std::floor(m_matrix.tx + 0.5)), int(std::floor(m_matrix.ty + 0.5))), image);
+        setMatrix(m_matrix);
+    } else {
+        // Smoothing looks at four pixels only; what gets much smaller is halved before.
+        const int halvings = smooth && scale > 0 ? std::clamp(int(std::floor(-std::log2(scale))), 0, 8) : 0;
+        if (halvings > 0) {
+            const Made key {pixels.version(), recoloured ? m_colour : ColourTransform {}, m_saturation, halvings};
+            image = made(key, [&] {
+                return image.scaled(std::max(1, image.width() >> halvings), std::max(1, image.height() >> halvings),
+                    Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+            });
+        }
+        m_painter.setRenderHint(QPainter::SmoothPixmapTransform, smooth);
+        m_painter.drawImage(QRectF(pixels.rect()), image);
+    }
+    m_painter.setOpacity(1);
+
+    if (m_texts) {
+        // The bitmap may be drawn into the very list that collects.
+        const std::vector<SeenText> texts = pixels.texts();
+        for (const SeenText& seen : texts)
+            addText(seen.text, seen.box);
+    }
+}
+
+QColor Canvas::shown(Rgb colour, double alpha) const
+{
+    const Rgb own = m_saturation == 1 ? colour : saturated(colour, m_saturation);
+    QColor result(QRgb(m_colour.isIdentity() ? own : m_colour.apply(own)));
+    result.setAlphaF(float(std::clamp(alpha * m_colour.alpha + m_colour.alphaOffset / 255, 0.0, 1.0)));
+    return result;
+}
+
+QImage Canvas::shown(const Pixels& pixels) const
+{
+    if (pixels.isFree() || (m_colour.isIdentity() && m_saturation == 1))
+        return pixels.image();
+    return made({pixels.version(), m_colour, m_saturation}, [&] {
+        // An opaque bitmap can become see-through as well.
+        const QImage own = pixels.image().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+        Pixels copy(m_saturation == 1 ? own : saturated(own, m_saturation));
+        copy.transform(copy.rect(), m_colour);
+        return copy.image();
+    });
+}
+
+void Canvas::addText(const QString& text, const QRectF& box)
+{
+    if (!m_texts || m_colour.alpha <= 0)
+        return;
+    QRectF seen = m_matrix.map(box) & QRectF(0, 0, m_painter.device()->width(), m_painter.device()->height());
+    if (m_painter.hasClipping())
+        seen &= m_matrix.map(m_painter.clipBoundingRect());
+    if (!seen.isEmpty())
+        m_texts->push_back({text, seen});
+}

@@ -1,0 +1,33 @@
+#include "platform/Files.h"
+
+#include <QDir>
+#include <QSaveFile>
+
+std::optional<QByteArray> Files::read(const QString& path)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const QByteArray bytes = file.readAll();
+    if (file.error() != QFile::NoError)
+        return {};
+    return bytes;
+}
+
+bool Files::write(const QString& path, const QByteArray& bytes)
+{
+    QDir().mkpath(QFileInfo(path).path());
+    QSaveFile file(path);
+    return file.open(QIODevice::WriteOnly) && file.setPermissions(QFile::ReadOwner | QFile::WriteOwner)
+        && file.write(bytes) == bytes.size() && file.commit();
+}
+
+bool Files::remove(const QString& path)
+{
+    const QFileInfo info(path);
+    if (info.isSymLink())
+        return QFile::remove(path);
+    if (info.isDir())
+        return QDir(path).removeRecursively();
+    return !info.exists() || QFile::remove(path);
+}

@@ -1,0 +1,196 @@
+#include "platform/SqlDatabase.h"
+
+#include "platform/Background.h"
+#include "platform/Files.h"
+
+#include <QFileInfo>
+#include <QHash>
+#include <QJsonObject>
+#include <QStringList>
+
+#include <sqlite3.h>
+
+#include <atomic>
+#include <cmath>
+
+namespace {
+constexpr int keptStatements = 32;
+
+void bind(sqlite3_stmt* statement, int index, const QJsonValue& value)
+{
+    if (value.isString()) {
+        const QByteArray text = value.toString().toUtf8();
+        sqlite3_bind_text(statement, index, text.constData(), int(text.size()), SQLITE_TRANSIENT);
+    } else if (value.isDouble()) {
+        const double number = value.toDouble();
+        if (std::floor(number) == number && std::abs(number) < 9e18)
+            sqlite3_bind_int64(statement, index, value.toInteger());
+        else
+            sqlite3_bind_double(statement, index, number);
+    } else if (value.isBool()) {
+        sqlite3_bind_int(statement, index, value.toBool());
+    } else {
+        sqlite3_bind_null(statement, index);
+    }
+}
+
+QJsonValue read(sqlite3_stmt* statement, int column)
+{
+    switch (sqlite3_column_type(statement, column)) {
+    case SQLITE_INTEGER:
+        return qint64(sqlite3_column_int64(statement, column));
+    case SQLITE_FLOAT:
+        return sqlite3_column_double(statement, column);
+    case SQLITE_NULL:
+        return {};
+    default:
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+        return QString::fromUtf8(text, sqlite3_column_bytes(statement, column));
+    }
+}
+}
+
+// Lives in the background: between two jobs nobody uses it.
+struct SqlDatabase::Connection {
+    explicit Connection(const QString& path)
+        : path(path)
+    {
+    }
+    ~Connection() { close(); }
+
+    bool open()
+    {
+        // Made here, so that nobody else can read it.
+        if (!QFileInfo::exists(path) && !Files::write(path, {}))
+            return false;
+        if (sqlite3_open(path.toUtf8().constData(), &database) != SQLITE_OK) {
+            close();
+            return false;
+        }
+        sqlite3_busy_timeout(database, 5000);
+        // A log beside the file: a page of messages costs one write, and a crash at any moment loses none.
+        return run({"PRAGMA journal_mode = WAL", {}}).error.isEmpty();
+    }
+
+    void close()
+    {
+        forgetStatements();
+        sqlite3_close(database);
+        database = nullptr;
+    }
+
+    void forgetStatements()
+    {
+        for (sqlite3_stmt* statement : std::as_const(prepared))
+            sqlite3_finalize(statement);
+        prepared.clear();
+    }
+
+    sqlite3_stmt* prepare(const QString& text)
+    {
+        if (sqlite3_stmt* known = prepared.value(text))
+            return known;
+        if (prepared.size() >= keptStatements)
+            forgetStatements();
+        sqlite3_stmt* statement = nullptr;
+        const QByteArray sql = text.toUtf8();
+        sqlite3_prepare_v3(database, sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+        if (statement)
+            prepared.insert(text, statement);
+        return statement;
+    }
+
+    Result failure() const
+    {
+        const int code = database ? sqlite3_errcode(database) : SQLITE_CANTOPEN;
+        const char* details = database ? sqlite3_errmsg(database) : "the file is not open";
+        return {QString::fromUtf8(sqlite3_errstr(code)) + ' ' + QString::fromUtf8(details), {}};
+    }
+
+    Result run(const Statement& statement)
+    {
+        sqlite3_stmt* prepared = database && !abandoned ? prepare(statement.text) : nullptr;
+        if (!prepared)
+            return failure();
+        for (int i = 0; i < statement.values.size(); ++i)
+            bind(prepared, i + 1, statement.values.at(i));
+        const int columns = sqlite3_column_count(prepared);
+        QStringList names;
+        for (int i = 0; i < columns; ++i)
+            names += QString::fromUtf8(sqlite3_column_name(prepared, i));
+        Result result;
+        int state = 0;
+        while ((state = sqlite3_step(prepared)) == SQLITE_ROW) {
+            QJsonObject row;
+            for (int i = 0; i < columns; ++i)
+                row.insert(names.at(i), read(prepared, i));
+            result.rows.append(row);
+        }
+        if (state != SQLITE_DONE)
+            result = failure();
+        sqlite3_reset(prepared);
+        sqlite3_clear_bindings(prepared);
+        return result;
+    }
+
+    Result runTogether(const std::vector<Statement>& statements)
+    {
+        Result result = run({"BEGIN IMMEDIATE", {}});
+        if (!result.error.isEmpty())
+            return result;
+        for (auto it = statements.begin(); it != statements.end() && result.error.isEmpty(); ++it)
+            result = run(*it);
+        if (result.error.isEmpty())
+            result = run({"COMMIT", {}});
+        if (!result.error.isEmpty())
+            run({"ROLLBACK", {}});
+        return result;
+    }
+
+    const QString path;
+    std::atomic<bool> abandoned = false;
+    sqlite3* database = nullptr;
+    QHash<QString, sqlite3_stmt*> prepared {};
+};
+
+SqlDatabase::SqlDatabase(const QString& path)
+    : m_connection(std::make_shared<Connection>(path))
+{
+}
+
+SqlDatabase::~SqlDatabase()
+{
+    Background::run(m_connection->path, [connection = m_connection] {
+        connection->close();
+        return true;
+    });
+}
+
+void SqlDatabase::open(Answer<bool> answer)
+{
+    Background::run(m_connection->path, [connection = m_connection] { return connection->open(); }, answer);
+}
+
+void SqlDatabase::run(const Statement& statement, Reply reply)
+{
+    Background::run(
+        m_connection->path, [connection = m_connection, statement] { return connection->run(statement); }, reply);
+}
+
+void SqlDatabase::runTogether(const std::vector<Statement>& statements, Reply reply)
+{
+    Background::run(m_connection->path,
+        [connection = m_connection, statements] { return connection->runTogether(statements); }, reply);
+}
+
+void SqlDatabase::erase(Answer<bool> answer)
+{
+    m_connection->abandoned = true;
+    Background::run(m_connection->path, [connection = m_connection] {
+        connection->close();
+        bool gone = true;
+        for (const char* part : {"", "-journal", "-wal", "-shm"})
+            gone = Files::remove(connection->path + part) && gone;
+        return gone;
+    }, answer);
+}

@@ -1,0 +1,222 @@
+#include "platform/Stage.h"
+
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "platform/DisplayList.h"
+#include "platform/TextField.h"
+#include "platform/Timer.h"
+#include "platform/Tween.h"
+
+#include <QImage>
+#include <QPainter>
+
+namespace {
+Stage* theStage = nullptr;
+constexpr QRgb ground = 0xFFFFFFFF;
+
+int keyCode(int qtKey, const QString& text)
+{
+    switch (qtKey) {
+    case Qt::Key_Back:
+        return KeyEvent::back;
+    case Qt::Key_Backspace:
+        return KeyEvent::backspace;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return KeyEvent::enter;
+    case Qt::Key_Escape:
+        return KeyEvent::escape;
+    default:
+        return text.size() == 1 ? text[0].toUpper().unicode() : 0;
+    }
+}
+}
+
+Stage::Stage(QSize size)
+    : m_size(size)
+    , m_shown(std::make_unique<DisplayList>())
+{
+    theStage = this;
+    repaintAll();
+}
+
+Stage::~Stage()
+{
+    if (theStage == this)
+        theStage = nullptr;
+}
+
+Stage* Stage::current()
+{
+    return theStage;
+}
+
+void Stage::resize(QSize size)
+{
+    if (size == m_size)
+        return;
+    m_size = size;
+    repaintAll();
+    m_resized.call();
+}
+
+void Stage::repaintAll()
+{
+    m_image = std::make_unique<QImage>(m_size.expandedTo({1, 1}), QImage::Format_RGB32);
+    m_image->fill(ground);
+    *m_shown = {};
+    m_needsPaint = true;
+}
+
+void Stage::setQuality(Quality quality)
+{
+    if (quality == m_quality)
+        return;
+    m_quality = quality;
+    repaintAll();
+}
+
+void Stage::setOrientation(const QString& orientation)
+{
+    m_orientation = orientation;
+    m_turned.call();
+}
+
+void Stage::setFocus(const std::shared_ptr<TextField>& field)
+{
+    const auto old = m_focus.lock();
+    if (old == field)
+        return;
+    m_focus = field;
+    if (old)
+        old->focusChanged(false);
+    if (field && m_focus.lock() == field)
+        field->focusChanged(true);
+}
+
+QRectF Stage::contentBox() const
+{
+    return {0, 0, double(m_size.width()), double(m_size.height())};
+}
+
+std::shared_ptr<Node> Stage::hit(QPointF own)
+{
+    const auto found = Sprite::hit(own);
+    return found ? found : shared<Node>(this);
+}
+
+void Stage::press(QPointF point)
+{
+    m_pointer = point;
+    m_down = true;
+    const auto field = std::dynamic_pointer_cast<TextField>(hit(point));
+    const bool takesFocus = field && (field->editing().editable || field->editing().selectable);
+    setFocus(takesFocus ? field : nullptr);
+    if (takesFocus)
+        field->pointerPressed(field->fromStage(point), false);
+    send(PointerKind::Down, point);
+}
+
+void Stage::move(QPointF point)
+{
+    if (point == m_pointer)
+        return;
+    m_pointer = point;
+    if (const auto field = m_focus.lock(); field && m_down)
+        field->pointerPressed(field->fromStage(point), true);
+    send(PointerKind::Move, point);
+}
+
+void Stage::release(QPointF point)
+{
+    m_pointer = point;
+    m_down = false;
+    send(PointerKind::Up, point);
+}
+
+void Stage::wheel(QPointF point, double lines)
+{
+    m_pointer = point;
+    send(PointerKind::Wheel, point, lines);
+}
+
+void Stage::touch(PointerKind kind, int id, QPointF point)
+{
+    send(kind, point, 0, id);
+}
+
+void Stage::send(PointerKind kind, QPointF point, double delta, int touchId)
+{
+    Application::guarded([&] {
+        PointerEvent event {.kind = kind, .stage = point, .target = hit(point), .delta = delta, .touchId = touchId};
+        std::vector<std::shared_ptr<Node>> path;
+        for (std::shared_ptr<Node> node = event.target; node; node = node->parent())
+            path.push_back(node);
+        for (std::size_t i = path.size(); i-- > 1;)
+            if (!path[i]->deliver(event, true))
+                return;
+        for (const auto& node : path)
+            if (!node->deliver(event, false))
+                return;
+    });
+}
+
+bool Stage::key(int code, const QString& text)
+{
+    KeyEvent event {.code = code, .text = text};
+    Application::guarded([&] { m_keys.callWhile([&event] { return !event.stopped; }, event); });
+    return event.prevented;
+}
+
+void Stage::type(int qtKey, int modifiers, const QString& text)
+{
+    if (key(keyCode(qtKey, text), text))
+        return;
+    if (const auto field = m_focus.lock())
+        Application::guarded([&] { field->keyPressed(qtKey, modifiers, text); });
+}
+
+void Stage::tick()
+{
+    Clock::countTick();
+    Timer::tick();
+    Tween::tick();
+    Delayed::tick();
+    const auto raise = [](Listeners<StageEvent&>& listeners) {
+        Application::guarded([&] {
+            StageEvent event;
+            listeners.callWhile([&event] { return !event.stopped; }, event);
+        });
+    };
+    raise(m_frame);
+    if (m_invalidated) {
+        m_invalidated = false;
+        raise(m_render);
+    }
+    paintChanges();
+    Object::freeEnded();
+}
+
+const QImage& Stage::image() const
+{
+    return *m_image;
+}
+
+void Stage::paintChanges()
+{
+    m_painted = {};
+    if (!m_needsPaint)
+        return;
+    m_needsPaint = false;
+    auto now = std::make_unique<DisplayList>();
+    listInside(*now);
+    m_painted = now->difference(*m_shown, QRect({}, m_size));
+    if (!m_painted.isEmpty()) {
+        QPainter painter(m_image.get());
+        painter.setClipRegion(m_painted);
+        painter.fillRect(m_painted.boundingRect(), QColor(ground));
+        now->paint(painter, m_quality, m_painted.boundingRect());
+    }
+    m_shown = std::move(now);
+}

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "platform/Node.h"
+
+#include <QString>
+#include <memory>
+
+enum class Align { Left, Center, Right };
+enum class AutoSize { None, Left, Center, Right };
+
+struct TextFormat {
+    QString font {}; // "" = Tahoma
+    double size = 12; // pixels, cut to whole ones
+    Rgb colour = 0;
+    bool bold = false;
+    bool italic = false;
+    bool underline = false;
+    Align align = Align::Left;
+    double leading = 0; // extra pixels between lines
+
+    bool operator==(const TextFormat&) const = default;
+};
+
+// A text with a gutter of 2 pixels on each side: glyphs start at (2, 2), a fitted field is the text plus 4.
+// Indexes are UTF-16 units. With AutoSize::None the box stays as set and clips the text; otherwise a field
+// without word wrap takes the text's size and keeps the named edge, one with word wrap takes its height.
+class TextField : public Node {
+public:
+    TextField();
+    ~TextField() override;
+
+    const QString& text() const;
+    void setText(const QString& text);
+    // Understands <font color size>, <b>, <i>, <u>, <br>; skips other tags.
+    void setHtml(const QString& html);
+    const TextFormat& format() const;
+    void setFormat(const TextFormat& format);
+    // Only for some characters; lives until the text changes.
+    void setFormat(const TextFormat& format, int from, int to);
+
+    bool multiline() const;
+    void setMultiline(bool multiline);
+    bool wordWrap() const;
+    void setWordWrap(bool wrap);
+    AutoSize autoSize() const;
+    void setAutoSize(AutoSize autoSize);
+    void setBackground(std::optional<Rgb> colour);
+    void setBorder(std::optional<Rgb> colour);
+
+    double width() const override;
+    double height() const override;
+    void setWidth(double width) override;
+    void setHeight(double height) override;
+
+    double textWidth() const; // without the gutter
+    double textHeight() const;
+    // How many characters fit into one line of this width; no more of the text than that is looked at.
+    int charactersWithin(double width) const;
+    struct Line {
+        double x = 0;
+        double y = 0;
+        double width = 0;
+        double height = 0;
+        double ascent = 0;
+        double descent = 0;
+        int from = 0;
+        int length = 0;
+    };
+    int lineCount() const;
+    Line line(int index) const;
+    QString lineText(int index) const;
+    // The box of a character in own coordinates, none when there is no such character.
+    std::optional<QRectF> characterBox(int index) const;
+    // -1 when there is none under the point.
+    int characterAt(double x, double y) const;
+    // The caret position nearest to the point.
+    int caretAt(double x, double y) const;
+
+    // Editing. The user types, selects and moves the caret while the field has the stage's focus.
+    struct Editing {
+        bool editable = false;
+        bool selectable = false;
+        bool password = false; // shown as dots
+        int maxChars = 0; // 0 = any number
+        QString allowed {}; // a set like "0-9." ; "" = any character
+        bool systemKeyboard = true; // asks for the phone's keyboard while focused
+    };
+    const Editing& editing() const;
+    void setEditing(const Editing& editing);
+    int caretIndex() const;
+    int selectionBegin() const;
+    int selectionEnd() const;
+    void select(int begin, int end);
+    // What typing does: replaces the selection, keeps to the limits, raises onChange().
+    void insert(const QString& text);
+    void deleteBack();
+    double scrollX() const;
+    double maxScrollX() const;
+    void setScrollX(double pixels);
+    double scrollY() const;
+    double maxScrollY() const;
+    void setScrollY(double pixels);
+
+    Listeners<>& onChange(); // by the user, not by the program
+    Listeners<>& onFocusIn();
+    Listeners<>& onFocusOut();
+    Listeners<>& onEnter();
+    Listeners<>& onScroll();
+
+    bool hasFocus() const;
+
+    QRectF contentBox() const override;
+    void paint(Canvas& canvas) const override;
+    quint64 contentVersion() const override;
+
+    // --- called by the stage ---
+    void focusChanged(bool focused);
+    void keyPressed(int qtKey, int modifiers, const QString& text);
+    void pointerPressed(QPointF own, bool extend);
+
+private:
+    void textChanged();
+    void moveCaret(int index, bool extend);
+    void blink();
+    bool commandPressed(int qtKey);
+
+    struct Data;
+    std::unique_ptr<Data> m_data;
+};

@@ -1,0 +1,53 @@
+#include "platform/simulator/Keys.h"
+
+#include "platform/Stage.h"
+
+#include <QList>
+
+namespace {
+struct Named {
+    const char* name;
+    Qt::Key key;
+    const char* text;
+};
+
+constexpr Named named[] = {
+    {"back", Qt::Key_Back, ""},
+    {"enter", Qt::Key_Return, "\r"},
+    {"backspace", Qt::Key_Backspace, "\b"},
+    {"escape", Qt::Key_Escape, "\x1b"},
+    {"tab", Qt::Key_Tab, "\t"},
+    {"delete", Qt::Key_Delete, "\x7f"},
+    {"left", Qt::Key_Left, ""},
+    {"right", Qt::Key_Right, ""},
+    {"up", Qt::Key_Up, ""},
+    {"down", Qt::Key_Down, ""},
+    {"home", Qt::Key_Home, ""},
+    {"end", Qt::Key_End, ""},
+};
+}
+
+void Keys::type(Stage& stage, const QString& text)
+{
+    for (const char32_t character : text.toUcs4()) {
+        if (character == U'\n') {
+            press(stage, QStringLiteral("enter"));
+            continue;
+        }
+        const QString one = QString::fromUcs4(&character, 1);
+        const int key = character < 0x7F ? one[0].toUpper().unicode() : int(Qt::Key_unknown);
+        const bool shifted = one != one.toLower();
+        stage.type(key, shifted ? int(Qt::ShiftModifier) : 0, one);
+    }
+}
+
+bool Keys::press(Stage& stage, const QString& name)
+{
+    for (const Named& row : named) {
+        if (name.compare(QLatin1String(row.name), Qt::CaseInsensitive) == 0) {
+            stage.type(row.key, 0, QString::fromLatin1(row.text));
+            return true;
+        }
+    }
+    return false;
+}

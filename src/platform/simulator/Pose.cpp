@@ -1,0 +1,63 @@
+#include "platform/simulator/Pose.h"
+
+#include "platform/Device.h"
+
+#include <QStringList>
+#include <algorithm>
+
+namespace {
+struct Phone {
+    const char* platform;
+    const char* manufacturer;
+    double density;
+    QSize size;
+};
+
+constexpr Phone phones[] = {
+    {"desktop", "Linux", 96, {480, 854}},
+    {"android", "Android", 320, {720, 1280}},
+    {"ios", "iOS", 326, {750, 1334}},
+};
+
+const Phone* phoneFor(const QString& platform)
+{
+    const auto found = std::find_if(std::begin(phones), std::end(phones),
+        [&platform](const Phone& phone) { return platform == QLatin1String(phone.platform); });
+    return found == std::end(phones) ? nullptr : found;
+}
+}
+
+bool Pose::isKnown(const QString& platform)
+{
+    return phoneFor(platform);
+}
+
+QSize Pose::parseSize(const QString& text)
+{
+    const QStringList sides = text.split(QLatin1Char('x'));
+    if (sides.size() != 2)
+        return {};
+    const QSize size(sides[0].toInt(), sides[1].toInt());
+    return size.isEmpty() ? QSize() : size;
+}
+
+void Pose::take()
+{
+    const Phone* phone = phoneFor(platform);
+    if (!phone)
+        phone = phones;
+    if (density <= 0)
+        density = phone->density;
+    if (size.isEmpty())
+        size = phone->size;
+    Device::Facts& facts = Device::facts();
+    facts.manufacturer = QString::fromLatin1(phone->manufacturer);
+    facts.density = density;
+    facts.screenWidth = size.width();
+    facts.userAgent = QStringLiteral("Mozilla/5.0 (%1)").arg(facts.manufacturer);
+    facts.capabilities = QStringLiteral("OS=%1&R=%2x%3&DP=%4")
+                             .arg(facts.manufacturer)
+                             .arg(size.width())
+                             .arg(size.height())
+                             .arg(qRound(density));
+}

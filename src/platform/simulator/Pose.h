@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QSize>
+#include <QString>
+
+// Which phone is played: sets what the device says of itself.
+struct Pose {
+    QString platform = QStringLiteral("desktop"); // "android", "ios" or "desktop"
+    double density = 0; // dots per inch; 0 = usual for the platform
+    QSize size {}; // pixels; empty = usual for the platform
+
+    static bool isKnown(const QString& platform);
+    // "720x1280"; empty when the text is no size.
+    static QSize parseSize(const QString& text);
+    // Fills in what is usual, and writes Device::facts().
+    void take();
+};

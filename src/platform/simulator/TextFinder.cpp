@@ -1,0 +1,79 @@
+#include "platform/simulator/TextFinder.h"
+
+#include "platform/Canvas.h"
+#include "platform/DisplayList.h"
+#include "platform/Stage.h"
+
+#include <QImage>
+#include <QPainter>
+#include <QRegularExpression>
+
+namespace {
+// Dimmed texts are still read; what lies under more than this is gone.
+constexpr int covering = 230;
+
+void paintAt(const DisplayList::Item& item, QPointF origin, QImage& image, std::vector<SeenText>* texts)
+{
+    QPainter painter(&image);
+    Canvas canvas(painter);
+    canvas.setMatrix(item.state.matrix.then(Matrix::translation(-origin.x(), -origin.y())));
+    canvas.setColour(item.state.colour, item.state.alpha, item.state.saturation);
+    canvas.collect(texts);
+    item.node->paint(canvas);
+}
+
+QImage onePixel()
+{
+    QImage image(1, 1, QImage::Format_ARGB32_Premultiplied);
+    image.fill(0);
+    return image;
+}
+
+bool covers(const DisplayList::Item& item, QPointF point)
+{
+    if (!item.box.contains(point))
+        return false;
+    QImage image = onePixel();
+    paintAt(item, {std::floor(point.x()), std::floor(point.y())}, image, nullptr);
+    return qAlpha(image.pixel(0, 0)) > covering;
+}
+
+std::vector<SeenText> textsOf(const DisplayList::Item& item)
+{
+    std::vector<SeenText> texts;
+    QImage image = onePixel();
+    paintAt(item, {}, image, &texts);
+    return texts;
+}
+}
+
+TextFinder::TextFinder(const Stage& stage)
+{
+    DisplayList list;
+    list.state.clip = QRectF({}, stage.size());
+    stage.list(list);
+    for (const DisplayList::Item& item : list.items()) {
+        std::erase_if(m_texts, [&item](const SeenText& text) { return covers(item, text.box.center()); });
+        for (const SeenText& text : textsOf(item)) {
+            const QRectF visible = text.box.intersected(item.box);
+            // Less than half a line can't be read.
+            if (!visible.isEmpty() && visible.height() * 2 >= text.box.height())
+                m_texts.push_back({text.text.simplified(), visible});
+        }
+    }
+}
+
+std::optional<SeenText> TextFinder::find(const QString& text) const
+{
+    const QString wanted = text.simplified();
+    const QRegularExpression words(QStringLiteral("(?<!\\w)") + QRegularExpression::escape(wanted) + QStringLiteral("(?!\\w)"),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    std::optional<SeenText> found;
+    for (auto it = m_texts.rbegin(); it != m_texts.rend(); ++it) {
+        if (it->text.compare(wanted, Qt::CaseInsensitive) == 0)
+            return *it;
+        if (!found && words.match(it->text).hasMatch())
+            found = *it;
+    }
+    return found;
+}

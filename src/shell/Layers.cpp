@@ -1,0 +1,227 @@
+#include "shell/Layers.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/notifications/InnerNotificationManager.h"
+#include "platform/Delayed.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "shell/KeyboardState.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+
+#include <cmath>
+
+namespace {
+constexpr int dimFrames = 21;
+constexpr double underService = 0.5;
+
+void logLayout(const char* data)
+{
+    echo(QStringLiteral("MobileGui"), QStringLiteral("onStageResize"), QString::fromLatin1(data));
+}
+}
+
+Layers::Layers(std::shared_ptr<Sprite> container, Stage* stage)
+    : m_container(std::move(container))
+    , m_stage(stage)
+{
+}
+
+void Layers::construct()
+{
+    const auto mainBox = make<Sprite>();
+    m_main = make<ScreenManager>(QStringLiteral("Main"));
+    mainBox->addChild(m_main->view());
+    m_container->addChild(mainBox);
+
+    m_viewerLayer = make<Sprite>();
+    m_viewerLayer->setTakesPointer(false);
+    m_container->addChild(m_viewerLayer);
+
+    m_dimmer = make<Sprite>();
+    m_dimmer->graphics().beginFill(0);
+    m_dimmer->graphics().drawRect(0, 0, 1, 1);
+    m_dimmer->graphics().endFill();
+    m_dimmer->setAlpha(0);
+    m_dimmer->setVisible(false);
+
+    m_service = makeLayer("Service screens");
+    m_dialogs = makeLayer("Dialogs");
+    // The shell alone closes dialogs by the back key.
+    m_dialogs.manager->ingnoreBackSignal();
+
+    DialogManager::S_SHOW.add(bind<&Layers::showDialog>(this));
+    DialogManager::S_CLOSE_DIALOG.add(bind<&Layers::closeDialog>(this));
+    ServiceScreenManager::S_SHOW.add(bind<&Layers::showService>(this));
+    ServiceScreenManager::S_CLOSE_DIALOG.add(bind<&Layers::closeService>(this));
+    ServiceScreenManager::S_BACK.add(bind<&Layers::backToService>(this));
+}
+
+Layers::Layer Layers::makeLayer(const char* name)
+{
+    Layer layer {make<Sprite>(), make<ScreenManager>(QString::fromLatin1(name))};
+    layer.manager->dontActivate = true;
+    layer.manager->setBackground(false);
+    m_container->addChild(layer.box);
+    return layer;
+}
+
+void Layers::showDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenData>& data, double opacity)
+{
+    MobileGui::dialogShowed = true;
+    if (Overlays::isOpen(Overlays::ImageViewer)) {
+        Overlays::deactivate(Overlays::ImageViewer);
+    } else {
+        m_service.manager->deactivate();
+        m_main->deactivate();
+    }
+    dim(m_dialogs, opacity);
+    if (!m_dialogs.isShown())
+        m_dialogs.box->addChild(m_dialogs.manager->view());
+    KeyboardState::reset();
+    layOut();
+    m_dialogs.manager->show(dialog, data, ScreenManager::DIRECTION_RIGHT_LEFT, 0);
+}
+
+void Layers::closeDialog()
+{
+    MobileGui::dialogShowed = false;
+    empty(m_dialogs);
+    // The dialog's callback may have opened the next one.
+    if (MobileGui::dialogShowed)
+        return;
+    if (!Overlays::isOpen(Overlays::ImageViewer) && m_service.isShown()) {
+        dim(m_service, underService);
+        m_service.manager->activate();
+    } else {
+        undim();
+        activateBelow();
+    }
+    layOut();
+}
+
+void Layers::showService(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
+{
+    if (Overlays::isOpen(Overlays::ImageViewer))
+        Overlays::deactivate(Overlays::ImageViewer);
+    else
+        m_main->deactivate();
+    if (!MobileGui::dialogShowed)
+        dim(m_service, opacity);
+    if (!m_service.isShown())
+        m_service.box->addChild(m_service.manager->view());
+    KeyboardState::reset();
+    layOut();
+    m_service.manager->activate();
+    m_service.manager->show(screen, data, ScreenManager::DIRECTION_RIGHT_LEFT, seconds);
+}
+
+void Layers::closeService()
+{
+    if (!MobileGui::dialogShowed)
+        undim();
+    m_main->listenBackSignal();
+    empty(m_service);
+    if (ServiceScreenManager::hasOpenedDialog)
+        return;
+    if (!MobileGui::dialogShowed)
+        activateBelow();
+    layOut();
+}
+
+void Layers::backToService()
+{
+    if (const auto screen = m_service.manager->currentScreen())
+        screen->onBack();
+}
+
+void Layers::empty(Layer& layer)
+{
+    layer.manager->deactivate();
+    layer.manager->view()->removeFromParent();
+    layer.manager->disposeCurentScreen();
+}
+
+void Layers::activateBelow()
+{
+    if (Overlays::isOpen(Overlays::ImageViewer))
+        Overlays::activate(Overlays::ImageViewer);
+    else
+        m_main->activate();
+}
+
+void Layers::clear()
+{
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::closeView();
+    if (MobileGui::dialogShowed)
+        DialogManager::closeDialog();
+    Overlays::closeAll();
+    m_main->clear();
+}
+
+void Layers::dim(const Layer& layer, double opacity)
+{
+    Tween::stop(m_dimmer.get());
+    if (!m_dimmer->parent())
+        m_dimmer->setAlpha(0);
+    if (m_dimmer->parent() != layer.box)
+        layer.box->addChildAt(m_dimmer, 0);
+    Tween::to(m_dimmer, {.time = dimFrames, .inFrames = true, .ease = Ease::QuintOut, .alpha = opacity});
+}
+
+void Layers::undim()
+{
+    Tween::stop(m_dimmer.get());
+    Tween::to(m_dimmer,
+        {.time = dimFrames,
+            .inFrames = true,
+            .ease = Ease::QuintOut,
+            .alpha = 0,
+            .onEnd = bind<&Layers::removeDimmer>(this)});
+}
+
+void Layers::removeDimmer()
+{
+    m_dimmer->removeFromParent();
+}
+
+void Layers::layOut()
+{
+    logLayout("");
+    const int width = m_stage->size().width();
+    const int height = m_stage->size().height();
+    Delayed::cancel(bind<&Layers::layOut>(this));
+    if (width <= 0 || height <= 0) {
+        logLayout("SW OR SH <= 0");
+        Delayed::seconds(1, bind<&Layers::layOut>(this));
+        return;
+    }
+    const int usable = height - KeyboardState::height();
+    InnerNotificationManager::setWidth(width);
+    if (!m_dialogs.isShown() && !m_service.isShown()) {
+        m_main->setSize(width, usable);
+        logLayout("CENTER SCREEN RESIZED");
+        return;
+    }
+    m_dimmer->setWidth(width);
+    m_dimmer->setHeight(height);
+    const int margin = Config::DOUBLE_MARGIN();
+    const int insetWidth = width - 2 * margin;
+    const int insetHeight = usable - 2 * margin;
+    if (m_dialogs.isShown()) {
+        const auto& dialogs = *m_dialogs.manager;
+        dialogs.view()->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
+        m_dialogs.manager->setSize(insetWidth, insetHeight - Config::APPLE_TOP_OFFSET() - Config::APPLE_BOTTOM_OFFSET());
+    }
+    if (m_service.isShown()) {
+        const bool inset = ServiceScreenManager::currentScreenType == ServiceScreenManager::TYPE_DIALOG;
+        const int ownHeight = inset ? insetHeight : usable;
+        m_service.manager->setSize(inset ? insetWidth : width, ownHeight);
+        m_service.manager->view()->setPosition(inset ? margin : 0, std::floor((usable - ownHeight) / 2.0 + 0.5));
+    }
+    logLayout("END");
+}

@@ -1,0 +1,74 @@
+#include "shell/StartUp.h"
+
+#include "gui/notifications/InnerNotificationManager.h"
+#include "platform/Stage.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/echo/echo.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/settings/GlobalSettings.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/stat/StatManager.h"
+#include "sys/swiper/Swiper.h"
+#include "sys/ws/WS.h"
+#include "utils/GlobalDate.h"
+#include "utils/Loop.h"
+#include "utils/RenderUtils.h"
+
+namespace {
+struct Step {
+    const char* name;
+    void (*start)(Stage* stage); // null until the manager exists; its place is kept
+};
+
+constexpr Step managers[] = {
+    {"Loop", [](Stage* stage) { Loop::init(stage); }},
+    {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
+    {"ToastMessage", nullptr},
+    {"ImagePreviewCrop", nullptr},
+    {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
+    {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
+    {"NetworkManager", [](Stage*) { NetworkManager::init(); }},
+    {"MessagesController", nullptr},
+    {"Swiper", [](Stage* stage) { Swiper::init(stage); }},
+    {"WS", [](Stage*) { WS::init(); }},
+    {"CallManager", nullptr},
+    {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
+    {"PhonebookManager", nullptr},
+    {"ImageManager", nullptr},
+    {"SoundController", nullptr},
+    {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
+    {"ChatManager", nullptr},
+    {"CallsHistoryManager", nullptr},
+    {"ChannelsManager", nullptr},
+    {"Gifts", nullptr},
+    {"PayAPIManager", nullptr},
+    {"ReferralProgram", nullptr},
+    {"PaidBan", nullptr},
+};
+
+constexpr Step session[] = {
+    {"SQLite", [](Stage*) { SQLite::init(); }},
+    {"GlobalDate", [](Stage*) { GlobalDate::init(); }},
+    {"UsersManager", nullptr},
+    {"StatManager", [](Stage*) { StatManager::init(); }},
+};
+
+template<std::size_t N>
+void run(const Step (&steps)[N], Stage* stage)
+{
+    for (const Step& step : steps)
+        if (step.start)
+            step.start(stage);
+}
+}
+
+void StartUp::startManagers(Stage* stage)
+{
+    run(managers, stage);
+}
+
+void StartUp::startSession()
+{
+    run(session, nullptr);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/Callback.h"
+#include "vo/screen/ScreenData.h"
+
+#include <QString>
+#include <QStringList>
+
+// How a dialog reports: 1 to 4 for its buttons from the first on, 0 for the close button, the back key and the
+// timer; what the user typed comes after it.
+using DialogAnswer = Answer<int, QString>;
+
+// What every dialog may be given.
+class DialogData : public ScreenData {
+public:
+    QString title {};
+    QString text {};
+    QStringList buttons {}; // the first one is the main one
+    DialogAnswer callback {};
+    bool textCentred = false;
+    bool htmlText = false;
+    bool showFullTitle = false;
+    Callback<> onContentTap {};
+    double closeTimer = 0; // seconds; 0 = stays
+    int paddingRight = 0;
+
+    QString describe() const override { return {}; }
+};
+
+class SecureCodeDialogData : public DialogData {
+public:
+    bool isEnter = false; // entered now, or set for the first time
+    bool isStars = true;
+    QString value {};
+};
+
+class ExtraTipsDialogData : public DialogData {
+public:
+    QString currency {};
+    QString type {};
+};
+
+// A dialog about some record: a card, an account, a news item, a user.
+class RecordDialogData : public DialogData {
+public:
+    std::shared_ptr<Object> record {};
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "sys/dialogManager/DialogData.h"
+#include "sys/signals/Signal.h"
+
+// Opens dialogs for anybody. One is open at a time: a new one replaces it, only an alert is refused meanwhile.
+class DialogManager {
+public:
+    struct Alert {
+        QString title {};
+        QString text {};
+        QStringList buttons {}; // "Ok" when none is given
+        DialogAnswer callback {};
+        bool textCentred = false;
+        bool htmlText = false;
+        double opacity = 0.5; // of the dark ground
+        bool showFullTitle = false;
+        Callback<> onContentTap {};
+        double closeTimer = 0;
+        int paddingRight = 0;
+    };
+    static void alert(Alert alert);
+
+    static void showDialog(const ScreenClass& dialog, const std::shared_ptr<ScreenData>& data = nullptr, double opacity = 0.5);
+    static void closeDialog();
+    static bool hasOpenedDialog;
+
+    // Does not count as an open dialog: an alert may replace it.
+    static void showSelectItemDialog(const std::shared_ptr<ScreenData>& data);
+    static void showInfoDialog(const QString& title, const QString& text);
+    static void alertText(const Alert& alert);
+    static void alertQuestionInfo(const Alert& alert);
+
+    // Questions and answers
+    static void showQuestionInfoDialog(const std::shared_ptr<Object>& question, DialogAnswer callback = {}, const QString& title = {});
+    static void showQuestionsDialog(const std::shared_ptr<Object>& data);
+    static void showQuestionsReactionsDialog(const std::shared_ptr<Object>& data);
+    static void showQuestionRulesDialog(DialogAnswer callback = {}, const QString& title = {}, const QString& text = {});
+    static void showRavloRules(const std::shared_ptr<Object>& data);
+    static void showSecretPopup(DialogAnswer onOk);
+    static void showLangPopup();
+    static void showExtraTipsPopup(const QString& currency = {}, const QString& type = {});
+
+    // Chats and calls
+    static void showPin(DialogAnswer callback);
+    static void showVideoSettings(DialogAnswer callback = {});
+    static void showInvitedNotification(const QString& name);
+    static void showAddInvoice(DialogAnswer callback, const std::shared_ptr<DialogData>& data = nullptr);
+    static void showAddPuzzle(DialogAnswer callback, const std::shared_ptr<DialogData>& data = nullptr);
+
+    // Payments
+    static void showWebViewDialog(const std::shared_ptr<Object>& currentNews, DialogAnswer onClose);
+    static void showPayPass(DialogAnswer callback);
+    static void showPayPassTouchID(DialogAnswer callback);
+    static void showChangePayPass(DialogAnswer callback);
+    static void showUseTouchID(DialogAnswer callback);
+    static void showSecureCode(DialogAnswer callback, bool isEnter, bool isStars = true, const QString& value = {});
+    static void showVerify(DialogAnswer callback, const std::shared_ptr<Object>& account);
+    static void showActivateCard(DialogAnswer callback, const std::shared_ptr<Object>& card, const QString& maskedNumber);
+
+    // Class, data, opacity of the dark ground
+    static Signal<const ScreenClass*, std::shared_ptr<ScreenData>, double> S_SHOW;
+    static Signal<> S_CLOSE_DIALOG;
+};

@@ -1,0 +1,49 @@
+#include "sys/overlays/Overlays.h"
+
+namespace {
+std::array<Overlays::Overlay, 4> overlays {};
+
+void call(void (*function)())
+{
+    if (function)
+        function();
+}
+}
+
+void Overlays::set(Kind kind, const Overlay& overlay)
+{
+    overlays[kind] = overlay;
+}
+
+bool Overlays::isOpen(Kind kind)
+{
+    return overlays[kind].isOpen && overlays[kind].isOpen();
+}
+
+void Overlays::activate(Kind kind)
+{
+    call(overlays[kind].activate);
+}
+
+void Overlays::deactivate(Kind kind)
+{
+    call(overlays[kind].deactivate);
+}
+
+bool Overlays::closeTopmost()
+{
+    for (const Kind kind : {Invoice, Puzzle, ImageViewer, ImageCropper}) {
+        if (!isOpen(kind))
+            continue;
+        call(overlays[kind].close);
+        return true;
+    }
+    return false;
+}
+
+void Overlays::closeAll()
+{
+    for (const Kind kind : {Invoice, Puzzle, ImageViewer, ImageCropper})
+        if (isOpen(kind))
+            call(overlays[kind].close);
+}

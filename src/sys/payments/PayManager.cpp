@@ -1,0 +1,3 @@
+#include "sys/payments/PayManager.h"
+
+bool PayManager::isInsidePaymentsScreenNow = false;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/Object.h"
+#include "sys/php/PHPRequest.h"
+
+#include <QJsonValue>
+
+// What came of one API call.
+struct PHPRespond {
+    bool error = false;
+    QString errorMsg {}; // PHP::NETWORK_ERROR, or the server's seven-character code, a blank and words
+    QJsonValue data {}; // of a server error: the whole reply
+    std::shared_ptr<Object> additionalData {}; // the caller's own, handed back untouched
+
+    // What the operation asked for; empty where the caller gave data of its own.
+    const PHPRequest& request() const;
+
+    // Lets go of everything before the record itself ends.
+    void dispose() { *this = {}; }
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/Callback.h"
+#include "sys/signals/Signal.h"
+
+#include <QByteArray>
+#include <QJsonValue>
+#include <QString>
+
+// One value for each text key, kept over restarts; and whole files at full paths. Nobody is called within the call:
+// the answer comes a frame after the work has ended.
+//
+//     Store::save(Store::VAR_CHATS, reply);
+//     Store::load(Store::VAR_CHATS, [](const QJsonValue& chats, bool error) { ... });
+//
+// A key never saved is an error, a saved null is none. What concerns one key happens in the order asked for.
+class Store {
+public:
+    using Reply = Answer<QJsonValue, bool, QString>; // value, error, key
+    static void save(const QString& key, const QJsonValue& value, Reply reply = {});
+    static void load(const QString& key, Reply reply);
+    static void remove(const QString& key, Reply reply = {});
+
+    using FileReply = Answer<QByteArray, bool, QString>; // bytes, error, path
+    static void saveFile(const QString& path, const QByteArray& bytes, FileReply reply = {});
+    static void loadFile(const QString& path, FileReply reply);
+
+    // Wipes the whole folder, other classes' files included. Requests made meanwhile are dropped unanswered.
+    static void clearAll(Answer<> done = {});
+    // At its start: whoever holds back files to save drops them.
+    static inline constinit Signal<> S_CLEARING {"Store.S_CLEARING"};
+
+    static QString storeDirectory();
+
+    static constexpr const char* VAR_SCREEN = "screen";
+    static constexpr const char* VAR_LANGUAGE_ID = "language_id";
+    static constexpr const char* VAR_LANGUAGE_HASHES = "language_hashes";
+    static constexpr const char* VAR_ROOT_SCREEN_TAB = "rootScreenTab";
+    static constexpr const char* VAR_CHATS = "chats";
+    static constexpr const char* VAR_CHANNELS = "channels";
+    static constexpr const char* VAR_CHANNELS_HASH = "VAR_CHANNELS_HASH";
+    static constexpr const char* VAR_CONTACTS = "contacts";
+    static constexpr const char* VAR_CONTACTS_HASH = "contactsHash";
+    static constexpr const char* VAR_PHONEBOOK_USERS = "phonebookUsers";
+    static constexpr const char* VAR_PHONEBOOK_USERS_HASH = "phonebookUsersHash";
+    static constexpr const char* VAR_BOTS = "varBots";
+    static constexpr const char* VAR_BOTS_HASH = "varBotsHash";
+    static constexpr const char* CHAT_SETTINGS = "chatSettings"; // + chat uid
+    static constexpr const char* VAR_DO_NOT_SHOW_QUESTION_RULES = "varDoNotShowQuestionRules";
+    static constexpr const char* VAR_STICKERS = "stickers";
+    static constexpr const char* VAR_STICKERS_HASH = "stickersHash";
+    static constexpr const char* FIRST_INSTALL_TIME = "firstInstallTime";
+    static constexpr const char* MY_REFERRAL_CODE = "myReferralCode";
+    static constexpr const char* REFERRAL_PROGRAM_DATA = "referralProgramData";
+    static constexpr const char* REFERRAL_PROGRAM_AGREEMENT_ACCEPTED = "referralProgramAgreementAccepted";
+    static constexpr const char* VAR_USER_ORBIFYN_PHOTOS = "VAR_USER_ORBIFYN_PHOTOS"; // + community id
+    static constexpr const char* VAR_GIFTS_TUTORIAL_SHOWN = "varGiftsTutorialShown";
+    static constexpr const char* VAR_CALLS = "varCalls";
+    static constexpr const char* VAR_CALLS_HASH = "varCallsHash";
+    static constexpr const char* CATEGORY_NEED_DISCLAIMER = "categoryNeedDisclaimer";
+    static constexpr const char* VAR_ANSWERS = "answers";
+    static constexpr const char* ANSWERS_FOR_QUESTION = "answersForQuestion"; // + question uid
+    static constexpr const char* VAR_RAVLO_STAT = "RavloStatMy";
+    static constexpr const char* VAR_RAVLO_STAT_USER = "RavloStatUser"; // + "_" + user uid
+    static constexpr const char* VAR_MY_BANS = "varMyBans";
+    static constexpr const char* VAR_TOP_BANS = "varTopBans";
+};

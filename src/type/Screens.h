@@ -1,0 +1,140 @@
+#pragma once
+
+#include "type/ScreenClass.h"
+
+// Every screen and dialog of the app. `screens/base/ScreenFactory` says which of them can be made.
+struct Screens {
+    static constexpr ScreenClass BaseScreen {"BaseScreen"};
+
+    // Main screens
+    static constexpr ScreenClass RootScreen {"RootScreen", &BaseScreen};
+    static constexpr ScreenClass AuthScreen {"AuthScreen", &BaseScreen};
+    static constexpr ScreenClass ChatScreen {"ChatScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsScreen {"PaymentsScreen", &BaseScreen};
+    static constexpr ScreenClass UserProfileScreen {"UserProfileScreen", &BaseScreen};
+    static constexpr ScreenClass SelectContactsScreen {"SelectContactsScreen", &BaseScreen};
+    static constexpr ScreenClass SelectAdresseeScreen {"SelectAdresseeScreen", &BaseScreen};
+    static constexpr ScreenClass SelectBotScreen {"SelectBotScreen", &BaseScreen};
+    static constexpr ScreenClass SelectBackgroundScreen {"SelectBackgroundScreen", &BaseScreen};
+    static constexpr ScreenClass ChatSettingsScreen {"ChatSettingsScreen", &BaseScreen};
+    static constexpr ScreenClass ChatUsersScreen {"ChatUsersScreen", &BaseScreen};
+    static constexpr ScreenClass ChannelSettingsScreen {"ChannelSettingsScreen", &BaseScreen};
+    static constexpr ScreenClass ChannelInfoScreen {"ChannelInfoScreen", &BaseScreen};
+    static constexpr ScreenClass ChannelInfoModeratorScreen {"ChannelInfoModeratorScreen", &BaseScreen};
+    static constexpr ScreenClass ChannelCreateSettingsScreen {"ChannelCreateSettingsScreen", &BaseScreen};
+    static constexpr ScreenClass CreateChannelDisclaimerScreen {"CreateChannelDisclaimerScreen", &BaseScreen};
+    static constexpr ScreenClass SearchChannelScreen {"SearchChannelScreen", &BaseScreen};
+    static constexpr ScreenClass FindUserScreen {"FindUserScreen", &BaseScreen};
+    static constexpr ScreenClass StartChatByPhoneScreen {"StartChatByPhoneScreen", &BaseScreen};
+    static constexpr ScreenClass QuestionCreateUpdateScreen {"QuestionCreateUpdateScreen", &BaseScreen};
+    static constexpr ScreenClass UserQuestionsStatScreen {"UserQuestionsStatScreen", &BaseScreen};
+    static constexpr ScreenClass ReferralProgramScreen {"ReferralProgramScreen", &BaseScreen};
+    static constexpr ScreenClass ReferralInvitesListScreen {"ReferralInvitesListScreen", &BaseScreen};
+    static constexpr ScreenClass PaidBanUsersListScreen {"PaidBanUsersListScreen", &BaseScreen};
+    static constexpr ScreenClass EditUserInfoScreen {"EditUserInfoScreen", &BaseScreen};
+    static constexpr ScreenClass EmergencyScreen {"EmergencyScreen", &BaseScreen};
+    static constexpr ScreenClass CallScreen {"CallScreen", &BaseScreen};
+    static constexpr ScreenClass TalkScreen {"TalkScreen", &BaseScreen};
+    static constexpr ScreenClass VideoRecognitionScreen {"VideoRecognitionScreen", &BaseScreen};
+
+    // Tabs of the home screen
+    static constexpr ScreenClass InnerChatScreen {"InnerChatScreen", &BaseScreen};
+    static constexpr ScreenClass InnerChannelsScreen {"InnerChannelsScreen", &BaseScreen};
+    static constexpr ScreenClass InnerContactScreen {"InnerContactScreen", &BaseScreen};
+    static constexpr ScreenClass InnerCallsScreen {"InnerCallsScreen", &BaseScreen};
+    static constexpr ScreenClass InnerQuestionsScreen {"InnerQuestionsScreen", &BaseScreen};
+    static constexpr ScreenClass SettingsScreen {"SettingsScreen", &BaseScreen};
+
+    // Payments
+    static constexpr ScreenClass PaymentsBaseScreen {"PaymentsBaseScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsHomeScreen {"PaymentsHomeScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsHistoryScreen {"PaymentsHistoryScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsCardsScreen {"PaymentsCardsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSendMoneyScreen {"PaymentsSendMoneyScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsDepositeScreen {"PaymentsDepositeScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsWithdrawalScreen {"PaymentsWithdrawalScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsInternalTransferScreen {"PaymentsInternalTransferScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsQENLimitsScreen {"PaymentsQENLimitsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsScreen {"PaymentsSettingsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsWebViewScreen {"PaymentsSettingsWebViewScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsChangePassScreen {"PaymentsSettingsChangePassScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsPersonalDetailsScreen {"PaymentsSettingsPersonalDetailsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsVerificationLimitsScreen {"PaymentsSettingsVerificationLimitsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsOneClickScreen {"PaymentsSettingsOneClickScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsWalletDetailsScreen {"PaymentsWalletDetailsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsCreateWalletScreen {"PaymentsCreateWalletScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsTransactionDetailsScreen {"PaymentsTransactionDetailsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsCreateCardScreen {"PaymentsCreateCardScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsCardDetailsScreen {"PaymentsCardDetailsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsCardDetailsScreenNew {"PaymentsCardDetailsScreenNew", &BaseScreen};
+    static constexpr ScreenClass PaymentsMyCardDetailsScreenNew {"PaymentsMyCardDetailsScreenNew", &BaseScreen};
+    static constexpr ScreenClass PaymentsCardTransactionsScreen {"PaymentsCardTransactionsScreen", &BaseScreen};
+
+    // Panels in place of the keyboard
+    static constexpr ScreenClass AttachScreen {"AttachScreen", &BaseScreen};
+    static constexpr ScreenClass AttachGiftScreen {"AttachGiftScreen", &BaseScreen};
+    static constexpr ScreenClass AttachCameraScreen {"AttachCameraScreen", &BaseScreen};
+    static constexpr ScreenClass AttachVoiceScreen {"AttachVoiceScreen", &BaseScreen};
+    static constexpr ScreenClass StickersScreen {"StickersScreen", &BaseScreen};
+    static constexpr ScreenClass SmilesScreen {"SmilesScreen", &BaseScreen};
+
+    // Service screens
+    static constexpr ScreenClass AppIntroScreen {"AppIntroScreen", &BaseScreen};
+    static constexpr ScreenClass EnterPromocodeScreen {"EnterPromocodeScreen", &BaseScreen};
+    static constexpr ScreenClass GiftInfoScreen {"GiftInfoScreen", &BaseScreen};
+    static constexpr ScreenClass GiftsTutorialScreen {"GiftsTutorialScreen", &BaseScreen};
+
+    // Dialogs that report 0 when they are closed by the back key
+    static constexpr ScreenClass PopupDialogBase {"PopupDialogBase", &BaseScreen};
+    static constexpr ScreenClass ScreenAlertDialog {"ScreenAlertDialog", &PopupDialogBase};
+    static constexpr ScreenClass ScreenPayDialog {"ScreenPayDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenPayMyCardDialog {"ScreenPayMyCardDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenPayPassDialog {"ScreenPayPassDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenPayPassTouchIDDialog {"ScreenPayPassTouchIDDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenUseTouchIDDialog {"ScreenUseTouchIDDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenChangePayPassDialog {"ScreenChangePayPassDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenSecureCodeDialog {"ScreenSecureCodeDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenVerifyDialog {"ScreenVerifyDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenActivateCardDialog {"ScreenActivateCardDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenAddInvoiceDialog {"ScreenAddInvoiceDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenAddPuzzleDialog {"ScreenAddPuzzleDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenExtraTipsPopup {"ScreenExtraTipsPopup", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenSecretPopup {"ScreenSecretPopup", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenLanguagesPopup {"ScreenLanguagesPopup", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenAlertTextDialog {"ScreenAlertTextDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenAlertQuestionActionsDialog {"ScreenAlertQuestionActionsDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenSetPinDialog {"ScreenSetPinDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenVideoSettingsDialog {"ScreenVideoSettingsDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenWebViewDialog {"ScreenWebViewDialog", &ScreenAlertDialog};
+
+    // Other dialogs
+    static constexpr ScreenClass DialogBaseScreen {"DialogBaseScreen", &BaseScreen};
+    static constexpr ScreenClass ScreenSelectItemPopup {"ScreenSelectItemPopup", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenQuestionInfoPopup {"ScreenQuestionInfoPopup", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenQuestionRulesPopup {"ScreenQuestionRulesPopup", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenQuestionsDialog {"ScreenQuestionsDialog", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenQuestionReactionsDialog {"ScreenQuestionReactionsDialog", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenNotificationDialog {"ScreenNotificationDialog", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenLinksDialog {"ScreenLinksDialog", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenCreateChatByPhoneDialog {"ScreenCreateChatByPhoneDialog", &DialogBaseScreen};
+    static constexpr ScreenClass QuestionRulesDialog {"QuestionRulesDialog", &DialogBaseScreen};
+    static constexpr ScreenClass InfoDialog {"InfoDialog", &DialogBaseScreen};
+    static constexpr ScreenClass SendEmailDialog {"SendEmailDialog", &DialogBaseScreen};
+    static constexpr ScreenClass EditUserNameDialog {"EditUserNameDialog", &DialogBaseScreen};
+    static constexpr ScreenClass VideoRecognitionCodePopup {"VideoRecognitionCodePopup", &DialogBaseScreen};
+
+    // User popups
+    static constexpr ScreenClass UserPopup {"UserPopup", &BaseScreen};
+    static constexpr ScreenClass BanUserPopup {"BanUserPopup", &UserPopup};
+    static constexpr ScreenClass UnbanUserPopup {"UnbanUserPopup", &UserPopup};
+    static constexpr ScreenClass KickUserPopup {"KickUserPopup", &UserPopup};
+    static constexpr ScreenClass SetModeratorUserPopup {"SetModeratorUserPopup", &UserPopup};
+    static constexpr ScreenClass RemoveModeratorUserPopup {"RemoveModeratorUserPopup", &UserPopup};
+    static constexpr ScreenClass BanInfoPopup {"BanInfoPopup", &UserPopup};
+    static constexpr ScreenClass CreateGiftPopup {"CreateGiftPopup", &UserPopup};
+    static constexpr ScreenClass EnterPromocodePopup {"EnterPromocodePopup", &UserPopup};
+    static constexpr ScreenClass PaidBanUserPopup {"PaidBanUserPopup", &UserPopup};
+    static constexpr ScreenClass PaidUnbanUserPopup {"PaidUnbanUserPopup", &UserPopup};
+    static constexpr ScreenClass PaidBuyProtectionUserPopup {"PaidBuyProtectionUserPopup", &UserPopup};
+    static constexpr ScreenClass PaidProtectionInfoUserPopup {"PaidProtectionInfoUserPopup", &UserPopup};
+};

@@ -1,0 +1,50 @@
+#include "utils/Digest.h"
+
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+#include <openssl/rand.h>
+
+namespace {
+const unsigned char* bytesOf(const QByteArray& array)
+{
+    return reinterpret_cast<const unsigned char*>(array.constData());
+}
+
+QString hexDigest(const QString& text, const EVP_MD* kind)
+{
+    const QByteArray utf8 = text.toUtf8();
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned int size = 0;
+    if (!EVP_Digest(utf8.constData(), utf8.size(), digest, &size, kind, nullptr))
+        qFatal("The digest is not available");
+    return QString::fromLatin1(QByteArray::fromRawData(reinterpret_cast<char*>(digest), size).toHex());
+}
+}
+
+QString Digest::md5(const QString& text)
+{
+    return hexDigest(text, EVP_md5());
+}
+
+QString Digest::sha1(const QString& text)
+{
+    return hexDigest(text, EVP_sha1());
+}
+
+QByteArray Digest::hmacSha256(const QByteArray& message, const QByteArray& key)
+{
+    QByteArray code(32, '\0');
+    if (!HMAC(EVP_sha256(), bytesOf(key), key.size(), bytesOf(message), message.size(),
+            reinterpret_cast<unsigned char*>(code.data()), nullptr))
+        qFatal("The digest is not available");
+    return code;
+}
+
+QByteArray Digest::randomBytes(int count)
+{
+    QByteArray bytes(count, '\0');
+    // Going on with guessable keys would be worse than stopping.
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1)
+        qFatal("No random numbers");
+    return bytes;
+}

@@ -1,0 +1,29 @@
+#include "utils/FrameWork.h"
+
+#include "utils/Loop.h"
+
+FrameWork::FrameWork(std::function<bool()> slice, std::function<void()> done)
+    : m_slice(std::move(slice))
+    , m_done(std::move(done))
+{
+}
+
+void FrameWork::run(std::function<bool()> slice, std::function<void()> done)
+{
+    make<FrameWork>(std::move(slice), std::move(done));
+}
+
+void FrameWork::construct()
+{
+    m_self = shared(this);
+    Loop::add(bind<&FrameWork::onFrame>(this));
+}
+
+void FrameWork::onFrame()
+{
+    if (m_slice())
+        return;
+    Loop::remove(bind<&FrameWork::onFrame>(this));
+    const auto self = std::exchange(m_self, nullptr);
+    m_done();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "vo/screen/ScreenData.h"
+
+class AttachScreenData : public ScreenData {
+public:
+    bool showPayButtons = true;
+};

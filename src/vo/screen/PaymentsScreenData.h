@@ -1,0 +1,11 @@
+#pragma once
+
+#include "vo/screen/ScreenData.h"
+
+class PaymentsScreenData : public ScreenData {
+public:
+    QString destinationPhone {};
+    std::shared_ptr<Object> cachedData {};
+    std::shared_ptr<Object> autofillData {};
+    std::shared_ptr<Object> destinationUserData {};
+};
