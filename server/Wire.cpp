@@ -1,5 +1,7 @@
 #include "Wire.h"
 
+#include "Picture.h"
+
 #include <QCryptographicHash>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -32,7 +34,12 @@ QJsonValue Wire::unlessKnown(QJsonObject page, const QString& known)
 
 QJsonValue Wire::picture(const QString& file) const
 {
-    return file.isEmpty() ? QJsonValue() : address + "?method=files.get&uid=" + file + "&key=web&type=image";
+    if (file.isEmpty())
+        return {};
+    // Generated pictures stand in for those of the image server.
+    return file.startsWith(Picture::prefix)
+        ? address + "imageserver/img/" + file + "/240_3/image.jpg"
+        : address + "?method=files.get&uid=" + file + "&key=web&type=image";
 }
 
 QJsonValue Wire::avatar(const User& user) const

@@ -161,6 +161,9 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
     if (const auto pack = packPath.match(request.path); pack.hasMatch())
         return {.body = languagePack(bank, pack)};
 
+    if (const QStringList path = request.path.split('/'); request.path.startsWith("/imageserver/img/"))
+        return {.body = Picture::png(path[3]), .type = "image/png"};
+
     const QString method = request.query["method"];
     const QString uid = request.query["uid"];
     const QString url = request.query["url"];
@@ -174,7 +177,7 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
             return download(bank, inner);
     }
     // Other sites are not asked for their pictures.
-    if (method == "img.get" || (method == "files.get" && uid.startsWith("picture-")))
+    if (method == "img.get" || (method == "files.get" && uid.startsWith(Picture::prefix)))
         return {.body = Picture::png(uid + url), .type = "image/png"};
     if (method == "files.get") {
         try {

@@ -1,5 +1,7 @@
 #include "world/Seed.h"
 
+#include "Picture.h"
+
 namespace {
 const QStringList latin{"Good morning! Did you sleep well?", "Shall we meet at the station at six?",
     "I have sent you the papers, please have a look.", "Zürich, Genève, Málaga: which one first?",
@@ -65,6 +67,11 @@ QString personUid(int index)
 {
     return "u" + QString::number(2000 + index);
 }
+
+QString pictureOf(const char* kind, int index)
+{
+    return Picture::prefix + QLatin1String(kind) + QString::number(index);
+}
 }
 
 Seed::Seed(World& world)
@@ -85,7 +92,7 @@ void Seed::found()
             .login = people[i].login,
             .name = QString::fromUtf8(people[i].name),
             .phone = 41'790'002'000 + i,
-            .avatar = i % 2 ? "picture-" + uid : QString(),
+            .avatar = i % 2 ? pictureOf("u", i) : QString(),
             .manner = i ? "" : "echo",
             .present = i % 3 == 0});
     }
@@ -134,7 +141,7 @@ void Seed::moveIn(User& user)
             chat.members = {{.uid = user.uid, .role = "owner"}};
             for (int member = 0; member < 2 + i % 9; ++member)
                 chat.members.push_back({.uid = personUid((i + member * 3) % int(std::size(people)))});
-            chat.avatar = i % 2 ? "picture-g" + QString::number(i) : QString();
+            chat.avatar = i % 2 ? pictureOf("g", i) : QString();
         }
         Chat& opened = world.open(std::move(chat));
         const int length = i == 2 ? 1 : i % 5 == 1 ? world.options.messages : 3 + i * 7 % 30;
@@ -168,7 +175,7 @@ void Seed::makeChannels()
         const QString title = QString::fromUtf8(channels[i].title);
         Chat channel{.type = "public",
             .title = title,
-            .avatar = "picture-p" + QString::number(i),
+            .avatar = pictureOf("p", i),
             .owner = personUid(i + 1),
             .created = World::now() - 90 * 24 * hour};
         channel.members = {{.uid = channel.owner, .role = "owner"},
