@@ -28,11 +28,16 @@ protected:
 
 TEST_F(HttpClientTest, nobodyElseMayPoseAsTheServer)
 {
-    const QString trusted = Settings::text("CA_FILE");
-    Settings::set("CA_FILE", "");
-    EXPECT_TRUE(replyTo({.url = picture}).failed);
-    Settings::set("CA_FILE", trusted);
     EXPECT_FALSE(replyTo({.url = picture}).failed);
+    Settings::set("CA_FILE", "");
+    // By its other name, since the open connection would serve.
+    const QString unknown = QString(picture).replace("localhost", "127.0.0.1");
+    EXPECT_TRUE(replyTo({.url = unknown}).failed);
+}
+
+TEST_F(HttpClientTest, bothNamesOfTheServerAreCertified)
+{
+    EXPECT_FALSE(replyTo({.url = picture.replace("localhost", "127.0.0.1")}).failed);
 }
 
 TEST_F(HttpClientTest, aSilentServerIsGivenUp)

@@ -11,6 +11,7 @@
 #include "sys/php/PHPLoader.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/CallsHistoryItemVO.h"
 
 namespace {
 constexpr const char* noSession = "web";
@@ -356,11 +357,11 @@ void PHP::search_category(Reply reply, const QString& value) { call("question.ge
 
 void PHP::calls_get(Reply reply, const QString& hash) { call("call.getAll", {{"hash", text(hash)}}, reply); }
 
-void PHP::sendNewCallInfo(const NewCall& newCall, Reply reply)
+void PHP::sendNewCallInfo(CallsHistoryItemVO& newCall, Reply reply)
 {
-    QJsonObject data {{"cID", newCall.id}, {"toUID", newCall.userUID}, {"t", "placed"}};
-    if (newCall.pid > 0) {
-        const QJsonObject entryPoint {{"pid", newCall.pid}, {"pidTitle", text(newCall.title)}};
+    QJsonObject data {{"cID", newCall.id()}, {"toUID", newCall.userUID()}, {"t", "placed"}};
+    if (newCall.pid() > 0) {
+        const QJsonObject entryPoint {{"pid", newCall.pid()}, {"pidTitle", text(newCall.title())}};
         data["data"] = Crypter::cryptAES(Json::write(entryPoint), Auth::uid());
     }
     call("call.set", data, reply);
