@@ -11,6 +11,7 @@
 #include "sys/php/PHPLoader.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/CallsHistoryItemVO.h"
 
 namespace {
 constexpr const char* noSession = "web";
@@ -128,21 +129,21 @@ QJsonValue decodedName(const QJsonObject& profile, const char* name)
 
 QJsonValue withShadowProfile(const QJsonValue& data)
 {
-    QJsonObject profile = data["profile"].toObject();
+    const QJsonObject profile = data["profile"].toObject();
     if (profile["type"].toString() != "shadow")
         return data;
 
-    QJsonObject community = profile["orbifyn"].toObject();
+    QJsonObject community {
+        {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
     if (profile["orbifyn"].isObject()) {
+        community = profile["orbifyn"].toObject();
         community["firstname"] = decodedName(profile, "name");
         community["lastname"] = decodedName(profile, "surname");
-    } else {
-        community = {
-            {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
     }
-    profile["orbifyn"] = community;
+    QJsonObject fullProfile = profile;
+    fullProfile["orbifyn"] = community;
     QJsonObject whole = data.toObject();
-    whole["profile"] = profile;
+    whole["profile"] = fullProfile;
     return whole;
 }
 
@@ -356,11 +357,11 @@ void PHP::search_category(Reply reply, const QString& value) { call("question.ge
 
 void PHP::calls_get(Reply reply, const QString& hash) { call("call.getAll", {{"hash", text(hash)}}, reply); }
 
-void PHP::sendNewCallInfo(const NewCall& newCall, Reply reply)
+void PHP::sendNewCallInfo(CallsHistoryItemVO& newCall, Reply reply)
 {
-    QJsonObject data {{"cID", newCall.id}, {"toUID", newCall.userUID}, {"t", "placed"}};
-    if (newCall.pid > 0) {
-        const QJsonObject entryPoint {{"pid", newCall.pid}, {"pidTitle", text(newCall.title)}};
+    QJsonObject data {{"cID", newCall.id()}, {"toUID", newCall.userUID()}, {"t", "placed"}};
+    if (newCall.pid() > 0) {
+        const QJsonObject entryPoint {{"pid", newCall.pid()}, {"pidTitle", text(newCall.title())}};
         data["data"] = Crypter::cryptAES(Json::write(entryPoint), Auth::uid());
     }
     call("call.set", data, reply);

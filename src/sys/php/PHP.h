@@ -9,6 +9,8 @@
 
 #include <limits>
 
+class CallsHistoryItemVO;
+
 // The HTTP API: one operation for each method of the server, named after it. A null text is sent as null.
 // Without a session, calls that need one vanish without an answer.
 class PHP {
@@ -82,14 +84,8 @@ public:
     static void search_category(Reply reply, const QString& value);
 
     // Calls
-    struct NewCall {
-        QString id {};
-        QString userUID {};
-        int pid = 0; // the company entry point that is called, or 0
-        QString title {};
-    };
     static void calls_get(Reply reply, const QString& hash);
-    static void sendNewCallInfo(const NewCall& newCall, Reply reply = {});
+    static void sendNewCallInfo(CallsHistoryItemVO& call, Reply reply = {});
     static void updateCallInfo(const QString& callId, const QString& callStatus, Reply reply = {});
     static void markCallsSeen(Reply reply = {});
 
