@@ -107,6 +107,7 @@ QString Config::BANK_COMPANY_ID() { return Settings::text("BANK_COMPANY_ID"); }
 QString Config::TIPS_PHONE() { return Settings::text("TIPS_PHONE"); }
 QString Config::NOTEBOOK_USER_UID() { return Settings::text("NOTEBOOK_USER_UID", "u0001"); }
 QString Config::SERVICE_INFO_USER_UID() { return Settings::text("SERVICE_INFO_USER_UID", "u0002"); }
+QString Config::UNKNOWN_USER_UID() { return Settings::text("UNKNOWN_USER_UID", "u0000"); }
 QStringList Config::ADMIN_UIDS() { return Settings::text("ADMIN_UIDS").split(QLatin1Char(','), Qt::SkipEmptyParts); }
 bool Config::isAdmin(const QString& uid) { return !uid.isEmpty() && ADMIN_UIDS().contains(uid); }
 QString Config::CA_FILE() { return Settings::text("CA_FILE"); }

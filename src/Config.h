@@ -29,6 +29,7 @@ public:
     static QString TIPS_PHONE();
     static QString NOTEBOOK_USER_UID();
     static QString SERVICE_INFO_USER_UID();
+    static QString UNKNOWN_USER_UID(); // stands in statistics for who is not signed in
     static QStringList ADMIN_UIDS();
     static bool isAdmin(const QString& uid);
     static QString CA_FILE();

@@ -1,17 +1,20 @@
 #include "langs/Lang.h"
 
+#include "platform/Settings.h"
+#include "sys/echo/echo.h"
+
 #include <array>
 
 namespace {
 constexpr std::array names = {
-#define TEXT(key, text) QStringView(u"" #key),
+#define TEXT(key, wording) QStringView(u"" #key),
 #include "langs/texts.def"
 #undef TEXT
 };
 
 struct State {
     std::array<QString, names.size()> texts = {
-#define TEXT(key, text) QStringLiteral(text),
+#define TEXT(key, wording) Settings::text("Lang." #key, wording),
 #include "langs/texts.def"
 #undef TEXT
     };
@@ -31,6 +34,8 @@ State& state()
     return state;
 }
 }
+
+constinit Signal<> Lang::S_LANG_CHANGED{"SIGNAL Lang -> S_LANG_CHANGED"};
 
 QString LangText::text() const
 {
@@ -61,4 +66,19 @@ QString Lang::getMonthTitleByIndex(int index)
 const QHash<QString, QString>& Lang::refCodesText()
 {
     return state().refCodes;
+}
+
+void Lang::installLanguage(const QJsonObject& keys)
+{
+    for (auto key = keys.begin(); key != keys.end(); ++key) {
+        const int index = state().indexes.value(key.key(), -1);
+        if (key.key().startsWith("REFERAL_"))
+            state().refCodes.insert(key.key().toUpper(), key.value().toString());
+        else if (index < 0)
+            echo("Lang", "installLanguage",
+                "Can`t add  text to Lang file, the key: " + key.key() + " are missed");
+        else if (key.value().isString())
+            state().texts[index] = key.value().toString();
+    }
+    S_LANG_CHANGED.invoke();
 }

@@ -36,10 +36,10 @@ Listeners<QString, QStringList>& Application::onInvoke() { return events().invok
 Listeners<UncaughtError&>& Application::onUncaughtError() { return events().error; }
 Listeners<>& Application::onMemoryWarning() { return events().memoryWarning; }
 
-void Application::exit()
+void Application::exit(int code)
 {
     guarded([] { onExiting().call(); });
-    QCoreApplication::exit();
+    QCoreApplication::exit(code);
 }
 
 void Application::openUrl(const QString& url)

@@ -25,7 +25,7 @@ public:
     static Listeners<UncaughtError&>& onUncaughtError();
     static Listeners<>& onMemoryWarning();
 
-    static void exit();
+    static void exit(int code = 0);
 
     static void openUrl(const QString& url); // browser, dialler, mail app, or the viewer of a local file
     static void copyToClipboard(const QString& text);

@@ -66,13 +66,6 @@ QImage saturated(QImage image, double saturation)
     return image;
 }
 
-bool changesColours(const ColourTransform& colour)
-{
-    ColourTransform plain;
-    plain.alpha = colour.alpha;
-    return colour != plain;
-}
-
 bool isUprightBox(const QPainterPath& path)
 {
     if (path.elementCount() != 5)
@@ -113,6 +106,18 @@ void Canvas::setQuality(Quality quality)
     m_painter.setRenderHint(QPainter::Antialiasing, quality != Quality::Low);
 }
 
+bool Canvas::recolours() const
+{
+    ColourTransform plain;
+    plain.alpha = m_colour.alpha;
+    return m_saturation != 1 || m_colour != plain;
+}
+
+double Canvas::opacity() const
+{
+    return std::clamp(m_colour.alpha, 0.0, 1.0);
+}
+
 void Canvas::fill(const QPainterPath& path, const QBrush& brush, bool smooth)
 {
     m_painter.setRenderHint(QPainter::SmoothPixmapTransform, smooth);
@@ -134,12 +139,11 @@ void Canvas::drawPixels(const Pixels& pixels, bool smooth)
 {
     if (pixels.isFree())
         return;
-    const bool recoloured = changesColours(m_colour) || m_saturation != 1;
-    const double opacity = recoloured ? 1 : std::clamp(m_colour.alpha, 0.0, 1.0);
-    if (opacity <= 0)
+    if (opacity() <= 0)
         return;
+    const bool recoloured = recolours();
     QImage image = recoloured ? shown(pixels) : pixels.image();
-    m_painter.setOpacity(opacity);
+    m_painter.setOpacity(recoloured ? 1 : opacity());
 
     const double scale = std::max(std::hypot(m_matrix.a, m_matrix.b), std::hypot(m_matrix.c, m_matrix.d));
     if (m_matrix.a == 1 && m_matrix.d == 1 && m_matrix.b == 0 && m_matrix.c == 0) {
@@ -162,12 +166,8 @@ void Canvas::drawPixels(const Pixels& pixels, bool smooth)
     }
     m_painter.setOpacity(1);
 
-    if (m_texts) {
-        // The bitmap may be drawn into the very list that collects.
-        const std::vector<SeenText> texts = pixels.texts();
-        for (const SeenText& seen : texts)
-            addText(seen.text, seen.box);
-    }
+    for (const SeenText& seen : pixels.texts())
+        addText(seen.text, seen.box);
 }
 
 QColor Canvas::shown(Rgb colour, double alpha) const
@@ -195,7 +195,7 @@ void Canvas::addText(const QString& text, const QRectF& box)
 {
     if (!m_texts || m_colour.alpha <= 0)
         return;
-    QRectF seen = m_matrix.map(box) & QRectF(0, 0, m_painter.device()->width(), m_painter.device()->height());
+    QRectF seen = m_matrix.map(box);
     if (m_painter.hasClipping())
         seen &= m_matrix.map(m_painter.clipBoundingRect());
     if (!seen.isEmpty())

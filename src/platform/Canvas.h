@@ -21,6 +21,9 @@ public:
     // Saturation comes first, then the transform, then alpha.
     void setColour(const ColourTransform& colour, double alpha = 1, double saturation = 1);
     void setQuality(Quality quality);
+    // Whether colours come out otherwise than they are, apart from alpha.
+    bool recolours() const;
+    double opacity() const; // what remains of alpha without that
 
     void fill(const QPainterPath& path, const QBrush& brush, bool smooth = false);
     void stroke(const QPainterPath& path, const QPen& pen);

@@ -54,6 +54,8 @@ public:
 
     double textWidth() const; // without the gutter
     double textHeight() const;
+    // How many characters fit into one line of this width; no more of the text than that is looked at.
+    int charactersWithin(double width) const;
     struct Line {
         double x = 0;
         double y = 0;
@@ -108,17 +110,20 @@ public:
     bool hasFocus() const;
 
     QRectF contentBox() const override;
-    std::shared_ptr<Node> hit(QPointF own) override;
     void paint(Canvas& canvas) const override;
     quint64 contentVersion() const override;
 
     // --- called by the stage ---
-    struct Key;
     void focusChanged(bool focused);
     void keyPressed(int qtKey, int modifiers, const QString& text);
     void pointerPressed(QPointF own, bool extend);
 
 private:
+    void textChanged();
+    void moveCaret(int index, bool extend);
+    void blink();
+    bool commandPressed(int qtKey);
+
     struct Data;
     std::unique_ptr<Data> m_data;
 };

@@ -2,6 +2,7 @@
 
 #include "platform/Device.h"
 
+#include <QStringList>
 #include <algorithm>
 
 namespace {
@@ -29,6 +30,15 @@ const Phone* phoneFor(const QString& platform)
 bool Pose::isKnown(const QString& platform)
 {
     return phoneFor(platform);
+}
+
+QSize Pose::parseSize(const QString& text)
+{
+    const QStringList sides = text.split(QLatin1Char('x'));
+    if (sides.size() != 2)
+        return {};
+    const QSize size(sides[0].toInt(), sides[1].toInt());
+    return size.isEmpty() ? QSize() : size;
 }
 
 void Pose::take()

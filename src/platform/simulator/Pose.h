@@ -10,6 +10,8 @@ struct Pose {
     QSize size {}; // pixels; empty = usual for the platform
 
     static bool isKnown(const QString& platform);
+    // "720x1280"; empty when the text is no size.
+    static QSize parseSize(const QString& text);
     // Fills in what is usual, and writes Device::facts().
     void take();
 };

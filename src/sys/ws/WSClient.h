@@ -70,7 +70,7 @@ public:
     static void channel_notify_title_changed(const QString& channelUid, const QString& title);
 
     // Users
-    static void call_authorize(const QString& key);
+    static bool call_authorize(const QString& key);
     static bool call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID = {});
     static void call_userObserve(const QStringList& uids);
     static void call_sleepMode(bool sleeping);

@@ -50,11 +50,11 @@ TEST_F(CrypterTest, marksTheWidthOfEachSum)
 {
     const QString symbols = Config::BASE62();
     EXPECT_EQ(QString(symbols[3]) + symbols[9], Crypter::crypt("a", "b")); // 97 + 98 = 3 * 62 + 9
-    for (auto [sum, mark, length] :
-        {std::tuple{61, '.', 2}, {62, 0, 2}, {3843, 0, 2}, {3844, '-', 4}, {131070, '-', 4}}) {
+    const std::tuple<int, const char*, int> cases[]
+        = {{61, ".", 2}, {62, "", 2}, {3843, "", 2}, {3844, "-", 4}, {131070, "-", 4}};
+    for (const auto& [sum, mark, length] : cases) {
         EXPECT_EQ(length, cipherOf(sum).size()) << sum;
-        if (mark)
-            EXPECT_EQ(QChar(mark), cipherOf(sum)[0]) << sum;
+        EXPECT_TRUE(cipherOf(sum).startsWith(mark)) << sum;
     }
 }
 

@@ -28,8 +28,9 @@ TEST_F(ImageCrypterTest, worksFiveThousandBytesAFrame)
         const QByteArray enciphered = run(&ImageCrypter::encrypt, plain, key);
         EXPECT_EQ(count, m_frames) << size;
         EXPECT_EQ(size + 1, enciphered.size());
-        if (size > 5000)
+        if (size > 5000) {
             EXPECT_EQ(char(plain[5000] + key[5000 % 7].unicode()), enciphered[5001]);
+        }
         EXPECT_EQ(plain, run(&ImageCrypter::decrypt, enciphered, key));
         EXPECT_EQ(count, m_frames) << size;
     }
@@ -95,7 +96,8 @@ TEST(Salsa20Test, publishedKeyStream)
     // The cipher's published test vectors for 128-bit keys, set 1, vector 0
     Salsa20 stream(QByteArray("\x80") + QByteArray(15, '\0'), QByteArray(8, '\0'));
     const QByteArray zeros(256, '\0');
-    const QByteArray bytes = stream.crypt(zeros, 0, 100) + stream.crypt(zeros, 100, 156);
+    QByteArray bytes = stream.crypt(zeros, 0, 100);
+    bytes += stream.crypt(zeros, 100, 156);
     EXPECT_EQ("4dfa5e481da23ea09a31022050859936da52fcee218005164f267cb65f5cfd7f"
               "2b4f97e0ff16924a52df269515110a07f9e460bc65ef95da58f740b7d1dbb0aa",
         bytes.left(64).toHex().toStdString());

@@ -1,0 +1,118 @@
+#include "HttpServer.h"
+
+#include "Log.h"
+
+#include <QSslServer>
+#include <QSslSocket>
+#include <QTimer>
+#include <QWebSocket>
+
+namespace {
+constexpr qsizetype headLimit = 64 * 1024;
+constexpr qint64 bodyLimit = 64 * 1024 * 1024;
+
+void send(QTcpSocket* socket, const HttpReply& reply, bool close)
+{
+    socket->write("HTTP/1.1 " + QByteArray::number(reply.status) + (reply.status == 200 ? " OK" : " Refused")
+        + "\r\nContent-Type: " + reply.type + "\r\nContent-Length: " + QByteArray::number(reply.body.size())
+        + "\r\nConnection: " + (close ? "close" : "keep-alive") + "\r\n\r\n" + reply.body);
+    if (close)
+        socket->disconnectFromHost();
+}
+}
+
+HttpServer::HttpServer(const Faults& faults, Answer answer, Connected connected)
+    : faults(faults)
+    , answer(std::move(answer))
+    , connected(std::move(connected))
+    , port(std::make_unique<QTcpServer>())
+    , upgrades("localserver", QWebSocketServer::NonSecureMode)
+{
+    QObject::connect(&upgrades, &QWebSocketServer::newConnection, &upgrades, [this] {
+        while (QWebSocket* socket = upgrades.nextPendingConnection())
+            this->connected(socket);
+    });
+}
+
+void HttpServer::useTls(const QSslConfiguration& configuration)
+{
+    auto secure = std::make_unique<QSslServer>();
+    secure->setSslConfiguration(configuration);
+    port = std::move(secure);
+}
+
+quint16 HttpServer::listen(quint16 number)
+{
+    QObject::disconnect(port.get(), &QTcpServer::pendingConnectionAvailable, nullptr, nullptr);
+    QObject::connect(port.get(), &QTcpServer::pendingConnectionAvailable, port.get(), [this] {
+        while (QTcpSocket* socket = port->nextPendingConnection())
+            serve(socket);
+    });
+    return port->listen(QHostAddress::LocalHost, number) ? port->serverPort() : 0;
+}
+
+void HttpServer::goAway(int seconds)
+{
+    const quint16 number = port->serverPort();
+    port->close();
+    for (QTcpSocket* socket : port->findChildren<QTcpSocket*>())
+        socket->abort();
+    QTimer::singleShot(seconds * 1000, port.get(), [this, number] {
+        if (listen(number) == 0)
+            Log::note("The port is taken: " + port->errorString());
+    });
+}
+
+void HttpServer::serve(QTcpSocket* socket)
+{
+    // All that listens to the socket hangs on the reader, so that an upgrade can take the socket over.
+    auto* reader = new QObject(socket);
+    auto request = std::make_shared<std::optional<HttpRequest>>();
+    QObject::connect(socket, &QTcpSocket::disconnected, reader, [socket] { socket->deleteLater(); });
+    QObject::connect(socket, &QIODevice::readyRead, reader, [=, this] { read(socket, reader, *request); });
+    read(socket, reader, *request);
+}
+
+void HttpServer::read(QTcpSocket* socket, QObject* reader, std::optional<HttpRequest>& request)
+{
+    while (socket->bytesAvailable() > 0 || request) {
+        if (!request) {
+            const QByteArray start = socket->peek(headLimit);
+            const auto end = start.indexOf("\r\n\r\n");
+            if (end < 0 && start.size() < headLimit)
+                return;
+            request = HttpRequest::fromHead(start.left(end));
+            if (end < 0 || !request || request->headers.value("content-length").toLongLong() > bodyLimit
+                || request->headers.contains("transfer-encoding")) {
+                Log::refused("request", "not readable as HTTP");
+                return socket->abort();
+            }
+            if (request->isUpgrade()) {
+                QObject::disconnect(socket, nullptr, reader, nullptr);
+                reader->deleteLater();
+                return upgrades.handleConnection(socket);
+            }
+            socket->skip(end + 4);
+        }
+        const qint64 size = request->headers.value("content-length").toLongLong();
+        if (socket->bytesAvailable() < size)
+            return;
+        request->body = socket->read(size);
+        const HttpRequest whole = std::move(*request);
+        request.reset();
+        reply(socket, whole);
+    }
+}
+
+void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
+{
+    if (faults.silent)
+        return;
+    HttpReply result = answer(request);
+    if (faults.nonsense)
+        result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
+    const bool close = request.headers["connection"].toLower() == "close";
+    if (faults.slowness == 0)
+        return send(socket, result, close);
+    QTimer::singleShot(faults.slowness, socket, [=] { send(socket, result, close); });
+}

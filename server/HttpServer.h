@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Faults.h"
+#include "HttpRequest.h"
+
+#include <QTcpServer>
+#include <QWebSocketServer>
+#include <functional>
+#include <memory>
+
+class QSslConfiguration;
+class QWebSocket;
+
+// The one port: requests are answered, upgrades become web sockets.
+class HttpServer {
+public:
+    using Answer = std::function<HttpReply(const HttpRequest&)>;
+    using Connected = std::function<void(QWebSocket*)>;
+
+    HttpServer(const Faults& faults, Answer answer, Connected connected);
+
+    void useTls(const QSslConfiguration& configuration);
+    quint16 listen(quint16 port);
+    void goAway(int seconds);
+
+private:
+    const Faults& faults;
+    Answer answer;
+    Connected connected;
+    std::unique_ptr<QTcpServer> port;
+    QWebSocketServer upgrades;
+
+    void serve(QTcpSocket* socket);
+    void read(QTcpSocket* socket, QObject* reader, std::optional<HttpRequest>& request);
+    void reply(QTcpSocket* socket, const HttpRequest& request);
+};

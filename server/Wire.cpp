@@ -1,0 +1,133 @@
+#include "Wire.h"
+
+#include "Picture.h"
+
+#include <QCryptographicHash>
+#include <QJsonArray>
+#include <QJsonDocument>
+
+Wire::Wire(const World& world)
+    : world(world)
+{
+}
+
+const User& Wire::known(const QString& uid) const
+{
+    static const User nobody{.uid = "", .name = "Deleted user"};
+    const auto found = world.users.find(uid);
+    return found == world.users.end() ? nobody : found->second;
+}
+
+QString Wire::hash(const QJsonObject& page)
+{
+    return QString::fromLatin1(
+        QCryptographicHash::hash(QJsonDocument(page).toJson(QJsonDocument::Compact), QCryptographicHash::Md5)
+            .toHex());
+}
+
+QJsonValue Wire::unlessKnown(QJsonObject page, const QString& known)
+{
+    const QString own = hash(page);
+    page["hash"] = own;
+    return own == known ? QJsonValue() : page;
+}
+
+QJsonValue Wire::picture(const QString& file) const
+{
+    if (file.isEmpty())
+        return {};
+    // Generated pictures stand in for those of the image server.
+    return file.startsWith(Picture::prefix)
+        ? address + "imageserver/img/" + file + "/240_3/image.jpg"
+        : address + "?method=files.get&uid=" + file + "&key=web&type=image";
+}
+
+QJsonValue Wire::avatar(const User& user) const
+{
+    return picture(user.avatar);
+}
+
+QJsonObject Wire::person(const User& user) const
+{
+    return {{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"avatar", avatar(user)},
+        {"type", user.type}, {"created", user.created}};
+}
+
+QJsonArray Wire::people(const QStringList& uids) const
+{
+    QJsonArray result;
+    for (const QString& uid : uids)
+        if (world.users.contains(uid))
+            result.append(person(known(uid)));
+    return result;
+}
+
+QJsonObject Wire::session(const User& user, const QString& key) const
+{
+    const QJsonObject names{{"avatar", avatar(user)}, {"avatar_large", avatar(user)}, {"friendsOnly", "0"},
+        {"ignoreGuests", "0"}, {"spoken_languages", QJsonArray()}, {"firstname", user.firstName},
+        {"lastname", user.lastName}};
+    const QJsonObject profile{{"uid", user.uid}, {"username", user.login}, {"name", user.name},
+        {"phone", user.phone}, {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
+        {"created", QString::number(user.created)}, {"orbifynid", 0},
+        {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push},
+        {"phase", QJsonArray()}, {"orbifyn", names}};
+    return {{"authKey", key}, {"firstInstall", false}, {"newUser", false}, {"profile", profile}};
+}
+
+QJsonObject Wire::settings(const Chat& channel) const
+{
+    QJsonObject result;
+    for (auto setting = channel.settings.begin(); setting != channel.settings.end(); ++setting)
+        result[setting.key()] = setting.value();
+    return result;
+}
+
+QJsonObject Wire::chat(const Chat& chat, const User& reader) const
+{
+    const bool everybody = chat.type == "group" || chat.type == "public";
+    QJsonArray users;
+    for (const Member& member : chat.members) {
+        if (member.uid == reader.uid && !everybody)
+            continue;
+        QJsonObject user = person(known(member.uid));
+        if (everybody)
+            user["role"] = member.role;
+        users.append(user);
+    }
+    const Message* last = chat.lastFor(reader.uid);
+    const Member* own = chat.member(reader.uid);
+    QJsonObject result{{"uid", chat.uid}, {"type", chat.type}, {"title", chat.title},
+        {"created", chat.created}, {"accessed", last ? last->created : chat.created}, {"ownerID", chat.owner},
+        {"securityKey", chat.key}, {"users", users}, {"unreaded", chat.unreadFor(reader.uid)},
+        {"pushAllowed", !own || own->push}, {"avatar", chat.avatar.isEmpty() ? QJsonValue() : chat.avatar},
+        {"message", last ? message(*last, reader) : QJsonValue()}};
+    if (chat.type == "company")
+        result["pointID"] = chat.entryPoint;
+    // Apps make the address of a group's picture themselves, with their key.
+    if (chat.type == "public") {
+        result["settings"] = settings(chat);
+        result["avatar"] = picture(chat.avatar);
+    }
+    return result;
+}
+
+QJsonObject Wire::message(const Message& message, const User& reader) const
+{
+    const User& author = known(message.author);
+    QJsonValue reaction;
+    if (!message.likes.isEmpty()) {
+        const QJsonObject likes{{"like", message.likes.size()},
+            {"mine", message.likes.contains(reader.uid) ? QJsonValue("like") : QJsonValue()}};
+        reaction = QString::fromUtf8(QJsonDocument(likes).toJson(QJsonDocument::Compact));
+    }
+    return {{"id", message.id}, {"num", message.num}, {"chatUID", message.chat}, {"chat_uid", message.chat},
+        {"user_uid", author.uid}, {"user_name", author.name}, {"user_avatar", avatar(author)},
+        {"created", message.created}, {"text", message.text}, {"status", "created"}, {"reaction", reaction}};
+}
+
+QJsonObject Wire::ban(const Ban& ban) const
+{
+    return {{"created", ban.created}, {"canceled", ban.end}, {"reason", ban.reason},
+        {"moderator", ban.moderator}};
+}

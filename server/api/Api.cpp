@@ -1,0 +1,113 @@
+#include "api/Api.h"
+
+#include "Log.h"
+#include "api/Areas.h"
+
+#include <QElapsedTimer>
+#include <QJsonDocument>
+#include <QSet>
+
+namespace {
+const QSet<QString> forGuests{"auth.serverTime", "geo.locate", "auth.requestCode", "auth.checkCode",
+    "sms.verificationCall", "outTool.getLHashes"};
+const QSet<QString> readable{
+    "chat.setAvatar", "profile.saveAvatar", "profile.getOrbifynGallery", "files.savePublicImage"};
+const QSet<QString> statistics{"/save", "/vidid"};
+
+HttpReply wrap(const QString& error, const QJsonValue& data, qint64 milliseconds)
+{
+    const QJsonObject status{
+        {"error", !error.isEmpty()}, {"errorMsg", error}, {"respondTime", double(milliseconds) / 1000}};
+    return {.body = QJsonDocument({{"status", status}, {"data", data}}).toJson(QJsonDocument::Compact)};
+}
+
+QJsonObject fieldsOf(const HttpRequest::Fields& form)
+{
+    QJsonObject result;
+    for (auto field = form.begin(); field != form.end(); ++field)
+        result[field.key()] = field.value();
+    return result;
+}
+}
+
+Api::Api(Bank& bank)
+    : bank(bank)
+{
+    for (const Methods& area : {Areas::auth(), Areas::profiles(), Areas::contacts(), Areas::chats(),
+             Areas::channels(), Areas::files(), Areas::others()})
+        methods.insert(area);
+}
+
+HttpReply Api::answer(const HttpRequest& request)
+{
+    if (request.path == "/api/time.php")
+        return {.body = QByteArray::number(World::now()), .type = "text/plain"};
+    if (request.path == "/api/login")
+        return {.body = R"({"error":"No account","code":3201})"};
+    if (request.verb == "GET")
+        return Areas::download(bank, request);
+    if (statistics.contains(request.path))
+        return wrap({}, true, 0);
+
+    QElapsedTimer timer;
+    timer.start();
+    try {
+        const QJsonValue data = run(request);
+        return wrap({}, data, timer.elapsed());
+    } catch (const Refusal& refusal) {
+        return wrap(refusal.text, refusal.data, timer.elapsed());
+    }
+}
+
+QJsonObject Api::open(const HttpRequest& request, QList<HttpRequest::Part>& parts) const
+{
+    if (request.isMultipart()) {
+        QJsonObject fields = fieldsOf(request.query);
+        for (const HttpRequest::Part& part : request.parts()) {
+            if (part.fileName.isEmpty())
+                fields[part.name] = QString::fromUtf8(part.bytes);
+            else
+                parts.append(part);
+        }
+        return fields;
+    }
+    const HttpRequest::Fields form = request.form();
+    if (!form.contains("cdata")) {
+        if (!readable.contains(form["method"]))
+            throw Refusal{"core.05 Only enciphered requests"};
+        return fieldsOf(form);
+    }
+    const auto text = bank.cipher.openRequest(form["cdata"]);
+    const QJsonDocument json = QJsonDocument::fromJson(text.value_or(QString()).toUtf8());
+    if (!json.isObject())
+        throw Refusal{"core.05 Request damaged"};
+    if (readable.contains(json["method"].toString()))
+        Log::refused(json["method"].toString(), "expected as plain fields");
+    return json.object();
+}
+
+QJsonValue Api::run(const HttpRequest& request)
+{
+    Call call{.bank = bank};
+    try {
+        call.fields = open(request, call.parts);
+        call.method = call.text("method");
+        call.key = call.text("key");
+        ++calls[call.method];
+        Log::note("HTTP " + call.method);
+        if (bank.faults.errors.contains(call.method))
+            throw Refusal{bank.faults.errors.take(call.method)};
+        if (bank.faults.answers.contains(call.method))
+            return bank.faults.answers.take(call.method);
+        if (!methods.contains(call.method))
+            throw Refusal{"core.06 No method"};
+        // The crash report names its sender itself and comes without a key.
+        call.caller = bank.world.userBySession(call.key);
+        if (!call.caller && !forGuests.contains(call.method) && call.method != "report.add")
+            throw Refusal{"core.02 Session expired"};
+        return methods[call.method](call);
+    } catch (const Refusal& refusal) {
+        Log::refused("HTTP " + call.method, refusal.text);
+        throw;
+    }
+}

@@ -1,0 +1,77 @@
+#include "Certificate.h"
+#include "Console.h"
+#include "HttpServer.h"
+#include "Log.h"
+#include "api/Api.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QJsonDocument>
+#include <QSet>
+
+namespace {
+Options optionsFrom(const QCoreApplication& app)
+{
+    QCommandLineParser parser;
+    parser.setApplicationDescription("Stands in for the bank's servers. Type help once it runs.");
+    parser.addHelpOption();
+    parser.addOptions({
+        {"settings", "The settings that it shares with the app.", "file"},
+        {"port", "Port on this machine; 0 takes a free one.", "number", "8443"},
+        {"data", "Folder for certificate, sessions, messages and files.", "folder"},
+        {"code", "Login code for everybody.", "code"},
+        {"plain", "http and ws instead of https and wss."},
+        {"chats", "Chats that a new user finds.", "number", "32"},
+        {"messages", "Messages in the long ones of them.", "number", "300"},
+    });
+    parser.process(app);
+
+    Options options{.data = parser.value("data"),
+        .code = parser.value("code"),
+        .port = quint16(parser.value("port").toUInt()),
+        .plain = parser.isSet("plain"),
+        .chats = parser.value("chats").toInt(),
+        .messages = std::max(1, parser.value("messages").toInt())};
+    if (options.data.isEmpty() && !options.plain)
+        qFatal("Say --data FOLDER for the certificate, or --plain");
+    if (parser.isSet("settings")) {
+        QFile file(parser.value("settings"));
+        QJsonParseError error;
+        if (!file.open(QIODevice::ReadOnly))
+            qFatal("Cannot read %s", qPrintable(file.fileName()));
+        options.take(QJsonDocument::fromJson(file.readAll(), &error).object());
+        if (error.error != QJsonParseError::NoError)
+            qFatal("%s: %s", qPrintable(file.fileName()), qPrintable(error.errorString()));
+        if (QSet<QChar>(options.base62.begin(), options.base62.end()).size() != 62
+            || options.relayKey.isEmpty())
+            qFatal("BASE62 has 62 different symbols, RELAY_KEY three digits");
+    }
+    return options;
+}
+}
+
+int main(int argc, char** argv)
+{
+    QCoreApplication app(argc, argv);
+    const Options options = optionsFrom(app);
+    if (!options.data.isEmpty() && !QDir().mkpath(options.data))
+        qFatal("Cannot make %s", qPrintable(options.data));
+
+    Bank bank(options);
+    Api api(bank);
+    HttpServer server(
+        bank.faults, [&](const HttpRequest& request) { return api.answer(request); },
+        [&](QWebSocket* socket) { bank.sockets.take(socket); });
+    if (!options.plain)
+        server.useTls(Certificate::in(options.data));
+    const quint16 port = server.listen(options.port);
+    if (port == 0)
+        qFatal("Port %d is taken", options.port);
+    bank.wire.address = QString("%1://localhost:%2/").arg(options.plain ? "http" : "https").arg(port);
+
+    Console console(bank, api, server);
+    Log::answer("ready " + QString::number(port));
+    return app.exec();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Bank.h"
+
+#include <QJsonObject>
+
+// One packet of a signed-in app.
+struct Packet {
+    Bank& bank;
+    Link& from;
+    User& sender;
+    QString method{};
+    QJsonObject data{};
+
+    Chat* ownChat() const; // the chat it names, when the sender belongs to it
+    void refuse(const QString& reason, QJsonObject details = {}) const; // answers with the error
+    void complain(const QString& reason) const; // for the log only
+};
+
+using Handler = void (*)(Packet&);
+using Handlers = QMap<QString, Handler>;

@@ -1,0 +1,120 @@
+#include "socket/Handling.h"
+
+#include <QJsonArray>
+
+namespace {
+QStringList uidsOf(const QJsonValue& list)
+{
+    return list.toVariant().toStringList();
+}
+
+// Channels are open to readers who have not subscribed.
+Chat* visibleChat(const Packet& packet)
+{
+    Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
+    return chat && (chat->type == "public" || chat->member(packet.sender.uid)) ? chat : nullptr;
+}
+
+void enter(Packet& packet)
+{
+    Chat* chat = visibleChat(packet);
+    if (!chat)
+        return packet.refuse("No access");
+    packet.from.chat = chat->uid;
+    if (Member* member = chat->member(packet.sender.uid); member && !chat->messages.empty()) {
+        member->lastRead = chat->messages.back().id;
+        packet.bank.world.save(*chat);
+    }
+    packet.bank.sockets.toMembers(*chat, "chatUserEnter",
+        QJsonObject{{"chatUID", chat->uid}, {"userUid", packet.sender.uid}, {"name", packet.sender.name},
+            {"avatar", packet.bank.wire.avatar(packet.sender)}},
+        &packet.from);
+}
+
+void exit(Packet& packet)
+{
+    packet.from.chat.clear();
+    if (const Chat* chat = visibleChat(packet))
+        packet.bank.sockets.toMembers(*chat, "chatUserExit",
+            QJsonObject{{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
+    else
+        packet.complain("no such chat");
+}
+
+void usersOnline(Packet& packet)
+{
+    QJsonArray online;
+    for (const QString& uid : uidsOf(packet.data["uids"]))
+        if (packet.bank.sockets.isOnline(uid))
+            online.append(packet.bank.sockets.presence(uid));
+    packet.bank.sockets.to(packet.from, "usersOnline", online);
+}
+
+void observe(Packet& packet)
+{
+    packet.from.observed = uidsOf(packet.data["uids"]);
+}
+
+// The members changed through the API; this tells the others.
+void membersChanged(Packet& packet, bool added)
+{
+    Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
+    const QStringList uids = uidsOf(packet.data["userUid"]).isEmpty()
+        ? QStringList{packet.data["userUid"].toString()}
+        : uidsOf(packet.data["userUid"]);
+    if (!chat || (!chat->member(packet.sender.uid) && !uids.contains(packet.sender.uid)))
+        return packet.refuse("No access");
+    for (const QString& uid : uids)
+        if (chat->type == "group" && (chat->member(uid) != nullptr) != added)
+            return packet.refuse(uid + (added ? " is no member" : " is still a member"));
+    const QJsonObject news{{"chatUID", chat->uid}, {"userUid", packet.data["userUid"]}};
+    packet.bank.sockets.toMembers(*chat, packet.method.toLatin1().constData(), news);
+    if (!added)
+        for (const QString& uid : uids)
+            if (!chat->member(uid))
+                packet.bank.sockets.toUser(uid, "chatUserRemove", news);
+}
+
+void userAdd(Packet& packet)
+{
+    membersChanged(packet, true);
+}
+
+void userRemove(Packet& packet)
+{
+    membersChanged(packet, false);
+}
+
+void pushAllow(Packet& packet)
+{
+    const bool on = packet.data["mode"].toBool();
+    if (Chat* chat = packet.ownChat()) {
+        chat->member(packet.sender.uid)->push = on;
+        packet.bank.world.save(*chat);
+    } else {
+        packet.sender.push = on;
+        packet.bank.world.save(packet.sender);
+    }
+    packet.bank.sockets.toUser(packet.sender.uid, "pushAllow", packet.data);
+}
+
+void note(Packet&) { }
+}
+
+Handlers Handling::presence()
+{
+    return {
+        {"chatUserEnter", enter},
+        {"chatUserExit", exit},
+        {"chatUserAdd", userAdd},
+        {"chatUserRemove", userRemove},
+        {"usersOnline", usersOnline},
+        {"userObserve", observe},
+        {"pushAllow", pushAllow},
+        {"sleepStatus", note},
+        {"pushToUser", note},
+        {"entryPointStart", note},
+        {"getEntryPointNotifications", note},
+        {"getCompanyOnlineUsers", note},
+    };
+}

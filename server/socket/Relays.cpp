@@ -1,0 +1,58 @@
+#include "socket/Handling.h"
+
+#include <QJsonDocument>
+
+namespace {
+const QStringList groups{"que", "public"};
+
+bool isReadable(const Packet& packet, const QJsonObject& payload)
+{
+    const QJsonValue cipher = payload["cpt"].isUndefined() ? payload["data"]["cpt"] : payload["cpt"];
+    if (cipher.isUndefined())
+        return true;
+    const QString text = packet.bank.cipher.decrypt(cipher.toString(), packet.bank.options.relayKey);
+    return QJsonDocument::fromJson(text.toUtf8()).isObject();
+}
+
+void toGroup(Packet& packet, const QJsonObject& relay)
+{
+    const QString group = packet.data["group"].toString();
+    const QString action = packet.data["action"].toString();
+    QStringList& joined = packet.from.groups;
+    if (!groups.contains(group))
+        return packet.complain("no group " + group);
+    if (action == "subscribe" && !joined.contains(group))
+        joined.append(group);
+    else if (action == "unsubscribe")
+        joined.removeAll(group);
+    else if (action == "send")
+        packet.bank.sockets.toGroup(group, "blackHole", relay, &packet.from);
+}
+
+void relay(Packet& packet)
+{
+    const QJsonValue mode = packet.data["mode"];
+    const QJsonObject payload = packet.data["data"].toObject();
+    if (!isReadable(packet, payload))
+        packet.complain("the relay key does not open it");
+    const QJsonObject relay{{"sender", packet.sender.uid}, {"data", payload}};
+    if (mode == "group")
+        return toGroup(packet, relay);
+    if (mode == "chat") {
+        const Chat* chat = packet.ownChat();
+        return chat ? packet.bank.sockets.toMembers(*chat, "blackHole", relay, &packet.from)
+                    : packet.complain("not a chat of the sender");
+    }
+    if (!mode.isArray())
+        return packet.complain("nobody is addressed");
+    QStringList uids = mode.toVariant().toStringList();
+    uids.removeDuplicates();
+    for (const QString& uid : uids)
+        packet.bank.sockets.toUser(uid, "blackHole", relay, &packet.from);
+}
+}
+
+Handlers Handling::relays()
+{
+    return {{"blackHole", relay}};
+}

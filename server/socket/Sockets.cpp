@@ -1,0 +1,193 @@
+#include "socket/Sockets.h"
+
+#include "Bank.h"
+#include "Log.h"
+#include "socket/Handling.h"
+
+#include <QJsonDocument>
+#include <QWebSocket>
+#include <algorithm>
+
+namespace {
+constexpr int heartbeat = 10'000;
+constexpr auto origin = "BrasquenMobile";
+
+const Handlers& handlers()
+{
+    static const Handlers all = [] {
+        Handlers result;
+        for (const Handlers& area :
+            {Handling::messages(), Handling::presence(), Handling::relays(), Handling::moderation()})
+            result.insert(area);
+        return result;
+    }();
+    return all;
+}
+}
+
+Sockets::Sockets(Bank& bank)
+    : bank(bank)
+{
+    heart.callOnTimeout([this] { beat(); });
+    heart.start(heartbeat);
+}
+
+void Sockets::take(QWebSocket* socket)
+{
+    if (socket->origin() != origin)
+        Log::refused("web socket", "strange origin " + socket->origin());
+    Link& link = links.emplace_back(Link{.socket = socket});
+    QObject::connect(socket, &QWebSocket::textMessageReceived, socket,
+        [this, &link](const QString& text) { receive(link, text); });
+    // Queued, since a line may break while one of its packets is at work.
+    QObject::connect(
+        socket, &QWebSocket::disconnected, socket, [this, socket] { leave(socket); }, Qt::QueuedConnection);
+}
+
+void Sockets::leave(QWebSocket* socket)
+{
+    const auto link = std::ranges::find(links, socket, &Link::socket);
+    if (link == links.end())
+        return;
+    const Link gone = *link;
+    links.erase(link);
+    socket->disconnect();
+    socket->deleteLater();
+    if (gone.user.isEmpty())
+        return;
+    if (const Chat* chat = bank.world.chat(gone.chat))
+        toMembers(*chat, "chatUserExit", QJsonObject{{"chatUID", chat->uid}, {"userUid", gone.user}});
+    if (!isOnline(gone.user))
+        tellPresence(gone.user);
+}
+
+void Sockets::send(const Link& link, const QString& packet)
+{
+    if (bank.faults.silent)
+        return;
+    QWebSocket* socket = link.socket;
+    if (bank.faults.slowness == 0)
+        socket->sendTextMessage(packet);
+    else
+        QTimer::singleShot(
+            bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
+}
+
+void Sockets::to(const Link& link, const char* method, const QJsonValue& data)
+{
+    send(link,
+        QString::fromUtf8(QJsonDocument({{"method", QLatin1String(method)}, {"data", data}})
+                              .toJson(QJsonDocument::Compact)));
+}
+
+void Sockets::toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except)
+{
+    for (const Link& link : links)
+        if (link.user == uid && &link != except)
+            to(link, method, data);
+}
+
+void Sockets::toMembers(const Chat& chat, const char* method, const QJsonValue& data, const Link* except)
+{
+    for (const Link& link : links)
+        if (chat.member(link.user) && &link != except)
+            to(link, method, data);
+}
+
+void Sockets::toGroup(const QString& group, const char* method, const QJsonValue& data, const Link* except)
+{
+    for (const Link& link : links)
+        if (link.groups.contains(group) && &link != except)
+            to(link, method, data);
+}
+
+void Sockets::toEverybody(const QString& packet)
+{
+    for (const Link& link : links)
+        if (!link.user.isEmpty())
+            send(link, packet);
+}
+
+bool Sockets::isOnline(const QString& uid) const
+{
+    const auto user = bank.world.users.find(uid);
+    return (user != bank.world.users.end() && user->second.present)
+        || std::ranges::any_of(links, [&](const Link& link) { return link.user == uid; });
+}
+
+QJsonObject Sockets::presence(const QString& uid) const
+{
+    const bool online = isOnline(uid);
+    return {{"uid", uid}, {"status", online ? "online" : "offline"}, {"web", 0}, {"desk", 0},
+        {"mob", int(online)}};
+}
+
+void Sockets::tellPresence(const QString& uid)
+{
+    for (const Link& link : links)
+        if (link.observed.contains(uid))
+            to(link, "userStatus", presence(uid));
+}
+
+int Sockets::drop()
+{
+    for (const Link& link : links)
+        link.socket->abort();
+    return int(links.size());
+}
+
+void Sockets::beat()
+{
+    for (Link& link : links) {
+        if (link.user.isEmpty())
+            continue;
+        if (!link.ping.isNull())
+            Log::refused("web socket of " + link.user, "no pong came");
+        link.ping = QJsonObject{{"t", World::now()}};
+        to(link, "ping", link.ping);
+    }
+}
+
+void Sockets::receive(Link& link, const QString& text)
+{
+    if (bank.faults.silent)
+        return;
+    const QJsonDocument json = QJsonDocument::fromJson(text.toUtf8());
+    const QString method = json["method"].toString();
+    const QJsonObject data = json["data"].toObject();
+    if (method.isEmpty())
+        return Log::refused("web socket", "a packet is {method, data}");
+    if (method == "pong") {
+        if (json["data"] != link.ping)
+            Log::refused("WS pong", "not the data of the ping");
+        link.ping = QJsonValue();
+        return;
+    }
+    Log::note("WS " + method);
+    if (method == "auth")
+        return authorize(link, data);
+    User* sender = bank.world.user(link.user);
+    if (!sender)
+        return Log::refused("WS " + method, "comes before the session was accepted");
+    const Handler handler = handlers().value(method);
+    if (!handler)
+        return Log::refused("WS " + method, "no such method");
+    Packet packet{bank, link, *sender, method, data};
+    handler(packet);
+}
+
+void Sockets::authorize(Link& link, const QJsonObject& data)
+{
+    if (!link.user.isEmpty())
+        return Log::refused("WS auth", "came twice");
+    const User* user = bank.world.userBySession(data["authKey"].toString());
+    if (!user) {
+        Log::refused("WS auth", "unknown session key");
+        return send(link, R"({"method":"auth","error":true,"data":{"info":"Session expired"}})");
+    }
+    const bool wasOnline = isOnline(user->uid);
+    link.user = user->uid;
+    to(link, "init", {});
+    if (!wasOnline)
+        tellPresence(user->uid);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QJsonObject>
+#include <QStringList>
+#include <QTimer>
+#include <list>
+
+class QWebSocket;
+struct Bank;
+struct Chat;
+
+// One app on the line.
+struct Link {
+    QWebSocket* socket = nullptr;
+    QString user{}; // empty until the session key was accepted
+    QString chat{}; // on screen
+    QStringList observed{}; // whose presence it follows
+    QStringList groups{}; // relay groups
+    QJsonValue ping{}; // waits for its pong
+};
+
+// The web sockets of all signed-in apps, and the ways to reach them.
+class Sockets {
+public:
+    explicit Sockets(Bank& bank);
+
+    void take(QWebSocket* socket);
+
+    void to(const Link& link, const char* method, const QJsonValue& data);
+    void toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except = nullptr);
+    void toMembers(
+        const Chat& chat, const char* method, const QJsonValue& data, const Link* except = nullptr);
+    void toGroup(
+        const QString& group, const char* method, const QJsonValue& data, const Link* except = nullptr);
+    void toEverybody(const QString& packet); // as it stands
+
+    bool isOnline(const QString& uid) const;
+    void tellPresence(const QString& uid);
+    QJsonObject presence(const QString& uid) const;
+
+    int drop(); // cuts all lines
+    const std::list<Link>& all() const { return links; }
+
+private:
+    Bank& bank;
+    std::list<Link> links;
+    QTimer heart;
+
+    void beat();
+    void receive(Link& link, const QString& text);
+    void authorize(Link& link, const QJsonObject& data);
+    void leave(QWebSocket* socket);
+    void send(const Link& link, const QString& packet);
+};

@@ -1,0 +1,133 @@
+#pragma once
+
+#include <QByteArray>
+#include <QMap>
+#include <QStringList>
+#include <vector>
+
+// What the server keeps. `fields` lists what is stored of each record, once for reading and for writing.
+
+struct User {
+    QString uid{}, login{}, name{}, type = "user";
+    qint64 phone = 0;
+    qint64 created = 0; // seconds, as all times here
+    QString avatar{}; // file uid
+    QString firstName{}, lastName{};
+    QString manner{}; // how somebody who lives on the server answers: "echo", "bot", "support" or not at all
+    QStringList contacts{}, memo{}, blocks{};
+    bool present = false; // lives on the server and counts as online
+    bool push = true;
+    int showRating = 1;
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("uid", self.uid), visit("login", self.login), visit("name", self.name),
+            visit("type", self.type);
+        visit("phone", self.phone), visit("created", self.created), visit("avatar", self.avatar);
+        visit("firstName", self.firstName), visit("lastName", self.lastName), visit("manner", self.manner);
+        visit("contacts", self.contacts), visit("memo", self.memo), visit("blocks", self.blocks);
+        visit("present", self.present), visit("push", self.push), visit("showRating", self.showRating);
+    }
+};
+
+struct Member {
+    QString uid{};
+    QString role = "user"; // "owner", "moderator" or "user"
+    qint64 lastRead = 0; // message id
+    bool push = true;
+    bool hidden = false; // left a private chat, which comes back with the next message
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("uid", self.uid), visit("role", self.role), visit("lastRead", self.lastRead);
+        visit("push", self.push), visit("hidden", self.hidden);
+    }
+};
+
+struct Ban {
+    qint64 created = 0;
+    qint64 end = 0; // 0 lasts for ever
+    QString reason{}, moderator{};
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("created", self.created), visit("end", self.end);
+        visit("reason", self.reason), visit("moderator", self.moderator);
+    }
+};
+
+struct Message {
+    qint64 id = 0;
+    int num = 0;
+    QString chat{}, author{};
+    QString to{}; // the only reader besides the author
+    qint64 created = 0;
+    qint64 mid = 0;
+    QString text{}; // as it travels
+    bool removed = false;
+    QStringList likes{};
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("id", self.id), visit("num", self.num), visit("chat", self.chat), visit("author", self.author);
+        visit("to", self.to), visit("created", self.created), visit("mid", self.mid),
+            visit("text", self.text);
+        visit("removed", self.removed), visit("likes", self.likes);
+    }
+
+    bool readableBy(const QString& user) const
+    {
+        return !removed && (to.isEmpty() || to == user || author == user);
+    }
+};
+
+struct Chat {
+    QString uid{};
+    QString type = "private"; // "private", "group", "company" or "public"
+    QString title{}, avatar{}, owner{}, key{};
+    qint64 created = 0;
+    int entryPoint = 0;
+    std::vector<Member> members{};
+    QMap<QString, QString> settings{}; // of channels: mode, info, back, cover, categories, languages
+    QMap<QString, Ban> bans{};
+    std::vector<Message> messages{}; // oldest first; stored one by one
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("uid", self.uid), visit("type", self.type), visit("title", self.title),
+            visit("avatar", self.avatar);
+        visit("owner", self.owner), visit("key", self.key), visit("created", self.created);
+        visit("entryPoint", self.entryPoint), visit("members", self.members);
+        visit("settings", self.settings), visit("bans", self.bans);
+    }
+
+    Member* member(const QString& user);
+    const Member* member(const QString& user) const { return const_cast<Chat*>(this)->member(user); }
+    Message* message(qint64 id);
+    const Message* lastFor(const QString& user) const;
+    int unreadFor(const QString& user) const;
+    bool isModerator(const QString& user) const;
+    bool isBanned(const QString& user, qint64 now) const;
+    void remove(const QString& user);
+};
+
+struct Session {
+    QString digest{}; // of the key, which itself is not kept
+    QString user{};
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("digest", self.digest), visit("user", self.user);
+    }
+};
+
+struct StoredFile {
+    QString uid{}, name{}, owner{};
+    QString chat{}; // its members may read it; anybody when empty
+
+    template <class Self, class Visit> static void fields(Self& self, Visit visit)
+    {
+        visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner),
+            visit("chat", self.chat);
+    }
+};

@@ -1,0 +1,154 @@
+#include "platform/HttpClient.h"
+
+#include "platform/Application.h"
+#include "platform/Certificates.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QHash>
+#include <QHttpMultiPart>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QUrl>
+
+namespace {
+struct Client {
+    // Each opens six connections to a host at most.
+    QNetworkAccessManager calls {};
+    QNetworkAccessManager transfers {};
+    QHash<quint64, QNetworkReply*> running {};
+    quint64 last = 0;
+    QByteArray userAgent {};
+};
+
+Client& client()
+{
+    static auto* one = new Client;
+    return *one;
+}
+
+QByteArray formText(const HttpClient::Fields& fields)
+{
+    QByteArray text;
+    for (const auto& [name, value] : fields) {
+        if (!text.isEmpty())
+            text += '&';
+        text += QUrl::toPercentEncoding(name) + '=' + QUrl::toPercentEncoding(value);
+    }
+    return text;
+}
+
+QUrl addressOf(const HttpClient::Request& request)
+{
+    QUrl url(request.url);
+    if (request.method == "GET" && !request.fields.isEmpty()) {
+        QByteArray query = url.query(QUrl::FullyEncoded).toLatin1();
+        if (!query.isEmpty())
+            query += '&';
+        url.setQuery(QString::fromLatin1(query + formText(request.fields)));
+    }
+    return url;
+}
+
+// Null when the file can't be read.
+QHttpMultiPart* formWithFile(const HttpClient::Request& request)
+{
+    auto* form = new QHttpMultiPart(QHttpMultiPart::FormDataType);
+    auto* file = new QFile(request.file, form);
+    if (!file->open(QIODevice::ReadOnly)) {
+        delete form;
+        return nullptr;
+    }
+    const QByteArray name = QUrl::toPercentEncoding(QFileInfo(request.file).fileName(), " ");
+    QHttpPart part;
+    part.setRawHeader(
+        "Content-Disposition", "form-data; name=\"" + request.filePart + "\"; filename=\"" + name + '"');
+    part.setRawHeader("Content-Type", "application/octet-stream");
+    part.setBodyDevice(file);
+    form->append(part);
+    return form;
+}
+
+QNetworkReply* start(const HttpClient::Request& request)
+{
+    QNetworkRequest network(addressOf(request));
+    network.setSslConfiguration(Certificates::trusted());
+    network.setTransferTimeout(request.silenceLimit);
+    if (!client().userAgent.isEmpty())
+        network.setRawHeader("User-Agent", client().userAgent);
+    for (const auto& [name, value] : request.headers)
+        network.setRawHeader(name, value);
+
+    QNetworkAccessManager& manager = request.isTransfer ? client().transfers : client().calls;
+    if (!request.file.isEmpty()) {
+        QHttpMultiPart* form = formWithFile(request);
+        if (!form)
+            return nullptr;
+        QNetworkReply* reply = manager.post(network, form);
+        form->setParent(reply);
+        return reply;
+    }
+    if (request.method == "GET")
+        return manager.get(network);
+    network.setRawHeader("Content-Type",
+        request.contentType.isEmpty() ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
+    return manager.sendCustomRequest(
+        network, request.method, request.contentType.isEmpty() ? formText(request.fields) : request.body);
+}
+
+HttpClient::Reply resultOf(QNetworkReply& reply)
+{
+    HttpClient::Reply result {
+        .status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt(),
+        .body = reply.readAll(),
+    };
+    // Qt calls an error status an error too, but it may bring what the server has to say.
+    const bool serverSpoke = result.status >= 400 && !result.body.isEmpty();
+    const bool cutOff = reply.error() < QNetworkReply::ContentAccessDenied;
+    result.failed = reply.error() != QNetworkReply::NoError && (cutOff || !serverSpoke);
+    return result;
+}
+}
+
+quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
+{
+    const quint64 id = ++client().last;
+    QNetworkReply* reply = start(request);
+    if (!reply) {
+        QMetaObject::invokeMethod(
+            &client().calls, [answer] { Application::guarded([&] { answer({.failed = true}); }); },
+            Qt::QueuedConnection);
+        return id;
+    }
+    client().running.insert(id, reply);
+
+    const auto progress = [callback = request.progress](qint64 done, qint64 total) {
+        Application::guarded([&] { callback(done, qMax(total, qint64(0))); });
+    };
+    if (request.progress) {
+        const bool isUpload = request.method != "GET";
+        QObject::connect(reply, isUpload ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress, progress);
+    }
+    QObject::connect(reply, &QNetworkReply::finished, [id, reply, answer] {
+        reply->deleteLater();
+        if (client().running.remove(id))
+            Application::guarded([&] { answer(resultOf(*reply)); });
+    });
+    return id;
+}
+
+void HttpClient::cancel(quint64 id)
+{
+    if (QNetworkReply* reply = client().running.take(id))
+        reply->abort();
+}
+
+void HttpClient::setUserAgent(const QString& text)
+{
+    // The text holds the user's name, and a line break in it would begin a header of its own.
+    QString clean;
+    for (const QChar unit : text)
+        if (unit.unicode() >= 0x20 && unit.unicode() != 0x7F)
+            clean += unit;
+    client().userAgent = clean.toUtf8();
+}

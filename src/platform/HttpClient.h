@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/Callback.h"
+
+#include <QByteArray>
+#include <QList>
+#include <QPair>
+#include <QString>
+
+// Requests to web servers. Their certificates are always checked. Any number run at once; answers come between
+// frames, never within the call.
+class HttpClient {
+public:
+    using Fields = QList<QPair<QString, QString>>;
+
+    struct Request {
+        QString url {};
+        QByteArray method = "GET";
+        Fields fields {}; // the query of a GET, the form in the body of anything else
+        QList<QPair<QByteArray, QByteArray>> headers {};
+
+        // Instead of fields:
+        QByteArray body {};
+        QByteArray contentType {};
+        // A local file, as the named part of a form.
+        QString file {};
+        QByteArray filePart {};
+
+        // Loaded and total bytes, 0 while the total is unknown.
+        Callback<qint64, qint64> progress {};
+        // Transfers of files take no connection from the short calls.
+        bool isTransfer = false;
+        int silenceLimit = 30'000; // milliseconds without any progress
+    };
+
+    struct Reply {
+        // The server could not be reached, was not to be trusted or broke off.
+        bool failed = false;
+        int status = 0;
+        QByteArray body {}; // also of an error status
+
+        bool isGood() const { return !failed && status >= 200 && status < 300; }
+    };
+
+    // The number names the request for cancel().
+    static quint64 send(const Request& request, Answer<Reply> answer);
+    // Its answer never comes.
+    static void cancel(quint64 id);
+
+    // For all later requests of the app.
+    static void setUserAgent(const QString& text);
+};

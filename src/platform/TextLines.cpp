@@ -1,0 +1,125 @@
+#include "platform/TextLines.h"
+
+#include "platform/Fonts.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr double anyWidth = 1 << 24;
+
+// The layout knows one kind of line break, and every character keeps its index.
+QString withLineBreaks(QString text)
+{
+    text.replace(QLatin1String("\r\n"), QString(QChar(0x200B)) + QChar::LineSeparator);
+    text.replace(QLatin1Char('\r'), QChar::LineSeparator);
+    text.replace(QLatin1Char('\n'), QChar::LineSeparator);
+    return text;
+}
+
+bool isEmoji(QChar c)
+{
+    const char16_t code = c.unicode();
+    return (code >= 0x2190 && code <= 0x2BFF) || (code >= 0xD83C && code <= 0xD83E) || c.isLowSurrogate()
+        || code == 0x200D || code == 0xFE0F;
+}
+
+// The bold face has some emoji in black: all of them come from the other faces.
+std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans)
+{
+    std::vector<TextSpan> found;
+    for (int i = 0; i < text.size(); ++i) {
+        if (!isEmoji(text[i]))
+            continue;
+        const int from = i;
+        while (i < text.size() && isEmoji(text[i]))
+            ++i;
+        TextFormat plain = format;
+        for (const TextSpan& span : spans)
+            if (span.from <= from && span.to > from)
+                plain = span.format;
+        if (std::exchange(plain.bold, false))
+            found.push_back({from, i, plain});
+    }
+    return found;
+}
+
+QTextLayout::FormatRange rangeOf(const TextSpan& span)
+{
+    QTextLayout::FormatRange range;
+    range.start = span.from;
+    range.length = span.to - span.from;
+    range.format.setFont(Fonts::of(span.format));
+    range.format.setForeground(QColor(QRgb(span.format.colour)));
+    return range;
+}
+}
+
+TextLines::TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans,
+    std::optional<double> wrapAt)
+    : m_layout(withLineBreaks(text), Fonts::of(format))
+{
+    QTextOption option;
+    option.setWrapMode(wrapAt ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::NoWrap);
+    if (!wrapAt)
+        option.setFlags(QTextOption::IncludeTrailingSpaces);
+    m_layout.setTextOption(option);
+    m_layout.setCacheEnabled(true);
+    QList<QTextLayout::FormatRange> ranges;
+    for (const TextSpan& span : spans)
+        ranges << rangeOf(span);
+    for (const TextSpan& span : plainEmoji(text, format, spans))
+        ranges << rangeOf(span);
+    if (!ranges.isEmpty())
+        m_layout.setFormats(ranges);
+
+    m_layout.beginLayout();
+    for (QTextLine line = m_layout.createLine(); line.isValid(); line = m_layout.createLine()) {
+        line.setLineWidth(wrapAt ? std::max(1.0, *wrapAt) : anyWidth);
+        const double top = m_lines.empty() ? 0 : m_height + format.leading;
+        m_lines.push_back({
+            .y = top,
+            .width = line.naturalTextWidth(),
+            .height = std::ceil(line.height()),
+            .ascent = line.ascent(),
+            .descent = line.descent(),
+            .from = line.textStart(),
+            .length = line.textLength(),
+        });
+        m_width = std::max(m_width, std::ceil(m_lines.back().width));
+        m_height = top + m_lines.back().height;
+    }
+    m_layout.endLayout();
+}
+
+int TextLines::lineAt(double y) const
+{
+    const auto below = std::find_if(
+        m_lines.begin(), m_lines.end(), [y](const TextField::Line& line) { return y < line.y + line.height; });
+    return int(std::min<std::ptrdiff_t>(below - m_lines.begin(), count() - 1));
+}
+
+int TextLines::lineOf(int character) const
+{
+    const auto after = std::find_if(
+        m_lines.begin(), m_lines.end(), [character](const TextField::Line& line) { return line.from > character; });
+    return int(std::max<std::ptrdiff_t>(after - m_lines.begin(), 1)) - 1;
+}
+
+int TextLines::characterAt(int line, double x) const
+{
+    const TextField::Line& place = m_lines[std::size_t(line)];
+    if (x < 0 || x >= place.width)
+        return -1;
+    return m_layout.lineAt(line).xToCursor(x, QTextLine::CursorOnCharacter);
+}
+
+int TextLines::next(int caret, bool wholeWord) const
+{
+    return m_layout.nextCursorPosition(caret, wholeWord ? QTextLayout::SkipWords : QTextLayout::SkipCharacters);
+}
+
+int TextLines::previous(int caret, bool wholeWord) const
+{
+    return m_layout.previousCursorPosition(caret, wholeWord ? QTextLayout::SkipWords : QTextLayout::SkipCharacters);
+}

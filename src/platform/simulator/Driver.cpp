@@ -1,0 +1,304 @@
+#include "platform/simulator/Driver.h"
+
+#include "platform/Application.h"
+#include "platform/Stage.h"
+#include "platform/simulator/Finger.h"
+#include "platform/simulator/Keys.h"
+#include "platform/simulator/Pose.h"
+#include "platform/simulator/Simulator.h"
+#include "platform/simulator/TextFinder.h"
+
+#include <QFile>
+#include <QRegularExpression>
+#include <QTextStream>
+
+namespace {
+constexpr double patience = 10; // seconds
+constexpr double tapTime = 60;
+constexpr double holdTime = 1200;
+constexpr double dragTime = 300;
+
+// Words are parted by blanks; those in quotes may hold some. "#" starts a comment.
+QStringList wordsOf(const QString& line)
+{
+    static const QRegularExpression word(R"re("((?:[^"\\]|\\.)*)"|#.*|(\S+))re");
+    QStringList words;
+    for (auto matches = word.globalMatch(line); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        if (match.captured(0).startsWith(QLatin1Char('#')))
+            break;
+        const bool quoted = match.captured(0).startsWith(QLatin1Char('"'));
+        words += quoted ? match.captured(1).replace("\\\"", "\"").replace("\\n", "\n") : match.captured(2);
+    }
+    return words;
+}
+
+[[noreturn]] void end(const QString& message)
+{
+    QTextStream(stderr) << message << Qt::endl;
+    std::exit(2);
+}
+
+QTextStream& out()
+{
+    static auto* stream = new QTextStream(stdout);
+    return *stream;
+}
+}
+
+const Driver::Command Driver::commands[] = {
+    {"tap", "\"text\" | x y", 1, 2, &Driver::tap},
+    {"hold", "\"text\" | x y", 1, 2, &Driver::hold},
+    {"drag", "x1 y1 x2 y2 [milliseconds]", 4, 5, &Driver::drag},
+    {"wheel", "x y lines", 3, 3, &Driver::wheel},
+    {"type", "text", 1, 99, &Driver::type},
+    {"key", "back | enter | backspace | escape | left ...", 1, 1, &Driver::key},
+    {"wait", "\"text\" [seconds]", 1, 2, &Driver::wait},
+    {"waitgone", "\"text\" [seconds]", 1, 2, &Driver::waitGone},
+    {"sleep", "seconds", 1, 1, &Driver::sleep},
+    {"shot", "file.png", 1, 1, &Driver::shot},
+    {"log", "", 0, 0, &Driver::log},
+    {"resize", "WIDTHxHEIGHT", 1, 1, &Driver::resize},
+    {"rotate", "", 0, 0, &Driver::rotate},
+    {"background", "", 0, 0, &Driver::background},
+    {"foreground", "", 0, 0, &Driver::foreground},
+    {"invoke", "reason [arguments]", 1, 99, &Driver::invoke},
+    {"quit", "", 0, 0, &Driver::quit},
+};
+
+Driver::Driver(Simulator& simulator, const QString& file, bool quitsAtEnd)
+    : m_simulator(simulator)
+    , m_file(file)
+    , m_quitsAtEnd(quitsAtEnd)
+{
+    read(file);
+}
+
+void Driver::read(const QString& file)
+{
+    QFile script(file);
+    if (!script.open(QIODevice::ReadOnly))
+        end(file + QStringLiteral(" can't be read"));
+    const QStringList lines = QString::fromUtf8(script.readAll()).split(QLatin1Char('\n'));
+    for (int i = 0; i < lines.size(); ++i) {
+        QStringList words = wordsOf(lines[i]);
+        if (words.isEmpty())
+            continue;
+        const QString name = words.takeFirst();
+        const auto command = std::find_if(std::begin(commands), std::end(commands),
+            [&name](const Command& row) { return name == QLatin1String(row.name); });
+        const bool known = command != std::end(commands);
+        const QString place = QStringLiteral("%1:%2: %3").arg(file).arg(i + 1).arg(name);
+        if (!known)
+            end(place + QStringLiteral(" is no command"));
+        if (words.size() < command->fewest || words.size() > command->most)
+            end(place + QStringLiteral(" takes: ") + QLatin1String(command->arguments));
+        m_lines.push_back({.number = i + 1, .command = command, .words = words});
+    }
+}
+
+void Driver::step()
+{
+    if (m_ended)
+        return;
+    if (m_next == m_lines.size()) {
+        m_ended = true;
+        if (m_quitsAtEnd)
+            Application::exit();
+        return;
+    }
+    if (m_frame == 0)
+        m_clock.start();
+    const Line& line = m_lines[m_next];
+    const bool done = (this->*line.command->run)(line.words);
+    ++m_frame;
+    if (!done || m_ended)
+        return;
+    ++m_next;
+    m_frame = 0;
+    m_from.reset();
+    m_lastSeen.reset();
+    m_pressed = -1;
+}
+
+void Driver::fail(const QString& reason)
+{
+    if (m_ended)
+        return;
+    m_ended = true;
+    const Line& line = m_lines[m_next];
+    const QString picture = m_file + QStringLiteral(".failed.png");
+    const bool saved = m_simulator.screen().save(picture);
+    QTextStream error(stderr);
+    error << m_file << ':' << line.number << ": " << line.command->name << ' ' << line.words.join(QLatin1Char(' ')) << ": "
+          << reason << "\nOn the screen:\n";
+    for (const SeenText& seen : TextFinder(m_simulator.stage()).texts())
+        error << "  " << seen.text << '\n';
+    if (saved)
+        error << "Picture: " << picture << Qt::endl;
+    Application::exit(1);
+}
+
+double Driver::number(const QString& word)
+{
+    bool valid = false;
+    const double value = word.toDouble(&valid);
+    if (!valid)
+        fail(QStringLiteral("\"%1\" is no number").arg(word));
+    return value;
+}
+
+bool Driver::locate(const QStringList& words)
+{
+    if (m_from)
+        return true;
+    if (words.size() == 2) {
+        m_from = {number(words[0]), number(words[1])};
+        return true;
+    }
+    const auto found = TextFinder(m_simulator.stage()).find(words[0]);
+    const auto now = found ? std::optional(found->box.center()) : std::nullopt;
+    if (now && now == m_lastSeen)
+        m_from = now;
+    else if (seconds() > patience)
+        fail(now ? QStringLiteral("the text does not stand still") : QStringLiteral("there is no such text"));
+    m_lastSeen = now;
+    return m_from.has_value();
+}
+
+bool Driver::gesture(QPointF to, double milliseconds)
+{
+    if (m_ended)
+        return true;
+    Stage& stage = m_simulator.stage();
+    if (m_pressed < 0) {
+        m_pressed = m_clock.elapsed();
+        Finger::press(stage, *m_from);
+        return false;
+    }
+    const double part = std::min(1.0, double(m_clock.elapsed() - m_pressed) / std::max(1.0, milliseconds));
+    if (to != *m_from)
+        Finger::move(stage, *m_from + (to - *m_from) * part);
+    if (part < 1)
+        return false;
+    Finger::release(stage, to);
+    return true;
+}
+
+bool Driver::tap(const QStringList& words)
+{
+    return locate(words) && gesture(*m_from, tapTime);
+}
+
+bool Driver::hold(const QStringList& words)
+{
+    return locate(words) && gesture(*m_from, holdTime);
+}
+
+bool Driver::drag(const QStringList& words)
+{
+    return locate(words.mid(0, 2))
+        && gesture({number(words[2]), number(words[3])}, words.size() > 4 ? number(words[4]) : dragTime);
+}
+
+bool Driver::wheel(const QStringList& words)
+{
+    m_simulator.stage().wheel({number(words[0]), number(words[1])}, number(words[2]));
+    return true;
+}
+
+bool Driver::type(const QStringList& words)
+{
+    const QList<uint> characters = words.join(QLatin1Char(' ')).toUcs4();
+    if (m_frame < characters.size()) {
+        const char32_t character = characters[m_frame];
+        Keys::type(m_simulator.stage(), QString::fromUcs4(&character, 1));
+    }
+    return m_frame + 1 >= characters.size();
+}
+
+bool Driver::key(const QStringList& words)
+{
+    if (!Keys::press(m_simulator.stage(), words[0]))
+        fail(QStringLiteral("there is no such key"));
+    return true;
+}
+
+bool Driver::wait(const QStringList& words)
+{
+    if (TextFinder(m_simulator.stage()).find(words[0]))
+        return true;
+    if (seconds() > (words.size() > 1 ? number(words[1]) : patience))
+        fail(QStringLiteral("it did not come"));
+    return false;
+}
+
+bool Driver::waitGone(const QStringList& words)
+{
+    if (!TextFinder(m_simulator.stage()).find(words[0]))
+        return true;
+    if (seconds() > (words.size() > 1 ? number(words[1]) : patience))
+        fail(QStringLiteral("it did not go"));
+    return false;
+}
+
+bool Driver::sleep(const QStringList& words)
+{
+    return seconds() >= number(words[0]);
+}
+
+bool Driver::shot(const QStringList& words)
+{
+    if (!m_simulator.screen().save(words[0]))
+        fail(QStringLiteral("the file can't be written"));
+    return true;
+}
+
+bool Driver::log(const QStringList&)
+{
+    for (const SeenText& seen : TextFinder(m_simulator.stage()).texts())
+        out() << int(seen.box.center().x()) << ' ' << int(seen.box.center().y()) << "  " << seen.text << '\n';
+    out().flush();
+    return true;
+}
+
+bool Driver::resize(const QStringList& words)
+{
+    const QSize size = Pose::parseSize(words[0]);
+    if (size.isEmpty())
+        fail(QStringLiteral("that is no size"));
+    else
+        m_simulator.resize(size);
+    return true;
+}
+
+bool Driver::rotate(const QStringList&)
+{
+    m_simulator.rotate();
+    return true;
+}
+
+bool Driver::background(const QStringList&)
+{
+    m_simulator.setActive(false);
+    return true;
+}
+
+bool Driver::foreground(const QStringList&)
+{
+    m_simulator.setActive(true);
+    return true;
+}
+
+bool Driver::invoke(const QStringList& words)
+{
+    Application::guarded([&words] { Application::onInvoke().call(words[0], words.mid(1)); });
+    return true;
+}
+
+bool Driver::quit(const QStringList&)
+{
+    m_ended = true;
+    Application::exit();
+    return true;
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QPointF>
+#include <QStringList>
+#include <optional>
+#include <vector>
+
+class Simulator;
+
+// Plays the user by a script, one line after the other:
+//
+//     wait "Request code" 20        # seconds; a text on the screen, in any case
+//     tap 120 300
+//     type 791234567
+//     tap "Request code"
+//     shot code.png
+//     quit
+//
+// Where a line can't be done the app ends with a message, a picture and code 1.
+class Driver {
+public:
+    // Ends the program when a line makes no sense.
+    Driver(Simulator& simulator, const QString& file, bool quitsAtEnd);
+
+    // Once a frame, after the stage's tick.
+    void step();
+
+private:
+    struct Command;
+    struct Line {
+        int number = 0;
+        const Command* command = nullptr;
+        QStringList words {}; // without the command
+    };
+    // Each is asked every frame until it says that it is done.
+    struct Command {
+        const char* name;
+        const char* arguments;
+        int fewest;
+        int most;
+        bool (Driver::*run)(const QStringList& words);
+    };
+    static const Command commands[];
+
+    bool tap(const QStringList& words);
+    bool hold(const QStringList& words);
+    bool drag(const QStringList& words);
+    bool wheel(const QStringList& words);
+    bool type(const QStringList& words);
+    bool key(const QStringList& words);
+    bool wait(const QStringList& words);
+    bool waitGone(const QStringList& words);
+    bool sleep(const QStringList& words);
+    bool shot(const QStringList& words);
+    bool log(const QStringList& words);
+    bool resize(const QStringList& words);
+    bool rotate(const QStringList& words);
+    bool background(const QStringList& words);
+    bool foreground(const QStringList& words);
+    bool invoke(const QStringList& words);
+    bool quit(const QStringList& words);
+
+    void read(const QString& file);
+    // Sets m_from to two coordinates, or to the text once it is there and stands still.
+    bool locate(const QStringList& words);
+    bool gesture(QPointF to, double milliseconds);
+    double number(const QString& word);
+    double seconds() const { return double(m_clock.elapsed()) / 1000; }
+    void fail(const QString& reason);
+
+    Simulator& m_simulator;
+    QString m_file;
+    bool m_quitsAtEnd;
+    std::vector<Line> m_lines {};
+    std::size_t m_next = 0;
+    bool m_ended = false;
+
+    // The running line.
+    QElapsedTimer m_clock {};
+    int m_frame = 0;
+    std::optional<QPointF> m_from {};
+    std::optional<QPointF> m_lastSeen {};
+    qint64 m_pressed = -1;
+};

@@ -1,0 +1,174 @@
+#include "platform/simulator/Simulator.h"
+
+#include "platform/Application.h"
+#include "platform/Device.h"
+#include "platform/Settings.h"
+#include "platform/Stage.h"
+#include "platform/TextField.h"
+#include "platform/simulator/Driver.h"
+#include "platform/simulator/Window.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QLocale>
+#include <QPainter>
+#include <QTextStream>
+
+#include <cmath>
+
+namespace {
+constexpr double keyboardPart = 0.387; // of the longer side
+constexpr QRgb keyboardColour = 0xFFD1D5DB;
+
+[[noreturn]] void end(const QString& message, int code)
+{
+    QTextStream(code == 0 ? stdout : stderr) << message << Qt::endl;
+    std::exit(code);
+}
+
+QStringList argumentsOf(int argc, char** argv)
+{
+    QStringList arguments;
+    for (int i = 1; i < argc; ++i)
+        arguments += QString::fromLocal8Bit(argv[i]);
+    return arguments;
+}
+
+// With region, as phones name them; the system may name the bare language first.
+QStringList languages()
+{
+    QStringList names = QLocale::system().uiLanguages();
+    std::stable_partition(names.begin(), names.end(), [](const QString& name) { return name.contains(QLatin1Char('-')); });
+    return names;
+}
+}
+
+Simulator::Simulator(int& argc, char** argv)
+    : m_options(SimulatorOptions::parse(argumentsOf(argc, argv)))
+{
+    if (!m_options.problem.isEmpty())
+        end(m_options.problem + QLatin1Char('\n') + SimulatorOptions::usage(), 2);
+    if (m_options.help)
+        end(SimulatorOptions::usage(), 0);
+    if (!m_options.settings.isEmpty() && !Settings::load(m_options.settings))
+        end(QStringLiteral("\"%1\" is no JSON object").arg(m_options.settings), 2);
+
+    // A pixel of the stage is one of the screen.
+    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
+    if (m_options.headless)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    m_application = std::make_unique<QGuiApplication>(argc, argv);
+    QGuiApplication::setApplicationName(QStringLiteral("messenger"));
+    // The window's closing is the app's exit, which comes first.
+    QGuiApplication::setQuitOnLastWindowClosed(false);
+
+    m_options.pose.take();
+    Device::Facts& facts = Device::facts();
+    facts.languages = languages();
+    if (!m_options.storage.isEmpty())
+        facts.storageFolder = QDir(m_options.storage).absolutePath();
+#ifndef QT_NO_DEBUG
+    facts.debugBuild = true;
+#endif
+
+    m_stage = make<Stage>(m_options.pose.size);
+    if (!m_options.headless)
+        m_window = std::make_unique<Window>(*this);
+    if (!m_options.drive.isEmpty())
+        m_driver = std::make_unique<Driver>(*this, m_options.drive, m_options.headless);
+}
+
+Simulator::~Simulator()
+{
+    m_driver.reset();
+    m_window.reset();
+    m_stage.reset();
+    Object::freeEnded();
+}
+
+int Simulator::run()
+{
+    if (m_window)
+        m_window->show();
+    // A script decides itself when the app goes to the background.
+    if (m_window && !m_driver)
+        QObject::connect(m_application.get(), &QGuiApplication::applicationStateChanged,
+            [this](Qt::ApplicationState state) { setActive(state == Qt::ApplicationActive); });
+    setActive(true);
+    m_timer.setSingleShot(true);
+    m_timer.setTimerType(Qt::PreciseTimer);
+    QObject::connect(&m_timer, &QTimer::timeout, [this] { beat(); });
+    m_clock.start();
+    m_timer.start(0);
+    return QGuiApplication::exec();
+}
+
+void Simulator::beat()
+{
+    const double period = 1000 / std::max(1.0, m_stage->frameRate());
+    const auto now = [this] { return double(m_clock.nsecsElapsed()) / 1e6; };
+    // After a pause the beat starts anew: lost frames are not made up for.
+    m_due = std::max(m_due, now() - period);
+
+    followFocus();
+    Application::guarded([this] { m_stage->tick(); });
+    if (m_window)
+        m_window->update(m_stage->painted());
+    if (m_driver)
+        m_driver->step();
+
+    m_due += period;
+    m_timer.start(std::max(0, int(std::lround(m_due - now()))));
+}
+
+void Simulator::followFocus()
+{
+    const bool isPhone = m_options.pose.platform != QLatin1String("desktop");
+    const auto field = isPhone ? m_stage->focus() : nullptr;
+    const bool open = field && field->editing().editable && field->editing().systemKeyboard;
+    const QSize size = m_stage->size();
+    const int height = open ? int(std::lround(std::max(size.width(), size.height()) * keyboardPart)) : 0;
+    if (height == m_stage->keyboardHeight())
+        return;
+    m_stage->setKeyboardHeight(height);
+    if (m_window)
+        m_window->requestUpdate();
+}
+
+void Simulator::resize(QSize size)
+{
+    if (m_window)
+        m_window->resizePixels(size);
+    m_stage->resize(size);
+}
+
+void Simulator::rotate()
+{
+    const bool upright = m_stage->orientation() == QLatin1String("default");
+    resize(m_stage->size().transposed());
+    m_stage->setOrientation(upright ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
+}
+
+void Simulator::setActive(bool active)
+{
+    if (active == m_active)
+        return;
+    m_active = active;
+    Application::guarded([active] { (active ? Application::onActivate() : Application::onDeactivate()).call(); });
+}
+
+QImage Simulator::screen() const
+{
+    QImage image = m_stage->image();
+    QPainter painter(&image);
+    paintKeyboard(painter);
+    return image;
+}
+
+void Simulator::paintKeyboard(QPainter& painter) const
+{
+    const QSize size = m_stage->size();
+    const int height = m_stage->keyboardHeight();
+    if (height > 0)
+        painter.fillRect(0, size.height() - height, size.width(), height, QColor(keyboardColour));
+}

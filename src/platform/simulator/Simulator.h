@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/simulator/SimulatorOptions.h"
+
+#include <QElapsedTimer>
+#include <QImage>
+#include <QTimer>
+#include <memory>
+
+class Driver;
+class QGuiApplication;
+class Stage;
+class Window;
+
+// Plays the phone on a desktop: poses as one, shows the stage in a window or without a screen, and drives its beat.
+class Simulator {
+public:
+    // Ends the program when the command line makes no sense.
+    Simulator(int& argc, char** argv);
+    ~Simulator();
+
+    Stage& stage() { return *m_stage; }
+    int run();
+
+    // --- what can happen to a phone ---
+    void resize(QSize size);
+    void rotate();
+    void setActive(bool active);
+    // The stage and what the phone puts over it.
+    QImage screen() const;
+    void paintKeyboard(QPainter& painter) const;
+
+private:
+    void beat();
+    void followFocus();
+
+    SimulatorOptions m_options;
+    std::unique_ptr<QGuiApplication> m_application {};
+    std::shared_ptr<Stage> m_stage {};
+    std::unique_ptr<Window> m_window {};
+    std::unique_ptr<Driver> m_driver {};
+    bool m_active = false;
+    QTimer m_timer {};
+    QElapsedTimer m_clock {};
+    double m_due = 0;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+// Turns the failure text of a server into one for the user. It begins with a code of seven characters,
+// "auth.02", followed by a blank and the server's own words.
+class ErrorLocalizer {
+public:
+    // Where an error arose; the login screens pass "AUTH".
+    static constexpr const char* FIND_USER_TARGET = "findUser";
+    static constexpr const char* ENTER_PROMOCODE_TARGET = "enterPromocodeTarget";
+
+    static QString getText(const QString& error, const QString& target = {});
+};

@@ -1,0 +1,90 @@
+#include "sys/php/BaseServerLoader.h"
+
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "utils/Convert.h"
+#include "utils/Json.h"
+
+#include <QJsonObject>
+
+namespace {
+constexpr qsizetype shownOfNonsense = 200;
+
+PHPRespond failure(const QString& message, const QJsonValue& data = {})
+{
+    return {.error = true, .errorMsg = message, .data = data};
+}
+
+// "core.02 words" -> "02"; null for any other error.
+QString endOfSession(const QString& error)
+{
+    static const QStringList codes = {"01", "02", "03", "04", "08", "09"};
+    const QString code = error.mid(5, 2);
+    return error.startsWith("core", Qt::CaseInsensitive) && codes.contains(code) ? code : QString();
+}
+
+void endSession(const QString& code, const QString& words)
+{
+    Auth::setExpired(true);
+    DialogManager::alert({
+        .title = "Error!",
+        .text = words,
+        .callback = [code] { Auth::clearAuthorization(code); },
+    });
+}
+
+PHPRespond parse(const BaseServerLoader::Reply& reply, const QString& log)
+{
+    if (!reply.error.isEmpty()) {
+        echo(log, "createRespond", "Network error", true);
+        return failure(reply.error);
+    }
+    if (reply.raw) {
+        echo(log, "createRespond", "Raw respond");
+        return {.data = reply.text};
+    }
+
+    const QJsonValue whole = Json::parse(reply.text);
+    if (whole.isUndefined()) {
+        // The reply may begin with the session key, so the log gets only the words before it.
+        echo(log, "createRespond", "Json error", true);
+        return failure("Json error:  " + reply.text.left(shownOfNonsense));
+    }
+    const QJsonValue status = whole["status"];
+    if (status.isUndefined()) {
+        echo(log, "createRespond", "No status object", true);
+        return failure("No status object", whole);
+    }
+    if (status["error"].isUndefined()) {
+        echo(log, "createRespond", "No proper status object", true);
+        return failure("No proper status object, no error", whole);
+    }
+    if (Convert::truthy(status["error"])) {
+        const QString message = status["errorMsg"].toString("");
+        echo(log, "createRespond", message, true);
+        return failure(message, whole);
+    }
+    if (whole["data"].isUndefined()) {
+        echo(log, "createRespond", "No data object", true);
+        return failure("No data object");
+    }
+    const double respondTime = status["respondTime"].toDouble();
+    if (respondTime > 1)
+        echo(log, "createRespond", "respondTime: " + Convert::numberText(respondTime));
+    return {.data = whole["data"]};
+}
+}
+
+void BaseServerLoader::createRespond(const Reply& reply, const Answer<PHPRespond>& callBack)
+{
+    const QString log = QStringLiteral("PHPLoader (%1)").arg(reply.id);
+    PHPRespond respond = parse(reply, log);
+    if (!callBack)
+        return;
+    respond.additionalData = reply.additionalData;
+    if (const QString code = endOfSession(respond.errorMsg); !code.isNull())
+        endSession(code, respond.errorMsg.mid(8));
+    Delayed::answer(1, [callBack, respond] { callBack(respond); });
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/Callback.h"
+#include "sys/php/PHPRespond.h"
+
+// Reads what the API answers, whichever way the request went.
+class BaseServerLoader {
+public:
+    struct Reply {
+        QString error {}; // of a request that got no answer
+        QString text {};
+        bool raw = false; // hand the text over as it is
+        int id = 0; // of the loader, for the log
+        std::shared_ptr<Object> additionalData {};
+    };
+
+    // The answer comes a frame later. Some errors end the session, but only when somebody waits for the answer.
+    static void createRespond(const Reply& reply, const Answer<PHPRespond>& callBack);
+};

@@ -1,0 +1,198 @@
+#include "sys/ws/WS.h"
+
+#include "Config.h"
+#include "platform/Clock.h"
+#include "platform/WebSocketClient.h"
+#include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/echo/echo.h"
+#include "sys/php/PHP.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Json.h"
+#include "utils/Loop.h"
+
+#include <QJsonObject>
+
+namespace {
+constexpr const char* origin = "BrasquenMobile";
+constexpr int framesBetweenChecks = 300;
+constexpr qint64 silenceLimit = 15'000;
+constexpr qsizetype shortestKey = 20; // "web" stands for no session
+
+struct Connection {
+    std::shared_ptr<WebSocketClient> socket {};
+    bool inited = false;
+    bool connecting = false; // until the server accepted or refused the key, or the socket ended
+    bool connected = false;
+    bool authorized = false; // the key has left by this socket
+    int frames = 0;
+    qint64 lastMessage = 0;
+};
+
+Connection& connection()
+{
+    static auto* one = new Connection;
+    return *one;
+}
+
+bool hasKey()
+{
+    return Auth::key().size() >= shortestKey;
+}
+
+void closeSocket()
+{
+    echo("WS", "onClose");
+    const bool wasConnected = std::exchange(connection().connected, false);
+    connection().connecting = false;
+    if (const auto socket = std::exchange(connection().socket, nullptr)) {
+        socket->close();
+        if (wasConnected)
+            WS::S_DISCONNECTED.invoke();
+    }
+}
+
+void authorize()
+{
+    connection().authorized = WSClient::call_authorize(Auth::key());
+}
+
+void onOpened()
+{
+    echo("WS", "onWSOpened");
+    authorize();
+}
+
+void onSocketClosed(const QString& failure)
+{
+    if (!failure.isEmpty())
+        echo("WS", "onSocketClosed", failure);
+    closeSocket();
+}
+
+void onMessage(const QString& text)
+{
+    connection().lastMessage = Clock::now();
+    if (text.isNull())
+        return;
+    const QJsonValue packet = Json::parse(text);
+    if (packet.isUndefined())
+        echo("WS", "onWSMessage", "Can not parse JSON", true);
+    else if (packet.isObject())
+        WSClient::handlePacket(packet.toObject());
+}
+
+void openSocket()
+{
+    echo("WS", "connect");
+    if (connection().connecting)
+        return;
+    if (connection().socket)
+        closeSocket();
+    connection().connecting = true;
+    connection().connected = false;
+    connection().authorized = false;
+
+    const auto socket = make<WebSocketClient>(Config::URL_WS_HOST(), origin);
+    connection().socket = socket;
+    socket->onOpen = &onOpened;
+    socket->onMessage = &onMessage;
+    socket->onClosed = &onSocketClosed;
+    socket->connect();
+    WS::S_START_CONNECTING.invoke();
+}
+
+void onAuthorized()
+{
+    echo("WS", "onWSAuthorized");
+    connection().connected = true;
+    connection().connecting = false;
+    WS::S_CONNECTED.invoke();
+}
+
+void onAuthorizedError(const QString& text)
+{
+    echo("WS", "onWSAuthorizedError", "Error: " + text, true);
+    Auth::clearAuthorization(text);
+    connection().connected = false;
+    connection().connecting = false;
+}
+
+void onConnectionChanged()
+{
+    const bool online = NetworkManager::isConnected();
+    echo("WS", "onConnectionChanged", QStringLiteral("Online: ") + (online ? "true" : "false"));
+    if (!online) {
+        closeSocket();
+        return;
+    }
+    if (!hasKey()) {
+        echo("WS", "onConnectionChanged", "No auth key");
+        return;
+    }
+    // The socket opened while the network counted as gone, so the key could not leave.
+    if (connection().connecting && connection().socket->isOpen() && !connection().authorized)
+        authorize();
+    else
+        openSocket();
+}
+
+void onHttpComplete()
+{
+    if (hasKey() && !connection().connected && !connection().connecting)
+        openSocket();
+}
+
+void onFrame()
+{
+    if (++connection().frames < framesBetweenChecks)
+        return;
+    connection().frames = 0;
+    if (!hasKey() || Clock::now() - connection().lastMessage < silenceLimit)
+        return;
+    echo("WS", "onWSCheck", "Probably dead");
+    if (NetworkManager::isConnected())
+        onConnectionChanged();
+}
+
+bool refuse(const QString& reason, const QString& method)
+{
+    echo("WS", "send", reason + "; Method: " + method, true);
+    return false;
+}
+}
+
+void WS::init()
+{
+    if (std::exchange(connection().inited, true))
+        return;
+    Auth::S_AUTHORIZED.add(&openSocket);
+    Auth::S_NEED_AUTHORIZATION.add(&closeSocket);
+    WSClient::S_AUTHORIZED.add(&onAuthorized);
+    WSClient::S_AUTHORIZED_ERROR.add(&onAuthorizedError);
+    NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
+    Loop::add(&onFrame);
+    PHP::S_COMPLETE.add(&onHttpComplete);
+}
+
+bool WS::connected()
+{
+    return connection().connected;
+}
+
+bool WS::send(const QString& method, const QJsonValue& data)
+{
+    const auto socket = connection().socket;
+    if (!socket)
+        return refuse("WS is null", method);
+    if (!socket->isOpen())
+        return refuse("WS ready state wrong", method);
+    if (!NetworkManager::isConnected())
+        return refuse("No network", method);
+    if (method == "msgAdd" && !(connected() && data.toObject().contains("chatUID")))
+        return false;
+
+    WSClient::S_MESSAGE.invoke({});
+    socket->sendUTF(Json::write(QJsonObject {{"method", method}, {"data", data}}));
+    return true;
+}

@@ -1,0 +1,330 @@
+#include "sys/ws/WSClient.h"
+
+#include "Config.h"
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/echo/echo.h"
+#include "sys/ws/WS.h"
+#include "utils/Json.h"
+
+#include <cmath>
+
+WSClient::Chats WSClient::chats;
+
+namespace {
+constexpr qint64 numOfUnconfirmed = 4294967295; // above every real number, so that the message stands last
+constexpr qint64 newMessage = -1;
+
+bool wasMessage = false;
+
+bool send(const QString& method, const QJsonValue& data)
+{
+    if (method != "pong")
+        echo("WSClient", "send", method);
+    return WS::send(method, data);
+}
+
+// A null text says that there is none, "" is a text.
+QJsonValue text(const QString& value)
+{
+    return value.isNull() ? QJsonValue() : QJsonValue(value);
+}
+
+QJsonArray list(const QStringList& values)
+{
+    return QJsonArray::fromStringList(values);
+}
+
+// The client's time of sending names a message until the server has given it an id, so no two may share it.
+qint64 nextMid()
+{
+    static qint64 last = 0;
+    last = qMax(Clock::unixMilliseconds(), last + 1);
+    return last;
+}
+
+QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
+{
+    QJsonObject copy {
+        {"chat_uid", message.chatUID},
+        {"chatUID", message.chatUID},
+        {"created", mid / 1000},
+        {"delivery", "created"},
+        {"id", -mid},
+        {"num", numOfUnconfirmed},
+        {"mid", mid},
+        {"platform", "mob"},
+        {"status", "created"},
+        {"text", message.text},
+        {"user_avatar", text(Auth::profileAvatar())},
+        {"user_name", text(Auth::username())},
+        {"user_uid", text(Auth::uid())},
+    };
+    if (message.doNotSendToWS)
+        copy["nsws"] = true;
+    return copy;
+}
+
+// The address is no part of what the user wrote, but without it the message would go to the whole chat when it is
+// sent again.
+void splitAddress(QJsonObject& message)
+{
+    const QString whole = message["text"].toString();
+    const qsizetype end = whole.indexOf('^', 1) + 1;
+    if (end == 0)
+        return;
+    message["address"] = whole.left(end);
+    message["text"] = whole.mid(end);
+}
+
+bool relay(const QJsonObject& to, const QJsonObject& payload)
+{
+    QJsonObject data = to;
+    data["data"] = payload;
+    return send("blackHole", data);
+}
+
+bool relayToUsers(const QStringList& userUIDs, const QJsonObject& payload)
+{
+    return relay({{"mode", list(userUIDs)}}, payload);
+}
+
+bool relayToChat(const QString& chatUID, const QJsonObject& payload)
+{
+    return relay({{"mode", "chat"}, {"chatUID", chatUID}}, payload);
+}
+
+void setModerator(const QString& channelUid, const QString& userUID, bool set)
+{
+    send("chatSetModerator", QJsonObject {{"chatUID", channelUid}, {"userUid", userUID}, {"set", set}});
+}
+
+QJsonObject forChat(const QString& chatUID)
+{
+    return {{"chatUID", chatUID}};
+}
+}
+
+// Messages
+
+bool WSClient::call_sendTextMessage(const Text& message)
+{
+    echo("WSClient", "call_sendTextMessage", "START");
+    wasMessage = true;
+    const bool isNew = message.existingMid == newMessage;
+    const qint64 mid = isNew ? nextMid() : message.existingMid;
+
+    bool result = WS::connected() && NetworkManager::isConnected();
+    if (result && !message.doNotSendToWS) {
+        QJsonObject data {{"chatUID", message.chatUID}, {"text", message.text}, {"mid", mid}};
+        if (chats.isAnon(message.chatUID))
+            data["anonymous"] = true;
+        result = send("msgAdd", data);
+    }
+    if (!isNew || !(result || message.addLocallyOnNetworkFailed))
+        return result;
+
+    if (!message.senderId.isEmpty())
+        S_MESSAGE_SENT_ADDITIONAL.invoke(message.senderId, mid);
+    QJsonObject copy = localCopy(message, mid);
+    if (result && !message.doNotSendToWS)
+        chats.onSent(copy);
+    splitAddress(copy);
+    S_CHAT_MSG.invoke(copy);
+    echo("WSClient", "call_sendTextMessage", "END");
+    return result;
+}
+
+bool WSClient::call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous)
+{
+    return send("msgAdd", QJsonObject {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}});
+}
+
+void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& messages)
+{
+    send("msgsAdd", QJsonObject {{"chatUID", chatUID}, {"msgs", messages}});
+}
+
+bool WSClient::call_updateTextMessage(const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly)
+{
+    QJsonObject data {{"chatUID", chatUID}, {"text", text}, {"id", msgID}};
+    if (!updateLocaly)
+        return send("msgChange", data);
+    data["nsws"] = true;
+    S_CHAT_MSG_UPDATED.invoke(data);
+    return true;
+}
+
+bool WSClient::call_removeMessage(const QString& chatUID, qint64 msgID)
+{
+    return send("msgRemove", QJsonObject {{"chatUID", chatUID}, {"id", msgID}});
+}
+
+void WSClient::call_addMessageReaction(const QJsonObject& message)
+{
+    send("msgReaction", message);
+}
+
+void WSClient::call_removeMessageReaction(const QJsonObject& message)
+{
+    QJsonObject data = message;
+    data["reaction"] = QJsonValue();
+    send("msgReaction", data);
+}
+
+bool WSClient::getWasMessage()
+{
+    return wasMessage;
+}
+
+// Chats
+
+bool WSClient::call_chatUserEnter(const QString& chatUID) { return send("chatUserEnter", forChat(chatUID)); }
+bool WSClient::call_chatUserExit(const QString& chatUID) { return send("chatUserExit", forChat(chatUID)); }
+
+bool WSClient::call_chatUserAdd(const QString& chatUID, const QStringList& userUIDs)
+{
+    return send("chatUserAdd", QJsonObject {{"chatUID", chatUID}, {"userUid", list(userUIDs)}});
+}
+
+bool WSClient::call_chatUserRemove(const QString& chatUID, const QString& userUID)
+{
+    return send("chatUserRemove", QJsonObject {{"chatUID", chatUID}, {"userUid", text(userUID)}});
+}
+
+void WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
+{
+    QJsonObject data {{"mode", value}};
+    if (!chatUID.isEmpty())
+        data["chatUID"] = chatUID;
+    send("pushAllow", data);
+}
+
+bool WSClient::call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
+{
+    return relayToUsers(userUIDs, {{"method", "topicChange"}, {"chatUID", chatUID}, {"topic", value}});
+}
+
+bool WSClient::call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
+{
+    return relayToUsers(userUIDs, {{"method", "avatarChange"}, {"chatUID", chatUID}, {"avatar", text(value)}});
+}
+
+bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data)
+{
+    return relayToChat(chatUID, data);
+}
+
+// Channels
+
+void WSClient::channel_user_ban(
+    const QString& channelUid, const QString& userUid, const QString& reason, double minutes)
+{
+    QJsonObject data {{"chatUID", channelUid}, {"userUid", userUid},
+        {"time", std::isnan(minutes) ? QJsonValue() : QJsonValue(minutes)}};
+    if (!reason.isEmpty())
+        data["reason"] = reason;
+    send("chatUserBan", data);
+}
+
+void WSClient::channel_user_kick(const QString& channelUid, const QString& userUid)
+{
+    send("chatUserKick", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
+}
+
+void WSClient::channel_user_unban(const QString& channelUid, const QString& userUid)
+{
+    send("chatUserUnban", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
+}
+
+void WSClient::channel_change_mode(const QString& channelUid, const QString& newValue)
+{
+    send("chatSetMode", QJsonObject {{"chatUID", channelUid}, {"mode", newValue}});
+}
+
+void WSClient::channel_add_moderator(const QString& channelUid, const QString& userUID)
+{
+    setModerator(channelUid, userUID, true);
+}
+
+void WSClient::channel_remove_moderator(const QString& channelUid, const QString& userUID)
+{
+    setModerator(channelUid, userUID, false);
+}
+
+void WSClient::channel_notify_background_changed(const QString& channelUid, const QString& background)
+{
+    relayToChat(channelUid, {{"method", "ch_back_ch"}, {"chatUID", channelUid}, {"back", background}});
+}
+
+void WSClient::channel_notify_avatar_changed(const QString& channelUid, const QString& avatar)
+{
+    relayToChat(channelUid, {{"method", "ch_ava_ch"}, {"chatUID", channelUid}, {"avatar", avatar}});
+}
+
+void WSClient::channel_notify_title_changed(const QString& channelUid, const QString& title)
+{
+    relayToChat(channelUid, {{"method", "ch_title_ch"}, {"chatUID", channelUid}, {"title", title}});
+}
+
+// Users
+
+bool WSClient::call_authorize(const QString& key)
+{
+    return send("auth", QJsonObject {{"authKey", key}});
+}
+
+bool WSClient::call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID)
+{
+    return send("usersOnline", QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
+}
+
+void WSClient::call_userObserve(const QStringList& uids) { send("userObserve", QJsonObject {{"uids", list(uids)}}); }
+void WSClient::call_sleepMode(bool sleeping) { send("sleepStatus", QJsonObject {{"sleep", sleeping}}); }
+
+bool WSClient::call_pushToUser(
+    const QStringList& usersUIDs, const QString& type, const QString& sound, const QJsonObject& customData)
+{
+    const QJsonValue custom = customData.isEmpty() ? QJsonValue() : QJsonValue(customData);
+    return send("pushToUser",
+        QJsonObject {{"uid", list(usersUIDs)}, {"type", type}, {"sound", sound}, {"customData", custom}});
+}
+
+// Company entry points
+
+bool WSClient::call_entryPointStart(int pointID, const QString& chatUID, const QString& words)
+{
+    return send("entryPointStart", QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
+}
+
+bool WSClient::call_entryPointAccept(const QString& chatUID) { return send("entryPointAccept", forChat(chatUID)); }
+bool WSClient::call_entryPointCancel(const QString& chatUID) { return send("entryPointCancel", forChat(chatUID)); }
+void WSClient::call_getEntryPointNotifications() { send("getEntryPointNotifications", {}); }
+void WSClient::call_getCompanyOnlineUsers() { send("getCompanyOnlineUsers", {}); }
+
+void WSClient::call_addAnswerInvoice(const QString& chatUID, const QString& invoiceString)
+{
+    send("addAnswerInvoice", QJsonObject {{"chatUID", chatUID}, {"text", invoiceString}});
+}
+
+// Relays
+
+bool WSClient::call_blackHole(const QStringList& userUIDs, const QString& method, const QJsonObject& data)
+{
+    const QJsonValue mode = userUIDs.isEmpty() ? QJsonValue("user") : QJsonValue(list(userUIDs));
+    return relay({{"mode", mode}}, {{"method", method}, {"data", data}});
+}
+
+bool WSClient::call_blackHoleToGroup(const QString& group, const QString& action, const QString& scope,
+    const QString& method, const QJsonObject& data)
+{
+    return relay({{"mode", "group"}, {"group", group}, {"action", action}, {"scope", text(scope)}},
+        {{"method", text(method)}, {"data", data.isEmpty() ? QJsonValue() : QJsonValue(data)}});
+}
+
+QJsonObject WSClient::enciphered(const QJsonObject& payload)
+{
+    return {{"cpt", Crypter::crypt(Json::write(payload), Config::RELAY_KEY())}};
+}
