@@ -128,21 +128,21 @@ QJsonValue decodedName(const QJsonObject& profile, const char* name)
 
 QJsonValue withShadowProfile(const QJsonValue& data)
 {
-    QJsonObject profile = data["profile"].toObject();
+    const QJsonObject profile = data["profile"].toObject();
     if (profile["type"].toString() != "shadow")
         return data;
 
-    QJsonObject community = profile["orbifyn"].toObject();
+    QJsonObject community {
+        {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
     if (profile["orbifyn"].isObject()) {
+        community = profile["orbifyn"].toObject();
         community["firstname"] = decodedName(profile, "name");
         community["lastname"] = decodedName(profile, "surname");
-    } else {
-        community = {
-            {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
     }
-    profile["orbifyn"] = community;
+    QJsonObject fullProfile = profile;
+    fullProfile["orbifyn"] = community;
     QJsonObject whole = data.toObject();
-    whole["profile"] = profile;
+    whole["profile"] = fullProfile;
     return whole;
 }
 

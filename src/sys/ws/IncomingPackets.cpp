@@ -388,15 +388,17 @@ const QHash<QString, void (*)(const Relay&)>& relays()
 
 void onRelay(const QJsonObject& packet)
 {
-    Relay relay;
-    relay.packet = packet["data"].toObject();
-    relay.sender = relay.packet["sender"].toString();
-    relay.payload = relay.packet["data"].toObject();
-    relay.inner = relay.payload["data"].toObject();
-    const QString method = relay.payload["method"].toString();
+    const QJsonValue data = packet["data"];
+    Relay relay {
+        .packet = data.toObject(),
+        .sender = data["sender"].toString(),
+        .payload = data["data"].toObject(),
+        .inner = data["data"]["data"].toObject(),
+    };
+    const QString method = data["data"]["method"].toString();
     if (method.isEmpty())
         return;
-    if (const QString cipher = relay.inner["cpt"].toString(); !cipher.isEmpty()) {
+    if (const QString cipher = data["data"]["data"]["cpt"].toString(); !cipher.isEmpty()) {
         const QJsonValue clear = Json::parse(Crypter::decrypt(cipher, Config::RELAY_KEY()));
         if (!clear.isObject())
             return;
