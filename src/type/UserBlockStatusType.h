@@ -1,0 +1,7 @@
+#pragma once
+
+enum class UserBlockStatusType {
+    UNBLOCK,
+    BLOCK,
+    NO_CHANGE,
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/Object.h"
+
+#include <QJsonObject>
+
+class DepartmentVO : public Object {
+public:
+    explicit DepartmentVO(const QJsonObject& data);
+
+    QString title;
+    QString shortName;
+    qint32 id;
+    bool me; // the signed-in user's own
+    qint32 membersCount = -1; // not counted
+
+    qint32 getMembersCount() const { return membersCount; }
+};
