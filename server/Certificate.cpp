@@ -53,16 +53,15 @@ Cert newCertificate(const char* name, EVP_PKEY* key)
     return cert;
 }
 
-template <class Write>
-void writePem(const QString& path, QFile::Permissions permissions, Write write)
+template <class Write> void writePem(const QString& path, QFile::Permissions permissions, Write write)
 {
     std::unique_ptr<BIO, decltype(&BIO_free)> memory(BIO_new(BIO_s_mem()), BIO_free);
     write(memory.get());
     char* bytes = nullptr;
     const long size = BIO_get_mem_data(memory.get(), &bytes);
     QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(permissions) || file.write(bytes, size) != size
-        || !file.commit())
+    if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(permissions)
+        || file.write(bytes, size) != size || !file.commit())
         qFatal("Cannot write %s", qPrintable(path));
 }
 
@@ -97,7 +96,8 @@ void make(const QDir& folder)
 bool usable(const QDir& folder)
 {
     const auto certs = QSslCertificate::fromPath(folder.filePath("server.pem"));
-    return !certs.isEmpty() && QFile::exists(folder.filePath("server.key")) && QFile::exists(folder.filePath("ca.pem"))
+    return !certs.isEmpty() && QFile::exists(folder.filePath("server.key"))
+        && QFile::exists(folder.filePath("ca.pem"))
         && certs.first().expiryDate() > QDateTime::currentDateTime().addDays(7);
 }
 }

@@ -82,7 +82,8 @@ Console::Console(Bank& bank, Api& api, HttpServer& server)
                 bank.sockets.toEverybody(packet);
                 return ok;
             }},
-        {"drop", "", "cuts all web sockets", [&](const QString&) { return ok + " " + QString::number(bank.sockets.drop()); }},
+        {"drop", "", "cuts all web sockets",
+            [&](const QString&) { return ok + " " + QString::number(bank.sockets.drop()); }},
         {"away", "SECONDS", "cuts everything and closes the port for a while",
             [&](const QString& seconds) {
                 bank.sockets.drop();

@@ -36,10 +36,9 @@ std::optional<HttpRequest> HttpRequest::fromHead(const QByteArray& head)
     if (first.size() != 3 || !first[2].startsWith("HTTP/1."))
         return {};
     result.verb = first[0];
-    const auto mark = first[1].indexOf('?');
-    result.path = QString::fromUtf8(QByteArray::fromPercentEncoding(first[1].left(mark)));
-    if (mark >= 0)
-        result.query = decodeForm(first[1].mid(mark + 1));
+    const QByteArray path = first[1].split('?').first();
+    result.path = QString::fromUtf8(QByteArray::fromPercentEncoding(path));
+    result.query = decodeForm(first[1].mid(path.size() + 1));
     for (const QByteArray& line : lines.mid(1)) {
         const auto colon = line.indexOf(':');
         if (colon > 0)
@@ -66,8 +65,8 @@ HttpRequest::Fields HttpRequest::form() const
 QList<HttpRequest::Part> HttpRequest::parts() const
 {
     const QByteArray type = headers["content-type"];
-    QByteArray boundary = type.mid(type.indexOf("boundary=") + 9);
-    boundary = "--" + boundary.left(boundary.indexOf(';')).replace('"', "");
+    const QByteArray boundary
+        = "--" + type.mid(type.indexOf("boundary=") + 9).split(';').first().replace('"', "");
 
     QList<Part> result;
     auto at = body.indexOf(boundary);

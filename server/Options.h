@@ -14,7 +14,7 @@ struct Options {
 
     QString base62 = "y52F4ZBOw6UrRMSaPWiCh9lzqGuVL1e8xkdocEtJ3vjXDAHgfKmnNI0TspYbQ7";
     QString relayKey = "417";
-    QString notebookUID = "notebook";
+    QString notebookUID = "u0001";
 
     void take(const QJsonObject& settings);
 };

@@ -6,5 +6,7 @@
 // A small picture of two colours that follow from a text, for everybody who has no photo here.
 class Picture {
 public:
+    static constexpr auto prefix = "picture-"; // of file uids that mean such a picture
+
     static QByteArray png(const QString& text);
 };

@@ -1,5 +1,7 @@
 #include "Wire.h"
 
+#include "Picture.h"
+
 #include <QCryptographicHash>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -19,7 +21,8 @@ const User& Wire::known(const QString& uid) const
 QString Wire::hash(const QJsonObject& page)
 {
     return QString::fromLatin1(
-        QCryptographicHash::hash(QJsonDocument(page).toJson(QJsonDocument::Compact), QCryptographicHash::Md5).toHex());
+        QCryptographicHash::hash(QJsonDocument(page).toJson(QJsonDocument::Compact), QCryptographicHash::Md5)
+            .toHex());
 }
 
 QJsonValue Wire::unlessKnown(QJsonObject page, const QString& known)
@@ -29,10 +32,19 @@ QJsonValue Wire::unlessKnown(QJsonObject page, const QString& known)
     return own == known ? QJsonValue() : page;
 }
 
+QJsonValue Wire::picture(const QString& file) const
+{
+    if (file.isEmpty())
+        return {};
+    // Generated pictures stand in for those of the image server.
+    return file.startsWith(Picture::prefix)
+        ? address + "imageserver/img/" + file + "/240_3/image.jpg"
+        : address + "?method=files.get&uid=" + file + "&key=web&type=image";
+}
+
 QJsonValue Wire::avatar(const User& user) const
 {
-    return user.avatar.isEmpty() ? QJsonValue()
-                                 : address + "?method=files.get&uid=" + user.avatar + "&key=web&type=image";
+    return picture(user.avatar);
 }
 
 QJsonObject Wire::person(const User& user) const
@@ -55,10 +67,11 @@ QJsonObject Wire::session(const User& user, const QString& key) const
     const QJsonObject names{{"avatar", avatar(user)}, {"avatar_large", avatar(user)}, {"friendsOnly", "0"},
         {"ignoreGuests", "0"}, {"spoken_languages", QJsonArray()}, {"firstname", user.firstName},
         {"lastname", user.lastName}};
-    const QJsonObject profile{{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"phone", user.phone},
-        {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
-        {"created", QString::number(user.created)}, {"orbifynid", 0}, {"blocks", QJsonArray::fromStringList(user.blocks)},
-        {"pushAllowed", user.push}, {"phase", QJsonArray()}, {"orbifyn", names}};
+    const QJsonObject profile{{"uid", user.uid}, {"username", user.login}, {"name", user.name},
+        {"phone", user.phone}, {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
+        {"created", QString::number(user.created)}, {"orbifynid", 0},
+        {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push},
+        {"phase", QJsonArray()}, {"orbifyn", names}};
     return {{"authKey", key}, {"firstInstall", false}, {"newUser", false}, {"profile", profile}};
 }
 
@@ -84,15 +97,18 @@ QJsonObject Wire::chat(const Chat& chat, const User& reader) const
     }
     const Message* last = chat.lastFor(reader.uid);
     const Member* own = chat.member(reader.uid);
-    QJsonObject result{{"uid", chat.uid}, {"type", chat.type}, {"title", chat.title}, {"created", chat.created},
-        {"accessed", last ? last->created : chat.created}, {"ownerID", chat.owner}, {"securityKey", chat.key},
-        {"users", users}, {"unreaded", chat.unreadFor(reader.uid)}, {"pushAllowed", !own || own->push},
-        {"avatar", chat.avatar.isEmpty() ? QJsonValue() : chat.avatar},
+    QJsonObject result{{"uid", chat.uid}, {"type", chat.type}, {"title", chat.title},
+        {"created", chat.created}, {"accessed", last ? last->created : chat.created}, {"ownerID", chat.owner},
+        {"securityKey", chat.key}, {"users", users}, {"unreaded", chat.unreadFor(reader.uid)},
+        {"pushAllowed", !own || own->push}, {"avatar", chat.avatar.isEmpty() ? QJsonValue() : chat.avatar},
         {"message", last ? message(*last, reader) : QJsonValue()}};
     if (chat.type == "company")
         result["pointID"] = chat.entryPoint;
-    if (chat.type == "public")
+    // Apps make the address of a group's picture themselves, with their key.
+    if (chat.type == "public") {
         result["settings"] = settings(chat);
+        result["avatar"] = picture(chat.avatar);
+    }
     return result;
 }
 
@@ -112,5 +128,6 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
 
 QJsonObject Wire::ban(const Ban& ban) const
 {
-    return {{"created", ban.created}, {"canceled", ban.end}, {"reason", ban.reason}, {"moderator", ban.moderator}};
+    return {{"created", ban.created}, {"canceled", ban.end}, {"reason", ban.reason},
+        {"moderator", ban.moderator}};
 }

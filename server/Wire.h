@@ -27,5 +27,7 @@ public:
 private:
     const World& world;
 
+    QJsonValue picture(const QString& file) const;
+
     const User& known(const QString& uid) const;
 };

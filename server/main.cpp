@@ -9,6 +9,7 @@
 #include <QDir>
 #include <QFile>
 #include <QJsonDocument>
+#include <QSet>
 
 namespace {
 Options optionsFrom(const QCoreApplication& app)
@@ -27,9 +28,12 @@ Options optionsFrom(const QCoreApplication& app)
     });
     parser.process(app);
 
-    Options options{.data = parser.value("data"), .code = parser.value("code"),
-        .port = quint16(parser.value("port").toUInt()), .plain = parser.isSet("plain"),
-        .chats = parser.value("chats").toInt(), .messages = std::max(1, parser.value("messages").toInt())};
+    Options options{.data = parser.value("data"),
+        .code = parser.value("code"),
+        .port = quint16(parser.value("port").toUInt()),
+        .plain = parser.isSet("plain"),
+        .chats = parser.value("chats").toInt(),
+        .messages = std::max(1, parser.value("messages").toInt())};
     if (options.data.isEmpty() && !options.plain)
         qFatal("Say --data FOLDER for the certificate, or --plain");
     if (parser.isSet("settings")) {
@@ -40,6 +44,9 @@ Options optionsFrom(const QCoreApplication& app)
         options.take(QJsonDocument::fromJson(file.readAll(), &error).object());
         if (error.error != QJsonParseError::NoError)
             qFatal("%s: %s", qPrintable(file.fileName()), qPrintable(error.errorString()));
+        if (QSet<QChar>(options.base62.begin(), options.base62.end()).size() != 62
+            || options.relayKey.isEmpty())
+            qFatal("BASE62 has 62 different symbols, RELAY_KEY three digits");
     }
     return options;
 }

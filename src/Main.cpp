@@ -43,7 +43,7 @@ void report(const QString& message)
         QStringLiteral("last message:"),
         last,
     };
-    PHP::call_reportAdd(lines.join(QLatin1Char('\n')) + QLatin1Char('\n'), EchoParser::stock(), Digest::md5(last));
+    PHP::call_reportAdd({}, lines.join(QLatin1Char('\n')) + QLatin1Char('\n'), EchoParser::stock(), Digest::md5(last));
     EchoParser::clearStock();
 }
 }

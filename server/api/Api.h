@@ -2,8 +2,6 @@
 
 #include "api/Call.h"
 
-
-
 // Takes requests apart, finds their methods and wraps the answers.
 class Api {
 public:

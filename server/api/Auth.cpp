@@ -80,7 +80,8 @@ QJsonValue getConfig(Call&)
 // No hash is named, so no language pack is fetched.
 QJsonValue getLanguageHashes(Call&)
 {
-    return QJsonObject{{"projects", QJsonObject{{"qen", QJsonObject()}}}, {"languageNames", QJsonObject{{"en", "English"}}}};
+    return QJsonObject{
+        {"projects", QJsonObject{{"qen", QJsonObject()}}}, {"languageNames", QJsonObject{{"en", "English"}}}};
 }
 }
 

@@ -33,7 +33,10 @@ QJsonValue list(Call& call)
 QJsonValue start(Call& call)
 {
     const QString me = call.me().uid;
-    Chat chat{.type = "public", .title = call.base64("topic"), .owner = me, .members = {{.uid = me, .role = "owner"}}};
+    Chat chat{.type = "public",
+        .title = call.base64("topic"),
+        .owner = me,
+        .members = {{.uid = me, .role = "owner"}}};
     changeSetting(chat, "mode", call.text("type").isEmpty() ? "all" : call.text("type"));
     const QJsonObject settings = call.fields["settings"].toObject();
     for (auto setting = settings.begin(); setting != settings.end(); ++setting)

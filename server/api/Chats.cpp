@@ -6,8 +6,9 @@
 #include <algorithm>
 
 namespace {
-const QMap<int, QString> entryPoints{{30, "Support"}, {113, "Payments support"}, {133, "Video identification"},
-    {135, "Video identification"}, {136, "Video identification"}, {138, "Questions support"}};
+const QMap<int, QString> entryPoints{{30, "Support"}, {113, "Payments support"},
+    {133, "Video identification"}, {135, "Video identification"}, {136, "Video identification"},
+    {138, "Questions support"}};
 
 void markRead(Call& call, Chat& chat)
 {
@@ -48,12 +49,14 @@ QJsonValue getMessages(Call& call)
     const qint64 below = -call.number("banan"); // "-120" asks for what came before message 120
     const qsizetype limit = below > 0 ? 100 : std::clamp<qint64>(call.number("limit"), 1, 100);
     QJsonArray page;
-    for (auto message = chat.messages.rbegin(); message != chat.messages.rend() && page.size() < limit; ++message)
+    for (auto message = chat.messages.rbegin(); message != chat.messages.rend() && page.size() < limit;
+         ++message)
         if (message->readableBy(me) && (below <= 0 || message->id < below))
             page.append(call.bank.wire.message(*message, call.me()));
     QJsonArray readers;
     for (const Member& member : chat.members)
-        readers.append(QJsonObject{{"uid", member.uid}, {"lastID", member.lastRead}, {"dlvID", member.lastRead}});
+        readers.append(
+            QJsonObject{{"uid", member.uid}, {"lastID", member.lastRead}, {"dlvID", member.lastRead}});
     return Wire::unlessKnown({{"messages", page}, {"stat", readers}}, call.text("hash"));
 }
 
@@ -178,7 +181,8 @@ QJsonValue setAvatar(Call& call)
         throw Refusal{"chat.18 The avatar of this chat is fixed"};
     chat.avatar = call.text("img").isEmpty()
         ? QString()
-        : call.bank.world.keep({.name = "avatar", .owner = call.me().uid, .chat = chat.uid}, call.picture("img"));
+        : call.bank.world.keep(
+            {.name = "avatar", .owner = call.me().uid, .chat = chat.uid}, call.picture("img"));
     call.bank.world.save(chat);
     return chat.avatar.isEmpty() ? QJsonValue() : chat.avatar;
 }
@@ -194,8 +198,11 @@ QJsonValue startSupport(Call& call)
             return call.show(chat);
         }
     const QString support = Seed::support;
-    return call.show(call.bank.world.open({.type = "company", .title = entryPoints[point], .owner = support,
-        .entryPoint = point, .members = {{.uid = support}, {.uid = call.me().uid}}}));
+    return call.show(call.bank.world.open({.type = "company",
+        .title = entryPoints[point],
+        .owner = support,
+        .entryPoint = point,
+        .members = {{.uid = support}, {.uid = call.me().uid}}}));
 }
 
 QJsonValue noCompany(Call&)

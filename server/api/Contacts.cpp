@@ -6,8 +6,9 @@ namespace {
 QJsonValue get(Call& call)
 {
     const Wire& wire = call.bank.wire;
-    return Wire::unlessKnown({{"contacts", wire.people(call.me().contacts)}, {"memo", wire.people(call.me().memo)},
-                                 {"system", wire.people({call.bank.options.notebookUID})}},
+    return Wire::unlessKnown(
+        {{"contacts", wire.people(call.me().contacts)}, {"memo", wire.people(call.me().memo)},
+            {"system", wire.people({call.bank.options.notebookUID})}},
         call.text("hash"));
 }
 
@@ -60,7 +61,8 @@ QJsonValue search(Call& call)
     QJsonArray hits;
     for (const auto& [uid, user] : call.bank.world.users)
         if (part.size() > 2 && &user != call.caller
-            && (user.name.contains(part, Qt::CaseInsensitive) || user.login.contains(part, Qt::CaseInsensitive)))
+            && (user.name.contains(part, Qt::CaseInsensitive)
+                || user.login.contains(part, Qt::CaseInsensitive)))
             hits.append(call.bank.wire.person(user));
     return hits;
 }

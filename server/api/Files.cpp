@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QJsonDocument>
 #include <QRegularExpression>
+#include <QUrlQuery>
 
 namespace {
 constexpr qint64 sizeLimit = 512 * 1024 * 1024;
@@ -74,15 +75,16 @@ QJsonValue uploadChunk(Call& call)
             throw Refusal{"file.07 Access denied"};
         call.bank.world.replace(uid, whole);
     }
-    return QJsonObject{{"status", "complete"}, {"err", false}, {"completionData", QJsonObject{{"uid", uid}, {"name", name}}}};
+    return QJsonObject{{"status", "complete"}, {"err", false},
+        {"completionData", QJsonObject{{"uid", uid}, {"name", name}}}};
 }
 
 QJsonValue addDocument(Call& call)
 {
     const HttpRequest::Part& part = partOf(call, "doc");
     const QString chat = call.ownChat("chatUID").uid;
-    return QJsonObject{
-        {"uid", call.bank.world.keep({.name = part.fileName, .owner = call.me().uid, .chat = chat}, part.bytes)}};
+    return QJsonObject{{"uid",
+        call.bank.world.keep({.name = part.fileName, .owner = call.me().uid, .chat = chat}, part.bytes)}};
 }
 
 QJsonValue savePublicImage(Call& call)
@@ -134,7 +136,9 @@ QByteArray languagePack(const Bank& bank, const QRegularExpressionMatch& pack)
 
 QByteArray imageType(const QByteArray& bytes)
 {
-    return bytes.startsWith("\x89PNG") ? "image/png" : bytes.startsWith("\xFF\xD8") ? "image/jpeg" : "application/octet-stream";
+    return bytes.startsWith("\x89PNG") ? "image/png"
+        : bytes.startsWith("\xFF\xD8") ? "image/jpeg"
+                                       : "application/octet-stream";
 }
 }
 
@@ -152,16 +156,29 @@ Methods Areas::files()
 
 HttpReply Areas::download(Bank& bank, const HttpRequest& request)
 {
-    static const QRegularExpression packPath("^/out/mvx_lang/(refCodes|payments|common|mobile)/([A-Za-z0-9_-]+)\\.json$");
+    static const QRegularExpression packPath(
+        "^/out/mvx_lang/(refCodes|payments|common|mobile)/([A-Za-z0-9_-]+)\\.json$");
     if (const auto pack = packPath.match(request.path); pack.hasMatch())
         return {.body = languagePack(bank, pack)};
 
+    if (const QStringList path = request.path.split('/'); request.path.startsWith("/imageserver/img/"))
+        return {.body = Picture::png(path[3]), .type = "image/png"};
+
     const QString method = request.query["method"];
     const QString uid = request.query["uid"];
+    const QString url = request.query["url"];
     QString error = "core.06 No method";
+    // Lists ask for every avatar through the proxy, also for those that lie here.
+    if (const QUrlQuery own(QUrl{url}); method == "img.get" && url.startsWith(bank.wire.address)) {
+        HttpRequest inner{.path = "/"};
+        for (const auto& [name, value] : own.queryItems())
+            inner.query[name] = value;
+        if (inner.query["method"] == "files.get")
+            return download(bank, inner);
+    }
     // Other sites are not asked for their pictures.
-    if (method == "img.get" || (method == "files.get" && uid.startsWith("picture-")))
-        return {.body = Picture::png(uid + request.query["url"]), .type = "image/png"};
+    if (method == "img.get" || (method == "files.get" && uid.startsWith(Picture::prefix)))
+        return {.body = Picture::png(uid + url), .type = "image/png"};
     if (method == "files.get") {
         try {
             readableFile(bank, bank.world.userBySession(request.query["key"]), uid);
@@ -174,5 +191,6 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
     }
     Log::refused("GET " + request.path + " " + method, error);
     const QJsonObject status{{"error", true}, {"errorMsg", error}, {"respondTime", 0}};
-    return {.body = QJsonDocument({{"status", status}, {"data", QJsonValue()}}).toJson(QJsonDocument::Compact)};
+    return {
+        .body = QJsonDocument({{"status", status}, {"data", QJsonValue()}}).toJson(QJsonDocument::Compact)};
 }

@@ -8,7 +8,8 @@ constexpr auto noName = "~!~"; // stands for an empty name
 
 QString nameIn(const QJsonObject& data, const char* key)
 {
-    const QString name = QString::fromUtf8(QByteArray::fromBase64(data[QLatin1String(key)].toString().toLatin1()));
+    const QString name
+        = QString::fromUtf8(QByteArray::fromBase64(data[QLatin1String(key)].toString().toLatin1()));
     return name == noName ? QString() : name;
 }
 
@@ -42,8 +43,9 @@ QJsonValue getByUIDs(Call& call)
     QJsonArray result;
     for (const QJsonValue& wanted : call.fields["users"].toArray()) {
         const User* user = call.bank.world.user(wanted["uid"].toString());
-        const QJsonValue profile
-            = user ? Wire::unlessKnown(call.bank.wire.person(*user), wanted["hash"].toString()) : QJsonValue();
+        const QJsonValue profile = user
+            ? Wire::unlessKnown(call.bank.wire.person(*user), wanted["hash"].toString())
+            : QJsonValue();
         if (!profile.isNull())
             result.append(profile);
     }

@@ -45,11 +45,12 @@ void ban(Packet& packet)
         return;
     const qint64 now = World::now();
     const qint64 length = packet.data["time"].toInteger();
-    const Ban ban{now, length > 0 ? now + length * minute : 0, packet.data["reason"].toString(), packet.sender.uid};
+    const Ban ban{
+        now, length > 0 ? now + length * minute : 0, packet.data["reason"].toString(), packet.sender.uid};
     chat->bans[uid] = ban;
     announce(packet, *chat,
-        {{"chatUID", chat->uid}, {"userUid", uid}, {"banCreateTime", ban.created * 1000}, {"banEndTime", ban.end * 1000},
-            {"moderatorUID", ban.moderator}, {"reason", ban.reason}},
+        {{"chatUID", chat->uid}, {"userUid", uid}, {"banCreateTime", ban.created * 1000},
+            {"banEndTime", ban.end * 1000}, {"moderatorUID", ban.moderator}, {"reason", ban.reason}},
         uid);
 }
 

@@ -37,7 +37,8 @@ void answer(Bank& bank, Chat& chat, const Message& message)
 {
     for (Member& member : chat.members) {
         const User* user = bank.world.user(member.uid);
-        const QString text = user && user->uid != message.author ? answerOf(bank, chat, *user, message) : QString();
+        const QString text
+            = user && user->uid != message.author ? answerOf(bank, chat, *user, message) : QString();
         if (text.isEmpty())
             continue;
         member.lastRead = message.id;
@@ -62,8 +63,8 @@ void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text,
 
     for (Member& member : chat.members)
         member.hidden = false;
-    const Message message = bank.world.add(
-        chat, {.author = author.uid, .to = addressed.captured(1), .mid = mid, .text = body});
+    const Message message
+        = bank.world.add(chat, {.author = author.uid, .to = addressed.captured(1), .mid = mid, .text = body});
     if (Member* own = chat.member(author.uid))
         own->lastRead = message.id;
     deliver(bank, chat, message);

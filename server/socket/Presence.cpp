@@ -35,8 +35,8 @@ void exit(Packet& packet)
 {
     packet.from.chat.clear();
     if (const Chat* chat = visibleChat(packet))
-        packet.bank.sockets.toMembers(
-            *chat, "chatUserExit", QJsonObject{{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
+        packet.bank.sockets.toMembers(*chat, "chatUserExit",
+            QJsonObject{{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
     else
         packet.complain("no such chat");
 }
@@ -59,8 +59,9 @@ void observe(Packet& packet)
 void membersChanged(Packet& packet, bool added)
 {
     Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
-    const QStringList uids = uidsOf(packet.data["userUid"]).isEmpty() ? QStringList{packet.data["userUid"].toString()}
-                                                                      : uidsOf(packet.data["userUid"]);
+    const QStringList uids = uidsOf(packet.data["userUid"]).isEmpty()
+        ? QStringList{packet.data["userUid"].toString()}
+        : uidsOf(packet.data["userUid"]);
     if (!chat || (!chat->member(packet.sender.uid) && !uids.contains(packet.sender.uid)))
         return packet.refuse("No access");
     for (const QString& uid : uids)

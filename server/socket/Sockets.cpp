@@ -37,8 +37,8 @@ void Sockets::take(QWebSocket* socket)
     if (socket->origin() != origin)
         Log::refused("web socket", "strange origin " + socket->origin());
     Link& link = links.emplace_back(Link{.socket = socket});
-    QObject::connect(
-        socket, &QWebSocket::textMessageReceived, socket, [this, &link](const QString& text) { receive(link, text); });
+    QObject::connect(socket, &QWebSocket::textMessageReceived, socket,
+        [this, &link](const QString& text) { receive(link, text); });
     // Queued, since a line may break while one of its packets is at work.
     QObject::connect(
         socket, &QWebSocket::disconnected, socket, [this, socket] { leave(socket); }, Qt::QueuedConnection);
@@ -69,13 +69,15 @@ void Sockets::send(const Link& link, const QString& packet)
     if (bank.faults.slowness == 0)
         socket->sendTextMessage(packet);
     else
-        QTimer::singleShot(bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
+        QTimer::singleShot(
+            bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
 }
 
 void Sockets::to(const Link& link, const char* method, const QJsonValue& data)
 {
     send(link,
-        QString::fromUtf8(QJsonDocument({{"method", QLatin1String(method)}, {"data", data}}).toJson(QJsonDocument::Compact)));
+        QString::fromUtf8(QJsonDocument({{"method", QLatin1String(method)}, {"data", data}})
+                              .toJson(QJsonDocument::Compact)));
 }
 
 void Sockets::toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except)
@@ -116,7 +118,8 @@ bool Sockets::isOnline(const QString& uid) const
 QJsonObject Sockets::presence(const QString& uid) const
 {
     const bool online = isOnline(uid);
-    return {{"uid", uid}, {"status", online ? "online" : "offline"}, {"web", 0}, {"desk", 0}, {"mob", int(online)}};
+    return {{"uid", uid}, {"status", online ? "online" : "offline"}, {"web", 0}, {"desk", 0},
+        {"mob", int(online)}};
 }
 
 void Sockets::tellPresence(const QString& uid)

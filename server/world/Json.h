@@ -13,7 +13,8 @@ public:
     {
         if constexpr (isRecord<T>) {
             QJsonObject object;
-            T::fields(value, [&](const char* name, const auto& field) { object[QLatin1String(name)] = from(field); });
+            T::fields(value,
+                [&](const char* name, const auto& field) { object[QLatin1String(name)] = from(field); });
             return object;
         } else if constexpr (requires { typename T::mapped_type; }) {
             QJsonObject object;
@@ -52,8 +53,12 @@ public:
     }
 
 private:
-    template <class T>
-    static constexpr bool isRecord = requires(T& value) { T::fields(value, [](const char*, auto&) {}); };
-    template <class T>
-    static constexpr bool isList = !std::is_same_v<T, QString> && requires(T& value) { value.emplace_back(); };
+    template <class T> static constexpr bool isRecord = requires(T& value)
+    {
+        T::fields(value, [](const char*, auto&) {});
+    };
+    template <class T> static constexpr bool isList = !std::is_same_v<T, QString> && requires(T & value)
+    {
+        value.emplace_back();
+    };
 };

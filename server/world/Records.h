@@ -21,7 +21,8 @@ struct User {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("login", self.login), visit("name", self.name), visit("type", self.type);
+        visit("uid", self.uid), visit("login", self.login), visit("name", self.name),
+            visit("type", self.type);
         visit("phone", self.phone), visit("created", self.created), visit("avatar", self.avatar);
         visit("firstName", self.firstName), visit("lastName", self.lastName), visit("manner", self.manner);
         visit("contacts", self.contacts), visit("memo", self.memo), visit("blocks", self.blocks);
@@ -69,11 +70,15 @@ struct Message {
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
         visit("id", self.id), visit("num", self.num), visit("chat", self.chat), visit("author", self.author);
-        visit("to", self.to), visit("created", self.created), visit("mid", self.mid), visit("text", self.text);
+        visit("to", self.to), visit("created", self.created), visit("mid", self.mid),
+            visit("text", self.text);
         visit("removed", self.removed), visit("likes", self.likes);
     }
 
-    bool readableBy(const QString& user) const { return !removed && (to.isEmpty() || to == user || author == user); }
+    bool readableBy(const QString& user) const
+    {
+        return !removed && (to.isEmpty() || to == user || author == user);
+    }
 };
 
 struct Chat {
@@ -89,7 +94,8 @@ struct Chat {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("type", self.type), visit("title", self.title), visit("avatar", self.avatar);
+        visit("uid", self.uid), visit("type", self.type), visit("title", self.title),
+            visit("avatar", self.avatar);
         visit("owner", self.owner), visit("key", self.key), visit("created", self.created);
         visit("entryPoint", self.entryPoint), visit("members", self.members);
         visit("settings", self.settings), visit("bans", self.bans);
@@ -121,6 +127,7 @@ struct StoredFile {
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner), visit("chat", self.chat);
+        visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner),
+            visit("chat", self.chat);
     }
 };

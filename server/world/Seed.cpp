@@ -1,15 +1,22 @@
 #include "world/Seed.h"
 
+#include "Picture.h"
+
 namespace {
 const QStringList latin{"Good morning! Did you sleep well?", "Shall we meet at the station at six?",
     "I have sent you the papers, please have a look.", "Zürich, Genève, Málaga: which one first?",
     "Thank you, that helped a lot.", "See https://www.example.org/menu for the restaurant",
-    "Can you lend me 20 euros until Friday?", "The meeting moves to Thursday, 14:30, in the big room on the second floor. "
-    "Please bring the figures of the last quarter and tell the others.", "Ok", "Haha, no way!"};
+    "Can you lend me 20 euros until Friday?",
+    "The meeting moves to Thursday, 14:30, in the big room on the second floor. "
+    "Please bring the figures of the last quarter and tell the others.",
+    "Ok", "Haha, no way!"};
 const QStringList cyrillic{"Привет! Как дела?", "Я уже еду, буду через полчаса", "Ёлка стоит, подарки готовы",
-    "Спасибо большое!", "Давай созвонимся вечером и всё спокойно обсудим, сейчас я на работе", "Дякую, дуже гарно"};
-const QStringList chinese{"你好！最近怎么样？", "明天一起吃午饭吧", "谢谢你的帮助", "会议改到下午三点，请提前十分钟到，并带上合同的原件。", "好的"};
-const QStringList emoji{"😀", "👍👍", "Happy birthday! 🎂🎉", "🚆 → 🏔️", "❤️", "On my way 🏃‍♀️"};
+    "Спасибо большое!", "Давай созвонимся вечером и всё спокойно обсудим, сейчас я на работе",
+    "Дякую, дуже гарно"};
+const QStringList chinese{"你好！最近怎么样？", "明天一起吃午饭吧", "谢谢你的帮助",
+    "会议改到下午三点，请提前十分钟到，并带上合同的原件。", "好的"};
+const QStringList emoji{
+    "😀", "👍👍", "Happy birthday! 🎂🎉", "🚆 → 🏔️", "❤️", "On my way 🏃‍♀️"};
 const QStringList mixed = latin + cyrillic + chinese + emoji;
 
 struct Person {
@@ -40,13 +47,30 @@ const Person people[]{
     {"chen", "陈静", chinese},
 };
 const QStringList groups{"", "Hiking club", "Семья", "Project Aurora", "午餐", "Neighbours 🏡"};
-const QStringList channels{"Market news", "Новости города", "Travel tips ✈️", "编程", "Chess", "Announcements"};
+
+struct Channel {
+    const char* title;
+    const char* mode;
+};
+const Channel channels[]{
+    {"Market news", "moderated"},
+    {"Новости города", "all"},
+    {"Travel tips ✈️", "all"},
+    {"编程", "all"},
+    {"Chess", "all"},
+    {"Announcements", "owner"},
+};
 
 constexpr qint64 hour = 3600;
 
 QString personUid(int index)
 {
     return "u" + QString::number(2000 + index);
+}
+
+QString pictureOf(const char* kind, int index)
+{
+    return Picture::prefix + QLatin1String(kind) + QString::number(index);
 }
 }
 
@@ -64,16 +88,34 @@ void Seed::found()
     };
     for (int i = 0; i < int(std::size(people)); ++i) {
         const QString uid = personUid(i);
-        settle({.uid = uid, .login = people[i].login, .name = QString::fromUtf8(people[i].name),
-            .phone = 41'790'002'000 + i, .avatar = i % 2 ? "picture-" + uid : QString(), .manner = i ? "" : "echo",
+        settle({.uid = uid,
+            .login = people[i].login,
+            .name = QString::fromUtf8(people[i].name),
+            .phone = 41'790'002'000 + i,
+            .avatar = i % 2 ? pictureOf("u", i) : QString(),
+            .manner = i ? "" : "echo",
             .present = i % 3 == 0});
     }
     settle({.uid = support, .login = "support", .name = "Support", .manner = "support", .present = true});
     settle({.uid = world.options.notebookUID, .login = "notebook", .name = "Notebook"});
-    settle({.uid = "!helper", .login = "helper", .name = "Helper", .type = "bot", .manner = "bot", .present = true});
-    settle({.uid = "!weather", .login = "weather", .name = "Weather", .type = "bot", .manner = "bot", .present = true});
+    settle({.uid = "!helper",
+        .login = "helper",
+        .name = "Helper",
+        .type = "bot",
+        .manner = "bot",
+        .present = true});
+    settle({.uid = "!weather",
+        .login = "weather",
+        .name = "Weather",
+        .type = "bot",
+        .manner = "bot",
+        .present = true});
 
-    settle({.uid = demo, .login = "demo", .name = "Demo User", .phone = 41'791'234'567, .firstName = "Demo",
+    settle({.uid = demo,
+        .login = "demo",
+        .name = "Demo User",
+        .phone = 41'791'234'567,
+        .firstName = "Demo",
         .lastName = "User"});
     moveIn(world.users[demo]);
     makeChannels();
@@ -84,25 +126,22 @@ void Seed::moveIn(User& user)
     const int count = std::max(1, world.options.chats);
     const qint64 now = World::now();
     for (int i = 0; i < count; ++i) {
-        const int person = i % int(std::size(people));
-        const int round = i / int(std::size(people));
-        const bool single = round == 0;
         Chat chat{.owner = user.uid, .created = now - 400 * 24 * hour};
-        QStringList speech = people[person].speech;
+        QStringList speech = mixed;
         if (i == 2) {
             chat.type = "company", chat.title = "Support", chat.entryPoint = 30, chat.owner = support;
             chat.members = {{.uid = support}, {.uid = user.uid}};
             speech = {"Welcome! How may I help you?"};
-        } else if (single) {
-            chat.members = {{.uid = personUid(person)}, {.uid = user.uid}};
+        } else if (i < int(std::size(people))) {
+            chat.members = {{.uid = personUid(i)}, {.uid = user.uid}};
+            speech = people[i].speech;
         } else {
             chat.type = "group";
             chat.title = groups[i % groups.size()];
             chat.members = {{.uid = user.uid, .role = "owner"}};
             for (int member = 0; member < 2 + i % 9; ++member)
                 chat.members.push_back({.uid = personUid((i + member * 3) % int(std::size(people)))});
-            chat.avatar = i % 2 ? "picture-g" + QString::number(i) : QString();
-            speech = mixed;
+            chat.avatar = i % 2 ? pictureOf("g", i) : QString();
         }
         Chat& opened = world.open(std::move(chat));
         const int length = i == 2 ? 1 : i % 5 == 1 ? world.options.messages : 3 + i * 7 % 30;
@@ -132,15 +171,19 @@ void Seed::talk(Chat& chat, const QStringList& lines, int count, qint64 lastTime
 
 void Seed::makeChannels()
 {
-    for (int i = 0; i < channels.size(); ++i) {
-        Chat channel{.type = "public", .title = channels[i], .avatar = "picture-p" + QString::number(i),
-            .owner = personUid(i + 1), .created = World::now() - 90 * 24 * hour};
-        channel.members = {{.uid = channel.owner, .role = "owner"}, {.uid = personUid(i + 2), .role = "moderator"},
-            {.uid = personUid(i + 3)}, {.uid = "!helper"}};
+    for (int i = 0; i < int(std::size(channels)); ++i) {
+        const QString title = QString::fromUtf8(channels[i].title);
+        Chat channel{.type = "public",
+            .title = title,
+            .avatar = pictureOf("p", i),
+            .owner = personUid(i + 1),
+            .created = World::now() - 90 * 24 * hour};
+        channel.members = {{.uid = channel.owner, .role = "owner"},
+            {.uid = personUid(i + 2), .role = "moderator"}, {.uid = personUid(i + 3)}, {.uid = "!helper"}};
         if (i < 2)
             channel.members.push_back({.uid = demo});
-        channel.settings = {{"mode", i == 0 ? "moderated" : i == 5 ? "owner" : "all"},
-            {"info", QString::fromLatin1(("About " + channels[i]).toUtf8().toBase64())}};
+        channel.settings = {{"mode", channels[i].mode},
+            {"info", QString::fromLatin1(("About " + title).toUtf8().toBase64())}};
         Chat& opened = world.open(std::move(channel));
         talk(opened, mixed, 40, World::now() - i * 7 * hour);
         world.save(opened);

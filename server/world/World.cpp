@@ -90,8 +90,12 @@ User& World::settle(qint64 phone)
 {
     const QString uid = newUid("u");
     const QString name = "User " + QString::number(phone).right(4);
-    User& user = users[uid] = {.uid = uid, .login = "user" + QString::number(phone), .name = name, .phone = phone,
-        .created = now(), .firstName = name};
+    User& user = users[uid] = {.uid = uid,
+        .login = "user" + QString::number(phone),
+        .name = name,
+        .phone = phone,
+        .created = now(),
+        .firstName = name};
     Seed(*this).moveIn(user);
     save(user);
     return user;

@@ -166,12 +166,8 @@ void Canvas::drawPixels(const Pixels& pixels, bool smooth)
     }
     m_painter.setOpacity(1);
 
-    if (m_texts) {
-        // The bitmap may be drawn into the very list that collects.
-        const std::vector<SeenText> texts = pixels.texts();
-        for (const SeenText& seen : texts)
-            addText(seen.text, seen.box);
-    }
+    for (const SeenText& seen : pixels.texts())
+        addText(seen.text, seen.box);
 }
 
 QColor Canvas::shown(Rgb colour, double alpha) const
@@ -199,7 +195,7 @@ void Canvas::addText(const QString& text, const QRectF& box)
 {
     if (!m_texts || m_colour.alpha <= 0)
         return;
-    QRectF seen = m_matrix.map(box) & QRectF(0, 0, m_painter.device()->width(), m_painter.device()->height());
+    QRectF seen = m_matrix.map(box);
     if (m_painter.hasClipping())
         seen &= m_matrix.map(m_painter.clipBoundingRect());
     if (!seen.isEmpty())

@@ -161,7 +161,7 @@ void Pixels::copyPixels(const Pixels& source, const QRect& from, QPoint to)
         if (isCovered(seen, QRectF(target.translated(-shift))))
             copied.push_back({seen.text, seen.box.translated(shift)});
     std::erase_if(m_texts, [&](const SeenText& seen) { return isCovered(seen, target); });
-    m_texts.insert(m_texts.end(), copied.begin(), copied.end());
+    addTexts(copied);
 }
 
 void Pixels::scroll(int dx, int dy)
@@ -199,7 +199,9 @@ void Pixels::draw(const Node& node, const Drawing& drawing)
     DisplayList list;
     list.state = {.matrix = drawing.matrix, .colour = drawing.colour};
     node.listInside(list);
-    list.paint(painter, qualityOf(drawing), drawing.clip.value_or(rect()), &m_texts);
+    std::vector<SeenText> texts;
+    list.paint(painter, qualityOf(drawing), drawing.clip.value_or(rect()), &texts);
+    addTexts(texts);
 }
 
 void Pixels::draw(const Pixels& source, const Drawing& drawing)
@@ -212,8 +214,10 @@ void Pixels::draw(const Pixels& source, const Drawing& drawing)
     canvas.setQuality(qualityOf(drawing));
     canvas.setMatrix(drawing.matrix);
     canvas.setColour(drawing.colour);
-    canvas.collect(&m_texts);
+    std::vector<SeenText> texts;
+    canvas.collect(&texts);
     canvas.drawPixels(source, drawing.smooth);
+    addTexts(texts);
 }
 
 QRect Pixels::visibleBox() const
@@ -296,6 +300,13 @@ std::shared_ptr<Pixels> Pixels::decode(const QByteArray& bytes)
 
 void Pixels::addText(const QString& text, const QRectF& box)
 {
-    if (!isFree() && !text.isEmpty())
-        m_texts.push_back({text, box});
+    const QRectF inside = box & QRectF(rect());
+    if (!isFree() && !text.isEmpty() && !inside.isEmpty())
+        m_texts.push_back({text, inside});
+}
+
+void Pixels::addTexts(const std::vector<SeenText>& texts)
+{
+    for (const SeenText& seen : texts)
+        addText(seen.text, seen.box);
 }

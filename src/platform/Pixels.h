@@ -89,6 +89,8 @@ protected:
     void adopt(Pixels& source);
 
 private:
+    void addTexts(const std::vector<SeenText>& texts);
+
     std::unique_ptr<QImage> m_image;
     int m_width;
     int m_height;

@@ -17,6 +17,33 @@ QString withLineBreaks(QString text)
     return text;
 }
 
+bool isEmoji(QChar c)
+{
+    const char16_t code = c.unicode();
+    return (code >= 0x2190 && code <= 0x2BFF) || (code >= 0xD83C && code <= 0xD83E) || c.isLowSurrogate()
+        || code == 0x200D || code == 0xFE0F;
+}
+
+// The bold face has some emoji in black: all of them come from the other faces.
+std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans)
+{
+    std::vector<TextSpan> found;
+    for (int i = 0; i < text.size(); ++i) {
+        if (!isEmoji(text[i]))
+            continue;
+        const int from = i;
+        while (i < text.size() && isEmoji(text[i]))
+            ++i;
+        TextFormat plain = format;
+        for (const TextSpan& span : spans)
+            if (span.from <= from && span.to > from)
+                plain = span.format;
+        if (std::exchange(plain.bold, false))
+            found.push_back({from, i, plain});
+    }
+    return found;
+}
+
 QTextLayout::FormatRange rangeOf(const TextSpan& span)
 {
     QTextLayout::FormatRange range;
@@ -38,12 +65,13 @@ TextLines::TextLines(const QString& text, const TextFormat& format, const std::v
         option.setFlags(QTextOption::IncludeTrailingSpaces);
     m_layout.setTextOption(option);
     m_layout.setCacheEnabled(true);
-    if (!spans.empty()) {
-        QList<QTextLayout::FormatRange> ranges;
-        for (const TextSpan& span : spans)
-            ranges << rangeOf(span);
+    QList<QTextLayout::FormatRange> ranges;
+    for (const TextSpan& span : spans)
+        ranges << rangeOf(span);
+    for (const TextSpan& span : plainEmoji(text, format, spans))
+        ranges << rangeOf(span);
+    if (!ranges.isEmpty())
         m_layout.setFormats(ranges);
-    }
 
     m_layout.beginLayout();
     for (QTextLine line = m_layout.createLine(); line.isValid(); line = m_layout.createLine()) {

@@ -22,9 +22,9 @@ public:
     static QString toString(const QDateTime& date);
     static QDateTime fromString(const QString& text);
 
-    // The fields of a record by name. It lists them itself: describe(visit) calls visit(name, value) for
-    // each.
-    template <class T> static QJsonObject getObjectVariableByClass(const T& object)
+    // The fields of a record, which lists them itself: its describe(visit) calls visit(name, value) for each.
+    template<class T>
+    static QJsonObject getObjectVariableByClass(const T& object)
     {
         QJsonObject fields;
         object.describe([&](const char* name, const QJsonValue& value) { fields.insert(name, value); });

@@ -16,7 +16,8 @@ protected:
     void construct() override;
 
 private:
-    template <class T, class... Args> friend std::shared_ptr<T> make(Args&&... args);
+    template<class T, class... Args>
+    friend std::shared_ptr<T> make(Args&&... args);
     FrameWork(std::function<bool()> slice, std::function<void()> done);
 
     void onFrame();

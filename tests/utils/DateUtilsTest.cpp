@@ -4,6 +4,19 @@
 
 #include <gtest/gtest.h>
 
+namespace {
+struct Record {
+    QString name;
+    int count;
+    template<class Visitor>
+    void describe(Visitor visit) const
+    {
+        visit("name", name);
+        visit("count", count);
+    }
+};
+}
+
 class DateUtilsTest : public testing::Test {
 protected:
     DateUtilsTest() { Clock::setManual(now.toMSecsSinceEpoch()); }
@@ -61,15 +74,6 @@ TEST_F(DateUtilsTest, datesAsTexts)
 
 TEST_F(DateUtilsTest, fieldsOfARecord)
 {
-    struct Record {
-        QString name;
-        int count;
-        template <class Visitor> void describe(Visitor visit) const
-        {
-            visit("name", name);
-            visit("count", count);
-        }
-    };
     EXPECT_EQ(
         (QJsonObject{{"name", "a"}, {"count", 2}}), DateUtils::getObjectVariableByClass(Record{"a", 2}));
 }

@@ -14,8 +14,8 @@ struct Smile {
 
 using Smiles = std::vector<std::shared_ptr<Smile>>;
 
-// The emoji: which the keyboard offers, which characters of a text count as one, their pictures, and which the
-// user picked most. Whoever shows the recent ones loads them first and saves them at the end.
+// The emoji: which the keyboard offers, which characters of a text count as one, their pictures, and which
+// the user picked most. Whoever shows the recent ones loads them first and saves them at the end.
 class RichTextSmilesCodes {
 public:
     // Six, in the keyboard's order.
@@ -24,7 +24,7 @@ public:
     static const Smiles& recentSmiles();
 
     static bool checkSmile(char32_t code);
-    // Takes the code point in hexadecimal; the grinning face stands in for what has no picture. Nobody frees it.
+    // Takes the code point in hexadecimal; the grinning face stands in for what has no picture.
     static std::shared_ptr<Pixels> getSmileByCode(const QString& hex);
     // Empty for what the keyboard does not offer.
     static QString getSmileStringByCode(char32_t code);

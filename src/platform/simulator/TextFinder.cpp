@@ -22,28 +22,14 @@ void paintAt(const DisplayList::Item& item, QPointF origin, QImage& image, std::
     item.node->paint(canvas);
 }
 
-QImage onePixel()
-{
-    QImage image(1, 1, QImage::Format_ARGB32_Premultiplied);
-    image.fill(0);
-    return image;
-}
-
 bool covers(const DisplayList::Item& item, QPointF point)
 {
     if (!item.box.contains(point))
         return false;
-    QImage image = onePixel();
+    QImage image(1, 1, QImage::Format_ARGB32_Premultiplied);
+    image.fill(0);
     paintAt(item, {std::floor(point.x()), std::floor(point.y())}, image, nullptr);
     return qAlpha(image.pixel(0, 0)) > covering;
-}
-
-std::vector<SeenText> textsOf(const DisplayList::Item& item)
-{
-    std::vector<SeenText> texts;
-    QImage image = onePixel();
-    paintAt(item, {}, image, &texts);
-    return texts;
 }
 }
 
@@ -52,9 +38,13 @@ TextFinder::TextFinder(const Stage& stage)
     DisplayList list;
     list.state.clip = QRectF({}, stage.size());
     stage.list(list);
+    // What lies beyond the edge of the image is not seen.
+    QImage image(stage.size(), QImage::Format_RGB32);
     for (const DisplayList::Item& item : list.items()) {
         std::erase_if(m_texts, [&item](const SeenText& text) { return covers(item, text.box.center()); });
-        for (const SeenText& text : textsOf(item)) {
+        std::vector<SeenText> texts;
+        paintAt(item, {}, image, &texts);
+        for (const SeenText& text : texts) {
             const QRectF visible = text.box.intersected(item.box);
             // Less than half a line can't be read.
             if (!visible.isEmpty() && visible.height() * 2 >= text.box.height())

@@ -11,7 +11,8 @@ public:
     explicit TextFinder(const Stage& stage);
 
     // Bottom to top.
-    const std::vector<SeenText>& texts() const { return m_texts; }
+    const std::vector<SeenText>& texts() const& { return m_texts; }
+    std::vector<SeenText> texts() && { return std::move(m_texts); }
     // Whole words in any case; a text that says just this comes before one that also says more.
     std::optional<SeenText> find(const QString& text) const;
 

@@ -32,7 +32,8 @@ const Icon& iconOf(IconId id)
 
 QString iconFile(IconId id)
 {
-    return id == IconId::None ? QString() : QLatin1String(":/assets/pictures/") + QLatin1String(iconOf(id).file);
+    return id == IconId::None ? QString()
+                              : QLatin1String(":/assets/pictures/") + QLatin1String(iconOf(id).file);
 }
 
 int iconColour(IconId id)

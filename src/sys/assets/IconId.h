@@ -13,7 +13,7 @@ enum class IconId {
 // The picture's resource; empty for None.
 QString iconFile(IconId id);
 
-// The colour, 0xRRGGBB, that a silhouette takes where the code names no other; -1 for a drawing in its own colours.
+// The colour, 0xRRGGBB, that a silhouette takes where the code names no other; -1 for a coloured drawing.
 int iconColour(IconId id);
 
 // Flags are stored as squares and shown as discs.

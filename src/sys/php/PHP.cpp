@@ -665,7 +665,7 @@ void PHP::call_eraseFile(const QString& thumbUID) { call("files.erase", {{"uid",
 
 // Reports
 
-void PHP::call_reportAdd(const QString& message, const QString& stock, const QString& lastError)
+void PHP::call_reportAdd(Reply reply, const QString& message, const QString& stock, const QString& lastError)
 {
     if (!hasSession())
         return;
@@ -680,7 +680,7 @@ void PHP::call_reportAdd(const QString& message, const QString& stock, const QSt
         {"phone", Auth::phone() > 0 ? QString::number(Auth::phone()) : "unknown phone"},
         {"lastError", lastError},
     };
-    load({.url = Config::URL_PHP_LOG_SERVER(), .data = report});
+    load({.url = Config::URL_PHP_LOG_SERVER(), .callBack = reply, .data = report});
 }
 
 void PHP::call_statVI(const QString& action, const QString& text)

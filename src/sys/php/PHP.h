@@ -193,6 +193,7 @@ public:
     static void call_eraseFile(const QString& thumbUID);
 
     // Reports
-    static void call_reportAdd(const QString& message, const QString& stock, const QString& lastError);
+    static void call_reportAdd(
+        Reply reply, const QString& message, const QString& stock, const QString& lastError);
     static void call_statVI(const QString& action, const QString& text = "");
 };

@@ -32,9 +32,9 @@ class RichTextSmilesCodesTest : public StageTest {};
 TEST_F(RichTextSmilesCodesTest, whatCountsAsEmoji)
 {
     for (const char32_t code : {0xA9, 0x2194, 0x2199, 0x3299, 0x1F004, 0x1F980, 0x1F984})
-        EXPECT_TRUE(Codes::checkSmile(code)) << code;
+        EXPECT_TRUE(Codes::checkSmile(code)) << uint(code);
     for (const char32_t code : {0x0, 0x41, 0xAA, 0x2193, 0x329A, 0x1F985, 0x1F9C0})
-        EXPECT_FALSE(Codes::checkSmile(code)) << code;
+        EXPECT_FALSE(Codes::checkSmile(code)) << uint(code);
     int count = 0;
     for (char32_t code = 0; code < 0x20000; ++code)
         count += Codes::checkSmile(code);
@@ -48,8 +48,8 @@ TEST_F(RichTextSmilesCodesTest, everyOfferedEmojiHasAPictureAndIsOfferedOnce)
     for (std::size_t i = 0; i < sizes.size(); ++i) {
         EXPECT_EQ(Codes::emojiCategories()[i].size(), sizes[i]);
         for (const auto& smile : Codes::emojiCategories()[i]) {
-            EXPECT_TRUE(Codes::checkSmile(smile->code)) << smile->code;
-            EXPECT_TRUE(seen.insert(smile->code).second) << smile->code;
+            EXPECT_TRUE(Codes::checkSmile(smile->code)) << uint(smile->code);
+            EXPECT_TRUE(seen.insert(smile->code).second) << uint(smile->code);
         }
     }
     EXPECT_EQ(Codes::getSmileStringByCode(0x263A), QString(QChar(0x263A)));
@@ -105,5 +105,6 @@ TEST_F(RichTextSmilesCodesTest, recentEmojiOutliveTheRun)
     QJsonValue saved;
     Store::load("recentSmiles", [&saved](const QJsonValue& value, bool) { saved = value; });
     ASSERT_TRUE(untilTrue([&saved] { return saved.isArray(); }));
-    EXPECT_EQ(saved, (QJsonArray {QJsonArray {0x1F60B, face(1)->text, 7}, QJsonArray {0x1F60A, face(0)->text, 1}}));
+    EXPECT_EQ(
+        saved, (QJsonArray {QJsonArray {0x1F60B, face(1)->text, 7}, QJsonArray {0x1F60A, face(0)->text, 1}}));
 }

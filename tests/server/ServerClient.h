@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QJsonObject>
+#include <QNetworkAccessManager>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QWebSocket>
+#include <functional>
+
+// The local server in a process of its own, and an app reduced to the bare protocol.
+class ServerClient {
+public:
+    ServerClient();
+    explicit ServerClient(const ServerClient& host); // another app at the same server
+    ~ServerClient();
+
+    void start();
+    void kill();
+    QByteArray order(const QByteArray& line); // a line for the server's console, gives its answer
+
+    QString key = "web";
+
+    QJsonValue call(const QString& method, QJsonObject fields = {}); // the whole reply
+    QJsonValue data(const QString& method, const QJsonObject& fields = {})
+    {
+        return call(method, fields)["data"];
+    }
+    QString error(const QString& method, const QJsonObject& fields = {});
+    void signIn(const QString& phone = "41791234567");
+
+    QByteArray get(const QString& query);
+    QJsonValue upload(const QMap<QString, QString>& fields, const QByteArray& chunk);
+
+    void connectSocket();
+    void send(const QString& method, const QJsonObject& data);
+    QJsonValue packet(const QString& method); // waits for the next one with this method
+
+private:
+    QTemporaryDir folder;
+    QProcess server;
+    QNetworkAccessManager network;
+    QWebSocket socket;
+    QList<QJsonObject> packets;
+    int port = 0;
+
+    explicit ServerClient(int port);
+    QByteArray finish(QNetworkReply* reply);
+    QNetworkRequest request(const QString& query = {}) const;
+    static bool wait(const std::function<bool()>& done);
+};
