@@ -4,4 +4,6 @@
 class NativeExtensionController {
 public:
     static void init();
+    // The iOS views of the far side show texts of the app: they take the new wording.
+    static void updateLanguageData();
 };
