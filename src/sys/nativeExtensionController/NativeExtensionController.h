@@ -9,4 +9,6 @@ public:
 
     // The phone was turned.
     static inline constinit Signal<> S_ORIENTATION_CHANGE {"NativeExtensionController.S_ORIENTATION_CHANGE"};
+    // The iOS views of the far side show texts of the app: they take the new wording.
+    static void updateLanguageData();
 };
