@@ -2,9 +2,9 @@
 
 #include "platform/TextField.h"
 
-// A label: its text and how it looks.
+// A label handed to whoever draws it.
 struct TextFieldSettings {
-    QString text {};
+    QString text = QStringLiteral("");
     Rgb color = 0;
     double size = 10;
     Align align = Align::Left;
