@@ -2,9 +2,9 @@
 
 #include "platform/TextField.h"
 
-// A label handed to whoever draws it.
+// A label: its text and how it looks.
 struct TextFieldSettings {
-    QString text = QStringLiteral("");
+    QString text {};
     Rgb color = 0;
     double size = 10;
     Align align = Align::Left;

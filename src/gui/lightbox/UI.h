@@ -3,6 +3,7 @@
 #include "data/TextFieldSettings.h"
 #include "platform/Sprite.h"
 #include "platform/TextField.h"
+#include "shapes/SuperEllipse.h"
 #include "sys/assets/IconId.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
@@ -197,13 +198,6 @@ struct RoundRect {
     double opacity = 1;
 };
 
-// What fills a shape: a colour, or a bitmap whose edge pixels go on beyond it.
-struct ShapeFill {
-    Rgb color = 0x000000;
-    std::shared_ptr<Pixels> bitmap {};
-    Matrix matrix {};
-};
-
 // The bands behind a screen's top bar and bottom edge.
 struct LayeredBackground {
     int width = 1;
@@ -217,7 +211,6 @@ struct LayeredBackground {
 
 // Draws the views' texts, buttons and pictures into bitmaps, once; the views then show the bitmaps. Every bitmap is
 // new and the caller's, who frees it. Icons come from makeIcon(), at the size they are shown.
-// No renderer may be called from within another: they share their scratch objects.
 class UI {
 public:
     // --- Texts. A null text gives null, an empty one a bitmap. ---
@@ -249,8 +242,7 @@ public:
 
     // --- Snapshots. They take the object's own place, scale and colours; what lies left of or above its parent's
     // origin is lost. Null gives null. ---
-    static std::shared_ptr<ImageBitmapData> getSnapshot(
-        const std::shared_ptr<Node>& object, const QString& name = {}, bool smooth = false);
+    static std::shared_ptr<ImageBitmapData> getSnapshot(const std::shared_ptr<Node>& object, const QString& name = {});
     // Fitted into the box.
     static std::shared_ptr<ImageBitmapData> renderAsset(const std::shared_ptr<Node>& instance, double fitWidth,
         double fitHeight, bool destroyInstance = true, const QString& name = {});
