@@ -1,10 +1,10 @@
 #include "shell/StartUp.h"
 
-#include "gui/notifications/InnerNotificationManager.h"
 #include "platform/Stage.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sqlite/SQLite.h"
