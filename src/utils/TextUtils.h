@@ -46,7 +46,7 @@ struct ObjectDescription {
 class TextUtils {
 public:
     // Stands for an empty first or last name wherever profiles travel.
-    static inline const QString NULL_ = QStringLiteral("~!~");
+    static constexpr QStringView NO_NAME = u"~!~";
 
     static std::shared_ptr<ImageBitmapData> createTextFieldData(const TextImage& look);
     // A long text in pieces, from top to bottom.

@@ -11,8 +11,8 @@
 bool ImageBitmapData::isDebug = false;
 
 namespace {
-const QString storePrefix = QStringLiteral("fromStore.");
-const QString largePhoto = QStringLiteral("6/image.jpg");
+constexpr QLatin1String storePrefix("fromStore.");
+constexpr QLatin1String largePhoto("6/image.jpg");
 
 int assetCount = 0;
 
