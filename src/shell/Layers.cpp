@@ -2,7 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "gui/notifications/InnerNotificationManager.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
