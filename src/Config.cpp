@@ -97,6 +97,7 @@ QString Config::URL_ORBIFYN_PROFILE()
     return Settings::text("URL_ORBIFYN_PROFILE", "https://localhost:8443/orbifyn/profile/?nickname=");
 }
 QString Config::WEB_HOST() { return Settings::text("WEB_HOST", "https://localhost:8443/"); }
+QString Config::GRAPH_HOST() { return Settings::text("GRAPH_HOST", "graph.facebook.com"); }
 
 QString Config::BASE62() { return Settings::text("BASE62", base62); }
 QString Config::RELAY_KEY() { return Settings::text("RELAY_KEY", "417"); }
@@ -107,6 +108,7 @@ QString Config::BANK_COMPANY_ID() { return Settings::text("BANK_COMPANY_ID"); }
 QString Config::TIPS_PHONE() { return Settings::text("TIPS_PHONE"); }
 QString Config::NOTEBOOK_USER_UID() { return Settings::text("NOTEBOOK_USER_UID", "u0001"); }
 QString Config::SERVICE_INFO_USER_UID() { return Settings::text("SERVICE_INFO_USER_UID", "u0002"); }
+QString Config::BOT_USER_UID() { return Settings::text("BOT_USER_UID", "u0003"); }
 QString Config::UNKNOWN_USER_UID() { return Settings::text("UNKNOWN_USER_UID", "u0000"); }
 QStringList Config::ADMIN_UIDS() { return Settings::text("ADMIN_UIDS").split(QLatin1Char(','), Qt::SkipEmptyParts); }
 bool Config::isAdmin(const QString& uid) { return !uid.isEmpty() && ADMIN_UIDS().contains(uid); }

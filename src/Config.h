@@ -18,6 +18,7 @@ public:
     static QString URL_IMAGE();
     static QString URL_ORBIFYN_PROFILE();
     static QString WEB_HOST();
+    static QString GRAPH_HOST(); // holds the pictures of who came by a social network
 
     // Keys and accounts of the deployment
     static QString BASE62();
@@ -29,6 +30,7 @@ public:
     static QString TIPS_PHONE();
     static QString NOTEBOOK_USER_UID();
     static QString SERVICE_INFO_USER_UID();
+    static QString BOT_USER_UID();
     static QString UNKNOWN_USER_UID(); // stands in statistics for who is not signed in
     static QStringList ADMIN_UIDS();
     static bool isAdmin(const QString& uid);

@@ -2,6 +2,47 @@
 
 #include <QStringList>
 
+namespace {
+std::shared_ptr<LangModel>& theModel()
+{
+    static auto& model = *new std::shared_ptr<LangModel>;
+    return model;
+}
+}
+
+void LangManager::init()
+{
+    if (theModel())
+        return;
+    theModel() = make<LangModel>();
+    theModel()->init();
+}
+
+bool LangManager::initialized()
+{
+    return theModel() != nullptr;
+}
+
+const std::shared_ptr<LangModel>& LangManager::model()
+{
+    return theModel();
+}
+
+std::vector<std::shared_ptr<Language>> LangManager::getAvailableLanguages()
+{
+    if (!initialized())
+        return {};
+    return theModel()->getAvailableLanguages();
+}
+
+void LangManager::selectLangByIndex(int index, const Answer<>& callback)
+{
+    if (initialized())
+        theModel()->selectLangByIndex(index, callback);
+    else
+        callback();
+}
+
 QString LangManager::replace(QStringView place, QString text, const QString& value)
 {
     int start = text.indexOf(place);

@@ -10,6 +10,7 @@
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
 #include "utils/Loop.h"
@@ -50,7 +51,7 @@ constexpr Step managers[] = {
 constexpr Step session[] = {
     {"SQLite", [](Stage*) { SQLite::init(); }},
     {"GlobalDate", [](Stage*) { GlobalDate::init(); }},
-    {"UsersManager", nullptr},
+    {"UsersManager", [](Stage*) { UsersManager::init(); }},
     {"StatManager", [](Stage*) { StatManager::init(); }},
 };
 

@@ -9,8 +9,12 @@ class ChatVO;
 // Owns the one record of each user. Whoever keeps a record takes a use of it, by UserUse.
 class UsersManager {
 public:
+    // With each session; the records end with it.
+    static void init();
+
     static inline constinit Signal<std::shared_ptr<UserVO>> S_USER {"UsersManager.S_USER"}; // a user became known
     static inline constinit Signal<std::shared_ptr<UserVO>> S_USER_UPDATED {"UsersManager.S_USER_UPDATED"};
+    static inline constinit Signal<> S_USERS_FULL_DATA {"UsersManager.S_USERS_FULL_DATA"}; // profiles came
 
     // The record of the user whom the object names, made or filled from it; never null where not said.
     static std::shared_ptr<UserVO> getUserByChatUserObject(const QJsonObject& member);
@@ -25,12 +29,13 @@ public:
     static std::shared_ptr<UserVO> getUserByPhonebookObject(const QJsonObject& entry, const QString& hash);
     static std::shared_ptr<UserVO> addContactObjectToUser(const QJsonObject& contact, const QString& hash);
 
-    // Null for who is not known.
+    // Null for who is not known. The server is only asked for profiles that did not come yet.
     static std::shared_ptr<UserVO> getFullUserData(const QString& uid, bool fromServer = false);
+    // A full profile of anybody.
+    static void setFullUserData(const QJsonObject& profile);
 
-    // Gives one use back.
-    static void removeUser(const std::shared_ptr<UserVO>& user, bool immediately = false);
-    static void removeUser(const std::shared_ptr<UserVO>& user, const QString& key, bool immediately = false);
+    // Gives one use back; records of the phone book without a match are found by their hash.
+    static void removeUser(const std::shared_ptr<UserVO>& user, const QString& key = {}, bool immediately = false);
 
     // Watches whether the user is online.
     static void registrateUserUID(const QString& uid);

@@ -17,7 +17,7 @@ public:
 
     // By name, without the signed-in user.
     const std::vector<std::shared_ptr<MemberVO>>& members() const { return m_members; }
-    std::shared_ptr<DepartmentVO> getDepByID(qint32 id) const;
+    std::shared_ptr<DepartmentVO> getDepByID(qint32 id) const { return DepartmentVO::byId(dep, id); }
 
 private:
     std::vector<std::shared_ptr<MemberVO>> m_members {};

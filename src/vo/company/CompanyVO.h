@@ -21,5 +21,5 @@ public:
 
     // The visible ones, behind an empty first choice.
     std::vector<std::shared_ptr<EntryPointVO>> getEntryPoints() const;
-    std::shared_ptr<DepartmentVO> getDepByID(qint32 id) const;
+    std::shared_ptr<DepartmentVO> getDepByID(qint32 id) const { return DepartmentVO::byId(departments, id); }
 };

@@ -3,6 +3,9 @@
 #include "platform/Object.h"
 
 #include <QJsonObject>
+#include <QString>
+
+#include <vector>
 
 class DepartmentVO : public Object {
 public:
@@ -15,4 +18,8 @@ public:
     qint32 membersCount = -1; // not counted
 
     qint32 getMembersCount() const { return membersCount; }
+
+    // Null when no department has the id.
+    static std::shared_ptr<DepartmentVO> byId(
+        const std::vector<std::shared_ptr<DepartmentVO>>& departments, qint32 id);
 };

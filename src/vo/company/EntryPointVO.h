@@ -3,6 +3,7 @@
 #include "platform/Object.h"
 
 #include <QJsonObject>
+#include <QString>
 
 // A door into a company's support chat.
 class EntryPointVO : public Object {

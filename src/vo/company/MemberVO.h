@@ -3,8 +3,8 @@
 #include "platform/Object.h"
 
 #include <QJsonObject>
+#include <QString>
 
-#include <optional>
 #include <vector>
 
 class DepartmentVO;
@@ -24,7 +24,7 @@ public:
     QString name {};
     QString orbifynName {};
     QString avatar {};
-    std::optional<std::vector<int>> points {}; // ids of the entry points that he serves
+    std::vector<int> points {}; // ids of the entry points that he serves
     QString city {};
 
     const QString& uid() const { return userUID; }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "vo/users/UserUse.h"
-
-class UserBanData;
+#include "data/UserBanData.h"
+#include "vo/users/UserView.h"
 
 // A member of a chat or channel.
-class ChatUserVO : public Object {
+class ChatUserVO : public UserView {
 public:
     static constexpr const char* ROLE_OWNER = "owner";
     static constexpr const char* ROLE_MODERATOR = "moderator";
@@ -13,28 +12,23 @@ public:
 
     explicit ChatUserVO(const QJsonObject& member);
     void update(const QJsonObject& member);
-    void dispose();
+    void dispose() override;
 
-    QString uid() const;
-    QString name() const;
-    QString orbifynName() const;
-    quint32 orbifynId() const;
-    QString avatarURL() const; // a picture of its own for who writes in secret
-    const std::shared_ptr<UserVO>& userVO() const { return m_user.get(); }
+    quint32 orbifynId() const { return orbifynID(); }
+    QString avatarURL() const override; // the incognito picture for who writes in secret
 
     bool secretMode() const { return m_secretMode; }
     void setSecret(bool secret) { m_secretMode = secret; }
     const QString& role() const { return m_role; } // null when unknown
     void setRole(const QString& role) { m_role = role; }
-    bool isChatOwner() const { return m_role == QLatin1String(ROLE_OWNER); }
-    bool isChatModerator() const { return m_role == QLatin1String(ROLE_MODERATOR); }
+    bool isChatOwner() const { return m_role == ROLE_OWNER; }
+    bool isChatModerator() const { return m_role == ROLE_MODERATOR; }
 
     // In a channel's list of banned users
     bool banned = false;
     std::shared_ptr<UserBanData> banData {};
 
 private:
-    UserUse m_user;
-    QString m_role {};
+    QString m_role;
     bool m_secretMode;
 };

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "vo/users/ContactVO.h"
-#include "vo/users/PhonebookUserVO.h"
+#include "vo/users/UserView.h"
 
 // A hit of a search over contacts and phone-book entries, with the text to highlight.
 class ContactSearchVO : public Object {
 public:
-    ContactSearchVO(const QString& searchText, const std::shared_ptr<Object>& entry)
+    ContactSearchVO(const QString& searchText, const std::shared_ptr<UserView>& entry)
         : searchText(searchText)
         , m_entry(entry)
     {
@@ -14,10 +13,10 @@ public:
     void dispose() { m_entry = nullptr; }
 
     QString searchText;
-    const std::shared_ptr<Object>& entry() const { return m_entry; } // ContactVO or PhonebookUserVO
-    QString avatarURL() const;
-    QString phone() const;
+    const std::shared_ptr<UserView>& entry() const { return m_entry; } // its list owns it
+    QString avatarURL() const { return m_entry ? m_entry->avatarURL() : QString(); }
+    QString phone() const { return m_entry && m_entry->userVO() ? m_entry->userVO()->phone() : QString(); }
 
 private:
-    std::shared_ptr<Object> m_entry;
+    std::shared_ptr<UserView> m_entry;
 };

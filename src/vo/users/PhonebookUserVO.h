@@ -1,28 +1,20 @@
 #pragma once
 
-#include "vo/users/UserUse.h"
+#include "vo/users/UserView.h"
 
 // An entry of the phone's address book; an ordinary user from the moment the server knows whose phone it is.
-class PhonebookUserVO : public Object {
+class PhonebookUserVO : public UserView {
 public:
     explicit PhonebookUserVO(const QJsonObject& entry); // {name, phone}: digits with the calling code
-    void dispose();
+    void dispose() override;
 
     // Asks for the match; it may come later, through addInfo().
     void collectInfo();
     void addInfo(const QJsonObject& contact);
     bool additionalInfo() const { return m_additionalInfo; }
 
-    QString uid() const;
-    QString type() const;
-    QString name() const;
-    QString phonebookName() const;
-    QString phone() const;
-    int payRating() const;
-    QString avatarURL() const;
-    quint32 orbifynID() const;
-    QString orbifynName() const;
-    const std::shared_ptr<UserVO>& userVO() const { return m_user.get(); }
+    const QString& phone() const { return record().phone(); }
+    const QString& phonebookName() const { return record().phoneName(); }
 
     const QString& hash() const { return m_hash; } // null once matched
     bool invited() const { return m_invited; }
@@ -30,7 +22,6 @@ public:
 
 private:
     QString m_hash;
-    UserUse m_user;
     bool m_additionalInfo = false;
     bool m_invited = false;
 };

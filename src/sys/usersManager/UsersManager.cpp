@@ -1,0 +1,179 @@
+#include "sys/usersManager/UsersManager.h"
+
+#include "Config.h"
+#include "sys/auth/Auth.h"
+#include "sys/usersManager/ProfileQueue.h"
+#include "utils/Convert.h"
+#include "vo/users/AvatarUrls.h"
+#include "vo/users/adds/UserBanRavloVO.h"
+
+#include <QHash>
+#include <QSet>
+
+namespace {
+constexpr int largestImage = 2000;
+
+// By uid, and entries of the phone book without a match by their hash.
+QHash<QString, std::shared_ptr<UserVO>>& cache()
+{
+    static auto& users = *new QHash<QString, std::shared_ptr<UserVO>>;
+    return users;
+}
+
+void add(const std::shared_ptr<UserVO>& user, const QString& uid)
+{
+    cache().insert(uid, user);
+    UsersManager::S_USER.invoke(user);
+    UsersManager::registrateUserUID(uid);
+    ProfileQueue::add(uid);
+}
+
+std::shared_ptr<UserVO> findOrMake(const QJsonObject& source, bool (UserVO::*fill)(const QJsonObject&))
+{
+    const QString uid = Convert::asText(source["uid"]);
+    if (const auto known = cache().value(uid)) {
+        if (((*known).*fill)(source))
+            UsersManager::S_USER_UPDATED.invoke(known);
+        return known;
+    }
+    const auto user = make<UserVO>();
+    ((*user).*fill)(source);
+    // Nobody could tell records without a uid apart.
+    if (!uid.isEmpty())
+        add(user, uid);
+    return user;
+}
+
+QSet<QString>& watched()
+{
+    static auto& uids = *new QSet<QString>;
+    return uids;
+}
+
+void endSession()
+{
+    watched().clear();
+    ProfileQueue::clear();
+    for (const auto& user : std::exchange(cache(), {}))
+        user->dispose(true);
+}
+}
+
+void UsersManager::init()
+{
+    Auth::S_NEED_AUTHORIZATION.add(&endSession);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByChatUserObject(const QJsonObject& member)
+{
+    return findOrMake(member, &UserVO::setDataFromChatUserObject);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByContactObject(const QJsonObject& contact)
+{
+    return findOrMake(contact, &UserVO::setDataFromContactObject);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByCallUserObject(const QJsonObject& user)
+{
+    return findOrMake(user, &UserVO::setDataFromCallUserObject);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByQuestionObject(const QJsonObject& question)
+{
+    const QJsonObject user = question["user"].toObject();
+    if (Convert::asText(user["uid"]).isEmpty())
+        return nullptr;
+    return findOrMake(user, &UserVO::setDataFromQuestionUserObject);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByBanObject(const UserBanRavloVO& ban)
+{
+    if (const auto known = cache().value(ban.user_uid))
+        return known;
+    const auto user = make<UserVO>();
+    user->setDataFromBanObject(ban);
+    if (!ban.user_uid.isEmpty())
+        add(user, ban.user_uid);
+    return user;
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByPhonebookObject(const QJsonObject& entry, const QString& hash)
+{
+    auto& user = cache()[hash];
+    if (!user) {
+        user = make<UserVO>();
+        user->setDataFromPhonebookObject(entry);
+    }
+    return user;
+}
+
+std::shared_ptr<UserVO> UsersManager::addContactObjectToUser(const QJsonObject& contact, const QString& hash)
+{
+    const auto entry = cache().value(hash);
+    const QString uid = Convert::asText(contact["uid"]);
+    if (!entry || uid.isEmpty())
+        return nullptr;
+    if (const auto known = cache().value(uid)) {
+        if (known->setDataFromPhonebookObject({{"name", entry->phoneName()}, {"phone", entry->phone()}}))
+            S_USER_UPDATED.invoke(known);
+        removeUser(entry, hash);
+        return known;
+    }
+    entry->setDataFromContactObject(contact);
+    cache().remove(hash);
+    add(entry, uid);
+    return entry;
+}
+
+std::shared_ptr<UserVO> UsersManager::getFullUserData(const QString& uid, bool fromServer)
+{
+    const auto user = cache().value(uid);
+    if (fromServer && !uid.isEmpty() && !(user && user->setted()))
+        ProfileQueue::add(uid);
+    return user;
+}
+
+void UsersManager::setFullUserData(const QJsonObject& profile)
+{
+    const QString uid = Convert::asText(profile["uid"]);
+    if (uid.isEmpty())
+        return;
+    const auto known = cache().value(uid);
+    const auto user = known ? known : make<UserVO>();
+    user->setData(profile);
+    if (!known)
+        add(user, uid);
+}
+
+void UsersManager::removeUser(const std::shared_ptr<UserVO>& user, const QString& key, bool immediately)
+{
+    if (!user)
+        return;
+    const QString kept = key.isNull() ? user->uid() : key;
+    // After a new sign-in, another record may bear the uid of one that is still held.
+    if (cache().value(kept) == user && user->dispose(immediately))
+        cache().remove(kept);
+}
+
+void UsersManager::registrateUserUID(const QString& uid)
+{
+    if (!uid.isEmpty() && uid != Auth::uid())
+        watched().insert(uid);
+}
+
+QString UsersManager::getAvatarImage(
+    const UserVO& user, const QString& address, int size, int imageType, bool ownPicture)
+{
+    if (AvatarUrls::isNone(address) || address.contains("empty_avatar"))
+        return {};
+    if (ownPicture && user.uid() == Auth::uid())
+        return Auth::getLargeAvatar(size);
+    const QString sized = AvatarUrls::sized(address, std::min(size, largestImage), imageType);
+    return sized.contains("?method=files.get") ? QString(sized).remove("&thumb=true") : sized;
+}
+
+QString UsersManager::getSmallUserAvatarURL(const QString& address)
+{
+    return AvatarUrls::sized(address, Config::SMALL_AVATAR_SIZE());
+}

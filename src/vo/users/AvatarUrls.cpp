@@ -1,0 +1,36 @@
+#include "vo/users/AvatarUrls.h"
+
+#include "Config.h"
+
+#include <QStringList>
+
+QString AvatarUrls::sized(const QString& address, int size, int imageType)
+{
+    const QStringList parts = address.split('/');
+    if (parts.size() > 5 && parts[2] == Config::URL_IMAGE().section('/', 2, 2))
+        return Config::URL_IMAGE() + parts[5] + QStringLiteral("/%1_%2/image.jpg").arg(size).arg(imageType);
+    if (parts.size() > 4 && parts[2] == Config::GRAPH_HOST())
+        return QStringLiteral("https://%1/%2/picture?width=%3&height=%3").arg(parts[2], parts[3]).arg(size);
+    return address;
+}
+
+QString AvatarUrls::ofNetwork(const QString& address)
+{
+    const QStringList parts = address.split('/');
+    if (parts.size() <= 4 || parts[2] != Config::GRAPH_HOST())
+        return {};
+    return "https://" + parts[2] + '/' + parts[3] + '/' + parts[4];
+}
+
+QString AvatarUrls::secured(QString address)
+{
+    const QString site = Config::WEB_HOST().section('/', 2, 2);
+    const QString plain = "http://" + site;
+    const int start = site.isEmpty() ? -1 : address.indexOf(plain);
+    return start < 0 ? address : address.replace(start, plain.size(), "https://" + site);
+}
+
+bool AvatarUrls::isNone(const QString& address)
+{
+    return address.isEmpty() || address.contains("no_photo");
+}
