@@ -1,4 +1,6 @@
-#include "platform/Stage.h"
+// 200 ordinary labels beside the same texts laid out and painted with nothing of ours around them; a text of 100,000
+// characters cut to one line.
+
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/TextUtils.h"
 
@@ -7,73 +9,76 @@
 #include <QImage>
 #include <QPainter>
 #include <QTextLayout>
-#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <vector>
 
 namespace {
 constexpr int labels = 200;
+constexpr int rounds = 31;
+constexpr double mostTimes = 2.5;
+constexpr double mostMilliseconds = 5;
 
-QString label(int i)
+QString label(int number)
 {
-    return QStringLiteral("Label number %1 of a list").arg(i);
+    return QStringLiteral("Label number %1 of a list").arg(number);
 }
 
-// What the texts cost with nothing of ours around them.
-void bareLabels(benchmark::State& state)
+void paintPlain(const QString& text, const QFont& font)
 {
-    QFont font(QStringLiteral("Tahoma"));
-    font.setPixelSize(26);
-    font.setHintingPreference(QFont::PreferNoHinting);
-    for (auto _ : state) {
-        for (int i = 0; i < labels; ++i) {
-            QTextLayout layout(label(i), font);
-            layout.beginLayout();
-            QTextLine line = layout.createLine();
-            line.setLineWidth(400);
-            layout.endLayout();
-            QImage image(int(line.naturalTextWidth()) + 4, int(line.height()) + 4, QImage::Format_ARGB32_Premultiplied);
-            image.fill(0xFFFFFFFF);
-            QPainter painter(&image);
-            layout.draw(&painter, {2, 2});
-        }
-    }
+    QTextLayout layout(text, font);
+    layout.beginLayout();
+    QTextLine line = layout.createLine();
+    line.setLineWidth(400);
+    layout.endLayout();
+    QImage image(int(line.naturalTextWidth()) + 4, int(line.height()) + 4, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    layout.draw(&painter, {2, 2});
 }
-BENCHMARK(bareLabels)->Unit(benchmark::kMillisecond);
 
-void renderedLabels(benchmark::State& state)
+// Processor time of the middle run: what else the machine does must not count.
+template<class Work>
+double milliseconds(Work work)
 {
-    for (auto _ : state) {
-        for (int i = 0; i < labels; ++i)
-            TextUtils::createTextFieldData({.text = label(i), .width = 400, .backgroundColor = 0xFFFFFFFF})->dispose();
+    std::vector<double> times;
+    for (int round = 0; round < rounds; ++round) {
+        const std::clock_t start = std::clock();
+        work();
         Object::freeEnded();
+        times.push_back(double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC);
     }
+    std::nth_element(times.begin(), times.begin() + rounds / 2, times.end());
+    return times[rounds / 2];
 }
-BENCHMARK(renderedLabels)->Unit(benchmark::kMillisecond);
-
-void truncatedLongText(benchmark::State& state)
-{
-    const QString text = QStringLiteral("word ").repeated(20000);
-    for (auto _ : state) {
-        TextUtils::createTextFieldData({.text = text, .width = 400, .multiline = false, .truncateText = true});
-        Object::freeEnded();
-    }
-}
-BENCHMARK(truncatedLongText)->Unit(benchmark::kMillisecond);
-
-void clippedLongText(benchmark::State& state)
-{
-    const QString text = QStringLiteral("word ").repeated(20000);
-    for (auto _ : state) {
-        TextUtils::createTextFieldData({.text = text, .width = 400});
-        Object::freeEnded();
-    }
-}
-BENCHMARK(clippedLongText)->Unit(benchmark::kMillisecond);
 }
 
 int main(int argc, char** argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    QGuiApplication app(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    const QGuiApplication application(argc, argv);
+
+    // Neither side keeps its pictures, or fresh memory would cost more than the texts.
+    const double rendered = milliseconds([] {
+        for (int i = 0; i < labels; ++i)
+            TextUtils::createTextFieldData({.text = label(i), .width = 400})->dispose();
+    });
+    QFont font(QStringLiteral("Tahoma"));
+    font.setPixelSize(26);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    const double plain = milliseconds([&font] {
+        for (int i = 0; i < labels; ++i)
+            paintPlain(label(i), font);
+    });
+
+    const QString longText = QStringLiteral("word ").repeated(20000);
+    const double cut = milliseconds([&longText] {
+        TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncateText = true});
+    });
+
+    std::printf("%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
+        labels, rendered, plain, rendered / plain, mostTimes, cut, mostMilliseconds);
+    return rendered <= mostTimes * plain && cut <= mostMilliseconds ? 0 : 1;
 }
