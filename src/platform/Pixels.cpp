@@ -114,7 +114,10 @@ QImage& Pixels::edit()
 
 Argb Pixels::pixel(int x, int y) const
 {
-    return m_image && rect().contains(x, y) ? m_image->pixel(x, y) : 0;
+    if (isFree() || !rect().contains(x, y))
+        return 0;
+    const Argb value = m_image->pixel(x, y);
+    return m_transparent ? qUnpremultiply(value) : value;
 }
 
 void Pixels::setPixel(int x, int y, Argb colour)

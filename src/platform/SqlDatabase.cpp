@@ -6,7 +6,6 @@
 #include <QFileInfo>
 #include <QHash>
 #include <QJsonObject>
-#include <QStringList>
 
 #include <sqlite3.h>
 
@@ -34,20 +33,60 @@ void bind(sqlite3_stmt* statement, int index, const QJsonValue& value)
     }
 }
 
-QJsonValue read(sqlite3_stmt* statement, int column)
-{
-    switch (sqlite3_column_type(statement, column)) {
-    case SQLITE_INTEGER:
-        return qint64(sqlite3_column_int64(statement, column));
-    case SQLITE_FLOAT:
-        return sqlite3_column_double(statement, column);
-    case SQLITE_NULL:
-        return {};
-    default:
-        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-        return QString::fromUtf8(text, sqlite3_column_bytes(statement, column));
+// Makes an object of each row. Much of a page repeats from row to row, so each object is a copy of the last one with
+// only the new values written into it.
+class RowReader {
+public:
+    explicit RowReader(sqlite3_stmt* statement)
+        : m_statement(statement)
+    {
+        const int count = sqlite3_column_count(statement);
+        for (int i = 0; i < count; ++i)
+            m_row.insert(QString::fromUtf8(sqlite3_column_name(statement, i)), i);
+        // Objects keep their names in an order of their own.
+        for (const QJsonValue& index : std::as_const(m_row))
+            m_columns.push_back({.index = index.toInt()});
     }
-}
+
+    const QJsonObject& row()
+    {
+        auto value = m_row.begin();
+        for (Column& column : m_columns)
+            read(column, *value++);
+        return m_row;
+    }
+
+private:
+    struct Column {
+        int index = 0;
+        QByteArray text {}; // null unless the value is a text
+    };
+
+    void read(Column& column, QJsonValueRef value)
+    {
+        const int type = sqlite3_column_type(m_statement, column.index);
+        if (type == SQLITE_TEXT || type == SQLITE_BLOB) {
+            const auto* bytes = static_cast<const char*>(sqlite3_column_blob(m_statement, column.index));
+            const int size = sqlite3_column_bytes(m_statement, column.index);
+            if (!column.text.isNull() && column.text == QByteArrayView(bytes, size))
+                return;
+            column.text = QByteArray(bytes ? bytes : "", size);
+            value = QString::fromUtf8(column.text);
+            return;
+        }
+        column.text = {};
+        if (type == SQLITE_INTEGER)
+            value = qint64(sqlite3_column_int64(m_statement, column.index));
+        else if (type == SQLITE_FLOAT)
+            value = sqlite3_column_double(m_statement, column.index);
+        else
+            value = QJsonValue();
+    }
+
+    sqlite3_stmt* m_statement;
+    QJsonObject m_row {};
+    std::vector<Column> m_columns {};
+};
 }
 
 // Lives in the background: between two jobs nobody uses it.
@@ -63,7 +102,9 @@ struct SqlDatabase::Connection {
         // Made here, so that nobody else can read it.
         if (!QFileInfo::exists(path) && !Files::write(path, {}))
             return false;
-        if (sqlite3_open(path.toUtf8().constData(), &database) != SQLITE_OK) {
+        // Without locks of its own: jobs of one subject never overlap.
+        const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+        if (sqlite3_open_v2(path.toUtf8().constData(), &database, flags, nullptr) != SQLITE_OK) {
             close();
             return false;
         }
@@ -114,18 +155,11 @@ struct SqlDatabase::Connection {
             return failure();
         for (int i = 0; i < statement.values.size(); ++i)
             bind(prepared, i + 1, statement.values.at(i));
-        const int columns = sqlite3_column_count(prepared);
-        QStringList names;
-        for (int i = 0; i < columns; ++i)
-            names += QString::fromUtf8(sqlite3_column_name(prepared, i));
         Result result;
+        RowReader reader(prepared);
         int state = 0;
-        while ((state = sqlite3_step(prepared)) == SQLITE_ROW) {
-            QJsonObject row;
-            for (int i = 0; i < columns; ++i)
-                row.insert(names.at(i), read(prepared, i));
-            result.rows.append(row);
-        }
+        while ((state = sqlite3_step(prepared)) == SQLITE_ROW)
+            result.rows.append(reader.row());
         if (state != SQLITE_DONE)
             result = failure();
         sqlite3_reset(prepared);

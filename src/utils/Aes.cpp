@@ -1,5 +1,6 @@
 #include "utils/Aes.h"
 
+#include "sys/applicationError/ApplicationError.h"
 #include "utils/Digest.h"
 
 #include <openssl/evp.h>
@@ -29,7 +30,7 @@ Context start(const EVP_CIPHER* kind, const QByteArray& key, const QByteArray& v
 {
     Context context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     if (!EVP_CipherInit_ex(context.get(), kind, nullptr, bytesOf(key), bytesOf(vector), encrypt))
-        qFatal("The cipher is not available");
+        throw ApplicationError("The cipher is not available");
     return context;
 }
 
@@ -58,7 +59,7 @@ Context startSalted(const QByteArray& salt, const QByteArray& passPhrase, bool e
 QByteArray Aes::seal(const QByteArray& plain, const QByteArray& key)
 {
     if (key.size() != keySize)
-        qFatal("The key has the wrong size");
+        throw ApplicationError("The key has the wrong size");
     const QByteArray nonce = Digest::randomBytes(nonceSize);
     const Context context = start(EVP_aes_256_gcm(), key, nonce, true);
     const QByteArray cipher = run(context.get(), plain).value();

@@ -1,5 +1,7 @@
 #include "utils/Digest.h"
 
+#include "sys/applicationError/ApplicationError.h"
+
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
@@ -16,7 +18,7 @@ QString hexDigest(const QString& text, const EVP_MD* kind)
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned int size = 0;
     if (!EVP_Digest(utf8.constData(), utf8.size(), digest, &size, kind, nullptr))
-        qFatal("The digest is not available");
+        throw ApplicationError("The digest is not available");
     return QString::fromLatin1(QByteArray::fromRawData(reinterpret_cast<char*>(digest), size).toHex());
 }
 }
@@ -36,7 +38,7 @@ QByteArray Digest::hmacSha256(const QByteArray& message, const QByteArray& key)
     QByteArray code(32, '\0');
     if (!HMAC(EVP_sha256(), bytesOf(key), key.size(), bytesOf(message), message.size(),
             reinterpret_cast<unsigned char*>(code.data()), nullptr))
-        qFatal("The digest is not available");
+        throw ApplicationError("The digest is not available");
     return code;
 }
 
@@ -45,6 +47,6 @@ QByteArray Digest::randomBytes(int count)
     QByteArray bytes(count, '\0');
     // Going on with guessable keys would be worse than stopping.
     if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), count) != 1)
-        qFatal("No random numbers");
+        throw ApplicationError("No random numbers");
     return bytes;
 }

@@ -40,21 +40,13 @@ ServerClient::ServerClient(const ServerClient& host)
 ServerClient::ServerClient()
     : ServerClient(0)
 {
-    server.setProcessChannelMode(QProcess::ForwardedErrorChannel);
     start();
-}
-
-ServerClient::~ServerClient()
-{
-    kill();
 }
 
 void ServerClient::start()
 {
-    server.start(SERVER_PROGRAM, {"--port", "0", "--data", folder.path(), "--code", "123456"});
-    if (!server.waitForReadyRead(20'000))
-        qFatal("The server does not start");
-    port = server.readLine().mid(6).trimmed().toInt();
+    server = std::make_unique<LocalServer>(QStringList{"--data", folder.path()});
+    port = server->port();
 
     QSslConfiguration trust = QSslConfiguration::defaultConfiguration();
     trust.setCaCertificates(QSslCertificate::fromPath(folder.filePath("ca.pem")));
@@ -63,19 +55,26 @@ void ServerClient::start()
     network.clearConnectionCache();
 }
 
-void ServerClient::kill()
+void ServerClient::restart()
 {
     socket.abort();
-    server.kill();
-    server.waitForFinished();
+    server.reset();
+    start();
 }
 
-QByteArray ServerClient::order(const QByteArray& line)
+QString ServerClient::order(const QString& line)
 {
-    server.write(line + '\n');
-    QByteArray answer = "code";
-    while (answer.startsWith("code") && (server.canReadLine() || server.waitForReadyRead(5000)))
-        answer = server.readLine().trimmed();
+    const auto before = server->log().size();
+    server->tell(line);
+    QString answer;
+    wait([&] {
+        const QString news = server->log().mid(before);
+        // Lines that begin with a time are its log.
+        for (const QString& part : news.split('\n', Qt::SkipEmptyParts))
+            if (news.endsWith('\n') && !part.front().isDigit())
+                answer = part;
+        return !answer.isEmpty();
+    });
     return answer;
 }
 

@@ -1,22 +1,22 @@
 #pragma once
 
+#include "support/LocalServer.h"
+
 #include <QJsonObject>
 #include <QNetworkAccessManager>
-#include <QProcess>
 #include <QTemporaryDir>
 #include <QWebSocket>
 #include <functional>
+#include <memory>
 
 // The local server in a process of its own, and an app reduced to the bare protocol.
 class ServerClient {
 public:
     ServerClient();
     explicit ServerClient(const ServerClient& host); // another app at the same server
-    ~ServerClient();
 
-    void start();
-    void kill();
-    QByteArray order(const QByteArray& line); // a line for the server's console, gives its answer
+    void restart(); // kills the server and starts it on the same folder
+    QString order(const QString& line); // a line for the server's console, gives its answer
 
     QString key = "web";
 
@@ -37,13 +37,14 @@ public:
 
 private:
     QTemporaryDir folder;
-    QProcess server;
+    std::unique_ptr<LocalServer> server;
     QNetworkAccessManager network;
     QWebSocket socket;
     QList<QJsonObject> packets;
     int port = 0;
 
     explicit ServerClient(int port);
+    void start();
     QByteArray finish(QNetworkReply* reply);
     QNetworkRequest request(const QString& query = {}) const;
     static bool wait(const std::function<bool()>& done);

@@ -90,8 +90,7 @@ TEST_F(ServerTest, aKilledServerForgetsNothingItConfirmed)
     app.connectSocket();
     app.send("msgAdd", {{"chatUID", "c1"}, {"text", "ABCD"}, {"mid", 77}});
     const QJsonValue id = app.packet("msgAdd")["data"]["id"];
-    app.kill();
-    app.start();
+    app.restart();
 
     const QJsonArray page
         = app.data("chat.hGetMessages", {{"chatUID", "c1"}, {"limit", 5}})["messages"].toArray();

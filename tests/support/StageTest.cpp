@@ -133,7 +133,7 @@ void StageTest::type(const QString& text)
     frames();
 }
 
-void StageTest::key(const QString& name)
+void StageTest::pressKey(const QString& name)
 {
     EXPECT_TRUE(Keys::press(*m_stage, name)) << name.toStdString();
     frames();

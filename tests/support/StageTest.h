@@ -39,7 +39,7 @@ protected:
     // On a real keyboard: the focused field or the open keypad gets it.
     void type(const QString& text);
     // "back", "enter", "backspace", "escape", "left" ...
-    void key(const QString& name);
+    void pressKey(const QString& name);
 
     bool sees(const QString& text);
     // All texts on the screen, for messages.

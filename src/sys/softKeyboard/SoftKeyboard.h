@@ -17,10 +17,9 @@ struct KeyEvent;
 // draws its caret there. At most one exists, from the first request until it has slid out again.
 class SoftKeyboard : public Object {
 public:
-    static constexpr int NEWLINE = -1; // ends a row of a layout
     static constexpr int DONE = 1001;
     static constexpr int BACKSPACE = 1002;
-    static constexpr int ZERO = 1003;
+    static constexpr int ZERO = 1003; // looks like a function, types "0"
 
     // Ignored while a keypad is shown or slides out; one that slides in takes the new input's mode and limits.
     static void openKeyboard(const std::shared_ptr<SoftKeyboardInput>& input);
@@ -53,53 +52,61 @@ public:
     // Takes over the field's own caret, after a tap into it.
     void updateCarretIndex();
     void removeCarret();
-    bool isShowed() const { return m_isShowed; }
-
-    explicit SoftKeyboard(Stage* stage);
+    bool isShowed() const { return m_state != State::Opening; }
 
 private:
+    template<class T, class... Args>
+    friend std::shared_ptr<T> make(Args&&... args);
+
+    enum class State { Opening, Shown, Closing };
+
     struct PlacedKey {
         QRect box {};
         Key key {};
         bool isBlank() const { return key.code == 0 && key.text.isEmpty(); }
     };
 
-    void open(const std::shared_ptr<SoftKeyboardInput>& input);
-    void close();
-    void end();
-    void makeView(const QString& mode);
+    SoftKeyboard(std::shared_ptr<Stage> stage, const std::shared_ptr<SoftKeyboardInput>& input);
+
+    void open();
+    void makeKeys(const QString& mode);
     void onOpeningStep();
     void onOpened();
+    void close();
     void onClosingStep();
+    void end();
     void onOrientationChange();
+    void stopListening();
     int visibleHeight() const;
 
     void onDown(PointerEvent& event);
-    void onUp();
     void onRealKey(KeyEvent& event);
-    void onLongPress();
-    void startRepeat();
-    void repeat();
-    void letGo();
+    const PlacedKey* keyFor(const KeyEvent& event) const;
+    void press(const PlacedKey& placed);
     void send(const Key& key);
+    void onHeld();
+    void letGo();
 
     void insert(const QString& text);
     void deleteBack();
-    void setText(const QString& text, int caret);
+    void setText(const QString& text, int carretIndex);
     void judge(const QString& text);
     void drawCarret();
     void blink();
 
+    State m_state = State::Opening;
     std::shared_ptr<Stage> m_stage;
-    std::weak_ptr<SoftKeyboardInput> m_input {};
-    std::shared_ptr<TextField> m_field {};
+    std::weak_ptr<SoftKeyboardInput> m_input;
+    std::shared_ptr<TextField> m_field;
     std::shared_ptr<Sprite> m_view {};
     std::shared_ptr<Picture> m_keys {};
+    std::shared_ptr<ImageBitmapData> m_bitmap {};
     std::shared_ptr<Picture> m_highlight {};
     std::shared_ptr<Sprite> m_carret {};
-    std::vector<PlacedKey> m_placed {};
-    PlacedKey m_pressed {};
     int m_carretIndex = 0;
-    bool m_isBusy = false;
-    bool m_isShowed = false;
+
+    std::vector<PlacedKey> m_placed {};
+    Key m_held {};
+    qint64 m_repeatTime = 0;
+    int m_repeats = 0;
 };

@@ -214,14 +214,6 @@ void addInsertions(Statements& statements, QStringList& queries, const QString& 
 
 // Reading
 
-// "^", a user's uid and "^" in front of a text send it to that member alone.
-void cutAddress(QJsonObject& message)
-{
-    const QString text = message["text"].toString();
-    if (message["id"].toDouble() < 0 && text.startsWith('^'))
-        message["text"] = text.mid(text.indexOf('^', 1) + 1);
-}
-
 void sendUnsent(const SQLRespond& unsent)
 {
     QMap<QString, QJsonArray> chats;
@@ -321,10 +313,12 @@ void SQLite::call_makeMessages(const PageReply& reply, const QJsonValue& message
 
 void SQLite::call_getMessages(Reply reply, const QString& chatUid, qint64 messageFromID, int messagesCount)
 {
-    // What is unsent has a negative id and belongs to the newest page alone.
+    // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an address:
+    // "^", the uid of the only member that it is for, and "^".
     Statement statement {"SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
-                         "msg_created AS created, msg_text AS text, user_uid, user_name, user_avatar "
-                         "FROM messages WHERE chat_uid = ?",
+                         "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
+                         "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
+                         "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
         {chatUid}};
     if (messageFromID != -1) {
         statement.text += " AND msg_id >= 0 AND msg_id < ?";
@@ -332,16 +326,7 @@ void SQLite::call_getMessages(Reply reply, const QString& chatUid, qint64 messag
     }
     statement.text += " ORDER BY msg_created DESC, msg_num DESC LIMIT ?";
     statement.values.append(messagesCount);
-    run(statement, [reply](SQLRespond page) {
-        for (auto&& row : page.data) {
-            QJsonObject message = row.toObject();
-            if (message["id"].toDouble() >= 0)
-                continue;
-            cutAddress(message);
-            row = message;
-        }
-        reply(page);
-    });
+    run(statement, reply);
 }
 
 void SQLite::call_removeMessage(Reply reply, qint64 id, const QString&, const QString& requestId)

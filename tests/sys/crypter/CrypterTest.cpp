@@ -7,7 +7,7 @@
 #include <cmath>
 
 namespace {
-const QString key = "Ab9xQ0mKz7Lr2TnW5cVe8HsD1fGj4PyU"; // as chats have them
+const QString chatKey = "Ab9xQ0mKz7Lr2TnW5cVe8HsD1fGj4PyU"; // as chats have them
 
 QString cipherOf(int sum)
 {
@@ -39,11 +39,11 @@ TEST_F(CrypterTest, readsItsOwnTexts)
 {
     const QString text = QString::fromUtf8("Hi! Привет 你好 😀\n") + QChar(u'\uFFFF') + QChar(u'\0');
     for (const QString& k :
-        {QString("a"), key, key.repeated(3), QString::fromUtf8("ключ😀"), QString(QChar(u'\uFFFF'))}) {
+        {QString("a"), chatKey, chatKey.repeated(3), QString::fromUtf8("ключ😀"), QString(QChar(u'\uFFFF'))}) {
         EXPECT_EQ(text, Crypter::decrypt(Crypter::crypt(text, k), k));
         EXPECT_EQ("", Crypter::decrypt(Crypter::crypt("", k), k));
     }
-    EXPECT_NE(text, Crypter::decrypt(Crypter::crypt(text, key), "other"));
+    EXPECT_NE(text, Crypter::decrypt(Crypter::crypt(text, chatKey), "other"));
 }
 
 TEST_F(CrypterTest, marksTheWidthOfEachSum)
@@ -60,21 +60,21 @@ TEST_F(CrypterTest, marksTheWidthOfEachSum)
 
 TEST_F(CrypterTest, textsOrKeysThatAreNone)
 {
-    EXPECT_EQ("", Crypter::crypt(QString(), key));
+    EXPECT_EQ("", Crypter::crypt(QString(), chatKey));
     EXPECT_EQ("NO KEY!", Crypter::crypt("secret", QString()));
     EXPECT_EQ("ab", Crypter::decrypt("ab", ""));
-    EXPECT_EQ("abc", Crypter::decrypt("abc", key));
+    EXPECT_EQ("abc", Crypter::decrypt("abc", chatKey));
     // What was never enciphered, or lost its end, gives some text.
     for (const char* text : {"-a", "ab-1", "..", "--", "a-b."})
-        EXPECT_FALSE(Crypter::decrypt(text, key).isEmpty()) << text;
+        EXPECT_FALSE(Crypter::decrypt(text, chatKey).isEmpty()) << text;
 }
 
 TEST_F(CrypterTest, requestBodiesTakeNinetyUnitsAFrame)
 {
     for (auto [length, count] : {std::pair{0, 1}, {1, 2}, {90, 2}, {91, 3}, {180, 3}}) {
         const QString text = QString("{\"a\":~1}").repeated(30).left(length);
-        EXPECT_EQ(count, framesUntilDone(text, key)) << length;
-        EXPECT_EQ(Crypter::crypt(text, key), m_cipher) << length;
+        EXPECT_EQ(count, framesUntilDone(text, chatKey)) << length;
+        EXPECT_EQ(Crypter::crypt(text, chatKey), m_cipher) << length;
     }
     EXPECT_EQ(0, framesUntilDone("clear", ""));
     EXPECT_EQ("clear", m_cipher);
@@ -98,8 +98,8 @@ TEST_F(CrypterTest, readsTheTileOrderOfAChat)
     EXPECT_EQ((std::vector{0, 7, 62}),
         Crypter::parseImageKey(
             QString("..") + symbols[0] + ".." + symbols[7] + "." + symbols[1] + symbols[0]));
-    EXPECT_EQ(11u, Crypter::parseImageKey(key + "a").size());
-    EXPECT_TRUE(Crypter::parseImageKey(key).empty());
+    EXPECT_EQ(11u, Crypter::parseImageKey(chatKey + "a").size());
+    EXPECT_TRUE(Crypter::parseImageKey(chatKey).empty());
     EXPECT_TRUE(Crypter::parseImageKey(QString()).empty());
 }
 

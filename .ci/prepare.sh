@@ -1,0 +1,27 @@
+# Sourced by ./run and ./test: installs what is missing on Debian, and builds into a folder.
+
+packages=(cmake ninja-build g++ ccache mold qt6-base-dev qt6-websockets-dev qt6-svg-dev libsqlite3-dev zlib1g-dev
+    libssl-dev libgtest-dev libbenchmark-dev fonts-noto-color-emoji fonts-droid-fallback)
+
+install_missing() {
+    command -v apt-get >/dev/null || return 0
+    local missing=() package sudo=
+    for package in "${packages[@]}"; do
+        [[ $(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
+    done
+    ((${#missing[@]})) || return 0
+    [[ $EUID == 0 ]] || sudo=sudo
+    echo "Installing ${missing[*]}"
+    $sudo apt-get update -q
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
+}
+
+# build FOLDER TARGET CMAKE-OPTIONS...
+build() {
+    local folder=$1 target=$2
+    shift 2
+    # Copies of the project in other folders share what they compile.
+    export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
+    cmake -G Ninja -S . -B "$folder" --log-level=WARNING "$@"
+    cmake --build "$folder" --target "$target"
+}

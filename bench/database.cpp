@@ -1,0 +1,116 @@
+// 100,000 messages in 200 chats: what a page of 50 costs beside the same statement in plain SQLite.
+
+#include "platform/Device.h"
+#include "platform/SqlDatabase.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/store/Store.h"
+
+#include <QCoreApplication>
+#include <QTemporaryDir>
+
+#include <sqlite3.h>
+
+#include <cstdio>
+#include <ctime>
+
+namespace {
+constexpr int chats = 200;
+constexpr int pagesPerChat = 10;
+constexpr int pageSize = 50;
+constexpr int rounds = 20;
+constexpr double mostTimes = 3;
+
+const char* const pageOfChat
+    = "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, msg_created AS created, msg_text AS text, "
+      "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ? ORDER BY msg_created DESC, msg_num DESC LIMIT ?";
+
+QString chat(int number)
+{
+    return "chat-" + QString::number(number % chats);
+}
+
+QJsonArray page(int number)
+{
+    QJsonArray messages;
+    for (int i = 0; i < pageSize; ++i) {
+        const int id = (number + 1) * pageSize - i;
+        messages.append(QJsonObject {{"chat_uid", chat(number)}, {"id", id}, {"num", id}, {"created", 1700000000 + id},
+            {"text", QString::number(id).rightJustified(200, 'x')}, {"user_uid", "u1000"}, {"user_name", "Partner"},
+            {"user_avatar", "https://pictures.example/a.jpg"}, {"reaction", QJsonValue()}});
+    }
+    return messages;
+}
+
+void waitFor(const bool& done)
+{
+    while (!done)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+// Processor time of each run, of all threads: what else the machine does must not count, nor the wait for an event.
+template<class Work>
+double microseconds(int runs, Work work)
+{
+    const std::clock_t start = std::clock();
+    for (int run = 0; run < runs; ++run)
+        work(run);
+    return double(std::clock() - start) * 1e6 / CLOCKS_PER_SEC / runs;
+}
+}
+
+int main(int argc, char** argv)
+{
+    const QCoreApplication application(argc, argv);
+    const QTemporaryDir folder;
+    Device::facts().storageFolder = folder.path();
+    SQLite::init();
+    while (!SQLite::isReady())
+        QCoreApplication::processEvents();
+
+    const double storing = microseconds(chats * pagesPerChat, [](int number) {
+        SQLite::call_makeMessages({}, page(number));
+        bool done = false;
+        SQLite::call_getMessages([&] { done = true; }, {}, -1, 1);
+        waitFor(done);
+    });
+
+    // All in one go, without the way from thread to thread.
+    SqlDatabase file(Store::storeDirectory() + "/bqt.db");
+    file.open({});
+    std::vector<SqlDatabase::Statement> pages;
+    for (int number = 0; number < chats * rounds; ++number)
+        pages.push_back({pageOfChat, {chat(number), pageSize}});
+    int rows = 0;
+    const double reading = microseconds(1, [&](int) {
+        bool done = false;
+        file.runTogether(pages, [&](const SqlDatabase::Result& result) {
+            rows = int(result.rows.size());
+            done = true;
+        });
+        waitFor(done);
+    }) / double(pages.size());
+
+    sqlite3* database = nullptr;
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_open((Store::storeDirectory() + "/bqt.db").toUtf8().constData(), &database);
+    sqlite3_prepare_v2(database, pageOfChat, -1, &statement, nullptr);
+    qint64 bytes = 0;
+    const double plain = microseconds(chats * rounds, [&](int number) {
+        const QByteArray uid = chat(number).toUtf8();
+        sqlite3_bind_text(statement, 1, uid.constData(), -1, SQLITE_TRANSIENT);
+        sqlite3_bind_int(statement, 2, pageSize);
+        while (sqlite3_step(statement) == SQLITE_ROW) {
+            for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+                if (sqlite3_column_type(statement, column) == SQLITE_TEXT)
+                    bytes += sqlite3_column_bytes(statement, column);
+            }
+        }
+        sqlite3_reset(statement);
+    });
+    sqlite3_finalize(statement);
+    sqlite3_close(database);
+
+    std::printf("storing a page: %.0f us\nreading a page: %.0f us, plain %.0f us: %.1f times, %.1f allowed\n", storing,
+        reading, plain, reading / plain, mostTimes);
+    return rows == pageSize && bytes > 0 && reading <= mostTimes * plain ? 0 : 1;
+}

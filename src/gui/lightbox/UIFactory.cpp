@@ -1,0 +1,17 @@
+#include "gui/lightbox/UIFactory.h"
+
+#include "Config.h"
+
+std::shared_ptr<TextField> UIFactory::createTextField(int fontSize, bool multiline, bool autosize)
+{
+    auto field = make<TextField>();
+    field->setMultiline(multiline);
+    field->setWordWrap(multiline);
+    field->setFormat({.size = double(fontSize == -1 ? int(0.3 * Config::FINGER_SIZE()) : fontSize)});
+    field->setText(QStringLiteral("|`qI"));
+    field->setHeight(field->textHeight() + 4);
+    field->setText({});
+    if (autosize)
+        field->setAutoSize(AutoSize::Left);
+    return field;
+}

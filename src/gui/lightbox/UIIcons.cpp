@@ -1,0 +1,176 @@
+#include "gui/lightbox/UILayout.h"
+
+#include "Config.h"
+#include "sys/assets/Assets.h"
+#include "sys/assets/makeIcon.h"
+#include "utils/Convert.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+constexpr Rgb white = 0xFFFFFF;
+
+struct StripFrame {
+    int frame;
+    IconId icon;
+};
+constexpr StripFrame strip[] = {
+    {12, IconId::StripMessage},
+    {14, IconId::StripBusiness},
+    {15, IconId::StripPlus},
+    {16, IconId::StripOk},
+    {17, IconId::StripEdit},
+    {19, IconId::StripCancel},
+    {20, IconId::StripClose},
+};
+
+struct PaymentType {
+    const char* type;
+    IconId icon;
+};
+constexpr PaymentType paymentTypes[] = {
+    {"DEPOSIT", IconId::TransactionDeposit},
+    {"WITHDRAWAL", IconId::TransactionWithdrawal},
+    {"TRANSACTION", IconId::TransactionPending},
+    {"INTERNAL TRANSFER", IconId::TransactionInternal},
+    {"INCOMING TRANSFER", IconId::TransactionIncoming},
+    {"OUTGOING TRANSFER", IconId::TransactionOutgoing},
+    {"PREPAID CARD WITHDRAWAL", IconId::TransactionPrepaidCard},
+    {"ORDER OF PREPAID CARD", IconId::TransactionPrepaidCard},
+    {"REFUND", IconId::TransactionRefund},
+    {"CORRECTION", IconId::TransactionRefund},
+    {"DEBIT", IconId::TransactionDebit},
+    {"CREDIT", IconId::TransactionCredit},
+};
+
+// The pictures are shared; a caller of UI frees what he gets.
+std::shared_ptr<ImageBitmapData> copyOf(IconId icon, double fitWidth, double fitHeight, const QString& name)
+{
+    const bool fits = fitWidth > 0 && fitHeight > 0;
+    const auto shared = fits ? makeIcon(icon, int(fitWidth), int(fitHeight)) : Assets::getAsset(icon, iconColour(icon));
+    auto bitmap = make<ImageBitmapData>(name, shared->width(), shared->height());
+    bitmap->copyPixels(*shared, shared->rect(), {0, 0});
+    return bitmap;
+}
+
+std::shared_ptr<ImageBitmapData> letterAvatar(const QString& text, double fontSize, double radius, const Sprite& ground)
+{
+    auto bitmap = make<ImageBitmapData>(QStringLiteral("UI.renderLetterAvatar"), int(2 * radius), int(2 * radius));
+    UILayout::draw(*bitmap, ground, {0, 0});
+    const TextField& field = UILayout::layOut({
+        .text = text,
+        .format = {.font = Config::defaultFontName, .size = fontSize, .colour = white, .align = Align::Center},
+        .width = 2 * radius,
+    });
+    UILayout::drawAround(*bitmap, field, 0, radius);
+    return bitmap;
+}
+
+bool isTrimmed(QChar character)
+{
+    return character == ' ' || character == '\r' || character == '\n' || character == '\t';
+}
+}
+
+std::shared_ptr<ImageBitmapData> UI::getIconByFrame(
+    int frame, double fitWidth, double fitHeight, const QString& customName)
+{
+    const auto found = std::find_if(std::begin(strip), std::end(strip), [frame](const StripFrame& one) { return one.frame == frame; });
+    const QString name = "UI.getIconByFrame." + customName;
+    return found == std::end(strip) ? make<ImageBitmapData>(name, 1, 1)
+                                    : copyOf(found->icon, fitWidth, fitHeight, name);
+}
+
+std::shared_ptr<ImageBitmapData> UI::getEmptyAvatarBitmapData(double fitWidth, double fitHeight)
+{
+    return copyOf(IconId::EmptyAvatar, fitWidth, fitHeight, QStringLiteral("UI.getEmptyAvatarBitmapData"));
+}
+
+IconId UI::getIconByType(const QString& type)
+{
+    if (type.startsWith(QLatin1String("reverse"), Qt::CaseInsensitive))
+        return IconId::TransactionReverse;
+    if (type.contains(QLatin1String("fee"), Qt::CaseInsensitive))
+        return IconId::TransactionFee;
+    const QString upper = type.toUpper();
+    for (const PaymentType& known : paymentTypes)
+        if (upper == QLatin1String(known.type))
+            return known.icon;
+    return IconId::None;
+}
+
+IconId UI::getFlagByCurrency(const QString& currency)
+{
+    const IconId flag = currency.size() == 3 ? iconByName("Flag" + currency) : IconId::None;
+    return flag == IconId::None ? IconId::FlagNeutral : flag;
+}
+
+std::shared_ptr<ImageBitmapData> UI::renderLetterAvatar(
+    const QString& text, double fontSize, double radius, Rgb backgroundColor)
+{
+    const auto ground = make<Sprite>();
+    drawElipseSquare(ground->graphics(), 2 * radius, radius, {.color = backgroundColor});
+    return letterAvatar(text, fontSize, radius, *ground);
+}
+
+std::shared_ptr<ImageBitmapData> UI::renderLetterAvatar2(
+    const QString& text, double fontSize, double radius, Rgb backgroundColor)
+{
+    const auto ground = make<Sprite>();
+    ground->graphics().beginFill(backgroundColor);
+    ground->graphics().drawCircle(radius, radius, radius);
+    ground->graphics().endFill();
+    return letterAvatar(text, fontSize, radius, *ground);
+}
+
+bool UI::isEmpty(const QString& value)
+{
+    return std::all_of(value.begin(), value.end(), [](QChar character) { return character.isSpace(); });
+}
+
+QString UI::trim(const QString& text)
+{
+    const auto first = std::find_if_not(text.begin(), text.end(), isTrimmed);
+    const auto last = std::find_if_not(text.rbegin(), std::make_reverse_iterator(first), isTrimmed).base();
+    return text.mid(first - text.begin(), last - first);
+}
+
+QString UI::trimLeft(const QString& text)
+{
+    const auto isSpace = [](QChar character) { return character.isSpace(); };
+    return text.mid(std::find_if_not(text.begin(), text.end(), isSpace) - text.begin());
+}
+
+QString UI::trimRight(const QString& text)
+{
+    const auto isSpace = [](QChar character) { return character.isSpace(); };
+    return text.left(text.rend() - std::find_if_not(text.rbegin(), text.rend(), isSpace));
+}
+
+QString UI::trimFront(const QString& text, const QString& character)
+{
+    if (character.isEmpty())
+        return text;
+    const auto isIt = [first = character.front()](QChar one) { return one == first; };
+    return text.mid(std::find_if_not(text.begin(), text.end(), isIt) - text.begin());
+}
+
+QString UI::stringToCharacter(const QString& text)
+{
+    return text.left(1);
+}
+
+QString UI::tracedObj(const QJsonObject& object)
+{
+    QStringList lines;
+    for (auto it = object.begin(); it != object.end(); ++it) {
+        const QString value = it->isObject() ? QString::fromUtf8(QJsonDocument(it->toObject()).toJson(QJsonDocument::Compact))
+                                             : Convert::toText(*it);
+        lines += "\t\t" + it.key() + ":  " + value;
+    }
+    return lines.join('\n');
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "gui/lightbox/UI.h"
+
+// What the parts of the drawing helper share.
+class UILayout {
+public:
+    struct Label {
+        QString text {};
+        TextFormat format {};
+        double width = 0;
+        AutoSize autoSize = AutoSize::None; // then one line high
+        bool multiline = false;
+        bool wordWrap = false;
+        bool isHtml = false;
+        bool isPass = false;
+    };
+    // The shared field with this text. Nothing carries over from the last one.
+    static TextField& layOut(const Label& label);
+
+    // With the object's own place, scale, rotation and colours.
+    static PixelsDrawing asShown(const Node& object);
+    // The same, but with its origin at the point, on whole pixels.
+    static void draw(Pixels& bitmap, const Node& object, QPointF at);
+    // Centred vertically around the line.
+    static void drawAround(Pixels& bitmap, const Node& object, double x, double middle);
+};

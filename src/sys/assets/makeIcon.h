@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/Colour.h"
+#include "sys/assets/IconId.h"
+
+#include <memory>
+#include <optional>
+
+class ImageBitmapData;
+
+// A picture drawn sharply at this very size: as large as fits the box, with its own proportions. A silhouette takes
+// the colour given, else that of the picture table. The bitmap is shared and stays for ever: draw it, never into it.
+std::shared_ptr<ImageBitmapData> makeIcon(IconId id, int width, int height, std::optional<Rgb> colour = {});

@@ -1,0 +1,307 @@
+#include "utils/TextUtils.h"
+
+#include "Config.h"
+#include "data/TextFieldSettings.h"
+#include "platform/Sprite.h"
+#include "platform/Stage.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "utils/Convert.h"
+#include "utils/Digest.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr int gutters = 4;
+constexpr QLatin1String dots("...");
+constexpr QLatin1String invoiceMark("#07INVOICE");
+
+int whole(double size)
+{
+    return std::max(1, int(std::ceil(size)));
+}
+
+int firstBreak(const QString& text)
+{
+    const auto isBreak = [](QChar c) { return c == QLatin1Char('\n') || c == QLatin1Char('\r'); };
+    return int(std::find_if(text.begin(), text.end(), isBreak) - text.begin());
+}
+
+// The shared field with this text in a box of the look's width.
+TextField& laidOut(const TextImage& look, const QString& font)
+{
+    TextField& field = *TextUtils::getTextField();
+    field.setText({});
+    field.setAutoSize(AutoSize::None);
+    field.setMultiline(look.multiline);
+    field.setWordWrap(look.wordWrap);
+    field.setFormat({.font = font, .size = look.fontSize, .colour = look.textColor, .align = look.align});
+    field.setWidth(std::max(1.0, look.width));
+    look.html ? field.setHtml(look.text) : field.setText(look.text);
+    return field;
+}
+
+// With AutoSize::Left a short text gives a narrow bitmap. A long one is not measured to its end.
+int bitmapWidth(const TextField& field, const TextImage& look)
+{
+    const int most = std::max(1, int(look.width));
+    const bool isNarrow = look.autoSize == AutoSize::Left && !look.wordWrap
+        && (field.lineCount() > 1 || field.charactersWithin(most - gutters) >= field.text().size());
+    return isNarrow ? std::min(most, whole(field.textWidth() + gutters)) : most;
+}
+
+std::shared_ptr<ImageBitmapData> cropped(
+    const std::shared_ptr<ImageBitmapData>& bitmap, const QRect& box, const QString& name)
+{
+    auto result = make<ImageBitmapData>(name, box.width(), box.height());
+    result->copyPixels(*bitmap, box, {0, 0});
+    bitmap->dispose();
+    return result;
+}
+
+bool isNumber(const QString& pair)
+{
+    return !std::isnan(Convert::parseNumber(pair));
+}
+
+// "word12345678" shortened to its first two and last two digits.
+std::optional<QString> shortDefaultName(const QString& name, const QString& word)
+{
+    const int digits = int(word.size());
+    if (name.size() <= digits + 4 || !name.startsWith(word, Qt::CaseInsensitive) || !isNumber(name.mid(digits, 2))
+        || !isNumber(name.right(2)))
+        return {};
+    return name.left(digits + 2) + QLatin1String("..") + name.right(2);
+}
+}
+
+const std::shared_ptr<TextField>& TextUtils::getTextField()
+{
+    static auto* field = new std::shared_ptr<TextField>(make<TextField>());
+    return *field;
+}
+
+std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextImage& look)
+{
+    TextField& field = laidOut(look, look.customFont.isEmpty() ? Config::defaultFontName : look.customFont);
+    const int height = std::max(1, int(look.height));
+    const bool fitsText = height == 1 || height == 10;
+    if (!look.multiline && look.truncateText && fitsText)
+        truncate(field);
+
+    const int width = bitmapWidth(field, look);
+    field.setWidth(width);
+    field.setHeight(whole(field.textHeight() + gutters));
+    if (look.textLineMetrics)
+        look.textLineMetrics->ascent = field.line(0).ascent;
+
+    auto bitmap = make<ImageBitmapData>(QStringLiteral("TextUtils.temp_1"), width,
+        fitsText ? int(field.height()) : height, look.isTransparent, look.backgroundColor);
+    bitmap->draw(field);
+    const QRect visible = bitmap->visibleBox();
+    if (visible.isEmpty())
+        return bitmap;
+    field.setText({});
+    return cropped(bitmap, visible, QStringLiteral("TextUtils.text"));
+}
+
+std::vector<std::shared_ptr<ImageBitmapData>> TextUtils::createTextFieldImage(
+    const TextImage& look, int maxHeight, bool needTrimming)
+{
+    TextField& field = laidOut(look, Config::defaultFontName);
+    const int width = bitmapWidth(field, look);
+    const int height = whole(field.textHeight() + gutters);
+    field.setWidth(width);
+    field.setHeight(height);
+
+    std::vector<std::shared_ptr<ImageBitmapData>> pieces;
+    const int most = std::max(1, maxHeight);
+    for (int top = 0; top < height; top += most) {
+        auto piece = make<ImageBitmapData>(QStringLiteral("TextUtils.createTextFieldImage"), width,
+            std::min(most, height - top), look.isTransparent, look.backgroundColor);
+        piece->draw(field, {.matrix = Matrix::translation(0, -top), .quality = Quality::High});
+        QRect visible = piece->visibleBox();
+        if (needTrimming && !visible.isEmpty()) {
+            // Only the ends lose empty rows, or the pieces would not join.
+            if (top > 0)
+                visible.setTop(0);
+            if (top + most < height)
+                visible.setBottom(piece->height() - 1);
+            piece = cropped(piece, visible, QStringLiteral("TextUtils.getTrimmed"));
+        }
+        pieces.push_back(piece);
+    }
+    field.setText({});
+    return pieces;
+}
+
+std::shared_ptr<ImageBitmapData> TextUtils::createbutton(const TextFieldSettings& text, const ButtonImage& look)
+{
+    const TextImage line {.text = text.text, .multiline = false, .align = Align::Left, .fontSize = text.size, .textColor = text.color};
+    TextField& field = laidOut(line, Config::defaultFontName);
+    field.setWidth(whole(field.textWidth() + gutters));
+    field.setHeight(whole(field.textHeight() + gutters));
+
+    const double down = look.verticalPadding == -1 ? Config::MARGIN() : look.verticalPadding;
+    double across = look.sidePadding == -1 ? 4 * Config::MARGIN() : look.sidePadding;
+    double width = field.width() + 2 * across;
+    if (look.overridedWidth != -1) {
+        width = look.overridedWidth;
+        across = (width - field.width()) / 2;
+    }
+    const double height = field.height() + 2 * down;
+    const int outline = look.outlineColor ? std::max(1, int(0.02 * Config::FINGER_SIZE())) : 0;
+
+    const auto pill = make<Sprite>();
+    Graphics& graphics = pill->graphics();
+    if (look.outlineColor)
+        graphics.lineStyle(outline, *look.outlineColor);
+    graphics.beginFill(look.backgroundColor, look.backgroundAlpha);
+    graphics.drawRoundRect(0, 0, width, height, height);
+    graphics.endFill();
+
+    auto bitmap = make<ImageBitmapData>(QStringLiteral("TextUtils.createbutton"), whole(width + outline), whole(height + outline));
+    bitmap->draw(*pill, {.matrix = Matrix::translation(outline / 2.0, outline / 2.0), .quality = Quality::High});
+    bitmap->draw(field, {.matrix = Matrix::translation(across, down)});
+    return bitmap;
+}
+
+void TextUtils::truncate(TextField& field)
+{
+    const double most = field.width() - gutters;
+    const QString text = field.text();
+    if (field.multiline() && (field.wordWrap() || field.textWidth() <= most))
+        return;
+    int kept = std::min(field.charactersWithin(most), firstBreak(text));
+    if (kept >= text.size())
+        return;
+    field.setText(text.left(kept) + dots);
+    while (kept > 0 && field.charactersWithin(most) < kept + dots.size()) {
+        --kept;
+        // Half of an emoji is none.
+        if (kept > 0 && text[kept - 1].isHighSurrogate())
+            --kept;
+        field.setText(text.left(kept) + dots);
+    }
+}
+
+QString TextUtils::getServerName(const QString& url)
+{
+    const auto scheme = url.indexOf(QLatin1String("://"));
+    if (scheme < 0)
+        return {};
+    const QString rest = url.mid(scheme + 3);
+    const auto isEnd = [](QChar c) { return c == QLatin1Char(':') || c == QLatin1Char('/'); };
+    return rest.left(std::find_if(rest.begin(), rest.end(), isEnd) - rest.begin());
+}
+
+QString TextUtils::clearDelimeters(QString text)
+{
+    for (const char delimiter : {'\r', '\n', '\b'})
+        text.remove(QLatin1Char(delimiter));
+    return text;
+}
+
+int TextUtils::getPassStrenghtLevel(const QString& password)
+{
+    const auto between = [](QChar c, char16_t from, char16_t to) { return c.unicode() >= from && c.unicode() <= to; };
+    bool digit = false;
+    bool lower = false;
+    bool upper = false;
+    bool other = false;
+    for (const QChar c : password) {
+        if (between(c, u'0', u'9'))
+            digit = true;
+        else if (between(c, u'a', u'z') || between(c, u'а', u'я'))
+            lower = true;
+        else if (between(c, u'A', u'Z') || between(c, u'А', u'Я'))
+            upper = true;
+        else
+            other = true;
+    }
+    return digit + lower + upper + other + (password.size() > 8) + (password.size() > 15);
+}
+
+QString TextUtils::parseChatInvoiceText(const QString& text)
+{
+    return text.startsWith(invoiceMark) ? text.section(QString(invoiceMark), 1, 1) : text;
+}
+
+QString TextUtils::generateRandomString(int length)
+{
+    constexpr char characters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    constexpr int count = int(sizeof(characters)) - 1;
+    QString text;
+    while (text.size() < length) {
+        // What lies beyond the last whole multiple would favour the first characters.
+        for (const char byte : Digest::randomBytes(length))
+            if (const int value = quint8(byte); value < 256 / count * count && text.size() < length)
+                text += QLatin1Char(characters[value % count]);
+    }
+    return text;
+}
+
+bool TextUtils::isAvatarLetterSupported(QChar letter)
+{
+    const char16_t code = letter.unicode();
+    return (code >= u'a' && code <= u'z') || (code >= u'A' && code <= u'Z') || (code >= u'А' && code <= u'я')
+        || code == u'ё';
+}
+
+QString TextUtils::checkForNumber(const QString& name)
+{
+    if (const auto shorter = shortDefaultName(name, QStringLiteral("user ")))
+        return *shorter;
+    return shortDefaultName(name, QStringLiteral("user")).value_or(name);
+}
+
+QString TextUtils::toReadbleFileSize(qint64 bytes)
+{
+    constexpr const char* units[] = {"bytes", "kb", "MB", "GB", "TB", "PB"};
+    if (bytes <= 0)
+        return {};
+    double size = double(bytes);
+    std::size_t unit = 0;
+    for (; size >= 1024 && unit + 1 < std::size(units); ++unit)
+        size /= 1024;
+    return QString::number(size, 'f', 2) + QLatin1Char(' ') + QLatin1String(units[unit]);
+}
+
+QString TextUtils::formatTime(double milliseconds)
+{
+    if (std::isnan(milliseconds))
+        return {};
+    const auto seconds = qint64(milliseconds / 1000);
+    const auto digits = [](qint64 number) { return QStringLiteral("%1").arg(number, 2, 10, QLatin1Char('0')); };
+    const QString rest = digits(seconds / 60 % 60) + QLatin1Char(':') + digits(seconds % 60);
+    return seconds < 3600 ? rest : digits(seconds / 3600) + QLatin1Char(':') + rest;
+}
+
+QString TextUtils::getHTMLTemplate(QString body)
+{
+    body.replace(QLatin1Char('\t'), QLatin1String("&#9;")).replace(QLatin1Char('\n'), QLatin1String("<br>"));
+    return QStringLiteral(
+               "<!DOCTYPE html><html><head><meta charset='UTF-8'><meta name='viewport' content='width=device-width, "
+               "initial-scale=1, user-scalable=no'><title>title</title></head><body style='font-family:Helvetica "
+               "Neue,Helvetica,Arial,sans-serif;color:#3e4756;padding:")
+        + QString::number(Config::MARGIN()) + QLatin1String("px;'>") + body + QLatin1String("</body></html>");
+}
+
+QString TextUtils::objectToString(
+    const ObjectDescription& object, bool omitNull, int depth, int indent, const QString& prefix)
+{
+    QString text = QStringLiteral("|\t").repeated(indent) + QLatin1Char('[')
+        + (prefix.isEmpty() ? QString() : prefix + QLatin1Char(':')) + object.className;
+    std::map<QString, QString> values = object.values;
+    if (depth <= 0)
+        for (const auto& [name, inner] : object.objects)
+            values[name] = QLatin1String("[object ") + inner.className + QLatin1Char(']');
+    for (const auto& [name, value] : values)
+        if (!omitNull || !value.isEmpty())
+            text += QLatin1String(" | ") + name + QLatin1String(" = ") + (value.isNull() ? QStringLiteral("null") : value);
+    text += QLatin1Char(']');
+    if (depth > 0)
+        for (const auto& [name, inner] : object.objects)
+            text += QLatin1Char('\n') + objectToString(inner, omitNull, depth - 1, indent + 1, name);
+    return text;
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "platform/TextField.h"
+
+#include <map>
+
+class ImageBitmapData;
+struct TextFieldSettings;
+
+// How a text is drawn into a bitmap.
+struct TextImage {
+    QString text {};
+    double width = 100;
+    double height = 10; // 10, 1 and 0 mean as high as the text
+    bool multiline = true;
+    Align align = Align::Center;
+    AutoSize autoSize = AutoSize::Left; // Left: no wider than the text
+    double fontSize = 26;
+    bool wordWrap = false;
+    Rgb textColor = 0x686868;
+    Argb backgroundColor = 0xFFFFFF;
+    bool isTransparent = false; // then cropped to what can be seen
+    bool html = false;
+    bool truncateText = false; // a single line that is too long ends in "..."
+    QString customFont {};
+    TextField::Line* textLineMetrics = nullptr; // gets the first line's ascent
+};
+
+struct ButtonImage {
+    Rgb backgroundColor = 0;
+    double backgroundAlpha = 0.6;
+    double sidePadding = -1;
+    std::optional<Rgb> outlineColor {};
+    double overridedWidth = -1;
+    double verticalPadding = -1;
+};
+
+// An object for the log. Name nothing secret.
+struct ObjectDescription {
+    QString className {};
+    std::map<QString, QString> values {};
+    std::map<QString, ObjectDescription> objects {};
+};
+
+// Turns texts into bitmaps, shortens, rates and formats them.
+class TextUtils {
+public:
+    // Stands for an empty first or last name wherever profiles travel.
+    static constexpr QStringView NO_NAME = u"~!~";
+
+    static std::shared_ptr<ImageBitmapData> createTextFieldData(const TextImage& look);
+    // A long text in pieces, from top to bottom.
+    static std::vector<std::shared_ptr<ImageBitmapData>> createTextFieldImage(
+        const TextImage& look, int maxHeight = 1500, bool needTrimming = true);
+    // A pill with a text.
+    static std::shared_ptr<ImageBitmapData> createbutton(const TextFieldSettings& text, const ButtonImage& look);
+    // Makes the text fit the field's width, in one line, with "..." at its end. The field must not follow its text.
+    static void truncate(TextField& field);
+    // One field serves every rendering; it keeps the last text's sizes until the next one.
+    static const std::shared_ptr<TextField>& getTextField();
+
+    // The host of an address; "" without a scheme.
+    static QString getServerName(const QString& url);
+    static QString clearDelimeters(QString text);
+    static int getPassStrenghtLevel(const QString& password); // 0 to 6
+    static QString parseChatInvoiceText(const QString& text);
+    // Letters and digits, fit for keys.
+    static QString generateRandomString(int length);
+    // Whether an avatar can show the letter.
+    static bool isAvatarLetterSupported(QChar letter);
+    // "user 12345678" becomes "user 12..78".
+    static QString checkForNumber(const QString& name);
+    static QString toReadbleFileSize(qint64 bytes); // "1.50 kb"
+    static QString formatTime(double milliseconds); // "01:05", "01:00:00"
+    // A page for the web view; the body is HTML.
+    static QString getHTMLTemplate(QString body);
+    static QString objectToString(const ObjectDescription& object, bool omitNull = true, int depth = 0, int indent = 0,
+        const QString& prefix = {});
+};

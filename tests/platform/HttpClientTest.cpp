@@ -1,0 +1,69 @@
+#include "platform/HttpClient.h"
+
+#include "data/Value.h"
+#include "platform/Settings.h"
+#include "support/LocalServer.h"
+#include "support/StageTest.h"
+
+namespace {
+class HttpClientTest : public StageTest {
+protected:
+    HttpClient::Reply replyTo(HttpClient::Request request)
+    {
+        HttpClient::Reply result {.status = -1};
+        bool came = false;
+        HttpClient::send(request, [&](const HttpClient::Reply& reply) {
+            result = reply;
+            came = true;
+        });
+        EXPECT_FALSE(came);
+        untilTrue([&] { return came; });
+        return result;
+    }
+
+    LocalServer server {};
+    QString picture = Settings::text("URL_PHP_CORE_SERVER") + "?method=files.get&uid=a&key=web&type=image";
+};
+}
+
+TEST_F(HttpClientTest, nobodyElseMayPoseAsTheServer)
+{
+    EXPECT_FALSE(replyTo({.url = picture}).failed);
+    Settings::set("CA_FILE", "");
+    // By its other name, since the open connection would serve.
+    const QString unknown = QString(picture).replace("localhost", "127.0.0.1");
+    EXPECT_TRUE(replyTo({.url = unknown}).failed);
+}
+
+TEST_F(HttpClientTest, bothNamesOfTheServerAreCertified)
+{
+    EXPECT_FALSE(replyTo({.url = picture.replace("localhost", "127.0.0.1")}).failed);
+}
+
+TEST_F(HttpClientTest, aSilentServerIsGivenUp)
+{
+    server.tell("silent on");
+    EXPECT_TRUE(replyTo({.url = picture, .silenceLimit = 300}).failed);
+}
+
+TEST_F(HttpClientTest, whatIsCancelledNeverAnswers)
+{
+    bool came = false;
+    const quint64 id = HttpClient::send({.url = picture}, [&] { came = true; });
+    HttpClient::cancel(id);
+    replyTo({.url = picture});
+    EXPECT_FALSE(came);
+}
+
+TEST_F(HttpClientTest, downloadsTellHowFarTheyAre)
+{
+    const auto owner = make<TextValue>("owner");
+    qint64 loaded = 0;
+    const HttpClient::Reply reply = replyTo({
+        .url = picture,
+        .progress = bound(owner.get(), [&](qint64 now) { loaded = now; }),
+    });
+    EXPECT_TRUE(reply.isGood());
+    EXPECT_GT(loaded, 0);
+    EXPECT_EQ(loaded, reply.body.size());
+}

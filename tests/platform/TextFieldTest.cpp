@@ -1,0 +1,163 @@
+#include "platform/TextField.h"
+
+#include "platform/Application.h"
+#include "platform/Pixels.h"
+#include "support/StageTest.h"
+
+class TextFieldTest : public StageTest {
+protected:
+    std::shared_ptr<TextField> field(const QString& text, const TextField::Editing& editing = {})
+    {
+        const auto field = make<TextField>();
+        field->setFormat({.size = 20});
+        field->setText(text);
+        field->setWidth(200);
+        field->setHeight(30);
+        field->setEditing(editing);
+        stage().addChild(field);
+        return field;
+    }
+
+    std::shared_ptr<TextField> focused(const QString& text, TextField::Editing editing = {})
+    {
+        editing.editable = true;
+        editing.selectable = true;
+        const auto result = field(text, editing);
+        stage().setFocus(result);
+        result->select(int(text.size()), int(text.size()));
+        return result;
+    }
+
+    bool hasColour(const TextField& field)
+    {
+        Pixels pixels(int(field.width()), int(field.height()));
+        pixels.draw(field);
+        for (int y = 0; y < pixels.height(); ++y)
+            for (int x = 0; x < pixels.width(); ++x)
+                if (const Argb c = pixels.pixel(x, y); (c >> 16 & 0xFF) != (c & 0xFF) && c >> 24 == 0xFF)
+                    return true;
+        return false;
+    }
+};
+
+TEST_F(TextFieldTest, fittedFieldIsTheTextPlusFour)
+{
+    const auto label = field("Label");
+    label->setPosition(300, 0);
+    label->setAutoSize(AutoSize::Left);
+    EXPECT_EQ(label->width(), label->textWidth() + 4);
+    EXPECT_EQ(label->height(), label->textHeight() + 4);
+    EXPECT_EQ(label->characterBox(0)->topLeft(), QPointF(2, 2));
+    EXPECT_FALSE(label->characterBox(5));
+    EXPECT_EQ(label->characterAt(-10, 10), -1);
+
+    // The named edge stays.
+    label->setAutoSize(AutoSize::Right);
+    const double right = label->x() + label->width();
+    label->setText("A longer label");
+    EXPECT_EQ(label->x() + label->width(), right);
+    EXPECT_EQ(label->width(), label->textWidth() + 4);
+}
+
+TEST_F(TextFieldTest, linesBreakAndWrap)
+{
+    const auto text = field("one\r\ntwo\rthree four five\n");
+    EXPECT_EQ(text->lineCount(), 4);
+    EXPECT_EQ(text->lineText(1), "two");
+    text->setWidth(60);
+    text->setWordWrap(true);
+    text->setAutoSize(AutoSize::Left);
+    EXPECT_EQ(text->lineCount(), 6);
+    EXPECT_EQ(text->width(), 60);
+    EXPECT_EQ(text->height(), text->textHeight() + 4);
+}
+
+TEST_F(TextFieldTest, markedText)
+{
+    const auto text = field({});
+    text->setHtml("<FONT color='#CD3F43' size=\"30\">Big</FONT> &lt;b&gt; 1 < 2 &amp;&#33;<br/><a href='x'>link</a> &unknown; <b>open");
+    EXPECT_EQ(text->text(), "Big <b> 1 < 2 &!\nlink &unknown; open");
+    EXPECT_GT(text->characterBox(0)->height(), text->characterBox(20)->height());
+    EXPECT_TRUE(hasColour(*text));
+    text->setText("plain");
+    EXPECT_FALSE(hasColour(*text));
+}
+
+TEST_F(TextFieldTest, emojiHaveColours)
+{
+    for (const bool bold : {false, true}) {
+        const auto text = field(QString::fromUtf8("😀"));
+        text->setFormat({.size = 20, .bold = bold});
+        EXPECT_TRUE(hasColour(*text)) << bold;
+    }
+}
+
+TEST_F(TextFieldTest, typingKeepsToTheLimits)
+{
+    const auto input = focused("12", {.maxChars = 5, .allowed = "0-9."});
+    int changes = 0;
+    input->onChange().add(bound(input.get(), [&changes] { ++changes; }));
+    type("a3");
+    EXPECT_EQ(input->text(), "123");
+    EXPECT_EQ(changes, 1);
+    input->insert("4.5678\n");
+    EXPECT_EQ(input->text(), "1234.");
+    input->select(1, 4);
+    input->insert("x");
+    EXPECT_EQ(input->text(), "1234.");
+    input->insert("9");
+    EXPECT_EQ(input->text(), "19.");
+    EXPECT_EQ(input->caretIndex(), 2);
+    EXPECT_EQ(changes, 3);
+}
+
+TEST_F(TextFieldTest, keysMoveSelectAndDelete)
+{
+    const auto input = focused(QString::fromUtf8("ab😀"));
+    input->keyPressed(Qt::Key_Backspace, 0, {});
+    EXPECT_EQ(input->text(), "ab");
+    input->keyPressed(Qt::Key_Left, Qt::ShiftModifier, {});
+    input->keyPressed(Qt::Key_C, Qt::ControlModifier, "\3");
+    input->keyPressed(Qt::Key_Home, 0, {});
+    input->keyPressed(Qt::Key_V, Qt::ControlModifier, {});
+    EXPECT_EQ(input->text(), "bab");
+    input->keyPressed(Qt::Key_Delete, 0, {});
+    EXPECT_EQ(input->text(), "bb");
+    input->keyPressed(Qt::Key_A, Qt::ControlModifier, {});
+    input->keyPressed(Qt::Key_X, Qt::ControlModifier, {});
+    EXPECT_EQ(input->text(), "");
+    EXPECT_EQ(Application::clipboardText(), "bb");
+}
+
+TEST_F(TextFieldTest, passwordIsNeitherShownNorCopied)
+{
+    Application::copyToClipboard("before");
+    const auto input = focused("secret", {.password = true});
+    input->keyPressed(Qt::Key_A, Qt::ControlModifier, {});
+    input->keyPressed(Qt::Key_C, Qt::ControlModifier, {});
+    EXPECT_EQ(Application::clipboardText(), "before");
+    frames();
+    EXPECT_FALSE(sees("secret"));
+}
+
+TEST_F(TextFieldTest, programMayShortenTheText)
+{
+    const auto input = focused("a long text that runs out of its field");
+    EXPECT_GT(input->scrollX(), 0);
+    input->setText("ab");
+    EXPECT_EQ(input->caretIndex(), 2);
+    EXPECT_EQ(input->scrollX(), 0);
+    input->select(1, 90);
+    EXPECT_EQ(input->selectionEnd(), 2);
+}
+
+TEST_F(TextFieldTest, mouseSelects)
+{
+    const auto input = focused("some words");
+    const QPointF from = input->characterBox(5)->center() - QPointF(5, 0);
+    drag(from, {195, 10});
+    EXPECT_EQ(input->selectionBegin(), 5);
+    EXPECT_EQ(input->selectionEnd(), 10);
+    type("x");
+    EXPECT_EQ(input->text(), "some x");
+}

@@ -1,0 +1,177 @@
+#include "data/Value.h"
+#include "platform/Reachability.h"
+#include "support/LocalServer.h"
+#include "support/StageTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+
+namespace {
+// The link to the real servers' stand-in, over TLS, from the first request on.
+class ServerLinkTest : public StageTest {
+protected:
+    ServerLinkTest()
+    {
+        NetworkManager::init();
+        WS::init();
+    }
+
+    PHPRespond reply(const std::function<void(PHP::Reply)>& call)
+    {
+        PHPRespond result {.error = true, .errorMsg = "none"};
+        bool came = false;
+        call([&](const PHPRespond& respond) {
+            result = respond;
+            came = true;
+        });
+        untilTrue([&] { return came; });
+        EXPECT_EQ(result.errorMsg, "");
+        return result;
+    }
+
+    void signIn()
+    {
+        const QString phone = "41791234567";
+        ASSERT_TRUE(untilTrue(
+            [] { return NetworkManager::isConnected() && !std::isnan(NetworkManager::timeDifference()); }));
+        reply([&](PHP::Reply reply) { PHP::auth_requestCode(reply, phone, "test"); });
+        const PHPRespond login = reply([&](PHP::Reply reply) {
+            PHP::auth_sendCode(reply, phone, "test", LocalServer::code, "2", "Linux");
+        });
+        ASSERT_EQ(login.data["authKey"].toString(), Auth::key());
+        me = login.data["profile"]["uid"].toString();
+        Auth::S_AUTHORIZED.invoke();
+        ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
+    }
+
+    // The next message record that fits.
+    QJsonObject message(const std::function<bool(const QJsonObject&)>& fits)
+    {
+        QJsonObject found;
+        untilTrue([&] {
+            const auto it = std::find_if(messages.begin(), messages.end(), fits);
+            if (it != messages.end())
+                found = *it;
+            return it != messages.end();
+        });
+        return found;
+    }
+
+    LocalServer server {};
+    QString me {};
+    QList<QJsonObject> messages {};
+    std::shared_ptr<Object> owner = make<TextValue>("test");
+};
+}
+
+TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
+{
+    EXPECT_FALSE(
+        reply([](PHP::Reply reply) { PHP::langhash_get(reply, ""); }).data["projects"].isUndefined());
+    EXPECT_EQ(reply([](PHP::Reply reply) { PHP::call_gelLocation(reply); }).data.toArray().size(), 4);
+    signIn();
+    EXPECT_TRUE(reply([](PHP::Reply reply) { PHP::call_getConfig(reply); }).data.isString());
+    reply([](PHP::Reply reply) { PHP::call_getToads(reply); });
+    EXPECT_TRUE(
+        reply([](PHP::Reply reply) { PHP::question_get(reply, {}, {}, {}, 10); }).data["others"].isArray());
+    EXPECT_TRUE(WSClient::call_blackHoleToGroup("que", "subscribe"));
+
+    const QJsonValue first
+        = reply([](PHP::Reply reply) { PHP::chat_getLatest(reply, {}, "que,public", 10); }).data;
+    EXPECT_EQ(first["latest"].toArray().size(), 10);
+    const QString hash = first["hash"].toString();
+    const QJsonArray chats = reply([&](PHP::Reply reply) { PHP::chat_getLatest(reply, hash, "que,public"); })
+                                 .data["latest"]
+                                 .toArray();
+    EXPECT_GT(chats.size(), 10);
+
+    const auto partners = std::find_if(chats.begin(), chats.end(), [](const QJsonValue& chat) {
+        return chat["type"] == "private" && chat["users"][0]["uid"] == "u2000";
+    });
+    ASSERT_NE(partners, chats.end());
+    const QJsonObject partnersChat = partners->toObject();
+    const QString chat = partnersChat["uid"].toString();
+    const QString key = partnersChat["securityKey"].toString().left(32);
+    EXPECT_TRUE(WSClient::call_chatUserEnter(chat));
+    EXPECT_FALSE(reply([&](PHP::Reply reply) { PHP::chat_getMessages(reply, chat, {}, 0, "private", 10); })
+                     .data["messages"]
+                     .toArray()
+                     .isEmpty());
+
+    WSClient::S_CHAT_MSG.add(bound(owner.get(), [this](const QJsonObject& message) { messages += message; }));
+    const QString text = QString::fromUtf8("Привет, 王 \xF0\x9F\x98\x80");
+    EXPECT_TRUE(WSClient::call_sendTextMessage({.chatUID = chat, .text = Crypter::crypt(text, key)}));
+    ASSERT_EQ(messages.size(), 1);
+    const QJsonValue mid = messages[0]["mid"];
+
+    const QJsonObject confirmed = message(
+        [&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
+    EXPECT_EQ(confirmed["user_uid"].toString(), me);
+    const QJsonObject echo
+        = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
+    EXPECT_EQ(Crypter::decrypt(echo["text"].toString(), key), text);
+    EXPECT_FALSE(echo.contains("mid"));
+}
+
+TEST_F(ServerLinkTest, aLostSocketIsReplaced)
+{
+    signIn();
+    int lost = 0;
+    WS::S_DISCONNECTED.add(bound(owner.get(), [&] { ++lost; }));
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([&] { return lost == 1; }));
+    EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x"}));
+    // Any answered request shows that the server is there.
+    PHP::call_ping([](const PHPRespond&) {});
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+
+    // A socket that says nothing is as good as none.
+    server.tell("silent on");
+    seconds(21);
+    EXPECT_EQ(lost, 2);
+    server.tell("silent off");
+}
+
+TEST_F(ServerLinkTest, aRefusedKeyEndsTheSession)
+{
+    signIn();
+    server.tell("expire");
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    PHP::call_ping([](const PHPRespond&) {});
+    EXPECT_TRUE(untilTrue([] { return Auth::key() == "web"; }));
+}
+
+TEST_F(ServerLinkTest, aKeyThatCouldNotLeaveGoesWithTheNetworksReturn)
+{
+    pose("android");
+    signIn();
+    Reachability::setNetwork(false);
+    EXPECT_FALSE(WS::connected());
+    int attempts = 0;
+    WS::S_START_CONNECTING.add(bound(owner.get(), [&] { ++attempts; }));
+    Auth::S_AUTHORIZED.invoke();
+    untilTrue([] { return WS::connected(); }, 1);
+    EXPECT_FALSE(WS::connected());
+
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+    EXPECT_EQ(attempts, 1);
+}
+
+TEST_F(ServerLinkTest, theServersReturnIsNoticed)
+{
+    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+    int changes = 0;
+    NetworkManager::S_CONNECTION_CHANGED.add(bound(owner.get(), [&] { ++changes; }));
+    server.tell("away 2");
+    ASSERT_TRUE(untilTrue([this] { return server.log().contains("ok"); }));
+    NetworkManager::init();
+    EXPECT_TRUE(untilTrue([] { return !NetworkManager::isConnected(); }));
+    EXPECT_EQ(changes, 0);
+    EXPECT_TRUE(untilTrue([] { return NetworkManager::isConnected(); }, 15));
+    EXPECT_EQ(changes, 1);
+}
