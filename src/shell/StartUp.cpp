@@ -1,6 +1,7 @@
 #include "shell/StartUp.h"
 
 #include "platform/Stage.h"
+#include "screens/base/ScreenManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -52,7 +53,11 @@ constexpr Step session[] = {
     {"SQLite", [](Stage*) { SQLite::init(); }},
     {"GlobalDate", [](Stage*) { GlobalDate::init(); }},
     {"UsersManager", [](Stage*) { UsersManager::init(); }},
-    {"StatManager", [](Stage*) { StatManager::init(); }},
+    {"StatManager",
+        [](Stage*) {
+            ScreenManager::S_SCREEN_INITED.add(&StatManager::screen);
+            StatManager::init();
+        }},
 };
 
 template<std::size_t N>
