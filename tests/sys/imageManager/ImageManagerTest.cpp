@@ -72,7 +72,9 @@ protected:
 
     bool waitFor(const View& view, int answers = 1)
     {
-        return untilTrue([&] { return view.answers == answers; });
+        const bool came = untilTrue([&] { return view.answers == answers; });
+        frames(); // the loader lets go of the picture
+        return came;
     }
     bool waitForDisk(const QString& url)
     {
