@@ -17,7 +17,10 @@ public:
         });
     }
 
-    QString url(const QString& name) const { return QStringLiteral("http://127.0.0.1:%1/%2").arg(m_server.serverPort()).arg(name); }
+    QString url(const QString& name) const
+    {
+        return QStringLiteral("http://127.0.0.1:%1/%2").arg(m_server.serverPort()).arg(name);
+    }
 
     QHash<QString, QByteArray> files {}; // others are not found
     QStringList requests {}; // names, with the query
