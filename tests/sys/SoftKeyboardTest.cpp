@@ -46,6 +46,12 @@ protected:
         SoftKeyboard::S_CLOSED.add(bind<&Listener::onClosed>(listener.get()));
     }
 
+    void TearDown() override
+    {
+        SoftKeyboard::closeKeyboard();
+        frames(14);
+    }
+
     void open(const QString& mode, const QString& text = {}, int caret = -1)
     {
         input->mode = mode;
@@ -94,6 +100,7 @@ TEST_F(SoftKeyboardTest, slidesInTakesKeysAndSlidesOut)
     tap("2");
     tap("WXYZ");
     tap("DONE");
+    shot("/tmp/kp.png");
     EXPECT_EQ(text(), "29");
     EXPECT_EQ(listener->keys, (QStringList {"\"2\"", "\"9\"", "1001"}));
 

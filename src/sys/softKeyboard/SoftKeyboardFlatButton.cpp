@@ -3,7 +3,8 @@
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
-#include "sys/assets/IconId.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/imageManager/ImageBitmapData.h"
 
 #include <cmath>
 
@@ -78,6 +79,10 @@ void SoftKeyboardFlatButton::drawTexts(Pixels& keys, const QRect& box, const Fac
     put(*m_label, top + textHeight + gap, paleness);
 }
 
-void SoftKeyboardFlatButton::drawBackspace(Pixels&, const QRect&)
+void SoftKeyboardFlatButton::drawBackspace(Pixels& keys, const QRect& box)
 {
+    const auto icon = makeIcon(IconId::ASSET_ICON_BACKSPACE, box.width(), int(box.height() * 0.8));
+    const double x = box.x() + std::floor((box.width() - icon->width()) / 2.0 + 0.5);
+    const double y = box.y() + std::floor((box.height() - icon->height()) / 2.0 + 0.5);
+    keys.draw(*icon, {.matrix = Matrix::translation(x, y), .colour = {.alpha = paleness}});
 }
