@@ -82,7 +82,7 @@ protected:
     void held(QPointF way) override;
     bool followsFinger() const override { return cancelOnVerticalMovement || cancelOnHorizontalMovement; }
     void released(bool inside) override;
-    void cancelled() override { rest(); }
+    void cancelled() override;
 
 private:
     struct Look {
@@ -97,7 +97,7 @@ private:
     };
 
     Motion scaled(double scale) const;
-    void rest();
+    void rest(double time);
     void startBlink();
     void onShown();
     void onHidden();

@@ -2,6 +2,8 @@
 
 #include "platform/Sprite.h"
 
+#include <cstdlib>
+
 // What a finger presses. Hears a press on itself and then the release anywhere on the stage, which counts when it
 // lies in the touch zone: the face, whose size width() and height() give, and four margins around it.
 class Pressable : public Sprite {
