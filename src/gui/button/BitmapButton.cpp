@@ -103,7 +103,14 @@ void BitmapButton::setUpState(const std::shared_ptr<Pixels>& pressedPicture)
 // About the centre of the face.
 Motion BitmapButton::scaled(double scale) const
 {
-    return {.x = width() / 2 * (1 - scale), .y = height() / 2 * (1 - scale), .scale = scale};
+    return {
+        .ease = Ease::BackOut,
+        .x = width() / 2 * (1 - scale),
+        .y = height() / 2 * (1 - scale),
+        .scale = scale,
+        .tint = m_look.restAlpha,
+        .tintColour = m_look.restColour,
+    };
 }
 
 void BitmapButton::pressed()
@@ -118,7 +125,6 @@ void BitmapButton::pressed()
     }
     Motion motion = scaled(m_look.downScale);
     motion.time = m_look.hoverTime;
-    motion.ease = Ease::BackOut;
     motion.tint = m_look.downAlpha;
     motion.tintColour = m_look.downColour;
     Tween::to(m_holder, motion);
@@ -158,11 +164,16 @@ void BitmapButton::rest(double time)
     Tween::stop(m_holder.get());
     Motion motion = scaled(1);
     motion.time = time;
-    motion.ease = Ease::BackOut;
     motion.alpha = 1; // a press may have cut a show() short
-    motion.tint = 0;
     motion.saturation = m_isDesaturated ? 0 : 1;
     Tween::to(m_holder, motion);
+}
+
+void BitmapButton::setRestTint(Rgb colour, double amount)
+{
+    m_look.restColour = colour;
+    m_look.restAlpha = amount;
+    rest(0);
 }
 
 void BitmapButton::startBlink()
@@ -175,7 +186,6 @@ void BitmapButton::startBlink()
     }
     Motion up = scaled(m_look.blinkScale);
     up.time = m_look.blinkTime;
-    up.ease = Ease::BackOut;
     up.alpha = 1;
     up.tint = m_look.blinkAlpha;
     up.tintColour = m_look.blinkColour;
@@ -185,8 +195,6 @@ void BitmapButton::startBlink()
     Motion down = scaled(1);
     down.time = m_look.blinkTime;
     down.delay = m_look.blinkTime;
-    down.ease = Ease::BackOut;
-    down.tint = 0;
     down.onEnd = bind<&BitmapButton::startBlink>(this);
     Tween::to(m_holder, down);
 }
@@ -220,9 +228,7 @@ void BitmapButton::setVisible(bool visible)
         return;
     }
     Tween::stop(m_holder.get());
-    Motion motion = scaled(1);
-    motion.tint = 0;
-    Tween::to(m_holder, motion);
+    Tween::to(m_holder, scaled(1));
 }
 
 void BitmapButton::show(double time, double delay, bool overrideAnimation, double startScale, double startAlpha)
@@ -241,7 +247,6 @@ void BitmapButton::show(double time, double delay, bool overrideAnimation, doubl
     Motion motion = scaled(1);
     motion.time = time;
     motion.delay = delay;
-    motion.ease = Ease::BackOut;
     motion.alpha = 1;
     motion.rotation = 0;
     motion.onEnd = bind<&BitmapButton::onShown>(this);
@@ -266,7 +271,6 @@ void BitmapButton::hide(double time, double delay)
     motion.delay = delay;
     motion.ease = Ease::QuintOut;
     motion.rotation = 0;
-    motion.tint = 0;
     motion.onEnd = bind<&BitmapButton::onHidden>(this);
     Tween::to(m_holder, motion);
 }

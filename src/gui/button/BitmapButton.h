@@ -84,18 +84,24 @@ protected:
     void released(bool inside) override;
     void cancelled() override;
 
+    // How the face looks at rest: as drawn, unless a subclass tints it. Applied at once.
+    void setRestTint(Rgb colour, double amount);
+
 private:
     struct Look {
         double downScale = 1.3;
         double hoverTime = 0.3;
         Rgb downColour = 0xFF0000;
         double downAlpha = 0.5;
+        Rgb restColour = 0xFF0000;
+        double restAlpha = 0;
         double blinkScale = 1.3;
         double blinkTime = 0.5; // each way
         Rgb blinkColour = 0xFF0000;
         double blinkAlpha = 0.7;
     };
 
+    // With the tint of rest.
     Motion scaled(double scale) const;
     void rest(double time);
     void startBlink();
