@@ -37,15 +37,12 @@ protected:
     void signIn()
     {
         const QString phone = "41791234567";
-        ASSERT_TRUE(untilTrue(
-            [] { return NetworkManager::isConnected() && !std::isnan(NetworkManager::timeDifference()); }));
-        reply([&](PHP::Reply reply) { PHP::auth_requestCode(reply, phone, "test"); });
-        const PHPRespond login = reply([&](PHP::Reply reply) {
-            PHP::auth_sendCode(reply, phone, "test", LocalServer::code, "2", "Linux");
-        });
-        ASSERT_EQ(login.data["authKey"].toString(), Auth::key());
-        me = login.data["profile"]["uid"].toString();
-        Auth::S_AUTHORIZED.invoke();
+        bool asked = false;
+        Auth::S_GET_SMS_CODE_RESPOND.add(bound(owner.get(), [&](bool error) { asked = !error; }));
+        ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+        Auth::authorize_requestCode(phone);
+        ASSERT_TRUE(untilTrue([&] { return asked; }));
+        Auth::authorize_sendCode(phone, LocalServer::code);
         ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
     }
 
@@ -63,7 +60,6 @@ protected:
     }
 
     LocalServer server {};
-    QString me {};
     QList<QJsonObject> messages {};
     std::shared_ptr<Object> owner = make<TextValue>("test");
 };
@@ -111,7 +107,7 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
 
     const QJsonObject confirmed = message(
         [&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
-    EXPECT_EQ(confirmed["user_uid"].toString(), me);
+    EXPECT_EQ(confirmed["user_uid"].toString(), Auth::uid());
     const QJsonObject echo
         = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
     EXPECT_EQ(Crypter::decrypt(echo["text"].toString(), key), text);
