@@ -1,15 +1,22 @@
-#include "data/Value.h"
+#include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
+#include "data/Value.h"
+#include "platform/Device.h"
+#include "platform/HttpClient.h"
 #include "platform/Reachability.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/network/DocumentUploader.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "utils/Urls.h"
+
+#include <QFile>
 
 namespace {
 // The link to the real servers' stand-in, over TLS, from the first request on.
@@ -112,6 +119,42 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
         = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
     EXPECT_EQ(Crypter::decrypt(echo["text"].toString(), key), text);
     EXPECT_FALSE(echo.contains("mid"));
+}
+
+TEST_F(ServerLinkTest, filesArriveWholeAndInChunks)
+{
+    signIn();
+    const QByteArray bytes(5000, 'x');
+    const auto send = [&](int position, int size) {
+        return reply([&](PHP::Reply reply) {
+            PHP::file_chunkUpload(reply,
+                {.bytes = bytes.mid(position, size),
+                    .fileName = "a.png",
+                    .chunkSize = size,
+                    .totalSize = bytes.size(),
+                    .position = position,
+                    .chatUID = "c1",
+                    .type = "png"});
+        }).data;
+    };
+    EXPECT_EQ(send(0, 3000)["status"], "progress");
+    const QString uid = send(3000, 2000)["completionData"]["uid"].toString();
+    const QString address = Urls::build(
+        Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", uid}, {"key", Auth::key()}});
+    QByteArray stored;
+    HttpClient::send({.url = address}, [&](const HttpClient::Reply& reply) { stored = reply.body; });
+    EXPECT_TRUE(untilTrue([&] { return stored == bytes; }));
+
+    const QString path = Device::facts().storageFolder + "/voice.m4a";
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size());
+    file.close();
+    const auto voice = make<RemoteFileData>();
+    make<DocumentUploader>(voice, nullptr)
+        ->start(path,
+            Urls::build(Config::URL_PHP_CORE_SERVER(),
+                {{"chatUID", "c1"}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+    EXPECT_TRUE(untilTrue([&] { return !voice->id.isEmpty(); }));
 }
 
 TEST_F(ServerLinkTest, aLostSocketIsReplaced)
