@@ -1,5 +1,6 @@
 #include "MobileGui.h"
 
+#include "bridges/MorvaneExtensionAndroid.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
@@ -179,7 +180,7 @@ void onActivate()
     MobileGui::stage->setQuality(Quality::Low);
     MobileGui::stage->setFrameRate(60);
     if (MobileGui::androidExtension)
-        PushNotificationsNative::clearNotifications();
+        MobileGui::androidExtension->clearNotifications();
 }
 
 void onDeactivate()

@@ -15,6 +15,7 @@ public:
         QStringList languages {}; // preferred first, with region: "de-AT"
         QString userAgent {};
         QString capabilities {};
+        QString uniqueId {}; // phones only, and not all of them tell
         QString storageFolder {}; // holds app/, keys/, cache/, documents/, gallery/
     };
     static Facts& facts();

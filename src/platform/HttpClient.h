@@ -7,8 +7,8 @@
 #include <QPair>
 #include <QString>
 
-// Requests to web servers. Their certificates are always checked. Any number run at once; answers come between
-// frames, never within the call.
+// Requests to web servers. Their certificates are always checked. Any number run at once; answers come
+// between frames, never within the call.
 class HttpClient {
 public:
     using Fields = QList<QPair<QString, QString>>;

@@ -31,6 +31,7 @@ public:
     static inline constinit Signal<> S_SYS_ERROR_DEVICE_NOT_SUPPORTED {"Auth.S_SYS_ERROR_DEVICE_NOT_SUPPORTED"};
     static inline constinit Signal<> AUTH_DATA_UPDATED {"Auth.AUTH_DATA_UPDATED"};
     static inline constinit Signal<ProfileChange> S_PROFILE_CHANGE {"Auth.S_AVATAR_CHANGE"};
+    static inline constinit Signal<> S_FIRST_INSTALL {"Auth.S_FIRST_INSTALL"}; // the first login after an install
 
     // Restores the stored session or raises S_NEED_AUTHORIZATION. Once a run.
     static void init();

@@ -41,6 +41,12 @@ ImageBitmapData::ImageBitmapData(
         registry().push_back(this);
 }
 
+ImageBitmapData::ImageBitmapData(const QString& name, const std::shared_ptr<Pixels>& source, bool generic)
+    : ImageBitmapData(name, 1, 1, true, 0, false, generic)
+{
+    adopt(*source);
+}
+
 ImageBitmapData::~ImageBitmapData()
 {
     forget();

@@ -8,6 +8,8 @@ class ImageBitmapData : public Pixels {
 public:
     ImageBitmapData(const QString& name, int width, int height, bool transparent = true, Argb fill = 0,
         bool asset = false, bool generic = true);
+    // Takes the source's pixels over and frees the source.
+    ImageBitmapData(const QString& name, const std::shared_ptr<Pixels>& source, bool generic = true);
     ~ImageBitmapData() override;
 
     void incUseCount(const QString& tag = {});

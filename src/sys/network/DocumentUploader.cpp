@@ -11,8 +11,8 @@ namespace {
 constexpr const char* partName = "doc";
 }
 
-DocumentUploader::DocumentUploader(
-    std::shared_ptr<RemoteFileData> remoteFile, std::shared_ptr<IAction> success, std::shared_ptr<IAction> fail)
+DocumentUploader::DocumentUploader(std::shared_ptr<RemoteFileData> remoteFile,
+    std::shared_ptr<IAction> success, std::shared_ptr<IAction> fail)
     : m_remoteFile(std::move(remoteFile))
     , m_success(std::move(success))
     , m_fail(std::move(fail))
@@ -28,7 +28,8 @@ void DocumentUploader::start(const QString& path, const QString& address)
         fail(FILE_NOT_FOUND);
         return;
     }
-    HttpClient::send({.url = address, .method = "POST", .file = file, .filePart = partName, .isTransfer = true},
+    HttpClient::send(
+        {.url = address, .method = "POST", .file = file, .filePart = partName, .isTransfer = true},
         [self = shared(this)](const HttpClient::Reply& reply) {
             if (reply.failed)
                 self->fail(NETWORK_ERROR);

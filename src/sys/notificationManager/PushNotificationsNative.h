@@ -1,10 +1,16 @@
 #pragma once
 
-// Push notifications and links that open the app.
+#include <QString>
+
+// Push notifications and links: registers the device, stores the messages that came while the app was away, and
+// leads to what the app was opened for.
 class PushNotificationsNative {
 public:
     static void init();
-    // True when what opened the app leads somewhere and has been shown.
+    // True when what opened the app led to a screen. What can't be reached yet waits for the next call.
     static bool handleRemoteNotification();
-    static void clearNotifications();
+    static QString token();
+
+    // The list of chats has come or changed.
+    static void onChatList();
 };

@@ -14,6 +14,7 @@ public:
         std::shared_ptr<Object> additionalData {};
     };
 
-    // The answer comes a frame later. Some errors end the session, but only when somebody waits for the answer.
+    // The answer comes a frame later. Some errors end the session, but only when somebody waits for the
+    // answer.
     static void createRespond(const Reply& reply, const Answer<PHPRespond>& callBack);
 };

@@ -28,15 +28,9 @@ public:
     }
 };
 
-PHP::Context about(PHPRequest request)
-{
-    return make<Remembered>(std::move(request));
-}
+PHP::Context about(PHPRequest request) { return make<Remembered>(std::move(request)); }
 
-bool hasSession()
-{
-    return Auth::key() != noSession;
-}
+bool hasSession() { return Auth::key() != noSession; }
 
 bool needsSession(const QString& method)
 {
@@ -59,8 +53,8 @@ QJsonObject signedWithKey(const char* method, QJsonObject data)
     return data;
 }
 
-void call(const char* method, const QJsonObject& data, const PHP::Reply& reply, const PHP::Context& context = {},
-    bool crypt = true)
+void call(const char* method, const QJsonObject& data, const PHP::Reply& reply,
+    const PHP::Context& context = {}, bool crypt = true)
 {
     if (hasSession() || !needsSession(method))
         load({.url = Config::URL_PHP_CORE_SERVER(),
@@ -76,10 +70,7 @@ void callPlain(const char* method, const QJsonObject& data, const PHP::Reply& re
 }
 
 // A null text says that there is none, "" is a text.
-QJsonValue text(const QString& value)
-{
-    return value.isNull() ? QJsonValue() : QJsonValue(value);
-}
+QJsonValue text(const QString& value) { return value.isNull() ? QJsonValue() : QJsonValue(value); }
 
 void setIfGiven(QJsonObject& data, const char* name, const QString& value)
 {
@@ -87,10 +78,7 @@ void setIfGiven(QJsonObject& data, const char* name, const QString& value)
         data[name] = value;
 }
 
-QString base64(const QString& value)
-{
-    return QString::fromLatin1(value.toUtf8().toBase64());
-}
+QString base64(const QString& value) { return QString::fromLatin1(value.toUtf8().toBase64()); }
 
 QJsonObject phoneRequest(const QString& phone, const QString& devID)
 {
@@ -133,8 +121,8 @@ QJsonValue withShadowProfile(const QJsonValue& data)
     if (profile["type"].toString() != "shadow")
         return data;
 
-    QJsonObject community {
-        {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
+    QJsonObject community {{"avatar", QJsonValue()}, {"avatar_large", QJsonValue()},
+        {"firstname", profile["name"]}, {"lastname", ""}};
     if (profile["orbifyn"].isObject()) {
         community = profile["orbifyn"].toObject();
         community["firstname"] = decodedName(profile, "name");
@@ -192,12 +180,16 @@ void PHP::auth_logout(Reply reply) { call("auth.logout", {}, reply); }
 void PHP::set_token(Reply reply, const QString& token) { call("auth.setToken", {{"token", token}}, reply); }
 void PHP::call_ping(Reply reply) { call("auth.serverTime", {}, reply); }
 void PHP::call_gelLocation(Reply reply) { call("geo.locate", {}, reply); }
-void PHP::auth_getUserByPhone(Reply reply, const QString& value) { call("auth.getUserByPhone", {{"phone", value}}, reply); }
+
+void PHP::auth_getUserByPhone(Reply reply, const QString& value)
+{
+    call("auth.getUserByPhone", {{"phone", value}}, reply);
+}
 
 // Profile and users
 
-void PHP::saveProfile(
-    const QString& avatarId, const QString& firstName, const QString& lastName, Reply reply, const QString& dataType)
+void PHP::saveProfile(const QString& avatarId, const QString& firstName, const QString& lastName, Reply reply,
+    const QString& dataType)
 {
     QJsonObject profile;
     if (dataType == AVATAR)
@@ -209,7 +201,10 @@ void PHP::saveProfile(
     call("profile.set", {{"data", Json::write(profile)}}, reply);
 }
 
-void PHP::changeUserAvatar(const QString& image, Reply reply) { callPlain("profile.saveAvatar", {{"img", image}}, reply); }
+void PHP::changeUserAvatar(const QString& image, Reply reply)
+{
+    callPlain("profile.saveAvatar", {{"img", image}}, reply);
+}
 
 void PHP::profile_getOrbifynGallery(quint32 orbifynid, Reply reply)
 {
@@ -226,7 +221,8 @@ void PHP::getUserByPhone(const QString& phone, Reply reply, bool full)
 
 void PHP::user_getByUID(Reply reply, const QString& userUID)
 {
-    call("profile.getByUID", {{"userUID", userUID}, {"hash", QJsonValue()}}, reply, about({.userUID = userUID}));
+    call("profile.getByUID", {{"userUID", userUID}, {"hash", QJsonValue()}}, reply,
+        about({.userUID = userUID}));
 }
 
 void PHP::user_getByUIDs(Reply reply, const QJsonArray& users)
@@ -237,7 +233,11 @@ void PHP::user_getByUIDs(Reply reply, const QJsonArray& users)
 void PHP::call_getToads(Reply reply) { call("profile.latestToads", {}, reply); }
 void PHP::auth_showRating(Reply reply, int value) { call("profile.setShowRating", {{"val", value}}, reply); }
 void PHP::block_user(Reply reply, const QString& userUID) { call("block.set", {{"uid", userUID}}, reply); }
-void PHP::unblock_user(Reply reply, const QString& userUID) { call("block.release", {{"uid", userUID}}, reply); }
+
+void PHP::unblock_user(Reply reply, const QString& userUID)
+{
+    call("block.release", {{"uid", userUID}}, reply);
+}
 
 // Chats
 
@@ -262,7 +262,8 @@ void PHP::chat_getLatest(Reply reply, const QString& hash, const QString& ignore
 void PHP::chat_getMessages(Reply reply, const QString& chatUID, const QString& hash, qint64 lastID,
     const QString& chatType, int firstCount)
 {
-    QJsonObject data {{"chatUID", chatUID}, {"hash", hash.isNull() ? "-1" : hash}, {"banan", 0}, {"stat", true}};
+    QJsonObject data {
+        {"chatUID", chatUID}, {"hash", hash.isNull() ? "-1" : hash}, {"banan", 0}, {"stat", true}};
     if (lastID)
         data["banan"] = '-' + QString::number(lastID);
     else
@@ -273,10 +274,14 @@ void PHP::chat_getMessages(Reply reply, const QString& chatUID, const QString& h
 
 void PHP::chat_get(Reply reply, const QString& chatUID, bool fullKey, bool updateUnreaded)
 {
-    call("chat.get", {{"chatUID", chatUID}, {"fullKey", fullKey}, {"updateUnreaded", updateUnreaded}, {"ver", 1}}, reply);
+    call("chat.get",
+        {{"chatUID", chatUID}, {"fullKey", fullKey}, {"updateUnreaded", updateUnreaded}, {"ver", 1}}, reply);
 }
 
-void PHP::chat_updateUnreadedMessages(const QString& chatUID) { call("chat.updateUnreaded", {{"chatUID", chatUID}}, {}); }
+void PHP::chat_updateUnreadedMessages(const QString& chatUID)
+{
+    call("chat.updateUnreaded", {{"chatUID", chatUID}}, {});
+}
 
 void PHP::chat_startOffline(Reply reply, const QString& userUID, const QString& securityKey)
 {
@@ -288,7 +293,8 @@ void PHP::call_chatRemove(const QString& chatUID, const QString& userUID, Reply 
     call("chat.remove", {{"chatUID", chatUID}, {"userUID", userUID}}, reply, context);
 }
 
-void PHP::addUsersToChat(const QString& chatUID, const QJsonArray& users, Reply reply, const QString& requestID)
+void PHP::addUsersToChat(
+    const QString& chatUID, const QJsonArray& users, Reply reply, const QString& requestID)
 {
     call("chat.add", {{"chatUID", chatUID}, {"userUIDs", users}}, reply,
         about({.chatUID = chatUID, .users = users, .requestID = requestID}));
@@ -312,7 +318,10 @@ void PHP::company_getEPs(Reply reply, const QString& hash, const QString& id)
     call("company.get", {{"companyID", company}, {"hash", text(hash)}}, reply);
 }
 
-void PHP::company_get(Reply reply, const QString& hash) { call("company.get", {{"hash", text(hash)}}, reply); }
+void PHP::company_get(Reply reply, const QString& hash)
+{
+    call("company.get", {{"hash", text(hash)}}, reply);
+}
 
 void PHP::company_startChat(Reply reply, int epID)
 {
@@ -332,8 +341,15 @@ void PHP::getCompanyMemberProfile(Reply reply, const QString& uid, const QString
     call("company.getCompanyMemberData", {{"mUID", uid}, {"hash", text(hash)}}, reply);
 }
 
-void PHP::contacts_get(Reply reply, const QString& hash) { call("contacts.get", {{"hash", text(hash)}, {"ver", 1}}, reply); }
-void PHP::bots_get(Reply reply, const QString& hash) { call("contacts.botList", {{"hash", text(hash)}}, reply); }
+void PHP::contacts_get(Reply reply, const QString& hash)
+{
+    call("contacts.get", {{"hash", text(hash)}, {"ver", 1}}, reply);
+}
+
+void PHP::bots_get(Reply reply, const QString& hash)
+{
+    call("contacts.botList", {{"hash", text(hash)}}, reply);
+}
 
 void PHP::addUserToMemo(Reply reply, const QString& uid, const QString& userName, const QString& info)
 {
@@ -343,15 +359,35 @@ void PHP::addUserToMemo(Reply reply, const QString& uid, const QString& userName
 
 void PHP::phonebook_sync(Reply reply, const QJsonArray& phones, const QString& hash, const QString& devID)
 {
-    const QJsonObject data {{"phones", phones}, {"hash", hash.isEmpty() ? "0" : hash}, {"devID", devID}, {"ver", 1}};
+    const QJsonObject data {
+        {"phones", phones}, {"hash", hash.isEmpty() ? "0" : hash}, {"devID", devID}, {"ver", 1}};
     call("phonebook.sync", data, reply);
 }
 
-void PHP::phonebook_invite(Reply reply, const QString& phone) { call("phonebook.invite", {{"phone", phone}, {"ver", 1}}, reply); }
-void PHP::findating_get(Reply reply, const QString& hash) { call("findating.get", {{"hash", text(hash)}}, reply); }
-void PHP::search_all(Reply reply, const QString& value) { call("search.all", {{"part", value}, {"ver", 1}}, reply); }
-void PHP::search_channel(Reply reply, const QString& value) { call("irc.getByCodename", {{"code", value}}, reply); }
-void PHP::search_category(Reply reply, const QString& value) { call("question.getCategories", {{"search", value}}, reply); }
+void PHP::phonebook_invite(Reply reply, const QString& phone)
+{
+    call("phonebook.invite", {{"phone", phone}, {"ver", 1}}, reply);
+}
+
+void PHP::findating_get(Reply reply, const QString& hash)
+{
+    call("findating.get", {{"hash", text(hash)}}, reply);
+}
+
+void PHP::search_all(Reply reply, const QString& value)
+{
+    call("search.all", {{"part", value}, {"ver", 1}}, reply);
+}
+
+void PHP::search_channel(Reply reply, const QString& value)
+{
+    call("irc.getByCodename", {{"code", value}}, reply);
+}
+
+void PHP::search_category(Reply reply, const QString& value)
+{
+    call("question.getCategories", {{"search", value}}, reply);
+}
 
 // Calls
 
@@ -379,12 +415,15 @@ void PHP::markCallsSeen(Reply reply) { call("call.viewed", {}, reply); }
 void PHP::question_get(
     Reply reply, const QString& hash, const QString& quid, const QString& categories, int limit)
 {
-    const QJsonObject data {{"hash", text(hash)}, {"qUID", text(quid)}, {"categories", text(categories)}, {"ver", 4},
-        {"limit", limit}};
+    const QJsonObject data {{"hash", text(hash)}, {"qUID", text(quid)}, {"categories", text(categories)},
+        {"ver", 4}, {"limit", limit}};
     call("question.get", data, reply, about({.quid = quid, .limit = limit}));
 }
 
-void PHP::question_isPaid(Reply reply, const QString& quid) { call("question.isPaid", {{"qUID", text(quid)}}, reply); }
+void PHP::question_isPaid(Reply reply, const QString& quid)
+{
+    call("question.isPaid", {{"qUID", text(quid)}}, reply);
+}
 
 void PHP::question_create(Reply reply, const Question& question)
 {
@@ -408,7 +447,8 @@ void PHP::question_answer(Reply reply, const QString& questionUID)
 
 void PHP::question_answers(Reply reply, const QString& questionUID, const QString& hash)
 {
-    call("question.getAnswers", {{"qUID", questionUID}, {"hash", text(hash)}}, reply, about({.quid = questionUID}));
+    call("question.getAnswers", {{"qUID", questionUID}, {"hash", text(hash)}}, reply,
+        about({.quid = questionUID}));
 }
 
 void PHP::question_top_reactions(Reply reply, const QString& chatUID)
@@ -424,7 +464,8 @@ void PHP::question_closeAnswer(Reply reply, const QString& status, const QString
 void PHP::question_closePublicAnswer(
     Reply reply, const QString& status, const QString& questionUID, const QString& winnerUID, Context context)
 {
-    call("question.closePublicAnswer", {{"qUID", questionUID}, {"userUID", winnerUID}, {"status", status}}, reply, context);
+    call("question.closePublicAnswer", {{"qUID", questionUID}, {"userUID", winnerUID}, {"status", status}},
+        reply, context);
 }
 
 void PHP::question_close(Reply reply, const QString& uid)
@@ -432,11 +473,15 @@ void PHP::question_close(Reply reply, const QString& uid)
     call("question.close", {{"qUID", uid}}, reply, about({.quid = uid}));
 }
 
-void PHP::question_getStatMy(Reply reply, const QString& hash) { call("question.getUserStat", {{"hash", text(hash)}}, reply); }
+void PHP::question_getStatMy(Reply reply, const QString& hash)
+{
+    call("question.getUserStat", {{"hash", text(hash)}}, reply);
+}
 
 void PHP::question_getStatUser(Reply reply, const QString& userUID, const QString& hash)
 {
-    call("question.getUserStat", {{"uid", userUID}, {"hash", text(hash)}}, reply, about({.userUID = userUID}));
+    call(
+        "question.getUserStat", {{"uid", userUID}, {"hash", text(hash)}}, reply, about({.userUID = userUID}));
 }
 
 void PHP::question_createFirstRavlo(Reply reply, const QString& currentLang, const QString& questionText)
@@ -477,10 +522,13 @@ void PHP::channelStart(Reply reply, const QString& title, const QString& mode, c
     call("irc.start", data, reply);
 }
 
-void PHP::channelGet(Reply reply, const QString& hash) { call("irc.channels", {{"my", false}, {"hash", text(hash)}}, reply); }
+void PHP::channelGet(Reply reply, const QString& hash)
+{
+    call("irc.channels", {{"my", false}, {"hash", text(hash)}}, reply);
+}
 
-void PHP::irc_updateSetting(
-    Reply reply, const QString& chatUID, const QString& settingsType, const QJsonValue& value, Context context)
+void PHP::irc_updateSetting(Reply reply, const QString& chatUID, const QString& settingsType,
+    const QJsonValue& value, Context context)
 {
     call("irc.updateSetting", {{"cuid", chatUID}, {"k", settingsType}, {"val", value}}, reply, context);
 }
@@ -530,13 +578,15 @@ void PHP::irc_unsubscribe(Reply reply, const QString& channelUID, Context contex
     call("irc.exitChannel", {{"cuid", channelUID}}, reply, context);
 }
 
-void PHP::addBotToChannel(const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
+void PHP::addBotToChannel(
+    const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
 {
     call("irc.signBotToChannel", {{"cuid", channelID}, {"botUID", botID}, {"action", "sign"}}, reply,
         about({.chatUID = channelID, .botUID = botID, .requestID = requestID}));
 }
 
-void PHP::removeBotFromChannel(const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
+void PHP::removeBotFromChannel(
+    const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
 {
     call("irc.signBotToChannel", {{"cuid", channelID}, {"botUID", botID}, {"action", "delete"}}, reply,
         about({.chatUID = channelID, .botUID = botID, .requestID = requestID}));
@@ -553,9 +603,11 @@ void PHP::getFullBanData(Reply reply, int banID)
     call("paidBan.getBanByID", {{"id", banID}}, reply, about({.banId = banID}));
 }
 
-void PHP::requestPaidUserBan(Reply reply, const QString& userUID, int days, const QString& reason, bool incognito)
+void PHP::requestPaidUserBan(
+    Reply reply, const QString& userUID, int days, const QString& reason, bool incognito)
 {
-    call("paidBan.setBan", {{"uid", userUID}, {"days", days}, {"reason", reason}, {"incognito", incognito}}, reply);
+    call("paidBan.setBan", {{"uid", userUID}, {"days", days}, {"reason", reason}, {"incognito", incognito}},
+        reply);
 }
 
 void PHP::requestFinishUserBan(Reply reply, int banID, const QString& transactionID)
@@ -601,7 +653,10 @@ void PHP::form_getFormData(Reply reply, const QString& formID, const QString& ch
     call("form.getFullBuildData", {{"formID", formID}, {"chatUID", chatUID}, {"c", true}}, reply);
 }
 
-void PHP::stickers_get(Reply reply, const QString& hash) { call("stickers.getList", {{"hash", text(hash)}}, reply); }
+void PHP::stickers_get(Reply reply, const QString& hash)
+{
+    call("stickers.getList", {{"hash", text(hash)}}, reply);
+}
 
 void PHP::info_saveLog(
     Reply reply, const QString& product, const QString& act, const QString& data, const QString& platform)
@@ -641,7 +696,8 @@ void PHP::file_chunkUpload(Reply reply, const Chunk& chunk)
     form.addParam("fileName", chunk.fileName);
     form.addFile("chunk", "chunk.data", chunk.bytes);
 
-    const QString endpoint = chunk.videoProtocol ? Config::URL_PHP_CORE_SERVER_FILE() : Config::URL_PHP_CORE_SERVER();
+    const QString endpoint
+        = chunk.videoProtocol ? Config::URL_PHP_CORE_SERVER_FILE() : Config::URL_PHP_CORE_SERVER();
     form.send(endpoint, reply);
 }
 

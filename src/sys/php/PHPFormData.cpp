@@ -54,7 +54,8 @@ void PHPFormData::send(const QString& endpoint, const Answer<PHPRespond>& callBa
         Delayed::answer(1, [callBack, reply] {
             echo("PHPFormData", "send.finish");
             BaseServerLoader::createRespond(
-                {.error = reply.failed ? PHP::NETWORK_ERROR : "", .text = QString::fromUtf8(reply.body)}, callBack);
+                {.error = reply.failed ? PHP::NETWORK_ERROR : "", .text = QString::fromUtf8(reply.body)},
+                callBack);
         });
     });
 }

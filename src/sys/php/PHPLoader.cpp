@@ -46,7 +46,8 @@ HttpClient::Fields plainFields(const QJsonObject& data)
 QString userAgent()
 {
     const QString name = Auth::username();
-    return Device::facts().userAgent + " | version=" + Config::VERSION + " | user=" + (name.isNull() ? "null" : name);
+    return Device::facts().userAgent + " | version=" + Config::VERSION
+        + " | user=" + (name.isNull() ? "null" : name);
 }
 }
 
@@ -103,10 +104,11 @@ void PHPLoader::encipher()
             if (!self->isWanted(run))
                 return;
             // The server reads two symbols a character, so everything beyond ASCII is escaped.
-            Crypter::cryptAsync(Json::writeAscii(*self->m_call.data), key, [self, run, key](const QString& body) {
-                if (self->isWanted(run))
-                    self->send({{"cdata", key + body}});
-            });
+            Crypter::cryptAsync(
+                Json::writeAscii(*self->m_call.data), key, [self, run, key](const QString& body) {
+                    if (self->isWanted(run))
+                        self->send({{"cdata", key + body}});
+                });
         });
     });
 }

@@ -162,6 +162,11 @@ void Store::clearAll(Answer<> done)
     Delayed::frames(1, &wipeWhenIdle);
 }
 
+bool Store::isClearing()
+{
+    return state().clearing;
+}
+
 QString Store::storeDirectory()
 {
     static const QString folder = Device::appFolder();

@@ -27,6 +27,7 @@ public:
 
     // Wipes the whole folder, other classes' files included. Requests made meanwhile are dropped unanswered.
     static void clearAll(Answer<> done = {});
+    static bool isClearing();
     // At its start: whoever holds back files to save drops them.
     static inline constinit Signal<> S_CLEARING {"Store.S_CLEARING"};
 

@@ -23,8 +23,7 @@ bool hasAll(const QJsonObject& data, std::initializer_list<const char*> names)
 }
 
 // Hands the packet's data on as it is.
-template<auto& signal>
-void pass(const QJsonObject& packet)
+template <auto& signal> void pass(const QJsonObject& packet)
 {
     const QJsonValue data = packet["data"];
     if constexpr (std::is_same_v<decltype(signal), Signal<QJsonObject>&>)
@@ -85,8 +84,7 @@ void onAuth(const QJsonObject& packet)
     WSClient::S_AUTHORIZED_ERROR.invoke(hasWords ? Convert::toText(info) : "Auth error");
 }
 
-template<bool blocked>
-void onBlock(const QJsonObject& packet)
+template <bool blocked> void onBlock(const QJsonObject& packet)
 {
     const QJsonObject data = packet["data"].toObject();
     if (hasAll(data, {"uid"}))
@@ -139,8 +137,8 @@ void onRefused(const QJsonObject& data)
         WSClient::S_MSG_ADD_ERROR.invoke("noFreeSlotsInQuestion");
         return;
     }
-    const auto refusal = std::find_if(
-        std::begin(refusals), std::end(refusals), [&reason](const Refusal& row) { return reason == row.reason; });
+    const auto refusal = std::find_if(std::begin(refusals), std::end(refusals),
+        [&reason](const Refusal& row) { return reason == row.reason; });
     if (refusal == std::end(refusals))
         return;
     if (reason == "You are banned")
@@ -164,8 +162,7 @@ void onMessage(const QJsonObject& packet)
 
 // Chats and channels
 
-template<auto& signal>
-void onMembers(const QJsonObject& packet)
+template <auto& signal> void onMembers(const QJsonObject& packet)
 {
     const QJsonObject data = packet["data"].toObject();
     if (data["error"].toBool())
@@ -267,15 +264,13 @@ struct Relay {
     QJsonObject inner {}; // the payload's own data
 };
 
-template<auto& signal>
-void relayInner(const Relay& relay)
+template <auto& signal> void relayInner(const Relay& relay)
 {
     if (!relay.inner.isEmpty())
         signal.invoke(relay.inner);
 }
 
-template<auto& signal>
-void relayChannel(const Relay& relay)
+template <auto& signal> void relayChannel(const Relay& relay)
 {
     if (hasAll(relay.inner, {"cuid"}))
         signal.invoke(relay.inner);
@@ -302,8 +297,10 @@ void relayPuzzlePaid(const Relay& relay)
 void relayWriting(const Relay& relay)
 {
     const QString userUID = relay.payload["userUID"].toString();
-    if (hasAll(relay.payload, {"chatUID", "userUID", "userName"}) && userUID == relay.sender && userUID != Auth::uid())
-        WSClient::S_USER_WRITING.invoke({relay.payload["chatUID"].toString(), userUID, relay.payload["userName"].toString()});
+    if (hasAll(relay.payload, {"chatUID", "userUID", "userName"}) && userUID == relay.sender
+        && userUID != Auth::uid())
+        WSClient::S_USER_WRITING.invoke(
+            {relay.payload["chatUID"].toString(), userUID, relay.payload["userName"].toString()});
 }
 
 void relayTitle(const Relay& relay)

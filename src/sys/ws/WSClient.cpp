@@ -27,15 +27,9 @@ bool send(const QString& method, const QJsonValue& data)
 }
 
 // A null text says that there is none, "" is a text.
-QJsonValue text(const QString& value)
-{
-    return value.isNull() ? QJsonValue() : QJsonValue(value);
-}
+QJsonValue text(const QString& value) { return value.isNull() ? QJsonValue() : QJsonValue(value); }
 
-QJsonArray list(const QStringList& values)
-{
-    return QJsonArray::fromStringList(values);
-}
+QJsonArray list(const QStringList& values) { return QJsonArray::fromStringList(values); }
 
 // The client's time of sending names a message until the server has given it an id, so no two may share it.
 qint64 nextMid()
@@ -67,8 +61,8 @@ QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
     return copy;
 }
 
-// The address is no part of what the user wrote, but without it the message would go to the whole chat when it is
-// sent again.
+// The address is no part of what the user wrote, but without it the message would go to the whole chat when
+// it is sent again.
 void splitAddress(QJsonObject& message)
 {
     const QString whole = message["text"].toString();
@@ -101,10 +95,7 @@ void setModerator(const QString& channelUid, const QString& userUID, bool set)
     send("chatSetModerator", QJsonObject {{"chatUID", channelUid}, {"userUid", userUID}, {"set", set}});
 }
 
-QJsonObject forChat(const QString& chatUID)
-{
-    return {{"chatUID", chatUID}};
-}
+QJsonObject forChat(const QString& chatUID) { return {{"chatUID", chatUID}}; }
 }
 
 // Messages
@@ -139,7 +130,8 @@ bool WSClient::call_sendTextMessage(const Text& message)
 
 bool WSClient::call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous)
 {
-    return send("msgAdd", QJsonObject {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}});
+    return send(
+        "msgAdd", QJsonObject {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}});
 }
 
 void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& messages)
@@ -147,7 +139,8 @@ void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& m
     send("msgsAdd", QJsonObject {{"chatUID", chatUID}, {"msgs", messages}});
 }
 
-bool WSClient::call_updateTextMessage(const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly)
+bool WSClient::call_updateTextMessage(
+    const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly)
 {
     QJsonObject data {{"chatUID", chatUID}, {"text", text}, {"id", msgID}};
     if (!updateLocaly)
@@ -162,10 +155,7 @@ bool WSClient::call_removeMessage(const QString& chatUID, qint64 msgID)
     return send("msgRemove", QJsonObject {{"chatUID", chatUID}, {"id", msgID}});
 }
 
-void WSClient::call_addMessageReaction(const QJsonObject& message)
-{
-    send("msgReaction", message);
-}
+void WSClient::call_addMessageReaction(const QJsonObject& message) { send("msgReaction", message); }
 
 void WSClient::call_removeMessageReaction(const QJsonObject& message)
 {
@@ -174,10 +164,7 @@ void WSClient::call_removeMessageReaction(const QJsonObject& message)
     send("msgReaction", data);
 }
 
-bool WSClient::getWasMessage()
-{
-    return wasMessage;
-}
+bool WSClient::getWasMessage() { return wasMessage; }
 
 // Chats
 
@@ -202,14 +189,17 @@ void WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
     send("pushAllow", data);
 }
 
-bool WSClient::call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
+bool WSClient::call_chatTitleChanged(
+    const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
     return relayToUsers(userUIDs, {{"method", "topicChange"}, {"chatUID", chatUID}, {"topic", value}});
 }
 
-bool WSClient::call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
+bool WSClient::call_chatAvatarChanged(
+    const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
-    return relayToUsers(userUIDs, {{"method", "avatarChange"}, {"chatUID", chatUID}, {"avatar", text(value)}});
+    return relayToUsers(
+        userUIDs, {{"method", "avatarChange"}, {"chatUID", chatUID}, {"avatar", text(value)}});
 }
 
 bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data)
@@ -271,17 +261,19 @@ void WSClient::channel_notify_title_changed(const QString& channelUid, const QSt
 
 // Users
 
-bool WSClient::call_authorize(const QString& key)
-{
-    return send("auth", QJsonObject {{"authKey", key}});
-}
+bool WSClient::call_authorize(const QString& key) { return send("auth", QJsonObject {{"authKey", key}}); }
 
 bool WSClient::call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID)
 {
-    return send("usersOnline", QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
+    return send(
+        "usersOnline", QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
 }
 
-void WSClient::call_userObserve(const QStringList& uids) { send("userObserve", QJsonObject {{"uids", list(uids)}}); }
+void WSClient::call_userObserve(const QStringList& uids)
+{
+    send("userObserve", QJsonObject {{"uids", list(uids)}});
+}
+
 void WSClient::call_sleepMode(bool sleeping) { send("sleepStatus", QJsonObject {{"sleep", sleeping}}); }
 
 bool WSClient::call_pushToUser(
@@ -296,11 +288,20 @@ bool WSClient::call_pushToUser(
 
 bool WSClient::call_entryPointStart(int pointID, const QString& chatUID, const QString& words)
 {
-    return send("entryPointStart", QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
+    return send(
+        "entryPointStart", QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
 }
 
-bool WSClient::call_entryPointAccept(const QString& chatUID) { return send("entryPointAccept", forChat(chatUID)); }
-bool WSClient::call_entryPointCancel(const QString& chatUID) { return send("entryPointCancel", forChat(chatUID)); }
+bool WSClient::call_entryPointAccept(const QString& chatUID)
+{
+    return send("entryPointAccept", forChat(chatUID));
+}
+
+bool WSClient::call_entryPointCancel(const QString& chatUID)
+{
+    return send("entryPointCancel", forChat(chatUID));
+}
+
 void WSClient::call_getEntryPointNotifications() { send("getEntryPointNotifications", {}); }
 void WSClient::call_getCompanyOnlineUsers() { send("getCompanyOnlineUsers", {}); }
 

@@ -1,8 +1,8 @@
 #include "sys/php/PHP.h"
 
+#include "data/Value.h"
 #include "platform/Settings.h"
 #include "support/StageTest.h"
-#include "data/Value.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/FakeApi.h"
@@ -21,7 +21,8 @@ protected:
     {
         const auto before = api.requests.size();
         call();
-        return untilTrue([&] { return api.requests.size() > before; }, 3) ? api.requests.last() : FakeApi::Request();
+        return untilTrue([&] { return api.requests.size() > before; }, 3) ? api.requests.last()
+                                                                          : FakeApi::Request();
     }
 
     // What came back, which is an error named "none" if nothing did.
@@ -56,11 +57,16 @@ TEST_F(PHPTest, parametersTravelAsTheServerReadsThem)
             R"({"method":"chat.hGetMessages","chatUID":"c1","hash":"h","banan":"-120","stat":true,"tp":"que"})"},
         {[] { PHP::chat_getLatest(&nothing, {}, "que"); },
             R"({"method":"chat.hLatest","sort":"msg","hash":null,"ignore":"que","limit":50})"},
-        {[] { PHP::phonebook_sync(&nothing, {"a", "b"}, "", "dev"); },
+        {[] {
+             PHP::phonebook_sync(&nothing, {"a", "b"}, "", "dev");
+         },
             R"({"method":"phonebook.sync","phones":["a","b"],"hash":"0","devID":"dev","ver":1})"},
         {[] { PHP::question_create(&nothing, {.text = "why"}); },
             R"({"method":"question.create","text":"why","ver":4,"type":"private"})"},
-        {[] { PHP::question_edit(&nothing, "q1", {.tipsAmount = 1.5, .tipsCurrency = "EUR", .incognito = true}); },
+        {[] {
+             PHP::question_edit(
+                 &nothing, "q1", {.tipsAmount = 1.5, .tipsCurrency = "EUR", .incognito = true});
+         },
             R"({"method":"question.edit","qUID":"q1","tipsAmount":1.5,"tipsCurrency":"EUR","anonymous":true})"},
         {[] { PHP::addUserToMemo(&nothing, "u1"); },
             R"({"method":"memobook.addContact","uid":"u1","name":null,"info":"","c":true})"},
@@ -93,11 +99,13 @@ TEST_F(PHPTest, plainFormsFlattenWhatIsNested)
     EXPECT_FALSE(request.fields().contains("img"));
 
     const auto loader = make<PHPLoader>();
-    const QJsonObject data = Json::parse(R"({"method":"x","users":["a",{"name":true}],"none":null,"n":1.5})").toObject();
+    const QJsonObject data
+        = Json::parse(R"({"method":"x","users":["a",{"name":true}],"none":null,"n":1.5})").toObject();
     const auto fields = sent([&] {
         loader->load({.url = Settings::text("URL_PHP_CORE_SERVER"), .data = data, .crypt = false});
     }).fields();
-    const QHash<QString, QString> expected {{"method", "x"}, {"users[0]", "a"}, {"users[1][name]", "true"}, {"n", "1.5"}};
+    const QHash<QString, QString> expected {
+        {"method", "x"}, {"users[0]", "a"}, {"users[1][name]", "true"}, {"n", "1.5"}};
     EXPECT_EQ(fields, expected);
 }
 
@@ -151,16 +159,17 @@ TEST_F(PHPTest, loginTakesTheKeyAndTheNamesOfTheCommunity)
     Auth::not_recomendet_setAuth("web");
     api.answer = R"({"status":{"error":false},"data":{"authKey":"newKey",
         "profile":{"type":"shadow","name":"Jo","orbifyn":{"name":"UMOqdGU=","surname":"fiF+"}}}})";
-    const PHPRespond respond
-        = reply([](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
+    const PHPRespond respond = reply(
+        [](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
     EXPECT_EQ(Auth::key(), "newKey");
     const QJsonValue names = respond.data["profile"]["orbifyn"];
     EXPECT_EQ(names["firstname"].toString(), QString::fromUtf8("Pête"));
     EXPECT_EQ(names["lastname"], QJsonValue(""));
 
-    api.answer = R"({"status":{"error":false},"data":{"authKey":"web","profile":{"type":"shadow","name":"Jo"}}})";
-    const PHPRespond guest
-        = reply([](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
+    api.answer
+        = R"({"status":{"error":false},"data":{"authKey":"web","profile":{"type":"shadow","name":"Jo"}}})";
+    const PHPRespond guest = reply(
+        [](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
     EXPECT_EQ(Auth::key(), "newKey");
     EXPECT_EQ(guest.data["profile"]["orbifyn"]["firstname"], QJsonValue("Jo"));
 }
@@ -172,10 +181,16 @@ TEST_F(PHPTest, chunksTravelByteForByte)
     const QByteArray bytes("\0\r\n--\xFF", 6);
     const FakeApi::Request request = sent([&] {
         PHP::file_chunkUpload(nullptr,
-            {.bytes = bytes, .fileName = QString::fromUtf8("ü.png"), .chunkSize = 6, .totalSize = 6, .chatUID = "c1", .type = "png"});
+            {.bytes = bytes,
+                .fileName = QString::fromUtf8("ü.png"),
+                .chunkSize = 6,
+                .totalSize = 6,
+                .chatUID = "c1",
+                .type = "png"});
     });
     const auto field = [&](const QByteArray& name, const QByteArray& value) {
-        return "--" + boundary + "\r\nContent-Disposition: form-data; name=\"" + name + "\"\r\n\r\n" + value + "\r\n";
+        return "--" + boundary + "\r\nContent-Disposition: form-data; name=\"" + name + "\"\r\n\r\n" + value
+            + "\r\n";
     };
     const QByteArray expected = field("method", "files.uploadChunk") + field("key", session.toUtf8())
         + field("position", "0") + field("totalSize", "6") + field("chatUID", "c1") + field("type", "png")
@@ -192,8 +207,10 @@ TEST_F(PHPTest, anEndedSessionIsToldBeforeItEnds)
 {
     std::shared_ptr<DialogData> alert;
     const auto owner = make<TextValue>("owner");
-    DialogManager::S_SHOW.add(bound(owner.get(),
-        [&](const ScreenClass*, const std::shared_ptr<ScreenData>& data) { alert = std::dynamic_pointer_cast<DialogData>(data); }));
+    DialogManager::S_SHOW.add(
+        bound(owner.get(), [&](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+            alert = std::dynamic_pointer_cast<DialogData>(data);
+        }));
 
     api.answer = R"({"status":{"error":true,"errorMsg":"core.05 Not this one"}})";
     reply([](PHP::Reply reply) { PHP::contacts_get(reply); });

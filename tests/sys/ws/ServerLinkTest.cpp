@@ -1,5 +1,7 @@
 #include "data/Value.h"
-#include "platform/Clock.h"
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
+#include "platform/Reachability.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
@@ -35,10 +37,12 @@ protected:
     void signIn()
     {
         const QString phone = "41791234567";
-        ASSERT_TRUE(untilTrue([] { return NetworkManager::isConnected() && !std::isnan(NetworkManager::timeDifference()); }));
+        ASSERT_TRUE(untilTrue(
+            [] { return NetworkManager::isConnected() && !std::isnan(NetworkManager::timeDifference()); }));
         reply([&](PHP::Reply reply) { PHP::auth_requestCode(reply, phone, "test"); });
-        const PHPRespond login = reply(
-            [&](PHP::Reply reply) { PHP::auth_sendCode(reply, phone, "test", LocalServer::code, "2", "Linux"); });
+        const PHPRespond login = reply([&](PHP::Reply reply) {
+            PHP::auth_sendCode(reply, phone, "test", LocalServer::code, "2", "Linux");
+        });
         ASSERT_EQ(login.data["authKey"].toString(), Auth::key());
         me = login.data["profile"]["uid"].toString();
         Auth::S_AUTHORIZED.invoke();
@@ -67,19 +71,23 @@ protected:
 
 TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
 {
-    EXPECT_FALSE(reply([](PHP::Reply reply) { PHP::langhash_get(reply, ""); }).data["projects"].isUndefined());
+    EXPECT_FALSE(
+        reply([](PHP::Reply reply) { PHP::langhash_get(reply, ""); }).data["projects"].isUndefined());
     EXPECT_EQ(reply([](PHP::Reply reply) { PHP::call_gelLocation(reply); }).data.toArray().size(), 4);
     signIn();
     EXPECT_TRUE(reply([](PHP::Reply reply) { PHP::call_getConfig(reply); }).data.isString());
     reply([](PHP::Reply reply) { PHP::call_getToads(reply); });
-    EXPECT_TRUE(reply([](PHP::Reply reply) { PHP::question_get(reply, {}, {}, {}, 10); }).data["others"].isArray());
+    EXPECT_TRUE(
+        reply([](PHP::Reply reply) { PHP::question_get(reply, {}, {}, {}, 10); }).data["others"].isArray());
     EXPECT_TRUE(WSClient::call_blackHoleToGroup("que", "subscribe"));
 
-    const QJsonValue first = reply([](PHP::Reply reply) { PHP::chat_getLatest(reply, {}, "que,public", 10); }).data;
+    const QJsonValue first
+        = reply([](PHP::Reply reply) { PHP::chat_getLatest(reply, {}, "que,public", 10); }).data;
     EXPECT_EQ(first["latest"].toArray().size(), 10);
     const QString hash = first["hash"].toString();
-    const QJsonArray chats
-        = reply([&](PHP::Reply reply) { PHP::chat_getLatest(reply, hash, "que,public"); }).data["latest"].toArray();
+    const QJsonArray chats = reply([&](PHP::Reply reply) { PHP::chat_getLatest(reply, hash, "que,public"); })
+                                 .data["latest"]
+                                 .toArray();
     EXPECT_GT(chats.size(), 10);
 
     const auto partners = std::find_if(chats.begin(), chats.end(), [](const QJsonValue& chat) {
@@ -91,7 +99,9 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
     const QString key = partnersChat["securityKey"].toString().left(32);
     EXPECT_TRUE(WSClient::call_chatUserEnter(chat));
     EXPECT_FALSE(reply([&](PHP::Reply reply) { PHP::chat_getMessages(reply, chat, {}, 0, "private", 10); })
-                     .data["messages"].toArray().isEmpty());
+                     .data["messages"]
+                     .toArray()
+                     .isEmpty());
 
     WSClient::S_CHAT_MSG.add(bound(owner.get(), [this](const QJsonObject& message) { messages += message; }));
     const QString text = QString::fromUtf8("Привет, 王 \xF0\x9F\x98\x80");
@@ -99,10 +109,11 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
     ASSERT_EQ(messages.size(), 1);
     const QJsonValue mid = messages[0]["mid"];
 
-    const QJsonObject confirmed
-        = message([&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
+    const QJsonObject confirmed = message(
+        [&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
     EXPECT_EQ(confirmed["user_uid"].toString(), me);
-    const QJsonObject echo = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
+    const QJsonObject echo
+        = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
     EXPECT_EQ(Crypter::decrypt(echo["text"].toString(), key), text);
     EXPECT_FALSE(echo.contains("mid"));
 }
@@ -134,6 +145,37 @@ TEST_F(ServerLinkTest, aRefusedKeyEndsTheSession)
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     PHP::call_ping([](const PHPRespond&) {});
     EXPECT_TRUE(untilTrue([] { return Auth::key() == "web"; }));
+}
+
+TEST_F(ServerLinkTest, aKeyThatCouldNotLeaveGoesWithTheNetworksReturn)
+{
+    pose("android");
+    signIn();
+    Reachability::setNetwork(false);
+    EXPECT_FALSE(WS::connected());
+    int attempts = 0;
+    WS::S_START_CONNECTING.add(bound(owner.get(), [&] { ++attempts; }));
+    Auth::S_AUTHORIZED.invoke();
+    untilTrue([] { return WS::connected(); }, 1);
+    EXPECT_FALSE(WS::connected());
+
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+    EXPECT_EQ(attempts, 1);
+}
+
+TEST_F(ServerLinkTest, anIPhoneKeepsTheSocketItself)
+{
+    pose("ios");
+    MobileGui::mte = make<MorvaneExtension>();
+    ASSERT_TRUE(MobileGui::mte->isConnected());
+    signIn();
+    EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 1);
+    EXPECT_TRUE(WSClient::call_contactsOnline({"u2000"}, 0));
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    EXPECT_FALSE(WS::connected());
+    EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 3);
+    MobileGui::mte = nullptr;
 }
 
 TEST_F(ServerLinkTest, theServersReturnIsNoticed)

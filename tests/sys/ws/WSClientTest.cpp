@@ -15,14 +15,15 @@ protected:
     WSClientTest()
     {
         WSClient::chats.isOpen = [](const QString& chatUID) { return chatUID == openChat; };
-        WSClient::chats.isManagedBy = [](const QString&, const QString& userUID) { return userUID == "owner"; };
+        WSClient::chats.isManagedBy
+            = [](const QString&, const QString& userUID) { return userUID == "owner"; };
     }
 
     // Writes down what a signal passes.
-    template<class... Args, class Text>
-    void note(Signal<Args...>& signal, const QString& name, Text text)
+    template <class... Args, class Text> void note(Signal<Args...>& signal, const QString& name, Text text)
     {
-        signal.add(bound(m_owner.get(), [this, name, text](const Args&... args) { events += name + ' ' + text(args...); }));
+        signal.add(bound(m_owner.get(),
+            [this, name, text](const Args&... args) { events += name + ' ' + text(args...); }));
     }
 
     QStringList eventsOf(const char* packet)
@@ -53,7 +54,8 @@ QString json(const QJsonObject& object)
 
 TEST_F(WSClientTest, refusedMessagesGoWhereTheyBelong)
 {
-    note(WSClient::S_CHANNEL_UPDATE, "update", [](const ChannelUpdate& update) { return update.event + (update.ban ? "" : " null"); });
+    note(WSClient::S_CHANNEL_UPDATE, "update",
+        [](const ChannelUpdate& update) { return update.event + (update.ban ? "" : " null"); });
     note(WSClient::S_BLOCKED_MESSAGE, "blocked", midOf);
     note(WSClient::S_BLOCKED_NO_SLOTS_MESSAGE, "noslots", midOf);
     note(WSClient::S_REMOVE_MESSAGE, "remove", midOf);
@@ -62,31 +64,48 @@ TEST_F(WSClientTest, refusedMessagesGoWhereTheyBelong)
     note(WSClient::S_CHAT_MSG, "message", json);
 
     openChat = "c1";
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"You are banned","chatUID":"c1","mid":1700000000001}})"),
-        QStringList({"update eventBanned null", "blocked c1 1700000000001", "remove c1 1700000000001", "error youBanned"}));
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"Wrong status","chatUID":"c2","mid":"5"}})"),
+    EXPECT_EQ(
+        eventsOf(
+            R"({"method":"msgAdd","data":{"error":true,"reason":"You are banned","chatUID":"c1","mid":1700000000001}})"),
+        QStringList({"update eventBanned null", "blocked c1 1700000000001", "remove c1 1700000000001",
+            "error youBanned"}));
+    EXPECT_EQ(
+        eventsOf(
+            R"({"method":"msgAdd","data":{"error":true,"reason":"Wrong status","chatUID":"c2","mid":"5"}})"),
         QStringList({"remove c2 5"}));
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"No free slots","chatUID":"c2","mid":5}})"),
+    EXPECT_EQ(
+        eventsOf(
+            R"({"method":"msgAdd","data":{"error":true,"reason":"No free slots","chatUID":"c2","mid":5}})"),
         QStringList({"noslots c2 5", "error noFreeSlotsInQuestion"}));
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"Duplicate key","chatUID":"c1","mid":5}})"),
+    EXPECT_EQ(
+        eventsOf(
+            R"({"method":"msgAdd","data":{"error":true,"reason":"Duplicate key","chatUID":"c1","mid":5}})"),
         QStringList({"duplicate c1 5"}));
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"You are blocked","chatUID":"c1"}})"), QStringList());
+    EXPECT_EQ(
+        eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"You are blocked","chatUID":"c1"}})"),
+        QStringList());
 }
 
 TEST_F(WSClientTest, formsAreNoMessages)
 {
     note(WSClient::S_CHAT_MSG, "message", json);
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"form\",\"id\":1}"}})").size(), 0);
-    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"formal\"}"}})").size(), 1);
+    EXPECT_EQ(
+        eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"form\",\"id\":1}"}})").size(),
+        0);
+    EXPECT_EQ(
+        eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"formal\"}"}})").size(), 1);
 }
 
 TEST_F(WSClientTest, nobodyRelaysInAnothersName)
 {
     Auth::not_recomendet_setAuth("kU7pR2sX9vB4nM1qZ8tC");
-    note(WSClient::S_USER_WRITING, "writing", [](const WSClient::Writing& writing) { return writing.userUID; });
+    note(WSClient::S_USER_WRITING, "writing",
+        [](const WSClient::Writing& writing) { return writing.userUID; });
     note(WSClient::S_PUZZLE_PAID, "paid", json);
-    note(WSClient::S_CHAT_TITLE_CHANGE, "title", [](const WSClient::ChatChange& change) { return change.sender; });
-    note(WSClient::S_CHANNEL_UPDATE, "channel", [](const ChannelUpdate& update) { return update.event + ' ' + update.value; });
+    note(WSClient::S_CHAT_TITLE_CHANGE, "title",
+        [](const WSClient::ChatChange& change) { return change.sender; });
+    note(WSClient::S_CHANNEL_UPDATE, "channel",
+        [](const ChannelUpdate& update) { return update.event + ' ' + update.value; });
     note(WSClient::S_BLACK_HOLE, "relay", json);
 
     struct Case {
@@ -99,7 +118,8 @@ TEST_F(WSClientTest, nobodyRelaysInAnothersName)
         {"u3", R"({"method":"userWriting","chatUID":"c1","userUID":"u2","userName":"Ann"})", ""},
         {"u3", R"({"method":"puzzlePaid","data":{"user_uid":"u2"}})", ""},
         {"u3", R"({"method":"topicChange","chatUID":"c1","topic":"x"})", "title u3"},
-        {"owner", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})", "channel eventTitleChanged New"},
+        {"owner", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})",
+            "channel eventTitleChanged New"},
         {"u3", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})", ""},
         {"u3", R"({"method":"call_cancel","data":{"senderUID":"u2"}})", ""},
         {"u2", R"({"method":"call_cancel","data":{"senderUID":"u2"}})",
@@ -107,27 +127,35 @@ TEST_F(WSClientTest, nobodyRelaysInAnothersName)
         {"u2", R"({"data":{"senderUID":"u2"}})", ""},
     };
     for (const Case& row : cases) {
-        const QString packet = QStringLiteral(R"({"method":"blackHole","data":{"sender":"%1","data":%2}})").arg(row.sender, row.payload);
+        const QString packet = QStringLiteral(R"({"method":"blackHole","data":{"sender":"%1","data":%2}})")
+                                   .arg(row.sender, row.payload);
         EXPECT_EQ(eventsOf(packet.toUtf8()).join('+').toStdString(), row.event) << row.sender << row.payload;
     }
 }
 
 TEST_F(WSClientTest, encipheredRelaysArriveClear)
 {
-    note(WSClient::S_BLACK_HOLE, "relay", [](const QJsonObject& relay) { return relay["data"]["data"]["name"].toString(); });
+    note(WSClient::S_BLACK_HOLE, "relay",
+        [](const QJsonObject& relay) { return relay["data"]["data"]["name"].toString(); });
     const auto packet = [](const QJsonObject& payload) {
         const QJsonObject call {{"method", "call_placed"}, {"data", payload}};
-        return Json::write(QJsonObject {{"method", "blackHole"}, {"data", QJsonObject {{"sender", "u2"}, {"data", call}}}}).toUtf8();
+        return Json::write(
+            QJsonObject {{"method", "blackHole"}, {"data", QJsonObject {{"sender", "u2"}, {"data", call}}}})
+            .toUtf8();
     };
     const QString name = QString::fromUtf8("Žofie 王");
-    EXPECT_EQ(eventsOf(packet(WSClient::enciphered({{"senderUID", "u2"}, {"name", name}}))), QStringList({"relay " + name}));
+    EXPECT_EQ(eventsOf(packet(WSClient::enciphered({{"senderUID", "u2"}, {"name", name}}))),
+        QStringList({"relay " + name}));
     EXPECT_EQ(eventsOf(packet({{"cpt", "nonsense"}})), QStringList());
 }
 
 TEST_F(WSClientTest, bansCountInSeconds)
 {
     std::shared_ptr<UserBanData> ban;
-    note(WSClient::S_CHANNEL_UPDATE, "", [&](const ChannelUpdate& update) { ban = update.ban; return QString(); });
+    note(WSClient::S_CHANNEL_UPDATE, "", [&](const ChannelUpdate& update) {
+        ban = update.ban;
+        return QString();
+    });
     eventsOf(R"({"method":"userBan","data":{"chatUID":"c1","userUid":"u2","moderatorUID":"u3","reason":"spam",
         "banCreateTime":1700000000000,"banEndTime":1700086400000}})");
     ASSERT_TRUE(ban);
@@ -142,10 +170,14 @@ TEST_F(WSClientTest, bansCountInSeconds)
 TEST_F(WSClientTest, whatCannotLeaveStaysAsACopy)
 {
     QList<QJsonObject> copies;
-    note(WSClient::S_CHAT_MSG, "", [&](const QJsonObject& copy) { copies += copy; return QString(); });
+    note(WSClient::S_CHAT_MSG, "", [&](const QJsonObject& copy) {
+        copies += copy;
+        return QString();
+    });
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "^u2^cipher"}));
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "cipher"}));
-    EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x", .addLocallyOnNetworkFailed = false}));
+    EXPECT_FALSE(
+        WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x", .addLocallyOnNetworkFailed = false}));
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x", .existingMid = 0}));
 
     ASSERT_EQ(copies.size(), 2);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/Callback.h"
+
+class Pixels;
+
+// Turns bytes into bitmaps and back, beside the app's thread; answers come between frames.
+class PictureDecoder {
+public:
+    // JPEG, PNG or GIF, told by content. Null for anything else and for pictures of more than 128 MB.
+    static void decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer);
+
+    // Plain pixels: width and height, then alpha, red, green and blue of each pixel from the top left on, all
+    // big-endian. The bitmap is taken as it is now.
+    static void toRecord(const Pixels& bitmap, Answer<QByteArray> answer);
+    // Null for a record that is cut short or has a longer side.
+    static void fromRecord(const QByteArray& record, int longestSide, Answer<std::shared_ptr<Pixels>> answer);
+};
