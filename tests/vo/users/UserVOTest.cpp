@@ -23,9 +23,10 @@ protected:
 TEST_F(UserVOTest, everySourceFillsOnceWhatIsStillUnset)
 {
     EXPECT_TRUE(user->setDataFromContactObject({{"uid", "u1"}, {"username", "anna"}, {"payRating", 2}}));
-    EXPECT_FALSE(user->setDataFromContactObject({{"username", "other"}, {"gender", "female"}, {"country", "CH"}}));
+    EXPECT_FALSE(
+        user->setDataFromContactObject({{"username", "other"}, {"gender", "female"}, {"country", "CH"}}));
     EXPECT_TRUE(user->setDataFromChatUserObject({{"uid", "u2"}, {"username", "other"}, {"gender", "male"},
-        {"cm", QJsonObject {{"username", "Anna of the bank"}}}}));
+        {"cm", QJsonObject{{"username", "Anna of the bank"}}}}));
     EXPECT_FALSE(user->setDataFromCallUserObject({{"age", 30}}));
     EXPECT_TRUE(user->setDataFromQuestionUserObject({{"payRating", 4}}));
     EXPECT_FALSE(user->setDataFromQuestionUserObject({{"payRating", 5}, {"country", "LV"}}));
@@ -43,7 +44,8 @@ TEST_F(UserVOTest, aFullProfileReplacesTheRest)
 {
     user->setDataFromChatUserObject({{"uid", "u1"}, {"username", "old"}, {"created", 5}, {"name", "Old"}});
     EXPECT_EQ(user->getDisplayName(), "Old");
-    user->setData({{"uid", "u1"}, {"hash", "h"}, {"username", "anna"}, {"name", "Anna ~!~"}, {"payRating", -1}});
+    user->setData(
+        {{"uid", "u1"}, {"hash", "h"}, {"username", "anna"}, {"name", "Anna ~!~"}, {"payRating", -1}});
     EXPECT_EQ(user->getDisplayName(), "Anna ");
     EXPECT_EQ(user->login(), "anna");
     EXPECT_EQ(user->created(), 0);
@@ -62,7 +64,7 @@ TEST_F(UserVOTest, theNameToShow)
     EXPECT_EQ(user->getDisplayName(), "login");
     user->setData({{"name", "Own name"}});
     EXPECT_EQ(user->getDisplayName(), "Own name");
-    user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject {{"firstname", "Anna"}, {"lastname", ""}}}});
+    user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject{{"firstname", "Anna"}, {"lastname", ""}}}});
     EXPECT_EQ(user->getDisplayName(), "Anna ");
     user->setDataFromPhonebookObject({{"name", "Mum"}, {"phone", "79161234567"}});
     EXPECT_EQ(user->getDisplayName(), "Mum");
@@ -82,7 +84,7 @@ TEST_F(UserVOTest, namesWithoutACommunityIdComeInBase64)
     for (const auto& [first, last, shown] : cases) {
         const auto user = make<UserVO>();
         user->setDataFromContactObject(
-            {{"name", "stored"}, {"orbifyn", QJsonObject {{"name", first}, {"surname", last}}}});
+            {{"name", "stored"}, {"orbifyn", QJsonObject{{"name", first}, {"surname", last}}}});
         EXPECT_EQ(user->getDisplayName(), shown);
     }
 }
@@ -95,9 +97,11 @@ TEST_F(UserVOTest, pictures)
     } cases[] = {
         {image, "https://localhost:8443/imageserver/img/abc/" + small + "_3/image.jpg",
             "https://localhost:8443/imageserver/img/abc/300_3/image.jpg"},
-        {"https://graph.facebook.com/12/picture?width=9", "https://graph.facebook.com/12/picture?width=" + small + "&height=" + small,
+        {"https://graph.facebook.com/12/picture?width=9",
+            "https://graph.facebook.com/12/picture?width=" + small + "&height=" + small,
             "https://graph.facebook.com/12/picture?width=300&height=300"},
-        {"https://other.example/a/b/c/d/e/f.jpg", "https://other.example/a/b/c/d/e/f.jpg", "https://other.example/a/b/c/d/e/f.jpg"},
+        {"https://other.example/a/b/c/d/e/f.jpg", "https://other.example/a/b/c/d/e/f.jpg",
+            "https://other.example/a/b/c/d/e/f.jpg"},
         {"https://localhost:8443/no_photo.png", "", ""},
         {"###questions", "###questions", "###questions"},
     };
