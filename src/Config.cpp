@@ -101,7 +101,7 @@ QString Config::GRAPH_HOST() { return Settings::text("GRAPH_HOST", "graph.facebo
 
 QString Config::BASE62() { return Settings::text("BASE62", base62); }
 QString Config::RELAY_KEY() { return Settings::text("RELAY_KEY", "417"); }
-QString Config::STAT_PASS_PHRASE() { return Settings::text("STAT_PASS_PHRASE", "stat"); }
+QString Config::STAT_PASS_PHRASE() { return Settings::text("STAT_PASS_PHRASE", "Pem7xuro Hiqa2lod Zet4uvin Kowm9abe"); }
 QString Config::LOGIN_PASS_PHRASE() { return Settings::text("LOGIN_PASS_PHRASE", "login"); }
 QString Config::PUSH_SENDER_ID() { return Settings::text("PUSH_SENDER_ID"); }
 QString Config::BANK_COMPANY_ID() { return Settings::text("BANK_COMPANY_ID"); }

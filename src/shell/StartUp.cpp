@@ -1,8 +1,10 @@
 #include "shell/StartUp.h"
 
 #include "platform/Stage.h"
+#include "screens/base/ScreenManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
+#include "sys/imageManager/ImageManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
@@ -36,7 +38,7 @@ constexpr Step managers[] = {
     {"CallManager", nullptr},
     {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
     {"PhonebookManager", nullptr},
-    {"ImageManager", nullptr},
+    {"ImageManager", [](Stage*) { ImageManager::init(); }},
     {"SoundController", nullptr},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", nullptr},
@@ -52,7 +54,11 @@ constexpr Step session[] = {
     {"SQLite", [](Stage*) { SQLite::init(); }},
     {"GlobalDate", [](Stage*) { GlobalDate::init(); }},
     {"UsersManager", [](Stage*) { UsersManager::init(); }},
-    {"StatManager", [](Stage*) { StatManager::init(); }},
+    {"StatManager",
+        [](Stage*) {
+            ScreenManager::S_SCREEN_INITED.add(&StatManager::screen);
+            StatManager::init();
+        }},
 };
 
 template<std::size_t N>

@@ -4,9 +4,11 @@
 #include "platform/Stage.h"
 #include "platform/simulator/Finger.h"
 #include "platform/simulator/Keys.h"
+#include "platform/simulator/PhoneSide.h"
 #include "platform/simulator/Pose.h"
 #include "platform/simulator/Simulator.h"
 #include "platform/simulator/TextFinder.h"
+#include "utils/Json.h"
 
 #include <QFile>
 #include <QRegularExpression>
@@ -18,10 +20,10 @@ constexpr double tapTime = 60;
 constexpr double holdTime = 1200;
 constexpr double dragTime = 300;
 
-// Words are parted by blanks; those in quotes may hold some. "#" starts a comment.
+// Words are parted by blanks; those in quotes and JSON may hold some. "#" starts a comment.
 QStringList wordsOf(const QString& line)
 {
-    static const QRegularExpression word(R"re("((?:[^"\\]|\\.)*)"|#.*|(\S+))re");
+    static const QRegularExpression word(R"re("((?:[^"\\]|\\.)*)"|#.*|(\{.*\}|\S+))re");
     QStringList words;
     for (auto matches = word.globalMatch(line); matches.hasNext();) {
         const QRegularExpressionMatch match = matches.next();
@@ -63,6 +65,10 @@ const Driver::Command Driver::commands[] = {
     {"background", "", 0, 0, &Driver::background},
     {"foreground", "", 0, 0, &Driver::foreground},
     {"invoke", "reason [arguments]", 1, 99, &Driver::invoke},
+    {"sms", "code", 1, 1, &Driver::sms},
+    {"notify", "{message}", 1, 1, &Driver::notify},
+    {"push", "{data}", 1, 1, &Driver::push},
+    {"status", "code [level]", 1, 2, &Driver::status},
     {"quit", "", 0, 0, &Driver::quit},
 };
 
@@ -146,6 +152,14 @@ double Driver::number(const QString& word)
     if (!valid)
         fail(QStringLiteral("\"%1\" is no number").arg(word));
     return value;
+}
+
+QJsonObject Driver::object(const QString& word)
+{
+    const QJsonValue value = Json::parse(word);
+    if (!value.isObject())
+        fail(QStringLiteral("that is no JSON object"));
+    return value.toObject();
 }
 
 bool Driver::locate(const QStringList& words)
@@ -293,6 +307,41 @@ bool Driver::foreground(const QStringList&)
 bool Driver::invoke(const QStringList& words)
 {
     Application::guarded([&words] { Application::onInvoke().call(words[0], words.mid(1)); });
+    return true;
+}
+
+// A message with the login code.
+bool Driver::sms(const QStringList& words)
+{
+    const auto phone = PhoneSide::current();
+    if (!phone || !phone->receiveSms(words[0] + " is your code for Morvane"))
+        fail(QStringLiteral("this phone does not show the app its messages"));
+    return true;
+}
+
+// A chat message comes as a notification.
+bool Driver::notify(const QStringList& words)
+{
+    const QJsonObject message = object(words[0]);
+    if (const auto phone = PhoneSide::current())
+        phone->keepMessage(Json::write(message));
+    return true;
+}
+
+// The user opens the app by a notification.
+bool Driver::push(const QStringList& words)
+{
+    m_simulator.openNotification(object(words[0]));
+    return true;
+}
+
+// Something happens in a view of the phone's own code.
+bool Driver::status(const QStringList& words)
+{
+    if (const auto phone = PhoneSide::current())
+        phone->report(words[0], words.value(1));
+    else
+        fail(QStringLiteral("a desktop has no such views"));
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QElapsedTimer>
+#include <QJsonObject>
 #include <QPointF>
 #include <QStringList>
 #include <optional>
@@ -59,6 +60,10 @@ private:
     bool background(const QStringList& words);
     bool foreground(const QStringList& words);
     bool invoke(const QStringList& words);
+    bool sms(const QStringList& words);
+    bool notify(const QStringList& words);
+    bool push(const QStringList& words);
+    bool status(const QStringList& words);
     bool quit(const QStringList& words);
 
     void read(const QString& file);
@@ -66,6 +71,7 @@ private:
     bool locate(const QStringList& words);
     bool gesture(QPointF to, double milliseconds);
     double number(const QString& word);
+    QJsonObject object(const QString& word);
     double seconds() const { return double(m_clock.elapsed()) / 1000; }
     void fail(const QString& reason);
 

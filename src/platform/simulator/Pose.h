@@ -3,7 +3,7 @@
 #include <QSize>
 #include <QString>
 
-// Which phone is played: sets what the device says of itself.
+// Which phone is played: sets what the device says of itself, and the phone's own code behind it.
 struct Pose {
     QString platform = QStringLiteral("desktop"); // "android", "ios" or "desktop"
     double density = 0; // dots per inch; 0 = usual for the platform
@@ -12,6 +12,6 @@ struct Pose {
     static bool isKnown(const QString& platform);
     // "720x1280"; empty when the text is no size.
     static QSize parseSize(const QString& text);
-    // Fills in what is usual, and writes Device::facts().
+    // Fills in what is usual, writes Device::facts() and provides the phone's code.
     void take();
 };

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Device.h"
+#include "platform/PushClient.h"
 #include "platform/Settings.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -149,12 +150,28 @@ void Simulator::rotate()
     m_stage->setOrientation(upright ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
 }
 
-void Simulator::setActive(bool active)
+bool Simulator::changeActive(bool active)
 {
     if (active == m_active)
-        return;
+        return false;
     m_active = active;
     Application::guarded([active] { (active ? Application::onActivate() : Application::onDeactivate()).call(); });
+    return true;
+}
+
+void Simulator::setActive(bool active)
+{
+    if (changeActive(active) && active)
+        Application::guarded([] { Application::onInvoke().call(QStringLiteral("standard"), {}); });
+}
+
+void Simulator::openNotification(const QJsonObject& data)
+{
+    changeActive(true);
+    Application::guarded([&data] {
+        Application::onInvoke().call(QStringLiteral("notification"), {});
+        PushClient::onResumed().call(data);
+    });
 }
 
 QImage Simulator::screen() const

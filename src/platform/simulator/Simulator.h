@@ -9,6 +9,7 @@
 
 class Driver;
 class QGuiApplication;
+class QJsonObject;
 class Stage;
 class Window;
 
@@ -26,6 +27,7 @@ public:
     void resize(QSize size);
     void rotate();
     void setActive(bool active);
+    void openNotification(const QJsonObject& data);
     // The stage and what the phone puts over it.
     QImage screen() const;
     void paintKeyboard(QPainter& painter) const;
@@ -33,6 +35,7 @@ public:
 private:
     void beat();
     void followFocus();
+    bool changeActive(bool active);
 
     SimulatorOptions m_options;
     std::unique_ptr<QGuiApplication> m_application {};

@@ -2,11 +2,15 @@
 
 #include <QString>
 
-// Push notifications and links: registers the device, and leads to what the app was opened for.
+// Push notifications and links: registers the device, stores the messages that came while the app was away, and
+// leads to what the app was opened for.
 class PushNotificationsNative {
 public:
     static void init();
     // True when what opened the app led to a screen. What can't be reached yet waits for the next call.
     static bool handleRemoteNotification();
     static QString token();
+
+    // The list of chats has come or changed.
+    static void onChatList();
 };

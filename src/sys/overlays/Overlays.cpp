@@ -30,20 +30,21 @@ void Overlays::deactivate(Kind kind)
     call(overlays[kind].deactivate);
 }
 
+bool Overlays::close(Kind kind)
+{
+    if (!isOpen(kind))
+        return false;
+    call(overlays[kind].close);
+    return true;
+}
+
 bool Overlays::closeTopmost()
 {
-    for (const Kind kind : {Invoice, Puzzle, ImageViewer, ImageCropper}) {
-        if (!isOpen(kind))
-            continue;
-        call(overlays[kind].close);
-        return true;
-    }
-    return false;
+    return close(Invoice) || close(Puzzle) || close(ImageViewer) || close(ImageCropper);
 }
 
 void Overlays::closeAll()
 {
     for (const Kind kind : {Invoice, Puzzle, ImageViewer, ImageCropper})
-        if (isOpen(kind))
-            call(overlays[kind].close);
+        close(kind);
 }

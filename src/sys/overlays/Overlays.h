@@ -24,7 +24,8 @@ public:
     static bool isOpen(Kind kind);
     static void activate(Kind kind);
     static void deactivate(Kind kind);
-    // False when none is open.
+    // False when there is nothing to close.
+    static bool close(Kind kind);
     static bool closeTopmost();
     static void closeAll();
 };

@@ -1,0 +1,425 @@
+#include "sys/notificationManager/InnerNotificationManager.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/Value.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
+#include "sys/echo/echo.h"
+#include "sys/notificationManager/Conversations.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/pool/Pool.h"
+#include "sys/theme/AppTheme.h"
+#include "sys/ws/WSClient.h"
+#include "type/Screens.h"
+#include "utils/Convert.h"
+
+#include <cmath>
+#include <deque>
+
+bool InnerNotificationManager::isPaused = false;
+
+namespace {
+constexpr Rgb plane = AppTheme::RED_MEDIUM;
+constexpr Rgb businessPlane = 0xFF0000;
+constexpr int messageIcon = 12;
+constexpr int businessIcon = 14;
+
+constexpr double secondsOnShow = 2.5;
+constexpr double secondsOfTap = 1; // no new banner of the chat that is being opened
+constexpr int framesIn = 40;
+constexpr int framesOut = 30;
+constexpr int framesOfHandOver = 41;
+constexpr double shade = 0.4; // black over a banner that is coming or going
+
+using Banner = std::shared_ptr<NotificationVO>;
+
+struct State {
+    Stage* stage = nullptr;
+    std::shared_ptr<Sprite> holder {};
+    std::shared_ptr<Picture> canvas {};
+    std::shared_ptr<ImageBitmapData> picture {}; // every banner is drawn into it
+    int width = 650;
+
+    std::deque<Banner> queue {};
+    Banner current {};
+    bool clickable = false; // fully shown
+    QString clickedChat {};
+};
+
+State& state()
+{
+    static auto* now = new State;
+    return *now;
+}
+
+int iconSize() { return 2 * int(std::ceil(0.3 * Config::FINGER_SIZE())); }
+int bannerHeight() { return iconSize() + 2 * Config::MARGIN() + Config::APPLE_TOP_OFFSET(); }
+
+bool isStarted(const char* method)
+{
+    if (!state().holder)
+        echo("InnerNotificationManager", method, "not started");
+    return state().holder != nullptr;
+}
+
+// --- Drawing ---
+
+void put(const std::shared_ptr<ImageBitmapData>& part, int x, int y)
+{
+    state().picture->draw(*part, {.matrix = Matrix::translation(x, y)});
+}
+
+void drawIcon(const NotificationVO& banner, int y)
+{
+    const int size = iconSize();
+    const bool isFile = banner.type == NotificationVO::TYPE_FILE;
+    put(isFile ? makeIcon(IconId::FileIconGeneral, size, size) : UI::getIconByFrame(banner.iconType, size, size),
+        Config::DOUBLE_MARGIN(), y);
+}
+
+void drawText(const NotificationVO& banner, int iconY)
+{
+    const int margin = Config::DOUBLE_MARGIN();
+    const double fontSize = 0.21 * Config::FINGER_SIZE();
+    const int width = state().width - (banner.hasIcon ? iconSize() + 4 * margin : 2 * margin);
+    if (width <= 0)
+        return;
+    const auto text = UI::renderText({
+        .text = banner.message,
+        .width = double(width),
+        .height = std::floor(3 * fontSize),
+        .align = Align::Left,
+        .autoSize = AutoSize::None,
+        .fontSize = fontSize,
+        .wordWrap = true,
+        .textColor = banner.NOTIFICATION_TEXT_COLOR,
+        .backgroundColor = banner.NOTIFICATION_BG_COLOR,
+    });
+    if (!text)
+        return;
+    const int x = banner.hasIcon ? iconSize() + 2 * margin : state().width - width - margin;
+    put(text, x, int(iconY + iconSize() / 2.0 - 0.2 * text->height()));
+    text->dispose();
+}
+
+void drawCloseIcon()
+{
+    const int size = Config::FINGER_SIZE_DOT_35();
+    put(makeIcon(IconId::CloseIconThin, size, size), state().width - size - Config::DOUBLE_MARGIN(),
+        (bannerHeight() - size + Config::APPLE_TOP_OFFSET()) / 2);
+}
+
+void draw()
+{
+    auto& picture = state().picture;
+    if (!picture || picture->width() != state().width) {
+        UI::disposeBMD(picture);
+        picture = make<ImageBitmapData>("InnerNotificationManager.plane", state().width, bannerHeight(), false);
+    }
+    picture->fill(picture->rect(), 0xFF000000 | plane);
+    const NotificationVO& banner = *state().current;
+    if (banner.type != NotificationVO::TYPE_DEFAULT) {
+        const int iconY = Config::MARGIN() + Config::APPLE_TOP_OFFSET();
+        if (banner.hasIcon)
+            drawIcon(banner, iconY);
+        drawText(banner, iconY);
+    }
+    drawCloseIcon();
+    state().canvas->setBitmap(picture);
+}
+
+// --- Coming and going ---
+
+void showNext();
+
+void finish()
+{
+    state().clickable = false;
+    if (const Banner ended = std::exchange(state().current, nullptr)) {
+        ended->reset();
+        ended->setInUse(false);
+    }
+    state().canvas->setBitmap(nullptr);
+    state().canvas->setVisible(false);
+    showNext();
+}
+
+// The next banner is drawn into the same bitmap while this one still leaves.
+void leaveCopy()
+{
+    const State& now = state();
+    const auto bitmap = make<ImageBitmapData>("InnerNotificationManager.leaving", now.picture->width(), now.picture->height());
+    bitmap->copyPixels(*now.picture, now.picture->rect(), {0, 0});
+    const auto copy = make<Picture>(bitmap);
+    copy->setY(now.canvas->y());
+    now.holder->addChildAt(copy, 0);
+    Tween::to(copy,
+        {
+            .time = framesOfHandOver,
+            .inFrames = true,
+            .ease = Ease::QuartInOut,
+            .y = copy->y() + bitmap->height(),
+            .tint = shade,
+            .tintColour = 0,
+            .onEnd = bound(copy.get(), [copy = copy.get()] { UI::destroy(Object::shared(copy)); }),
+        });
+}
+
+void hide()
+{
+    if (!state().current)
+        return;
+    const auto& canvas = state().canvas;
+    state().clickable = false;
+    Delayed::cancel(&hide);
+    Tween::stop(canvas.get());
+    if (!state().queue.empty()) {
+        leaveCopy();
+        finish();
+        return;
+    }
+    canvas->setHeight(bannerHeight() - 1);
+    Tween::to(canvas,
+        {
+            .time = framesOut,
+            .inFrames = true,
+            .ease = Ease::QuintInOut,
+            .y = -bannerHeight(),
+            .tint = shade,
+            .tintColour = 0,
+            .onEnd = &finish,
+        });
+}
+
+void onShown()
+{
+    state().clickable = true;
+    state().canvas->setScaleY(1);
+    Delayed::seconds(secondsOnShow, &hide);
+}
+
+void showNext()
+{
+    if (InnerNotificationManager::isPaused || state().current || state().queue.empty() || Auth::isDialogOpened())
+        return;
+    state().current = state().queue.front();
+    state().queue.pop_front();
+    draw();
+    state().stage->addChild(state().holder);
+    const auto& canvas = state().canvas;
+    canvas->setVisible(true);
+    canvas->setY(-bannerHeight());
+    canvas->setHeight(bannerHeight() - 1);
+    canvas->setColour(ColourTransform::tint(0, shade));
+    Tween::to(canvas,
+        {
+            .time = framesIn,
+            .inFrames = true,
+            .ease = Ease::QuartInOut,
+            .y = 0,
+            .tint = 0,
+            .tintColour = 0,
+            .onEnd = &onShown,
+        });
+}
+
+void onPress(PointerEvent& event)
+{
+    if (!state().clickable)
+        return;
+    event.stop();
+    const Banner banner = state().current;
+    if (event.stage.x() >= state().stage->width() - Config::FINGER_SIZE()) {
+        if (banner->callbackData)
+            InnerNotificationManager::removeNotificationsByChatUID(TextValue::of(banner->callbackData));
+        else
+            InnerNotificationManager::clearAllNotifications();
+    } else {
+        banner->callback(banner);
+        InnerNotificationManager::S_NOTIFICATION_CLICKED.invoke(banner);
+    }
+    hide();
+}
+
+void forgetClickedChat()
+{
+    state().clickedChat.clear();
+}
+
+// --- What the chats have to tell ---
+
+const ScreenClass* mainScreen()
+{
+    return MobileGui::centerScreen ? MobileGui::centerScreen->currentScreenClass() : nullptr;
+}
+
+bool isSilent(const QJsonObject& event)
+{
+    const QString chatUID = Convert::toText(event["chatUID"]);
+    if (chatUID.isEmpty() || Conversations::isCallOnScreen() || !Auth::getPushNitificationsAllowed())
+        return true;
+    const QString openChat = mainScreen() == &Screens::ChatScreen ? Conversations::currentChatUID() : QString();
+    const auto open = Conversations::find(openChat);
+    const auto chat = Conversations::find(chatUID);
+    return (open && open->isCompany) || (chat && !chat->pushAllowed) || chatUID == openChat
+        || chatUID == state().clickedChat || Convert::toText(event["text"]).startsWith(Config::BOUNDS)
+        || Convert::toText(event["user_uid"]) == Auth::uid();
+}
+
+void push(const QJsonObject& event, const QString& companyName, const QString& toMe, const QString& toGroup)
+{
+    const QString chatUID = Convert::toText(event["chatUID"]);
+    const auto chat = Conversations::find(chatUID);
+    QString name = event.contains("user_name") ? Convert::toText(event["user_name"]) : Lang::textSomeone.text();
+    if (chat && chat->isCompany)
+        name = companyName;
+    if (event["anonymous"] == true)
+        name = Lang::textIncognito;
+    InnerNotificationManager::pushNewMessageNotification(name + (chat && chat->isGroup ? toGroup : toMe),
+        &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
+}
+
+void onMessage(const QJsonObject& message)
+{
+    if (MobileGui::isActive && !isSilent(message))
+        push(message, Lang::textSupport, Lang::sentYouMessage, Lang::sentGroupMessage);
+}
+
+// Money has come: this is told in the background, too.
+void onPuzzlePaid(const QJsonObject& payment)
+{
+    const auto chat = Conversations::find(Convert::toText(payment["chatUID"]));
+    if (!isSilent(payment))
+        push(payment, chat ? chat->title : QString(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
+}
+
+void pushMessage(const QString& text, const InnerNotificationManager::Tap& callback,
+    const std::shared_ptr<Object>& callbackData, int type, Rgb background, int icon)
+{
+    const Banner banner = InnerNotificationManager::getVO();
+    banner->type = type;
+    banner->hasIcon = true;
+    banner->message = text;
+    banner->callback = callback;
+    banner->callbackData = callbackData;
+    banner->NOTIFICATION_BG_COLOR = background;
+    banner->NOTIFICATION_TEXT_COLOR = AppTheme::WHITE;
+    banner->iconType = icon;
+    InnerNotificationManager::pushNotification(banner);
+}
+
+template<class Test>
+void removeWaiting(Test test)
+{
+    std::erase_if(state().queue, [&test](const Banner& banner) {
+        if (!test(*banner))
+            return false;
+        banner->reset();
+        banner->setInUse(false);
+        return true;
+    });
+}
+}
+
+void InnerNotificationManager::init(Stage* stage)
+{
+    if (state().holder)
+        return;
+    state().stage = stage;
+    state().holder = make<Sprite>();
+    state().holder->addPointer(PointerKind::Down, &onPress);
+    state().canvas = make<Picture>();
+    state().holder->addChild(state().canvas);
+    stage->addChild(state().holder);
+    WSClient::S_CHAT_MSG.add(&onMessage);
+    WSClient::S_PUZZLE_PAID.add(&onPuzzlePaid);
+}
+
+void InnerNotificationManager::setWidth(int width)
+{
+    if (!isStarted("setWidth"))
+        return;
+    state().holder->setClip(QRectF(0, 0, width, bannerHeight()));
+    if (std::exchange(state().width, width) != width && state().current)
+        draw();
+}
+
+void InnerNotificationManager::pushNewMessageNotification(
+    const QString& text, const Tap& callback, const std::shared_ptr<Object>& callbackData, int type)
+{
+    pushMessage(text, callback, callbackData, type, plane, messageIcon);
+}
+
+void InnerNotificationManager::pushNewBuissinessNotification(
+    const QString& text, const Tap& callback, const std::shared_ptr<Object>& callbackData, int type)
+{
+    pushMessage(text, callback, callbackData, type, businessPlane, businessIcon);
+}
+
+void InnerNotificationManager::pushNotification(const std::shared_ptr<NotificationVO>& notification)
+{
+    if (!isStarted("pushNotification"))
+        return;
+    state().queue.push_back(notification);
+    showNext();
+}
+
+std::shared_ptr<NotificationVO> InnerNotificationManager::getVO()
+{
+    return Pool::getItem<NotificationVO>();
+}
+
+void InnerNotificationManager::onNotificationClickCallback(const std::shared_ptr<NotificationVO>& notification)
+{
+    Overlays::close(Overlays::ImageViewer);
+    const QString chatUID = TextValue::of(notification->callbackData);
+    if (chatUID.isEmpty())
+        return;
+    const auto data = make<ChatScreenData>();
+    data->chatUID = chatUID;
+    data->backScreen = mainScreen();
+    if (const auto screen = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreen() : nullptr)
+        data->backScreenData = screen->data();
+    MobileGui::showChatScreen(data);
+
+    removeNotificationsByChatUID(chatUID);
+    state().clickedChat = chatUID;
+    Delayed::cancel(&forgetClickedChat);
+    Delayed::seconds(secondsOfTap, &forgetClickedChat);
+}
+
+void InnerNotificationManager::clearAllNotifications()
+{
+    removeWaiting([](const NotificationVO&) { return true; });
+}
+
+void InnerNotificationManager::removeNotificationsByChatUID(const QString& chatUID)
+{
+    if (!chatUID.isEmpty())
+        removeWaiting([&](const NotificationVO& banner) { return TextValue::of(banner.callbackData) == chatUID; });
+}
+
+void InnerNotificationManager::forceHide()
+{
+    if (isStarted("forceHide"))
+        hide();
+}
+
+void InnerNotificationManager::pause()
+{
+    isPaused = true;
+}
+
+void InnerNotificationManager::unpause()
+{
+    isPaused = false;
+    showNext();
+}

@@ -1,0 +1,91 @@
+#include "platform/simulator/AndroidPhone.h"
+
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Files.h"
+#include "platform/simulator/Gallery.h"
+#include "utils/Json.h"
+
+#include <QDataStream>
+#include <QFileInfo>
+#include <QJsonObject>
+
+namespace {
+constexpr quint32 samplesPerSecond = 8000;
+
+// A sound file in which nobody speaks.
+QByteArray silence(qint64 milliseconds)
+{
+    const QByteArray samples(milliseconds * samplesPerSecond / 1000, char(0x80));
+    QByteArray file;
+    QDataStream stream(&file, QIODevice::WriteOnly);
+    stream.setByteOrder(QDataStream::LittleEndian);
+    const auto tag = [&stream](const char* name) { stream.writeRawData(name, 4); };
+    tag("RIFF");
+    stream << quint32(36 + samples.size());
+    tag("WAVE");
+    tag("fmt ");
+    stream << quint32(16) << quint16(1) << quint16(1) << samplesPerSecond << samplesPerSecond << quint16(1) << quint16(8);
+    tag("data");
+    stream << quint32(samples.size());
+    return file + samples;
+}
+
+NativeValue textOrNone(const QString& text)
+{
+    return text.isEmpty() ? NativeValue() : NativeValue(text);
+}
+}
+
+void AndroidPhone::construct()
+{
+    on("getSoundPerm", [this] { reportSoon("soundPermissionResult", "true"); });
+    on("shareText", [this](const Arguments& arguments) { share(arguments.text(0)); });
+    on("showVideo", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });
+    on("saveVideo", [this](const Arguments& arguments) { saveVideo(arguments.text(0), arguments.text(1)); });
+
+    on("showCamera", [this](const Arguments& arguments) { pick("imagePicker", m_photo, arguments.value<bool>(0)); });
+    on("getPickImage", [this] { return textOrNone(m_photo); });
+    on("pickMedia", [this] { pick("mediaPicker", m_media, true); });
+    on("getPickMedia", [this] { return textOrNone(m_media); });
+
+    on("playSound", [this](const Arguments& arguments) { play(arguments.text(0)); });
+    on("pauseSound", [this] { pause(); });
+    on("stopSound", [this] { stop(); });
+    on("startSoundRecord", [this](const Arguments& arguments) {
+        m_recordFolder = arguments.text(0);
+        m_recordStart = Clock::now();
+    });
+    on("stopSoundRecord", [this] { endRecord(); });
+}
+
+bool AndroidPhone::receiveSms(const QString& text)
+{
+    report("sms_recieved", text);
+    return true;
+}
+
+void AndroidPhone::pick(const char* code, QString& picked, bool includeVideo)
+{
+    const QString path = includeVideo ? Gallery::nextPictureOrVideo() : Gallery::nextPicture();
+    QJsonObject item {{"type", "image"}, {"path", path}};
+    if (Gallery::isVideo(path))
+        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::nextPicture()}, {"name", QFileInfo(path).fileName()},
+            {"id", QString::number(Clock::unixMilliseconds())}};
+    picked = path.isEmpty() ? QString() : Json::write(item);
+    reportSoon(code, path.isEmpty() ? "didCancel" : "didPick");
+}
+
+void AndroidPhone::endRecord()
+{
+    if (m_recordFolder.isEmpty())
+        return;
+    Files::write(m_recordFolder + "/recorded.mp4", silence(Clock::now() - m_recordStart));
+    m_recordFolder.clear();
+}
+
+void AndroidPhone::saveVideo(const QString& url, const QString& name)
+{
+    download(url, name.isEmpty() ? "video.mp4" : name,
+        [self = shared(this)](bool kept) { self->report("video", kept ? "saveSuccess" : "saveError"); });
+}

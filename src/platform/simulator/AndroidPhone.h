@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/simulator/PhoneSide.h"
+
+// The app's own code on an Android phone, played.
+class AndroidPhone : public PhoneSide {
+public:
+    static constexpr const char* id = "com.morvane.morvaneextension.Extension";
+
+    bool receiveSms(const QString& text) override;
+
+protected:
+    void construct() override;
+
+private:
+    void pick(const char* code, QString& picked, bool includeVideo);
+    void endRecord();
+    void saveVideo(const QString& url, const QString& name);
+
+    QString m_photo {}; // JSON
+    QString m_media {};
+    QString m_recordFolder {};
+    qint64 m_recordStart = 0;
+};

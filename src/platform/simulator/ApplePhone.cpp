@@ -1,0 +1,132 @@
+#include "platform/simulator/ApplePhone.h"
+
+#include "platform/Application.h"
+#include "platform/Files.h"
+#include "platform/KeyStore.h"
+#include "platform/Pixels.h"
+#include "platform/Stage.h"
+#include "platform/WebSocketClient.h"
+#include "platform/simulator/Gallery.h"
+#include "utils/Json.h"
+
+#include <QFile>
+#include <QJsonObject>
+
+namespace {
+constexpr double accessAllowed = 3;
+constexpr double socketOpen = 1;
+constexpr double socketClosed = 3;
+const char* const sessionKey = "keychain/session";
+
+QString itemOf(const QString& account)
+{
+    return "keychain/account/" + account;
+}
+}
+
+void ApplePhone::construct()
+{
+    on("isReachable", [] { return true; });
+    on("setupOrientationChangeObserver",
+        [this] { Stage::current()->onOrientationChange().add(bind<&ApplePhone::onTurned>(this)); });
+    on("messagesFromNotifications",
+        [this] { return m_messages.isEmpty() ? NativeValue() : NativeValue(Json::write(m_messages)); });
+    on("removeMessagesFromNotifications", [this] { m_messages = {}; });
+    on("contactAccessStatus", [] { return accessAllowed; });
+    on("showShareSheet", [this](const Arguments& arguments) { share(arguments.text(0)); });
+    on("removeFileAtPath", [](const Arguments& arguments) { QFile::remove(arguments.text(0)); });
+    on("playVideoAtURL", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });
+    on("addVideoToCameraRoll", [this](const Arguments& arguments) { saveVideo(arguments.text(0)); });
+    on("startPlayingRecordedVoice", [this](const Arguments& arguments) { play(arguments.text(0)); });
+    on("pauseRecordedVoice", [this] { pause(); });
+    on("stopRecordedVoice", [this] { stop(); });
+    setUpKeychain();
+    setUpPictures();
+    setUpSocket();
+}
+
+void ApplePhone::setUpKeychain()
+{
+    on("updateAuthKeyInKeychain",
+        [](const Arguments& arguments) { KeyStore::set(sessionKey, arguments.text(0).toUtf8()); });
+    on("removeAuthKeyInKeychain", [] { KeyStore::remove(sessionKey); });
+
+    on("isTouchIDAvailable", [] { return true; });
+    on("addTouchIDItem", [this](const Arguments& arguments) {
+        const bool kept = KeyStore::set(itemOf(arguments.text(0)), arguments.text(1).toUtf8());
+        reportSoon(kept ? "didAddTouchIDItem" : "didFailAddTouchIDItem", "{}");
+    });
+    on("removeTouchIDItem", [this](const Arguments& arguments) {
+        const bool gone = KeyStore::remove(itemOf(arguments.text(0)));
+        reportSoon(gone ? "didRemoveTouchIDItem" : "didFailToRemoveTouchIDItem", "{}");
+    });
+    // The user's finger is always the right one.
+    on("getTouchIDItem", [this](const Arguments& arguments) {
+        const QByteArray item = KeyStore::get(itemOf(arguments.text(0)));
+        if (item.isEmpty())
+            reportSoon("didFailFetchTouchID", "{}");
+        else
+            reportSoon("didFetchTouchIDItem", Json::write(QJsonObject {{"item", QString::fromUtf8(item)}}));
+    });
+}
+
+void ApplePhone::setUpPictures()
+{
+    on("showImagePickerController", [this] { pick("imagePicker"); });
+    on("showPuzzleImagePickerController", [this] { pick("puzzlePicker"); });
+    // Two listeners may ask after one pick, and only one of them is to send it.
+    on("pickedImage", [this] { return std::exchange(m_picked, nullptr); });
+
+    on("authorizationStatusForPhotos", [] { return accessAllowed; });
+    on("isImageAvailableInTandemFolder",
+        [](const Arguments& arguments) { return QFile::exists(Gallery::pathOf(arguments.text(0))); });
+    on("saveImageToTandemFolderInPhotos", [this](const Arguments& arguments) {
+        const bool kept = Files::write(Gallery::pathOf(arguments.text(0)), arguments.value<QByteArray>(1));
+        reportSoon(kept ? "didSaveImageToGallery" : "didFailToSaveImageToGallery", arguments.text(0));
+    });
+}
+
+void ApplePhone::setUpSocket()
+{
+    on("initWebSocket", [this](const Arguments& arguments) { openSocket(arguments.text(0), arguments.text(1)); });
+    on("readyState", [this] { return m_socket && m_socket->isOpen() ? socketOpen : socketClosed; });
+    on("sendWebSocketPacket", [this](const Arguments& arguments) {
+        if (m_socket)
+            m_socket->sendUTF(arguments.text(0));
+    });
+    on("closeWebSocket", [this] {
+        if (m_socket)
+            m_socket->close();
+    });
+}
+
+void ApplePhone::openSocket(const QString& address, const QString& origin)
+{
+    m_socket = make<WebSocketClient>(address, origin);
+    m_socket->onOpen = bound(this, [this] { report("webSocket", "didOpen"); });
+    m_socket->onMessage = bound(this, [this](const QString& text) { report("webSocketMessage", text); });
+    m_socket->onClosed = bound(this, [this] { report("webSocket", "didClose"); });
+    m_socket->connect();
+}
+
+void ApplePhone::onTurned()
+{
+    static const QHash<QString, QString> numbers {{"upsideDown", "2"}, {"rotatedLeft", "3"}, {"rotatedRight", "4"}};
+    report("orientationChaged", numbers.value(Stage::current()->orientation(), "1"));
+}
+
+void ApplePhone::pick(const char* code)
+{
+    const auto bytes = Files::read(Gallery::nextPicture());
+    m_picked = bytes ? Pixels::decode(*bytes) : nullptr;
+    reportSoon(code, m_picked ? "didPick" : "didCancel");
+}
+
+void ApplePhone::saveVideo(const QString& url)
+{
+    // There is no report of a failure.
+    download(url, "video.mp4", [self = shared(this)](bool kept) {
+        if (kept)
+            self->report("didAddVideoToCameraRoll", Gallery::pathOf("video.mp4"));
+    });
+}

@@ -1,0 +1,124 @@
+#include "platform/simulator/PhoneSide.h"
+
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "platform/Files.h"
+#include "platform/HttpClient.h"
+#include "platform/PushClient.h"
+#include "platform/simulator/AndroidPhone.h"
+#include "platform/simulator/ApplePhone.h"
+#include "platform/simulator/Gallery.h"
+#include "utils/Digest.h"
+#include "utils/Json.h"
+
+#include <QJsonObject>
+
+namespace {
+constexpr double voiceSeconds = 4;
+
+std::weak_ptr<PhoneSide>& connected()
+{
+    static auto* one = new std::weak_ptr<PhoneSide>;
+    return *one;
+}
+
+template<class Phone>
+std::shared_ptr<NativeBridge> connect()
+{
+    const auto phone = make<Phone>();
+    connected() = phone;
+    return phone;
+}
+
+void giveToken(const QString&)
+{
+    Delayed::answer(1, [] { PushClient::onToken().call(QString::fromLatin1(Digest::randomBytes(32).toHex())); });
+}
+}
+
+std::shared_ptr<PhoneSide> PhoneSide::current()
+{
+    return connected().lock();
+}
+
+void PhoneSide::take(const QString& platform)
+{
+    const bool apple = platform == QLatin1String("ios");
+    const bool android = platform == QLatin1String("android");
+    NativeBridge::provide(ApplePhone::id, apple ? &connect<ApplePhone> : Maker());
+    NativeBridge::provide(AndroidPhone::id, android ? &connect<AndroidPhone> : Maker());
+    PushClient::provide(apple || android ? &giveToken : nullptr);
+}
+
+NativeValue PhoneSide::call(const QString& name, const NativeArguments& arguments)
+{
+    const auto command = m_commands.value(name);
+    return command ? command(Arguments(arguments)) : NativeValue();
+}
+
+void PhoneSide::report(const QString& code, const QString& level)
+{
+    StatusEvent event {code, level};
+    Application::guarded([this, &event] { onStatus(event); });
+}
+
+void PhoneSide::reportSoon(const QString& code, const QString& level)
+{
+    Delayed::answer(1, [self = shared(this), code, level] { self->report(code, level); });
+}
+
+void PhoneSide::share(const QString& text)
+{
+    Application::copyToClipboard(text);
+}
+
+void PhoneSide::download(const QString& url, const QString& name, const Answer<bool>& answer)
+{
+    HttpClient::send({.url = url, .isTransfer = true}, [name, answer](const HttpClient::Reply& reply) {
+        answer(reply.isGood() && Files::write(Gallery::pathOf(name), reply.body));
+    });
+}
+
+void PhoneSide::play(const QString& url)
+{
+    pause();
+    if (url != m_voice) {
+        m_voice = url;
+        m_secondsLeft = voiceSeconds;
+        tellPlayer("startLoading");
+    }
+    Delayed::frames(2, bind<&PhoneSide::onStarted>(this));
+}
+
+void PhoneSide::onStarted()
+{
+    m_started = Clock::now();
+    Delayed::seconds(m_secondsLeft, bind<&PhoneSide::onPlayed>(this));
+    tellPlayer("startPlaying");
+}
+
+void PhoneSide::onPlayed()
+{
+    tellPlayer("didFinishPlaying");
+    stop();
+}
+
+void PhoneSide::pause()
+{
+    if (m_started)
+        m_secondsLeft -= double(Clock::now() - *std::exchange(m_started, std::nullopt)) / 1000;
+    Delayed::cancel(bind<&PhoneSide::onStarted>(this));
+    Delayed::cancel(bind<&PhoneSide::onPlayed>(this));
+}
+
+void PhoneSide::stop()
+{
+    pause();
+    m_voice.clear();
+}
+
+void PhoneSide::tellPlayer(const char* event)
+{
+    reportSoon(QStringLiteral("audioPlayer"), Json::write(QJsonObject {{QLatin1String(event), m_voice}}));
+}
