@@ -102,6 +102,22 @@ std::shared_ptr<UserVO> UsersManager::getUserByMessageObject(const ChatMessageVO
     return findOrMake(message.userUID(), [&](UserVO& user) { user.setDataFromMessageObject(message); });
 }
 
+std::shared_ptr<UserVO> UsersManager::getUserByMessageObject(const ChatMessageVO& message)
+{
+    if (const auto known = cache().value(message.userUID()))
+        return known;
+    const auto user = make<UserVO>();
+    user->setDataFromMessageObject(message);
+    if (!message.userUID().isEmpty())
+        add(user, message.userUID());
+    return user;
+}
+
+std::shared_ptr<ChatUserVO> UsersManager::getInterlocutor(const std::shared_ptr<ChatVO>& chat)
+{
+    return chat ? chat->partner() : nullptr;
+}
+
 std::shared_ptr<UserVO> UsersManager::getUserByBanObject(const UserBanRavloVO& ban)
 {
     return findOrMake(ban.user_uid, [&](UserVO& user) { user.setDataFromBanObject(ban); });
