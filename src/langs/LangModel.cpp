@@ -55,6 +55,22 @@ void LangModel::init()
     m_currentLanguageID = languageOfDevice();
     m_defaultKeys = Lang::allTexts();
     loadHashesFromStore();
+}
+
+// One after the other: a session that finds nobody signed in clears the store, and what is still asked for then
+// has no answer.
+void LangModel::loadHashesFromStore()
+{
+    Store::load(Store::VAR_LANGUAGE_HASHES, [this](const QJsonValue& stored) {
+        if (const QJsonObject data = stored.toObject(); !data.isEmpty())
+            setHashData(data);
+        loadHashesFromPHP();
+        loadLanguageID();
+    });
+}
+
+void LangModel::loadLanguageID()
+{
     Store::load(Store::VAR_LANGUAGE_ID, [this](const QJsonValue& stored) {
         if (const QString id = Convert::asText(stored["languageID"]); !id.isEmpty())
             m_currentLanguageID = id;
@@ -63,15 +79,6 @@ void LangModel::init()
 }
 
 // What the server offers
-
-void LangModel::loadHashesFromStore()
-{
-    Store::load(Store::VAR_LANGUAGE_HASHES, [this](const QJsonValue& stored) {
-        if (const QJsonObject data = stored.toObject(); !data.isEmpty())
-            setHashData(data);
-        loadHashesFromPHP();
-    });
-}
 
 void LangModel::loadHashesFromPHP()
 {

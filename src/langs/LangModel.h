@@ -27,6 +27,7 @@ public:
 
 private:
     void loadHashesFromStore();
+    void loadLanguageID();
     void loadHashesFromPHP();
     void onLangHashesLoadedFromPHP(const PHPRespond& respond);
     void setHashData(const QJsonObject& data);

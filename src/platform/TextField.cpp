@@ -90,6 +90,8 @@ struct TextField::Data {
 
     const TextLines& lines() const
     {
+        if (!all && !wrap && start && startLength == text.size())
+            all = std::move(start);
         if (!all)
             all = std::make_unique<TextLines>(
                 displayed(), format, spans, wrap ? std::optional(width - 2 * gutter) : std::nullopt);
@@ -111,8 +113,7 @@ struct TextField::Data {
     const TextLines& seen() const
     {
         const bool isCut = !all && text.size() > longLine && autoSize == AutoSize::None && !wrap && scrollX == 0
-            && format.align == Align::Left && !focused && !text.contains(QLatin1Char('\n'))
-            && !text.contains(QLatin1Char('\r'));
+            && !focused && !text.contains(QLatin1Char('\n')) && !text.contains(QLatin1Char('\r'));
         return isCut ? linesUntil(width) : lines();
     }
 

@@ -1,16 +1,14 @@
 #pragma once
 
-#include "platform/Callback.h"
-
-#include <QString>
+#include "platform/IWebSocket.h"
 
 #include <memory>
 
 class QObject;
 class QWebSocket;
 
-// One connection to a WebSocket server, whose certificate is checked. Not to be opened twice.
-class WebSocketClient : public Object {
+// The device's own client. Checks the server's certificate.
+class WebSocketClient : public IWebSocket {
 public:
     WebSocketClient(const QString& address, const QString& origin);
     ~WebSocketClient() override;
@@ -19,17 +17,10 @@ public:
     static constexpr const char* ABNORMAL_CLOSE = "abnormalClose";
     static constexpr const char* IO_ERROR = "ioError";
 
-    Callback<> onOpen {};
-    // Null for a message that is no text.
-    Callback<QString> onMessage {};
-    // The last event, with the failure or "".
-    Callback<QString> onClosed {};
-
-    void connect();
-    bool isOpen() const;
-    void sendUTF(const QString& text);
-    // Says goodbye to the server; no event follows.
-    void close();
+    void connect() override;
+    bool isOpen() const override;
+    void sendUTF(const QString& text) override;
+    void close() override;
 
 protected:
     void construct() override;

@@ -4,6 +4,7 @@
 #include "screens/base/ScreenManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
+#include "sys/imageManager/ImageManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
@@ -37,7 +38,7 @@ constexpr Step managers[] = {
     {"CallManager", nullptr},
     {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
     {"PhonebookManager", nullptr},
-    {"ImageManager", nullptr},
+    {"ImageManager", [](Stage*) { ImageManager::init(); }},
     {"SoundController", nullptr},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", nullptr},

@@ -2,6 +2,8 @@
 
 #include "data/screenAction/ScreenAction.h"
 
+#include <QStringList>
+
 #include <gtest/gtest.h>
 
 namespace {

@@ -5,7 +5,6 @@
 #include "sys/assets/makeIcon.h"
 #include "utils/Convert.h"
 
-#include <QJsonDocument>
 #include <QJsonObject>
 
 #include <algorithm>
@@ -79,7 +78,8 @@ bool isTrimmed(QChar character)
 std::shared_ptr<ImageBitmapData> UI::getIconByFrame(
     int frame, double fitWidth, double fitHeight, const QString& customName)
 {
-    const auto found = std::find_if(std::begin(strip), std::end(strip), [frame](const StripFrame& one) { return one.frame == frame; });
+    const auto isIt = [frame](const StripFrame& one) { return one.frame == frame; };
+    const auto found = std::find_if(std::begin(strip), std::end(strip), isIt);
     const QString name = "UI.getIconByFrame." + customName;
     return found == std::end(strip) ? make<ImageBitmapData>(name, 1, 1)
                                     : copyOf(found->icon, fitWidth, fitHeight, name);
@@ -168,9 +168,7 @@ QString UI::tracedObj(const QJsonObject& object)
 {
     QStringList lines;
     for (auto it = object.begin(); it != object.end(); ++it) {
-        const QString value = it->isObject() ? QString::fromUtf8(QJsonDocument(it->toObject()).toJson(QJsonDocument::Compact))
-                                             : Convert::toText(*it);
-        lines += "\t\t" + it.key() + ":  " + value;
+        lines += "\t\t" + it.key() + ":  " + Convert::toText(*it);
     }
     return lines.join('\n');
 }

@@ -194,7 +194,8 @@ std::shared_ptr<ImageBitmapData> UI::renderTextPlane(const TextPlaneLook& look)
         .isHtml = look.isHtml,
     };
     const bool fitsContent = look.width <= 1 && look.isIconCenter;
-    const double width = fitsContent ? UILayout::layOut(label).textWidth() + gutters + besideText : std::max(1.0, look.width);
+    const double width
+        = fitsContent ? UILayout::layOut(label).textWidth() + gutters + besideText : std::max(1.0, look.width);
     label.wordWrap = look.wordWrap;
     label.width = width - besideText;
     const TextField& field = UILayout::layOut(label);

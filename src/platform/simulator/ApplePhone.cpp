@@ -5,6 +5,7 @@
 #include "platform/KeyStore.h"
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
+#include "platform/WebSocketClient.h"
 #include "platform/simulator/Gallery.h"
 #include "utils/Json.h"
 
@@ -13,6 +14,8 @@
 
 namespace {
 constexpr double accessAllowed = 3;
+constexpr double socketOpen = 1;
+constexpr double socketClosed = 3;
 const char* const sessionKey = "keychain/session";
 
 QString itemOf(const QString& account)
@@ -39,6 +42,7 @@ void ApplePhone::construct()
     on("stopRecordedVoice", [this] { stop(); });
     setUpKeychain();
     setUpPictures();
+    setUpSocket();
 }
 
 void ApplePhone::setUpKeychain()
@@ -80,6 +84,29 @@ void ApplePhone::setUpPictures()
         const bool kept = Files::write(Gallery::pathOf(arguments.text(0)), arguments.value<QByteArray>(1));
         reportSoon(kept ? "didSaveImageToGallery" : "didFailToSaveImageToGallery", arguments.text(0));
     });
+}
+
+void ApplePhone::setUpSocket()
+{
+    on("initWebSocket", [this](const Arguments& arguments) { openSocket(arguments.text(0), arguments.text(1)); });
+    on("readyState", [this] { return m_socket && m_socket->isOpen() ? socketOpen : socketClosed; });
+    on("sendWebSocketPacket", [this](const Arguments& arguments) {
+        if (m_socket)
+            m_socket->sendUTF(arguments.text(0));
+    });
+    on("closeWebSocket", [this] {
+        if (m_socket)
+            m_socket->close();
+    });
+}
+
+void ApplePhone::openSocket(const QString& address, const QString& origin)
+{
+    m_socket = make<WebSocketClient>(address, origin);
+    m_socket->onOpen = bound(this, [this] { report("webSocket", "didOpen"); });
+    m_socket->onMessage = bound(this, [this](const QString& text) { report("webSocketMessage", text); });
+    m_socket->onClosed = bound(this, [this] { report("webSocket", "didClose"); });
+    m_socket->connect();
 }
 
 void ApplePhone::onTurned()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/IWebSocket.h"
 #include "platform/simulator/PhoneSide.h"
 
 #include <QJsonArray>
@@ -17,10 +18,13 @@ protected:
 private:
     void setUpKeychain();
     void setUpPictures();
+    void setUpSocket();
+    void openSocket(const QString& address, const QString& origin);
     void onTurned();
     void pick(const char* code);
     void saveVideo(const QString& url);
 
     QJsonArray m_messages {};
     std::shared_ptr<Pixels> m_picked {};
+    std::shared_ptr<IWebSocket> m_socket {};
 };

@@ -197,7 +197,8 @@ void ImageLoader::download()
             onDownloaded(reply.body);
             return;
         }
-        echo("ImageLoader", "onIOError", "Image not loaded -> IO ->" + Urls::forLog(m_url) + " > " + QString::number(reply.status));
+        echo("ImageLoader", "onIOError",
+            "Image not loaded -> IO ->" + Urls::forLog(m_url) + " > " + QString::number(reply.status));
         finish(nullptr);
     });
 }

@@ -1,12 +1,15 @@
 #include "sys/ws/WS.h"
 
 #include "Config.h"
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
 #include "platform/Clock.h"
 #include "platform/WebSocketClient.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/php/PHP.h"
+#include "sys/ws/IosWebSocket.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Json.h"
 #include "utils/Loop.h"
@@ -20,7 +23,7 @@ constexpr qint64 silenceLimit = 15'000;
 constexpr qsizetype shortestKey = 20; // "web" stands for no session
 
 struct Connection {
-    std::shared_ptr<WebSocketClient> socket {};
+    std::shared_ptr<IWebSocket> socket {};
     bool inited = false;
     bool connecting = false; // until the server accepted or refused the key, or the socket ended
     bool connected = false;
@@ -82,6 +85,14 @@ void onMessage(const QString& text)
         WSClient::handlePacket(packet.toObject());
 }
 
+std::shared_ptr<IWebSocket> makeSocket()
+{
+    const QString address = Config::URL_WS_HOST();
+    if (MobileGui::mte && MobileGui::mte->isConnected())
+        return make<IosWebSocket>(address, origin, MobileGui::mte);
+    return make<WebSocketClient>(address, origin);
+}
+
 void openSocket()
 {
     echo("WS", "connect");
@@ -93,7 +104,7 @@ void openSocket()
     connection().connected = false;
     connection().authorized = false;
 
-    const auto socket = make<WebSocketClient>(Config::URL_WS_HOST(), origin);
+    const auto socket = makeSocket();
     connection().socket = socket;
     socket->onOpen = &onOpened;
     socket->onMessage = &onMessage;

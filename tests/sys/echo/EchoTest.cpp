@@ -1,6 +1,8 @@
 #include "sys/echo/EchoParser.h"
 #include "sys/echo/echo.h"
 
+#include <QStringList>
+
 #include <gtest/gtest.h>
 
 TEST(EchoTest, theRingKeepsTheNewestLines)

@@ -1,4 +1,6 @@
 #include "data/Value.h"
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
 #include "platform/Reachability.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
@@ -160,6 +162,20 @@ TEST_F(ServerLinkTest, aKeyThatCouldNotLeaveGoesWithTheNetworksReturn)
     Reachability::setNetwork(true);
     EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
     EXPECT_EQ(attempts, 1);
+}
+
+TEST_F(ServerLinkTest, anIPhoneKeepsTheSocketItself)
+{
+    pose("ios");
+    MobileGui::mte = make<MorvaneExtension>();
+    ASSERT_TRUE(MobileGui::mte->isConnected());
+    signIn();
+    EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 1);
+    EXPECT_TRUE(WSClient::call_contactsOnline({"u2000"}, 0));
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    EXPECT_FALSE(WS::connected());
+    EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 3);
+    MobileGui::mte = nullptr;
 }
 
 TEST_F(ServerLinkTest, theServersReturnIsNoticed)

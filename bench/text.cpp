@@ -1,0 +1,84 @@
+// 200 ordinary labels beside the same texts laid out and painted with nothing of ours around them; a text of 100,000
+// characters cut to one line.
+
+#include "sys/imageManager/ImageBitmapData.h"
+#include "utils/TextUtils.h"
+
+#include <QFont>
+#include <QGuiApplication>
+#include <QImage>
+#include <QPainter>
+#include <QTextLayout>
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <vector>
+
+namespace {
+constexpr int labels = 200;
+constexpr int rounds = 31;
+constexpr double mostTimes = 2.5;
+constexpr double mostMilliseconds = 5;
+
+QString label(int number)
+{
+    return QStringLiteral("Label number %1 of a list").arg(number);
+}
+
+void paintPlain(const QString& text, const QFont& font)
+{
+    QTextLayout layout(text, font);
+    layout.beginLayout();
+    QTextLine line = layout.createLine();
+    line.setLineWidth(400);
+    layout.endLayout();
+    QImage image(int(line.naturalTextWidth()) + 4, int(line.height()) + 4, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    layout.draw(&painter, {2, 2});
+}
+
+// Processor time of the middle run: what else the machine does must not count.
+template<class Work>
+double milliseconds(Work work)
+{
+    std::vector<double> times;
+    for (int round = 0; round < rounds; ++round) {
+        const std::clock_t start = std::clock();
+        work();
+        Object::freeEnded();
+        times.push_back(double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC);
+    }
+    std::nth_element(times.begin(), times.begin() + rounds / 2, times.end());
+    return times[rounds / 2];
+}
+}
+
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QGuiApplication application(argc, argv);
+
+    // Neither side keeps its pictures, or fresh memory would cost more than the texts.
+    const double rendered = milliseconds([] {
+        for (int i = 0; i < labels; ++i)
+            TextUtils::createTextFieldData({.text = label(i), .width = 400})->dispose();
+    });
+    QFont font(QStringLiteral("Tahoma"));
+    font.setPixelSize(26);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    const double plain = milliseconds([&font] {
+        for (int i = 0; i < labels; ++i)
+            paintPlain(label(i), font);
+    });
+
+    const QString longText = QStringLiteral("word ").repeated(20000);
+    const double cut = milliseconds([&longText] {
+        TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncateText = true});
+    });
+
+    std::printf("%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
+        labels, rendered, plain, rendered / plain, mostTimes, cut, mostMilliseconds);
+    return rendered <= mostTimes * plain && cut <= mostMilliseconds ? 0 : 1;
+}

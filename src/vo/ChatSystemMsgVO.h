@@ -1,0 +1,163 @@
+#pragma once
+
+#include "vo/users/UserUse.h"
+
+#include <QJsonObject>
+
+class ChatMessageInvoiceData;
+class ChatMessageVO;
+class GiftData;
+class MoneyTransferMessageVO;
+class NewsMessageVO;
+class PuzzleMessageVO;
+class VideoMessageVO;
+class VoiceMessageVO;
+
+// The payload of a message that is more than text: a file, a sticker, an invoice, a notice. Peers write it, so
+// anything in it may be missing or of another kind, and then reads as nothing.
+class ChatSystemMsgVO : public Object {
+public:
+    static constexpr const char* TYPE_FILE = "file";
+    static constexpr const char* TYPE_NOTICE = "notice";
+    static constexpr const char* TYPE_CONTACT = "contact";
+    static constexpr const char* TYPE_STICKER = "sticker";
+    static constexpr const char* TYPE_MESSAGE = "typeMessage";
+    static constexpr const char* TYPE_SYSTEM = "system";
+    static constexpr const char* TYPE_INVOICE = "invoice";
+    static constexpr const char* TYPE_VOICE = "voice";
+    static constexpr const char* TYPE_FORWARDED = "forwarded";
+    static constexpr const char* TYPE_RAVLO = "ravlo"; // verdicts of the question service
+    static constexpr const char* TYPE_COMPLAIN = "Complain";
+    static constexpr const char* TYPE_LOCAL_QUESTION = "localQuestion"; // rows of the composer of questions
+    static constexpr const char* TYPE_TEXT = "text";
+    static constexpr const char* TYPE_GIFT = "gift";
+    static constexpr const char* TYPE_CHAT_SYSTEM = "chatSystem";
+    static constexpr const char* TYPE_MONEY = "money";
+
+    static constexpr const char* FILETYPE_IMG = "img";
+    static constexpr const char* FILETYPE_IMG_CRYPTED = "cimg";
+    static constexpr const char* FILETYPE_PUZZLE_CRYPTED = "cimgPuzzle";
+    static constexpr const char* FILETYPE_VIDEO = "video";
+    static constexpr const char* FILETYPE_FILE = "file";
+
+    static constexpr const char* METHOD_FILE_START_SEND = "fileStartSend";
+    static constexpr const char* METHOD_FILE_SENDING = "fileSending";
+    static constexpr const char* METHOD_FILE_SENDED = "fileSended";
+    static constexpr const char* METHOD_FILE_ERROR = "fileError";
+    static constexpr const char* METHOD_CONTACT = "contactSended";
+    static constexpr const char* METHOD_STICKER = "stickerSended";
+    static constexpr const char* METHOD_CAMERA_ON = "cameraon";
+    static constexpr const char* METHOD_CAMERA_OFF = "cameraoff";
+    static constexpr const char* METHOD_VI_COMPLETE = "VIComplete";
+    static constexpr const char* METHOD_RAVLO_NOT_SATISFY = "notSatisfy";
+    static constexpr const char* METHOD_RAVLO_SATISFY_USER = "satisfyUser";
+    static constexpr const char* METHOD_RAVLO_SATISFY = "satisfy";
+    static constexpr const char* METHOD_RAVLO_GOT_ANSWER = "gotAnswer";
+    static constexpr const char* METHOD_COMPLAIN_BLOCK = "block";
+    static constexpr const char* METHOD_COMPLAIN_SPAM = "spam";
+    static constexpr const char* METHOD_COMPLAIN_ABUSE = "abuse";
+    static constexpr const char* METHOD_COMPLAIN_STOP = "stop";
+    static constexpr const char* METHOD_LOCAL_EXTRA_TIPS = "extraTips";
+    static constexpr const char* METHOD_LOCAL_SECRET = "secret";
+    static constexpr const char* METHOD_LOCAL_TYPE = "type";
+    static constexpr const char* METHOD_LOCAL_LANGUAGES = "languages";
+    static constexpr const char* METHOD_USER_ADD = "userAdd";
+    static constexpr const char* METHOD_USER_REMOVE = "userRemove";
+    static constexpr const char* METHOD_MONEY_TRANSFER = "moneyTransfer";
+    static constexpr const char* METHOD_TIPS_PAID = "methodTipsPaid";
+    static constexpr const char* METHOD_GIFT_IN_GROUP_CHAT = "methodGiftInGroupChat";
+    static constexpr const char* METHOD_NEWS = "news";
+    static constexpr const char* METHOD_BOT_MENU = "botMenu";
+
+    // The message that carries it
+    struct Carrier {
+        QString chatUID {};
+        double messageId = std::numeric_limits<double>::quiet_NaN();
+        bool isOwn = false; // the signed-in user wrote it: only then may it name files of this device
+    };
+    ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier);
+    void dispose();
+
+    const QString& type() const { return m_type; }
+    const QString& method() const { return m_method; }
+    const QString& title() const { return m_title; } // of a document the file's name
+    const QString& text() const; // what the message says; null = nothing
+    const QString& textSmall() const; // the same for lists of chats
+
+    // Files
+    const QString& fileType() const { return m_fileType; }
+    const QString& imageURL() const { return m_imageURL; } // carries the session key
+    const QString& imageThumbURL() const { return m_imageThumbURL; }
+    const QString& imageUID() const { return m_imageUID; }
+    const QString& fileID() const { return m_fileID; } // of a puzzle's picture
+    int imageWidth() const { return m_imageWidth; } // as it is forwarded
+    int imageHeight() const { return m_imageHeight; }
+    int originalImageWidth() const { return m_originalImageWidth; }
+    int originalImageHeight() const { return m_originalImageHeight; }
+    static QString getFileFormat(const QString& fileName); // its extension
+
+    // Stickers
+    const QString& stickerURL() const { return m_stickerURL; }
+    qint32 stikerId() const { return m_stikerId; }
+    qint32 stikerVersion() const { return m_stikerVersion; }
+
+    // Contact cards
+    const QString& uid() const { return m_uid; }
+    const QString& phone() const { return m_phone; }
+    quint32 orbifynID() const { return m_orbifynID; }
+    const QString& avatarURL() const { return m_avatarURL; }
+
+    const QJsonObject& botMenu() const { return m_botMenu; } // {title, items: [{text, action}]}
+
+    // At most one of them is there.
+    std::shared_ptr<VoiceMessageVO> voiceVO() const;
+    std::shared_ptr<ChatMessageInvoiceData> invoiceVO() const;
+    std::shared_ptr<ChatMessageVO> forwardVO() const;
+    std::shared_ptr<GiftData> giftVO() const;
+    std::shared_ptr<VideoMessageVO> videoVO() const;
+    std::shared_ptr<PuzzleMessageVO> puzzleVO() const;
+    std::shared_ptr<MoneyTransferMessageVO> moneyTransferVO() const;
+    std::shared_ptr<NewsMessageVO> newsVO() const;
+
+private:
+    void readByType(const QJsonObject& payload, const Carrier& carrier);
+    void readFile(const QJsonObject& payload, const Carrier& carrier);
+    void readPicture(const QString& description, QString& uid);
+    void readVideo(const QJsonObject& payload, const Carrier& carrier);
+    void readDocument(const QJsonObject& payload);
+    void readSticker(const QString& description);
+    void readContact(const QString& description);
+    void readChatEvent(const QJsonObject& payload, const Carrier& carrier);
+    QString longText() const;
+    QString shortText() const;
+
+    QString m_type {};
+    QString m_method {};
+    QString m_title {};
+    mutable QString m_text {};
+    mutable QString m_textSmall {};
+    QString m_sentence {}; // of a gift in a group
+
+    QString m_fileType {};
+    QString m_imageURL {};
+    QString m_imageThumbURL {};
+    QString m_imageUID {};
+    QString m_fileID {};
+    int m_imageWidth = 320;
+    int m_imageHeight = 320;
+    int m_originalImageWidth = 0;
+    int m_originalImageHeight = 0;
+
+    QString m_stickerURL {};
+    qint32 m_stikerId = 0;
+    qint32 m_stikerVersion = 0;
+
+    QString m_uid {};
+    QString m_phone {};
+    quint32 m_orbifynID = 0;
+    QString m_avatarURL {};
+
+    QJsonObject m_botMenu {};
+    std::shared_ptr<Object> m_view {};
+    UserUse m_tipsWinner {};
+};

@@ -1,0 +1,184 @@
+#pragma once
+
+#include "vo/chat/ChannelData.h"
+#include "vo/chat/ChatSettingsRemote.h"
+#include "vo/users/ChatUserVO.h"
+
+#include <QDateTime>
+#include <QHash>
+#include <QJsonArray>
+
+#include <optional>
+#include <vector>
+
+class ChatMessageVO;
+class IScreenAction;
+class QuestionVO;
+
+// One chat: its members, its last message, the loaded page of messages, its keys and what lists show of it.
+//
+// Filled from the server's object or from its own stored form, and filled again whenever a newer one comes. The
+// loaded messages run from old to new; the app's own rows (the greeting of a company, the parts of a question)
+// stay in front.
+class ChatVO : public Object {
+public:
+    static constexpr const char* LOCAL_CHAT_FLAG = "#LOCAL_";
+    using Users = std::vector<std::shared_ptr<ChatUserVO>>;
+    using Messages = std::vector<std::shared_ptr<ChatMessageVO>>;
+
+    explicit ChatVO(const QJsonObject& data = {});
+    void setData(const QJsonObject& data);
+    // Takes over what a partial object holds; true when something changed.
+    bool update(const QJsonObject& data);
+    // The stored form. Holds the chat's key.
+    QJsonObject getRawData() const;
+    void dispose();
+    bool isDisposed() const { return m_isDisposed; }
+
+    const QString& uid() const { return m_uid; }
+    void setUid(const QString& uid) { m_uid = uid; }
+    bool isLocal() const { return m_uid.contains(QLatin1String(LOCAL_CHAT_FLAG)); } // unknown to the server
+    const QString& type() const { return m_type; } // a ChatRoomType
+    void setType(const QString& type) { m_type = type; }
+    qint32 pid() const { return m_pid; } // the entry point of a company's chat; -1 = none
+    void setEPID(qint32 id) { m_pid = id; }
+    const QString& complainStatus() const { return m_complaint; }
+    void setStoped() { m_complaint = "stop"; }
+    bool getPushAllowed() const { return m_pushAllowed; }
+    void setPushAllowed(bool allowed) { m_pushAllowed = allowed; }
+    ChatSettingsRemote settings {};
+    std::optional<ChannelData> channelData {}; // channels only
+
+    // Title and picture. Lists keep a shortened title, or one for each width.
+    const QString& title() const { return m_title; }
+    void setTitle(const QString& title);
+    bool updateTitle(); // after a change of the members; true when the title changed
+    QString truncatedTitle {};
+    QString getTruncatedTitle(int width) const { return m_truncatedTitles.value(width); }
+    void setTruncatedTitle(const QString& text, int width) { m_truncatedTitles.insert(width, text); }
+    QString avatar() const;
+    void setAvatar(const QString& avatar) { m_avatar = avatar; }
+    QString avatarURL() const; // in the size of lists
+
+    // Times
+    void setCreated(qint64 milliseconds) { m_created = milliseconds; }
+    double accessed() const { return m_accessed; } // Unix seconds
+    void setAccessed(double seconds) { m_accessed = seconds; }
+    qint64 getTime() const; // of the last message, else of the chat's making: lists go by it
+    QDateTime getDate() const; // its day
+    QDateTime getPrecenceDate() const;
+
+    // Keys
+    const QString& securityKey() const { return m_securityKey; } // as the server has it
+    const QString& chatSecurityKey() const { return m_chatSecurityKey; } // for texts and titles
+    const std::vector<int>& imageKey() const { return m_imageKey; } // of old pictures
+    const QString& getImageString() const { return m_chatSecurityKey; }
+    void updateSecurityKey(const QString& key);
+    const QString& pin() const { return m_pin; }
+    void setPin(const QString& pin);
+    bool locked() const { return !m_pin.isNull() && m_pin != "----"; }
+
+    // Members, the signed-in user included. Who changes the list calls updateTitle().
+    Users& users() { return m_users; }
+    const Users& users() const { return m_users; }
+    std::shared_ptr<ChatUserVO> getUser(const QString& uid) const;
+    void addUser(const std::shared_ptr<ChatUserVO>& user);
+    void removeUser(const QString& uid); // ordinary members of a channel stay, a moderator becomes one
+    const QString& ownerUID() const { return m_ownerUID; }
+    void setOwnerUID(const QString& uid) { m_ownerUID = uid; }
+    bool isOwner(const QString& uid) const { return !uid.isEmpty() && uid == m_ownerUID; }
+    bool isModerator(const QString& uid) const;
+
+    // Loaded messages. Pages are given as the server sends them, newest first.
+    Messages& messages() { return m_messages; }
+    const Messages& messages() const { return m_messages; }
+    bool setMessages(const QJsonArray& page); // false: it is loaded already
+    void addMessages(const QJsonArray& olderPage);
+    void disposeMessages();
+    void disposeMessagesWithoutID(); // the app's own rows
+    std::shared_ptr<ChatMessageVO> getMessageById(double id) const;
+    // Gives the loaded message that the object changed, or null. With `mid`, only a copy that awaited its
+    // confirmation.
+    std::shared_ptr<ChatMessageVO> updateMessage(const QJsonObject& data, bool mid = false);
+    bool deleteMessage(double id);
+    double lattestMsgID() const { return m_lattestMsgID; } // where the page before the loaded ones ends
+    QString lastMessagesHash {}; // null: a list of the messages is to be built anew
+    QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
+
+    // Last message
+    void setNewUreadedMessage(const QJsonObject& data, bool incUnreadCount);
+    qint32 unreaded() const { return m_unreaded; }
+    void resetUnreaded() { m_unreaded = 0; }
+    const std::shared_ptr<ChatMessageVO>& messageVO() const { return m_messageVO; }
+    QString message(); // the line for lists
+    double messageID() const; // 0 without one
+    QString messageStatus() const;
+    QString messageWriterUID() const;
+    int wasSmile() const;
+    void setWasSmile(int value);
+
+    // Reading: {uid, lastID, dlvID} of each member
+    const QJsonArray& stat() const { return m_stat; }
+    bool addStat(const QJsonArray& stat); // true when somebody read on
+    QString getMsgStatusCode(double id) const; // a status of ChatMessageVO; null in channels
+    double getLastReadMessageId() const;
+    double getLastSentMessageId() const;
+
+    // Questions
+    const QString& questionID() const { return m_questionID; }
+    std::shared_ptr<QuestionVO> getQuestion() const { return m_question.lock(); }
+    bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
+    bool queStatus() const { return m_queStatus; } // the answer was rejected
+    void setQuestionStatus() { m_queStatus = true; }
+    bool hasQuestionAnswer() const { return m_hasQuestionAnswer; }
+    void addQuestionData(const QJsonObject& message) { m_questionMessage = message; }
+    QString getQuestionUserUID() const;
+    const std::shared_ptr<ChatMessageVO>& getEuroActionMessageVO() const { return m_questionInfoRow; }
+
+private:
+    void setUsers(const QJsonArray& members);
+    QString titleFrom(const QJsonObject& data);
+    QString titleOfPartner() const;
+    QString titleOfMembers() const;
+    std::shared_ptr<ChatUserVO> partner() const;
+    void setLastMessage(const QJsonObject& data);
+    QJsonObject greeting() const;
+    void addQuestionRows();
+    std::shared_ptr<ChatMessageVO> actionRow(const std::shared_ptr<IScreenAction>& action, double created) const;
+    double readBy(const char* mark) const;
+
+    QString m_uid {};
+    QString m_type {};
+    QString m_title = "Damaged chat";
+    QHash<int, QString> m_truncatedTitles {};
+    bool m_wasGroupTitle = false;
+    QString m_avatar {};
+    qint64 m_created = 0;
+    double m_accessed = 0;
+    qint32 m_unreaded = 0;
+    qint32 m_pid = -1;
+    bool m_pushAllowed = true;
+    QString m_complaint {};
+    bool m_isDisposed = false;
+
+    QString m_securityKey {};
+    QString m_chatSecurityKey {};
+    std::vector<int> m_imageKey {};
+    QString m_pin {};
+
+    Users m_users {};
+    QString m_ownerUID {};
+
+    Messages m_messages {};
+    std::shared_ptr<ChatMessageVO> m_messageVO {};
+    double m_lattestMsgID = std::numeric_limits<double>::quiet_NaN();
+    QHash<QString, QString> m_avatars {}; // by uid
+    QJsonArray m_stat {};
+
+    QString m_questionID = "";
+    std::weak_ptr<QuestionVO> m_question {};
+    QJsonObject m_questionMessage {};
+    std::shared_ptr<ChatMessageVO> m_questionInfoRow {};
+    bool m_queStatus = false;
+    bool m_hasQuestionAnswer = false;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+// What only channels have.
+class ChannelData {
+public:
+    bool subscribed = false; // the signed-in user reads it
+};

@@ -1,0 +1,97 @@
+#include "sys/imageManager/ImageManager.h"
+
+#include "platform/Sprite.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr Argb red = 0xFFFF0000;
+constexpr Argb blue = 0xFF0000FF;
+
+// Red at the left, blue at the right.
+std::shared_ptr<ImageBitmapData> flag(int width, int height)
+{
+    auto bitmap = make<ImageBitmapData>("flag", width, height, true, red);
+    bitmap->fill({width / 2, 0, width, height}, blue);
+    return bitmap;
+}
+}
+
+TEST(ImageDrawingTest, sizes)
+{
+    struct Case {
+        ImageManager::Scale scale;
+        ImageManager::Size size;
+    };
+    const Case cases[] = {
+        {ImageManager::SCALE_PORPORTIONAL, {133, 100, 0.3325, 1 / 3.0, -16, 0}},
+        {ImageManager::SCALE_INNER_PROP, {100, 75, 0.25, 0.25, 0, 12}},
+        {ImageManager::SCALE_EXACT_FIT, {100, 100, 0.25, 1 / 3.0, 0, 0}},
+        {ImageManager::SCALE_NONE, {400, 300, 1, 1, 0, 0}},
+    };
+    for (const auto& [scale, expected] : cases) {
+        const auto size = ImageManager::getSize(400, 300, 100, 100, scale);
+        EXPECT_EQ(size.width, expected.width) << scale;
+        EXPECT_EQ(size.height, expected.height) << scale;
+        EXPECT_DOUBLE_EQ(size.scaleX, expected.scaleX) << scale;
+        EXPECT_DOUBLE_EQ(size.scaleY, expected.scaleY) << scale;
+        EXPECT_EQ(size.x, expected.x) << scale;
+        EXPECT_EQ(size.y, expected.y) << scale;
+    }
+}
+
+TEST(ImageDrawingTest, resizingGivesBackTheSource)
+{
+    const auto source = flag(400, 300);
+    EXPECT_EQ(ImageManager::resize(source, {.width = 0, .height = 10}), source);
+    EXPECT_EQ(ImageManager::resize(source, {.width = 400, .height = 300, .clone = true}), source);
+
+    const ImageManager::Resize square {
+        .width = 100, .height = 100, .scale = ImageManager::SCALE_PORPORTIONAL, .crop = true, .clone = true};
+    const auto cropped = ImageManager::resize(source, square);
+    EXPECT_EQ(cropped->rect(), QRect(0, 0, 100, 100));
+    EXPECT_EQ(cropped->pixel(45, 50), red);
+    EXPECT_EQ(cropped->pixel(55, 50), blue);
+    EXPECT_FALSE(source->isDisposed());
+
+    EXPECT_EQ(ImageManager::resize(source, {.width = 100, .height = 100})->rect(), QRect(0, 0, 100, 75));
+    EXPECT_TRUE(source->isDisposed());
+}
+
+TEST(ImageDrawingTest, turning)
+{
+    const auto quarter = ImageManager::rotate(flag(40, 30), ImageManager::ANGLE_90);
+    EXPECT_EQ(quarter->rect(), QRect(0, 0, 30, 40));
+    EXPECT_EQ(quarter->pixel(15, 2), red);
+    EXPECT_EQ(quarter->pixel(15, 37), blue);
+
+    const auto half = ImageManager::rotate(flag(40, 30), ImageManager::ANGLE_180);
+    EXPECT_EQ(half->pixel(0, 0), blue);
+    EXPECT_EQ(half->pixel(39, 29), red);
+}
+
+TEST(ImageDrawingTest, avatarsCoverTheirShape)
+{
+    const auto target = make<ImageBitmapData>("avatar", 40, 40);
+    ImageManager::drawCircleImageToBitmap(*target, flag(400, 100), 20);
+    EXPECT_EQ(target->pixel(0, 0) >> 24, 0u);
+    EXPECT_EQ(target->pixel(18, 1), red);
+    EXPECT_EQ(target->pixel(22, 38), blue);
+
+    const auto freed = flag(10, 10);
+    freed->dispose();
+    const auto untouched = make<ImageBitmapData>("avatar", 40, 40);
+    ImageManager::drawCircleImageToBitmap(*untouched, freed, 20);
+    ImageManager::drawImageToBitmap(untouched, *freed, {0, 0, 40, 40}, ImageManager::SCALE_EXACT_FIT);
+    EXPECT_TRUE(untouched->visibleBox().isEmpty());
+}
+
+TEST(ImageDrawingTest, aCroppedImageShowsItsTopLeft)
+{
+    const auto sprite = make<Sprite>();
+    ImageManager::drawGraphicImage(sprite->graphics(), flag(400, 100), {.box = {10, 10, 50, 50}, .crop = true});
+    EXPECT_EQ(sprite->graphics().bounds(), QRectF(10, 10, 50, 50));
+    const auto target = make<ImageBitmapData>("target", 70, 70);
+    target->draw(*sprite);
+    EXPECT_EQ(target->pixel(57, 57), red);
+}

@@ -1,0 +1,277 @@
+#include "sys/imageManager/ImageManager.h"
+
+#include "platform/Clock.h"
+#include "platform/Files.h"
+#include "support/StageTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/crypter/ImageCrypter.h"
+#include "sys/crypter/ImageCrypterOld.h"
+#include "sys/imageManager/ImageSaver.h"
+#include "sys/imageManager/LocalAvatars.h"
+#include "sys/imageManager/PictureServer.h"
+#include "sys/store/Store.h"
+#include "utils/Digest.h"
+
+#include <QDir>
+
+namespace {
+const QString secret = QStringLiteral("[~~!!!~~]chat key");
+
+// Shows one picture, as rows do.
+class View : public Object {
+public:
+    void show(const QString& url, bool localOnly = false)
+    {
+        accepted = ImageManager::loadImage(url, bind<&View::onPicture>(this), true, localOnly);
+    }
+    void cancel(const QString& url) { ImageManager::cancelLoad(url, bind<&View::onPicture>(this)); }
+
+    ImageUse picture {};
+    int answers = 0;
+    bool success = false;
+    bool accepted = false;
+    QString url {};
+    quint64 tick = 0;
+
+private:
+    void onPicture(const QString& from, ImageUse& use, bool isGood)
+    {
+        ++answers;
+        success = isGood;
+        url = from;
+        tick = Clock::tick();
+        picture = std::move(use);
+    }
+};
+
+QByteArray png(int width, int height, Argb colour = 0xFF336699)
+{
+    return Pixels(width, height, true, colour).toPng();
+}
+
+QByteArray enciphered(const QByteArray& picture, const QString& key)
+{
+    QByteArray file(1, 1);
+    for (qsizetype i = 0; i < picture.size(); ++i)
+        file += char(picture[i] + key[i % key.size()].unicode());
+    return file + ImageCrypterOld::getJpegXORFlag();
+}
+}
+
+class ImageManagerTest : public StageTest {
+protected:
+    ImageManagerTest()
+    {
+        ImageManager::init();
+        server.files["a"] = png(30, 20);
+    }
+    ~ImageManagerTest() override { ImageManager::disposeNowAllImages(); }
+
+    static QString diskName(const QString& url) { return Digest::md5(url) + ".bmd"; }
+    static bool isOnDisk(const QString& file) { return QFile::exists(Store::storeDirectory() + '/' + file); }
+
+    bool waitFor(const View& view, int answers = 1)
+    {
+        const bool came = untilTrue([&] { return view.answers == answers; });
+        frames(); // the loader lets go of the picture
+        return came;
+    }
+    bool waitForDisk(const QString& url)
+    {
+        return untilTrue([&] { return !ImageSaver::isInSaveProcess(url); });
+    }
+    // Nothing more comes, however long one waits.
+    void settle()
+    {
+        untilTrue([] { return false; }, 0.2);
+    }
+
+    PictureServer server {};
+    std::shared_ptr<View> one = make<View>();
+    std::shared_ptr<View> two = make<View>();
+};
+
+TEST_F(ImageManagerTest, whoWaitsForTheSamePictureSharesOneDownload)
+{
+    one->show(server.url("a"));
+    one->show(server.url("a"));
+    two->show(server.url("a"));
+    ASSERT_TRUE(waitFor(*two));
+    EXPECT_EQ(one->answers, 1);
+    EXPECT_EQ(two->tick, one->tick + 1);
+    EXPECT_EQ(server.requests.size(), 1);
+    frames(2);
+
+    const auto bitmap = one->picture.bitmap();
+    EXPECT_EQ(bitmap, two->picture.bitmap());
+    EXPECT_EQ(bitmap->rect(), QRect(0, 0, 30, 20));
+    EXPECT_EQ(bitmap->pixel(5, 5), 0xFF336699);
+    EXPECT_EQ(bitmap->useCount(), 2);
+
+    const auto late = make<View>();
+    late->show(server.url("a"));
+    EXPECT_EQ(late->answers, 1) << "a picture in memory answers within the call";
+    EXPECT_EQ(bitmap->useCount(), 3);
+}
+
+TEST_F(ImageManagerTest, theLastHolderFreesThePictureAndTheDiskKeepsIt)
+{
+    const QString url = server.url("a?id=1");
+    server.files["a"] = png(30, 20, 0x80FF0000);
+    one->show(url);
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_TRUE(server.requests[0].startsWith("a?id=1&rand="));
+    ASSERT_TRUE(waitForDisk(url));
+    one->picture.release();
+    EXPECT_EQ(ImageManager::getImageFromCache(url), nullptr);
+
+    two->show(url, true);
+    EXPECT_TRUE(two->accepted);
+    ASSERT_TRUE(waitFor(*two));
+    EXPECT_EQ(server.requests.size(), 1);
+    EXPECT_EQ(two->picture.bitmap()->pixel(29, 19), 0x80FF0000);
+}
+
+TEST_F(ImageManagerTest, aDamagedFileIsLoadedAnew)
+{
+    const QString path = Store::storeDirectory() + '/' + diskName(server.url("a"));
+    const QByteArray damaged[] = {{}, "short", QByteArray::fromHex("000007D10000000A") + QByteArray(4 * 2001 * 10, 'x')};
+    int requests = 0;
+    for (const QByteArray& file : damaged) {
+        Files::write(path, file);
+        const auto view = make<View>();
+        view->show(server.url("a"));
+        ASSERT_TRUE(waitFor(*view));
+        EXPECT_TRUE(view->success);
+        EXPECT_EQ(server.requests.size(), ++requests);
+        view->picture.release();
+        ASSERT_TRUE(waitForDisk(server.url("a")));
+    }
+}
+
+TEST_F(ImageManagerTest, whatDoesNotComeIsAFailure)
+{
+    // The server's picture for errors is known by its size.
+    server.files["error"] = png(24, 24).leftJustified(330, '\0');
+    server.files["small"] = png(24, 24).leftJustified(331, '\0');
+    server.files["text"] = "{\"status\":{\"error\":true}}";
+    server.files["svg"] = "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>";
+    Files::write(Store::storeDirectory() + "/../private.png", png(9, 9));
+    const std::pair<QString, bool> cases[] = {
+        {server.url("small"), true},
+        {server.url("error"), false},
+        {server.url("text"), false},
+        {server.url("svg"), false},
+        {server.url("missing"), false},
+        {"file://" + Store::storeDirectory() + "/../private.png", false},
+        {"data:image/png;base64," + png(9, 9).toBase64(), false},
+    };
+    for (const auto& [url, isGood] : cases) {
+        const auto view = make<View>();
+        view->show(url);
+        ASSERT_TRUE(waitFor(*view)) << url.toStdString();
+        EXPECT_EQ(view->success, isGood) << url.toStdString();
+        EXPECT_EQ(bool(view->picture), isGood) << url.toStdString();
+    }
+
+    one->show("");
+    EXPECT_EQ(one->answers, 1);
+    EXPECT_FALSE(one->accepted);
+    two->show(server.url("nowhere"), true);
+    settle();
+    EXPECT_FALSE(two->accepted);
+    EXPECT_EQ(two->answers, 0);
+}
+
+TEST_F(ImageManagerTest, anEncipheredPictureLiesEncipheredOnTheDisk)
+{
+    const QString url = server.url("secret");
+    server.files["secret"] = enciphered(png(30, 20), "chat key");
+    QStringList deciphered;
+    ImageManager::S_DECRYPT_START.add(bound(one.get(), [&](const QString& from) { deciphered += from; }));
+
+    one->show(url + secret);
+    ASSERT_TRUE(waitFor(*one));
+    EXPECT_EQ(one->url, url + secret);
+    EXPECT_TRUE(one->picture.bitmap()->decrypted());
+    ASSERT_TRUE(waitForDisk(url + secret));
+    EXPECT_EQ(Files::read(Store::storeDirectory() + "/~" + diskName(url)), server.files["secret"]);
+    EXPECT_FALSE(isOnDisk(diskName(url)));
+    EXPECT_FALSE(isOnDisk('!' + diskName(url)));
+
+    one->picture.release();
+    const auto keyless = make<View>();
+    keyless->show(url);
+    ASSERT_TRUE(waitFor(*keyless));
+    EXPECT_FALSE(keyless->success);
+
+    two->show(url + secret);
+    ASSERT_TRUE(waitFor(*two));
+    EXPECT_EQ(two->picture.bitmap()->pixel(5, 5), 0xFF336699);
+    EXPECT_EQ(server.requests.size(), 1);
+    EXPECT_EQ(deciphered, QStringList({url + secret, url + secret}));
+}
+
+TEST_F(ImageManagerTest, whoCancelsIsNotAnswered)
+{
+    one->show(server.url("a") + secret);
+    two->show(server.url("b"));
+    const auto patient = make<View>();
+    patient->show(server.url("b"));
+    auto gone = make<View>();
+    gone->show(server.url("c"));
+
+    one->cancel(server.url("a") + secret);
+    two->cancel(server.url("b"));
+    gone.reset();
+    EXPECT_EQ(ImageManager::imageLoadersCount(), 2);
+    ASSERT_TRUE(waitFor(*patient));
+    settle();
+    EXPECT_EQ(one->answers + two->answers, 0);
+    EXPECT_EQ(ImageManager::imageLoadersCount(), 0);
+}
+
+TEST_F(ImageManagerTest, unloadingGivesBackAUseOrStopsTheLoad)
+{
+    one->show(server.url("b"));
+    ImageManager::unloadImage(server.url("b"));
+    settle();
+    EXPECT_EQ(one->answers, 0);
+
+    const auto bitmap = make<ImageBitmapData>("sticker", 10, 10);
+    ImageManager::cacheSticker("sticker_1", bitmap);
+    ImageUse use(ImageManager::getImageFromCache("sticker_1"));
+    bitmap->incUseCount();
+    ImageManager::unloadImage("fromStore.sticker_1");
+    EXPECT_TRUE(use);
+    use.release();
+    EXPECT_EQ(ImageManager::getImageFromCache("sticker_1"), nullptr);
+    ImageManager::disposeCurrentStickers();
+}
+
+TEST_F(ImageManagerTest, theEndOfASessionLeavesNothingBehind)
+{
+    one->show(server.url("a"));
+    const auto avatar = make<View>();
+    avatar->show(LocalAvatars::SECRET);
+    ASSERT_TRUE(waitFor(*one));
+    ASSERT_TRUE(waitFor(*avatar));
+    ASSERT_TRUE(waitForDisk(server.url("a"))); // only then it can be freed
+    two->show(server.url("a?2"));
+
+    bool cleared = false;
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    Store::clearAll([&] { cleared = true; });
+    EXPECT_FALSE(one->picture);
+    EXPECT_TRUE(avatar->picture);
+    ASSERT_TRUE(untilTrue([&] { return cleared; }));
+    ASSERT_TRUE(waitFor(*two));
+    EXPECT_TRUE(two->success);
+    settle();
+    EXPECT_EQ(QDir(Store::storeDirectory()).entryList(QDir::Files), QStringList());
+
+    // The next session saves again.
+    const auto next = make<View>();
+    next->show(server.url("a?3"));
+    EXPECT_TRUE(untilTrue([&] { return isOnDisk(diskName(server.url("a?3"))); }));
+}

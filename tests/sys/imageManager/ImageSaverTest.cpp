@@ -1,0 +1,79 @@
+#include "sys/imageManager/ImageSaver.h"
+
+#include "platform/Files.h"
+#include "support/StageTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/imageManager/ImageSaves.h"
+#include "sys/store/Store.h"
+
+class ImageSaverTest : public StageTest {
+protected:
+    ImageSaverTest()
+    {
+        ImageSaves::S_IMAGE_SAVED.add(bound(owner.get(), [this](const QString& url) { saved += url; }));
+    }
+
+    static std::shared_ptr<ImageBitmapData> picture(const QString& url)
+    {
+        auto bitmap = make<ImageBitmapData>(url, 100, 50, true, 0x80102030);
+        bitmap->incUseCount();
+        return bitmap;
+    }
+    static std::optional<QByteArray> file(const QString& name) { return Files::read(Store::storeDirectory() + '/' + name); }
+
+    bool waitFor(int count)
+    {
+        return untilTrue([&] { return saved.size() == count; }) && !untilTrue([&] { return saved.size() > count; }, 0.1);
+    }
+
+    QStringList saved {};
+    std::shared_ptr<Sprite> owner = make<Sprite>();
+};
+
+TEST_F(ImageSaverTest, aFileHoldsThePlainPixels)
+{
+    ImageSaver::saveImage("pixels.bmd", picture("url"), "url");
+    ASSERT_TRUE(waitFor(1));
+    const QByteArray bytes = file("pixels.bmd").value_or(QByteArray());
+    EXPECT_EQ(bytes.size(), 20'008);
+    EXPECT_EQ(bytes.left(12).toHex(), "0000006400000032" "80102030");
+}
+
+TEST_F(ImageSaverTest, theNewestComesFirstAndNoneTwice)
+{
+    const auto waiting = picture("3");
+    ImageSaver::saveImage("first", picture("1"), "1");
+    ImageSaver::saveJPEGImageData("second", "bytes", "2");
+    ImageSaver::saveImage("third", waiting, "3");
+    ImageSaver::saveImage("third", picture("again"), "again");
+    ImageSaver::saveImage("first", picture("again"), "again");
+    const auto freed = picture("freed");
+    ImageSaver::saveImage("freed", freed, "other address");
+    freed->dispose();
+    EXPECT_EQ(ImageSaver::getItemInSaveProcess("second").imageData, "bytes");
+    EXPECT_EQ(ImageSaver::getItemInSaveProcess("third").bitmap, waiting);
+
+    // Deciphered in place while it waits, and let go.
+    waiting->setDecryptionStatus();
+    waiting->dispose();
+    EXPECT_FALSE(waiting->isDisposed());
+
+    ASSERT_TRUE(waitFor(3));
+    EXPECT_EQ(saved, QStringList({"1", "3", "2"}));
+    EXPECT_TRUE(waiting->isDisposed());
+    EXPECT_TRUE(file("!third"));
+    EXPECT_EQ(file("~second"), "bytes");
+    EXPECT_FALSE(file("freed"));
+}
+
+TEST_F(ImageSaverTest, theEndOfASessionDropsWhatWaits)
+{
+    const auto waiting = picture("2");
+    ImageSaver::saveImage("running", picture("1"), "1");
+    ImageSaver::saveImage("waiting", waiting, "2");
+    waiting->dispose();
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    EXPECT_TRUE(waiting->isDisposed());
+    ASSERT_TRUE(waitFor(1));
+    EXPECT_FALSE(file("waiting"));
+}
