@@ -4,6 +4,8 @@
 #include "sys/auth/Auth.h"
 #include "sys/usersManager/ProfileQueue.h"
 #include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
 #include "vo/users/AvatarUrls.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -85,6 +87,22 @@ std::shared_ptr<UserVO> UsersManager::getUserByQuestionObject(const QJsonObject&
     if (Convert::asText(user["uid"]).isEmpty())
         return nullptr;
     return findOrMake(user, &UserVO::setDataFromQuestionUserObject);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByMessageObject(const ChatMessageVO& message)
+{
+    if (const auto known = cache().value(message.userUID()))
+        return known;
+    const auto user = make<UserVO>();
+    user->setDataFromMessageObject(message);
+    if (!message.userUID().isEmpty())
+        add(user, message.userUID());
+    return user;
+}
+
+std::shared_ptr<ChatUserVO> UsersManager::getInterlocutor(const std::shared_ptr<ChatVO>& chat)
+{
+    return chat ? chat->partner() : nullptr;
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByBanObject(const UserBanRavloVO& ban)

@@ -8,6 +8,7 @@
 #include "sys/crypter/Base64Modified.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 #include "vo/users/PhonebookUserVO.h"
 #include "vo/users/UserCompanyVO.h"
@@ -246,6 +247,16 @@ void UserVO::setDataFromPhonebookVO(const PhonebookUserVO& entry)
     m_phone = entry.phone().isEmpty() ? QString() : entry.phone();
     m_phoneName = entry.name().isEmpty() ? QString() : entry.name();
     m_displayName = QString();
+}
+
+void UserVO::setDataFromMessageObject(const ChatMessageVO& message)
+{
+    if (!m_uid.isNull())
+        return;
+    setSender(message.userUID());
+    m_login = message.name();
+    m_avatar = message.avatar();
+    clearGeneratedData();
 }
 
 void UserVO::setDataFromBanObject(const UserBanRavloVO& ban)

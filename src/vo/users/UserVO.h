@@ -29,6 +29,7 @@ public:
 
     const QString& uid() const { return m_uid; }
     const QString& login() const { return m_login; }
+    const QString& name() const { return m_name; } // as he gave it: show getDisplayName()
     const QString& type() const { return m_type; }
     double created() const; // Unix seconds
     const QString& gender() const { return m_gender; }
