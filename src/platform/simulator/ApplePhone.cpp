@@ -117,8 +117,8 @@ void ApplePhone::onTurned()
 
 void ApplePhone::pick(const char* code)
 {
-    const auto bytes = Files::read(Gallery::nextPicture());
-    m_picked = bytes ? Pixels::decode(*bytes) : nullptr;
+    const QString path = Gallery::nextPicture();
+    m_picked = path.isEmpty() ? nullptr : Pixels::decode(Files::read(path).value_or(QByteArray()));
     reportSoon(code, m_picked ? "didPick" : "didCancel");
 }
 
