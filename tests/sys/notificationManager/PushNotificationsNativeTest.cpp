@@ -8,6 +8,7 @@
 #include "support/MainScreens.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/Conversations.h"
 #include "sys/sqlite/SQLite.h"
@@ -71,9 +72,11 @@ TEST_F(PushNotificationsNativeTest, linksLeadToTheirScreens)
         const char* link;
         const char* screen;
     };
-    for (const Case& row : std::initializer_list<Case> {{"morvane://conv/c7/more", "ChatScreen c7"},
+    NetworkManager::init();
+    for (const Case& row : std::initializer_list<Case> {{"morvane://payments", "PaymentsScreen"},
+             {"morvane://conv/c7/more", "ChatScreen c7"},
              {"morvane://conv", "RootScreen"}, {"morvane://conv/", "RootScreen"}, {"morvane://user/42", "ChatScreen 42"},
-             {"https://conv/c7", "RootScreen"}, {"morvane://payments", "PaymentsScreen"}}) {
+             {"https://conv/c7", "RootScreen"}}) {
         screens.show(Screens::RootScreen);
         seconds(0.5);
         Application::onInvoke().call("openUrl", {row.link});
