@@ -62,6 +62,25 @@ TEST_F(PhoneSideTest, anIphonePicksAPictureAndKeepsASecret)
     EXPECT_EQ(events(), R"(didAddTouchIDItem {}|didFetchTouchIDItem {"item":"secret"}|didFailFetchTouchID {})");
 }
 
+TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->inputViewShow({}, "Type a message");
+    frames(2);
+    tap("Type a message");
+    type("Hi");
+    EXPECT_EQ(phone->typedText(), "Hi");
+    tap("+");
+    frames(2);
+    events();
+    tap("Take a photo");
+    tap("Send");
+    EXPECT_EQ(events(), R"(inputViewAttach makePhoto|inputViewSend {"message":"Hi"})");
+    phone->inputViewHide();
+    EXPECT_EQ(texts(), QStringList());
+    EXPECT_FALSE(phone->snapshotOfCurrentInputView());
+}
+
 TEST_F(PhoneSideTest, anAndroidPhoneRecordsAndPlays)
 {
     const auto phone = connect<MorvaneExtensionAndroid>("android");
