@@ -58,6 +58,8 @@ Simulator::Simulator(int& argc, char** argv)
     qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
     if (m_options.headless)
         qputenv("QT_QPA_PLATFORM", "offscreen");
+    // Qt would take --platform for one of its own options.
+    argc = 1;
     m_application = std::make_unique<QGuiApplication>(argc, argv);
     QGuiApplication::setApplicationName(QStringLiteral("messenger"));
     // The window's closing is the app's exit, which comes first.
