@@ -19,6 +19,7 @@
 #include "vo/chat/VoiceMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -64,11 +65,6 @@ QString kindOf(const QString& type)
             return kind;
     }
     return type;
-}
-
-bool isPresent(const QJsonValue& value)
-{
-    return !value.isUndefined() && !value.isNull();
 }
 
 QString fileURL(const QString& uid)
