@@ -92,12 +92,17 @@ TEST_F(OptionSwitcherTest, aGroupListReportsItsRows)
     const auto callback = bound(row.get(),
         [this](const VOItemGL& item) { log += item.id + (item.switchSelected ? " on" : ""); });
     const auto item = [&callback](const char* label, const char* id, const char* type) {
-        return make<ItemGroupList>(ItemGroupList::Content {.label = label, .id = id, .callback = callback, .type = type});
+        return make<ItemGroupList>(
+            ItemGroupList::Content {.label = label, .id = id, .callback = callback, .type = type});
     };
     const auto list = make<GroupListComponent>();
     const auto twin = item("Twin", "pin", ItemGroupList::TYPE_SWITCH);
     list->add("SECURITY",
-        {item("Password", "password", ItemGroupList::TYPE_ARRAW), item("Pin", "pin", ItemGroupList::TYPE_SWITCH), twin});
+        {
+            item("Password", "password", ItemGroupList::TYPE_ARRAW),
+            item("Pin", "pin", ItemGroupList::TYPE_SWITCH),
+            twin,
+        });
     list->setWidthAndHeight(480);
     list->setY(200);
     stage().addChild(list);
