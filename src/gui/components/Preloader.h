@@ -3,7 +3,6 @@
 #include "platform/Sprite.h"
 #include "sys/assets/IconId.h"
 
-class Picture;
 
 // The busy spinner, placed by its centre. Takes no input.
 //
@@ -41,7 +40,6 @@ private:
     int m_size;
     IconId m_icon;
     std::shared_ptr<Sprite> m_holder {};
-    std::shared_ptr<Picture> m_picture {};
     QSize m_originalSize {};
     int m_speed = 1; // degrees a frame
     bool m_isShown = false;

@@ -64,11 +64,13 @@ private:
     double contentHeight() const;
     void drawBackground();
     void setScrollBarSize();
-    void onMoved(bool stopped = false);
+    void onMoved(bool stopped);
     void checkBoxBounds(bool stopped);
-    void settleAt(double y, const Callback<>& onEnd = {});
-    void onSettling() { onMoved(); }
+    void settle(double y, const Callback<>& onEnd = {});
+    void onSettling();
     void onTweenMovingComplete();
+    void fadeScrollBar();
+    void setBarAlpha(double alpha);
     void cull();
     void checkForItemInFocus();
     std::shared_ptr<Node> itemInFocus() const;

@@ -10,7 +10,6 @@
 #include <cmath>
 
 class ImageBitmapData;
-class Picture;
 
 struct InfoBox {
     QString text = QStringLiteral("info");
@@ -29,6 +28,8 @@ struct InfoBox {
 //     m_phone->activate(); // with the screen
 class Input : public MobileClip, public IPoolItem, public SoftKeyboardInput {
 public:
+    Input();
+
     static constexpr const char* MODE_INPUT = "input";
     static constexpr const char* MODE_PASSWORD = "password"; // reads back as "input"
     static constexpr const char* MODE_DIGIT = "digit";
@@ -77,8 +78,8 @@ public:
     // --- Looks ---
     int width() const { return m_width; }
     void setWidth(int width);
-    int height() const;
-    static int inputHeight(); // of all inputs
+    int height() const { return inputHeight(); }
+    static int inputHeight();
     static int padding();
     void setRoundBG(bool round);
     // These show at the next redrawing. A corner value shows a radius of half of it.
@@ -88,14 +89,15 @@ public:
     void setBackgroundColor(Rgb colour) { m_backgroundColor = colour; }
     void setBackgroundAlpha(int alpha) { m_backgroundAlpha = alpha; } // 1 or 0, of the frame, too
     void setTextColor(Rgb colour);
+    // With its colour.
     void updateTextFormat(const TextFormat& format);
 
     // --- Limits of a number, judged by the keypad ---
     void setDecimals(int decimals) { m_decimals = decimals; }
     int getDecimals() const override { return m_decimals; }
-    void setMaxValue(double value);
+    void setMaxValue(double value) { m_maxValue = value, m_hasLimits = true; }
     double getMaxValue() const override { return m_maxValue; }
-    void setMinValue(double value);
+    void setMinValue(double value) { m_minValue = value, m_hasLimits = true; }
     double getMinValue() const override { return m_minValue; }
     // Red, once there is a limit.
     void setIncorrect(bool incorrect) override;
@@ -113,38 +115,37 @@ public:
 protected:
     void construct() override;
 
-    virtual void setFormat();
     virtual void drawView();
-    // After every change of text, label or focus.
+    // After every change of the text, the label or the focus.
     virtual void showLabel();
-
     const std::shared_ptr<TextField>& labelField() const { return m_label; }
 
 private:
     bool isTyped() const { return m_mode == QLatin1String(MODE_INPUT); }
     bool isKeypadMode() const;
-    bool hasKeyboard() const;
-    void setEditable(bool active);
-    void measureLine();
+    void applyMode();
+    void applyColours();
     void drawFrame();
-    void drawInfoBox();
+    double drawInfoBox();
+    void setLabelShown(bool shown);
 
-    void onTextChange();
+    void focusIn();
+    void focusOut();
     void onFieldFocusIn();
     void onFieldFocusOut();
     void onSystemKeyboardGone();
-    void focusIn();
-    void focusOut();
+    void onLeft();
+    void onEdit();
+    void onViewTap() { S_TAPPED.invoke(); }
+    void onInfoBoxTap() { S_INFOBOX_TAPPED.invoke(); }
 
     void onFieldTap();
-    void onViewTap();
-    void onInfoBoxTap();
+    void onKeypadKey(const SoftKeyboard::Key& key);
     void onKeypadOpening() { m_keypadOpening = true; }
     void onKeypadOpened() { m_keypadOpening = false; }
-    void onKeypadKey(const SoftKeyboard::Key& key);
     void onKeypadClosed();
     void onKeypadGone();
-    void onStagePress(PointerEvent& event);
+    void onStagePress(PointerEvent& event) { m_pressPoint = event.stage; }
     void onStageRelease(PointerEvent& event);
     void leaveKeypad();
 
@@ -152,10 +153,11 @@ private:
     std::shared_ptr<TextField> m_label {};
     QString m_labelText = QStringLiteral("");
     std::optional<Rgb> m_labelColor {};
+    bool m_labelShown = true;
     QString m_mode {};
     bool m_isPassword = false;
-    bool m_wasEntered = false; // typing has begun, or a value was set
     bool m_isActive = false;
+    bool m_inUse = false;
 
     int m_width = 320;
     int m_lineHeight = 0;
@@ -165,7 +167,7 @@ private:
     double m_corner;
     Rgb m_backgroundColor = AppTheme::WHITE;
     int m_backgroundAlpha = 1;
-    Rgb m_textColor = 0;
+    Rgb m_textColor = AppTheme::BLACK;
 
     InfoBox m_infoBox {.text = {}};
     std::shared_ptr<Sprite> m_infoHolder {};
@@ -174,11 +176,12 @@ private:
     int m_decimals = -1;
     double m_maxValue = NAN;
     double m_minValue = NAN;
-    bool m_incorrect = false;
     bool m_hasLimits = false;
+    bool m_incorrect = false;
 
+    // From the tap on the field until the keypad has closed
+    bool m_usesKeypad = false;
     bool m_keypadOpening = false;
     bool m_keyIsDown = false;
     QPointF m_pressPoint {};
-    bool m_inUse = false;
 };
