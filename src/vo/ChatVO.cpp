@@ -152,8 +152,8 @@ QJsonObject ChatVO::getRawData() const
     for (const auto& user : m_users)
         users.append(storedUser(*user));
     QJsonObject data {{"unreaded", m_unreaded}, {"_unreaded", m_unreaded}, {"uid", m_uid}, {"avatar", avatar()},
-        {"created", double(m_created) / 1000}, {"securityKey", m_securityKey}, {"type", m_type}, {"accessed", m_accessed},
-        {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed}, {"qUID", m_questionID},
+        {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", m_securityKey},
+        {"type", m_type}, {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed}, {"qUID", m_questionID},
         {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
     if (!m_complaint.isEmpty())
         data["complaint"] = m_complaint;
@@ -187,10 +187,19 @@ void ChatVO::updateSecurityKey(const QString& key)
 {
     m_securityKey = key;
     m_chatSecurityKey = key.left(chatKeyLength);
-    if (key.isNull())
+    if (key.isNull()) {
         m_imageKey.clear();
-    else if (key.size() > chatKeyLength)
+        m_unreadImageKey = QString();
+    } else if (key.size() > chatKeyLength) {
+        m_unreadImageKey = key;
+    }
+}
+
+const std::vector<int>& ChatVO::imageKey() const
+{
+    if (const QString key = std::exchange(m_unreadImageKey, {}); !key.isNull())
         m_imageKey = Crypter::parseImageKey(key);
+    return m_imageKey;
 }
 
 void ChatVO::setPin(const QString& pin)
