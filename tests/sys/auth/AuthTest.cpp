@@ -31,6 +31,7 @@ protected:
         m_owner->noteFlag(Auth::S_SMS_CODE_VERIFICATION_RESPOND, "login", events);
         DialogManager::S_SHOW.add(bound(m_owner.get(), [this](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
             events += std::dynamic_pointer_cast<DialogData>(data)->text;
+            DialogManager::closeDialog();
         }));
     }
 
@@ -54,7 +55,7 @@ protected:
     void expectNext(const QStringList& expected)
     {
         untilTrue([&] { return events.size() >= expected.size(); });
-        EXPECT_EQ(std::exchange(events, {}).join(" | ").toStdString(), expected.join(" | ").toStdString());
+        EXPECT_EQ(std::exchange(events, {}), expected);
     }
 
     QStringList events {};
@@ -94,6 +95,7 @@ TEST_F(AuthTest, aSessionOutlivesTheAppButNotTheLogout)
     EXPECT_EQ(Auth::uid(), uid);
     EXPECT_EQ(Auth::devID(), device);
     EXPECT_EQ(Auth::getMyPhone(), "791234567");
+    EXPECT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
 
     Store::save("chats", "secret");
     Auth::clearAuthorization();
@@ -150,7 +152,6 @@ TEST_F(AuthTest, aLateReplyDoesNotReviveTheSession)
     Auth::updateAfterPhasePush();
     Auth::clearAuthorization("");
     expectNext({"no session"});
-    seconds(0.1);
     untilTrue([] { return false; }, 1);
     EXPECT_EQ(Auth::key(), "web");
     EXPECT_TRUE(Auth::getItem("mv_tandem_profile").isNull());
