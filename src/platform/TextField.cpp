@@ -580,7 +580,7 @@ void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
     case Qt::Key_Enter:
         return m_data->multiline ? insert(QStringLiteral("\n")) : m_data->enter.call();
     default:
-        if (!isCommand && !text.isEmpty() && text[0].isPrint())
+        if (!isCommand && !text.isEmpty() && (text[0].isPrint() || text[0].isSurrogate()))
             insert(text);
     }
 }

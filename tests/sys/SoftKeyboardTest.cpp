@@ -100,7 +100,6 @@ TEST_F(SoftKeyboardTest, slidesInTakesKeysAndSlidesOut)
     tap("2");
     tap("WXYZ");
     tap("DONE");
-    shot("/tmp/kp.png");
     EXPECT_EQ(text(), "29");
     EXPECT_EQ(listener->keys, (QStringList {"\"2\"", "\"9\"", "1001"}));
 

@@ -44,7 +44,7 @@ QStringList languages()
 }
 }
 
-Simulator::Simulator(int& argc, char** argv)
+Simulator::Simulator(int argc, char** argv)
     : m_options(SimulatorOptions::parse(argumentsOf(argc, argv)))
 {
     if (!m_options.problem.isEmpty())
@@ -58,7 +58,9 @@ Simulator::Simulator(int& argc, char** argv)
     qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
     if (m_options.headless)
         qputenv("QT_QPA_PLATFORM", "offscreen");
-    m_application = std::make_unique<QGuiApplication>(argc, argv);
+    // Qt knows options of the same names, and must not see these.
+    static int none = 1;
+    m_application = std::make_unique<QGuiApplication>(none, argv);
     QGuiApplication::setApplicationName(QStringLiteral("messenger"));
     // The window's closing is the app's exit, which comes first.
     QGuiApplication::setQuitOnLastWindowClosed(false);

@@ -17,7 +17,7 @@ class Window;
 class Simulator {
 public:
     // Ends the program when the command line makes no sense.
-    Simulator(int& argc, char** argv);
+    Simulator(int argc, char** argv);
     ~Simulator();
 
     Stage& stage() { return *m_stage; }

@@ -333,7 +333,7 @@ void SoftKeyboard::onRealKey(KeyEvent& event)
             send(placed->key);
     }
     // Nothing else can be typed into these fields.
-    if (placed || (!event.text.isEmpty() && event.text[0].isPrint()))
+    if (placed || (!event.text.isEmpty() && event.text[0] >= QLatin1Char(' ')))
         event.preventDefault();
 }
 
