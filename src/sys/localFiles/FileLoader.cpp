@@ -31,7 +31,7 @@ void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName)
     m_fileId = fileId;
     m_fileName = fileName;
     m_sizeKnown = false;
-    const HttpClient::Request request {
+    const HttpClient::Request request{
         .url = Urls::build(
             Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", fileId}, {"key", Auth::key()}}),
         .progress = bind<&FileLoader::onProgress>(this),

@@ -22,8 +22,8 @@ namespace {
 using Loader = std::shared_ptr<FileLoader>;
 
 struct State {
-    QHash<QString, QString> statuses {};
-    std::vector<Loader> loaders {};
+    QHash<QString, QString> statuses{};
+    std::vector<Loader> loaders{};
 };
 
 State& state()
@@ -48,8 +48,8 @@ QString pathOf(const QString& fileId, const QString& fileName)
 auto findLoader(const QString& fileId)
 {
     auto& loaders = state().loaders;
-    return std::find_if(
-        loaders.begin(), loaders.end(), [&fileId](const Loader& loader) { return loader->fileId() == fileId; });
+    return std::find_if(loaders.begin(), loaders.end(),
+        [&fileId](const Loader& loader) { return loader->fileId() == fileId; });
 }
 
 // At logout: a file that came later would lie in the next user's folder.
@@ -64,7 +64,8 @@ void announce(const Loader& loader)
 {
     const QString& name = loader->getFileName();
     const QString title = Lang::fileLoadedNotificationTitle;
-    InnerNotificationManager::pushNewMessageNotification(name.isEmpty() ? title : title + ": " + name,
+    InnerNotificationManager::pushNewMessageNotification(
+        name.isEmpty() ? title : title + ": " + name,
         [loader] {
             const QString file = LocalFilesManager::getFileByName(loader->fileId(), loader->getFileName());
             if (!file.isNull())
@@ -83,13 +84,15 @@ void finish(LoadFileData report, const char* status)
 void onComplete(const LoadFileData& report, const Loader& loader)
 {
     const QString path = pathOf(report.fileId, loader->getFileName());
-    Background::run(path, [path, data = report.data] { return Files::write(path, data); }, [report, loader](bool written) {
-        if (std::erase(state().loaders, loader) == 0)
-            return; // cancelled meanwhile
-        if (written)
-            announce(loader);
-        finish(report, written ? LocalFilesManager::LOADED : LocalFilesManager::LOAD_ERROR);
-    });
+    Background::run(
+        path, [path, data = report.data] { return Files::write(path, data); },
+        [report, loader](bool written) {
+            if (std::erase(state().loaders, loader) == 0)
+                return; // cancelled meanwhile
+            if (written)
+                announce(loader);
+            finish(report, written ? LocalFilesManager::LOADED : LocalFilesManager::LOAD_ERROR);
+        });
 }
 
 void onReport(const LoadFileData& report)
