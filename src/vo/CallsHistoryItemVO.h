@@ -10,10 +10,8 @@ public:
 
     const QString& id() const { return m_id; }
     bool type() const { return m_type; } // true = outgoing
-    const QString& state() const
-    {
-        return m_state;
-    } // "placed", "start", "accepted", "rejected", "canceled", "busy", "missed"
+    // "placed", "start", "accepted", "rejected", "canceled", "busy", "missed"
+    const QString& state() const { return m_state; }
     void setState(const QString& state) { m_state = state; }
     bool view() const { return m_view; } // the user has seen it
     void setViewed() { m_view = true; }

@@ -102,17 +102,6 @@ std::shared_ptr<UserVO> UsersManager::getUserByMessageObject(const ChatMessageVO
     return findOrMake(message.userUID(), [&](UserVO& user) { user.setDataFromMessageObject(message); });
 }
 
-std::shared_ptr<UserVO> UsersManager::getUserByMessageObject(const ChatMessageVO& message)
-{
-    if (const auto known = cache().value(message.userUID()))
-        return known;
-    const auto user = make<UserVO>();
-    user->setDataFromMessageObject(message);
-    if (!message.userUID().isEmpty())
-        add(user, message.userUID());
-    return user;
-}
-
 std::shared_ptr<ChatUserVO> UsersManager::getInterlocutor(const std::shared_ptr<ChatVO>& chat)
 {
     return chat ? chat->partner() : nullptr;
@@ -185,15 +174,6 @@ void UsersManager::registrateUserUID(const QString& uid)
 {
     if (!uid.isEmpty() && uid != Auth::uid())
         watched().insert(uid);
-}
-
-std::shared_ptr<ChatUserVO> UsersManager::getInterlocutor(const std::shared_ptr<ChatVO>& chat)
-{
-    if (chat)
-        for (const auto& member : chat->users())
-            if (member->uid() != Auth::uid())
-                return member;
-    return nullptr;
 }
 
 QString UsersManager::getAvatarImage(
