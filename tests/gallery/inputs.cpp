@@ -151,7 +151,11 @@ void fillSelectors(GalleryBoard& board)
     const auto row = make<OptionSwitcherCustomLayout>();
     row->iconPosition = fingers(0.6);
     row->textPosition = fingers(1.2);
-    row->create({.width = column(board), .icon = makeIcon(IconId::LockIcon, fingers(0.4), fingers(0.4)), .label = "Notifications"});
+    row->create({
+        .width = column(board),
+        .icon = makeIcon(IconId::LockIcon, fingers(0.4), fingers(0.4)),
+        .label = "Notifications",
+    });
     row->activate();
     board.add(row, column(board));
 

@@ -38,8 +38,8 @@ protected:
 
 TEST_F(SelectorTest, tapMovesTheChoiceAlsoInTheNextRow)
 {
-    const auto duration = add<Selector>(
-        {make<SelectorItemData>("Hour", "h"), make<SelectorItemData>("Day", "d"), make<SelectorItemData>("Month", "m")});
+    const auto duration = add<Selector>({make<SelectorItemData>("Hour", "h"), make<SelectorItemData>("Day", "d"),
+        make<SelectorItemData>("Month", "m")});
     EXPECT_EQ(duration->getSelectedData(), "h");
     const double oneRow = duration->height();
     duration->setMaxWidth(duration->width() - 10);
@@ -73,7 +73,8 @@ TEST_F(SelectorTest, choicesKeepTheirOrder)
     const auto selector = add<MultiSelector>(categories());
     selector->selectItemIndex(2);
     selector->selectItemIndex(0);
-    EXPECT_EQ(selector->getSelectedDataVector(), (ChipSelector::Items {selector->dataProvider()[0], selector->dataProvider()[2]}));
+    const ChipSelector::Items items = selector->dataProvider();
+    EXPECT_EQ(selector->getSelectedDataVector(), (ChipSelector::Items {items[0], items[2]}));
     selector->deselectLast();
     EXPECT_EQ(selector->selectedIndexes(), std::vector {2});
     selector->selectAll();

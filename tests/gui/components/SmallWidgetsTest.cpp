@@ -1,12 +1,15 @@
 #include "Config.h"
 #include "MobileGui.h"
+#include "gui/components/CircleAvatar.h"
 #include "gui/components/Layout.h"
 #include "gui/components/PageSelector.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/StatusClip.h"
 #include "gui/progress/ProgressNavigator.h"
 #include "support/StageTest.h"
+#include "sys/auth/AuthState.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 class SmallWidgetsTest : public StageTest {
 protected:
@@ -139,14 +142,52 @@ TEST_F(SmallWidgetsTest, progressFillsUpToTheStep)
     EXPECT_EQ(progress->childAt(4)->x(), 400);
 }
 
-TEST_F(SmallWidgetsTest, statusIsForThePeopleOfACompany)
+TEST_F(SmallWidgetsTest, statusComesAndGoesForThePeopleOfACompany)
 {
     const auto status = make<StatusClip>();
     status->setSize(300, 40);
     status->setY(100);
     stage().addChild(status);
-    status->show("Updating conversations...");
+    status->show("Updating...");
     seconds(1);
-    EXPECT_FALSE(sees("Updating conversations..."));
+    EXPECT_FALSE(sees("Updating..."));
+
+    AuthState::get().companyID = "7";
+    status->show("Updating...");
+    seconds(0.3);
+    status->hide();
+    seconds(1.4);
+    EXPECT_TRUE(sees("Updating...")) << "it stays long enough to be read";
+    seconds(0.7);
+    EXPECT_FALSE(sees("Updating..."));
+
+    status->show("Chats");
+    seconds(1);
+    status->show("Calls");
+    seconds(3.8);
+    EXPECT_TRUE(sees("Calls") && !sees("Chats"));
+    seconds(1.2);
+    EXPECT_FALSE(sees("Calls")) << "it goes by itself";
     status->destroy();
+    AuthState::get().companyID.clear();
+}
+
+TEST_F(SmallWidgetsTest, bannedUserSitsBehindBars)
+{
+    const auto user = make<UserVO>();
+    user->setBanRavloVO(make<UserBanRavloVO>());
+    const auto avatar = make<CircleAvatar>();
+    avatar->setData(user, 50);
+    frames(2);
+    EXPECT_EQ(avatar->childCount(), 1);
+    EXPECT_EQ(avatar->width(), 100);
+    user->setBanRavloVO(nullptr);
+    avatar->update();
+    EXPECT_EQ(avatar->childCount(), 0);
+
+    user->setBanRavloVO(make<UserBanRavloVO>());
+    avatar->setData(user, 50, {.showJail = false});
+    frames(2);
+    EXPECT_EQ(avatar->childCount(), 0);
+    avatar->dispose();
 }

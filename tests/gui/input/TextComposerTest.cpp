@@ -55,6 +55,23 @@ TEST_F(TextComposerTest, textGoesOnWhereItEndedAndComesBack)
     EXPECT_EQ(stage().focus(), nullptr);
 }
 
+TEST_F(TextComposerTest, buttonsStandAboveTheKeyboard)
+{
+    for (const char* platform : {"android", "ios"}) {
+        pose(platform);
+        const auto onPhone = make<TextComposer>();
+        onPhone->setSize(int(stage().width()), int(stage().height()));
+        stage().addChild(onPhone);
+        onPhone->show(bind<&Owner::onComposed>(owner.get()));
+        stage().setKeyboardHeight(int(stage().height() * 0.4));
+        seconds(2);
+        tap(stage().width() - 60, stage().height() * 0.6 - 60);
+        EXPECT_EQ(std::exchange(owner->answers, {}), QStringList {"+"}) << platform;
+        onPhone->dispose();
+        onPhone->removeFromParent();
+    }
+}
+
 TEST_F(TextComposerTest, lengthIsLimited)
 {
     show(QString(204, 'a'));
