@@ -12,6 +12,7 @@
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
@@ -27,7 +28,7 @@ struct Step {
 constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
     {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
-    {"ToastMessage", nullptr},
+    {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
     {"ImagePreviewCrop", nullptr},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
     {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
