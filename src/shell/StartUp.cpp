@@ -1,5 +1,7 @@
 #include "shell/StartUp.h"
 
+#include "gui/button/BitmapButton.h"
+#include "gui/button/OptionSwitcher.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -12,6 +14,7 @@
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
@@ -27,7 +30,7 @@ struct Step {
 constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
     {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
-    {"ToastMessage", nullptr},
+    {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
     {"ImagePreviewCrop", nullptr},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
     {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
@@ -57,6 +60,8 @@ constexpr Step session[] = {
     {"StatManager",
         [](Stage*) {
             ScreenManager::S_SCREEN_INITED.add(&StatManager::screen);
+            BitmapButton::S_CLICK.add(&StatManager::button);
+            OptionSwitcher::S_CLICK.add(&StatManager::button);
             StatManager::init();
         }},
 };

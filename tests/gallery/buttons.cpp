@@ -64,7 +64,11 @@ void bitmapButtons(GalleryBoard& board)
 void roundedButtons(GalleryBoard& board)
 {
     board.row("Rounded button: plain, with an icon, cropped, flat");
-    const RoundedLook look {.label = "Continue", .topColor = AppTheme::GREEN_MEDIUM, .bottomColor = AppTheme::GREEN_DARK};
+    const RoundedLook look {
+        .label = "Continue",
+        .topColor = AppTheme::GREEN_MEDIUM,
+        .bottomColor = AppTheme::GREEN_DARK,
+    };
     const auto add = [&board](const RoundedLook& one, int minimum = 0, int maximum = 0) {
         const auto button = make<RoundedButton>(one);
         button->setSizeLimits(minimum, maximum);
@@ -102,7 +106,8 @@ void textButtons(GalleryBoard& board)
     invite->activate();
     board.add(invite);
 
-    const auto bar = make<RectangleButton>("A bar that takes two lines when its text is as long as this one", AppTheme::RED_MEDIUM);
+    const auto bar = make<RectangleButton>(
+        "A bar that takes two lines when its text is as long as this one", AppTheme::RED_MEDIUM);
     bar->setWidth(column(board));
     bar->activate();
     board.add(bar);
@@ -119,7 +124,8 @@ void dropDowns(GalleryBoard& board)
     };
     add(make<DDButton>(nullptr));
     add(make<DDFieldButton>(nullptr, "EUR"));
-    add(make<DDCardButton>(nullptr, QJsonObject {{"number", "5412345678901234"}, {"available", "1250.50"}, {"currency", "EUR"}}));
+    const QJsonObject prepaid {{"number", "5412345678901234"}, {"available", "1250.50"}, {"currency", "EUR"}};
+    add(make<DDCardButton>(nullptr, prepaid));
     add(make<DDCardButton>(nullptr, QJsonObject {{"masked", "541234XXXXXX1234"}, {"ccy", "CHF"}}));
     const QJsonObject account {{"ACCOUNT_NUMBER", "1234567890123"}, {"BALANCE", "93250.75"}, {"CURRENCY", "CHF"}};
     add(make<DDAccountButton>(nullptr, account));
@@ -129,8 +135,11 @@ void dropDowns(GalleryBoard& board)
 void switches(GalleryBoard& board)
 {
     board.row("Option rows: on, off, switch beside the label");
-    for (const auto& [label, selected, expand] : {std::tuple {"Notifications", true, true}, {"Message sounds", false, true},
-             {"Do not show again", false, false}}) {
+    for (const auto& [label, selected, expand] : {
+             std::tuple {"Notifications", true, true},
+             std::tuple {"Message sounds", false, true},
+             std::tuple {"Do not show again", false, false},
+         }) {
         const auto row = make<OptionSwitcher>();
         row->create({
             .width = column(board),
@@ -173,8 +182,9 @@ void panels(GalleryBoard& board)
     board.add(panel);
 
     board.row("Payment message: empty, short, long");
-    for (const char* text : {"", "Rent for May", "A message that is so long that it takes more than the three lines which "
-                                                 "the preview has room for, so that it has to be cut after the second"}) {
+    const char* longOne = "A message that is so long that it takes more than the three lines which the preview has "
+                          "room for, so that it has to be cut after the second one, and on a wide screen as well";
+    for (const char* text : {"", "Rent for May", longOne}) {
         const auto box = make<PayMessagePreviewBox>();
         box->setEmptyLabelText("Add your description...");
         box->setTextValue(text);

@@ -5,6 +5,8 @@
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
 
+#include <cmath>
+
 namespace {
 std::shared_ptr<TextField> amountField(const QString& amount, const QString& currency, Rgb colour)
 {
@@ -23,10 +25,10 @@ std::shared_ptr<TextField> amountField(const QString& amount, const QString& cur
     return field;
 }
 
-void addInTheMiddle(Sprite& box, const std::shared_ptr<TextField>& field, double x, int height)
+double baseline(const TextField& field)
 {
-    field->setPosition(int(x), int((height - field->height()) / 2));
-    box.addChild(field);
+    const TextField::Line line = field.line(0);
+    return line.y + line.ascent;
 }
 }
 
@@ -103,9 +105,12 @@ void DropDownField::addTexts(Sprite& box, double right) const
     const auto field = UIFactory::createTextField();
     field->setText(content.text);
     field->setWidth(right - 2 * gap);
-    addInTheMiddle(box, field, gap, m_height);
+    field->setPosition(gap, int((m_height - field->height()) / 2));
+    box.addChild(field);
     if (content.amount.isEmpty() && content.currency.isEmpty())
         return;
     const auto amount = amountField(content.amount, content.currency, amountColour());
-    addInTheMiddle(box, amount, m_width - amount->width() - 2 * gap, m_height);
+    amount->setPosition(
+        int(m_width - amount->width() - 2 * gap), field->y() + std::round(baseline(*field) - baseline(*amount)));
+    box.addChild(amount);
 }

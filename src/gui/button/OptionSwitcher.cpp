@@ -70,6 +70,7 @@ void OptionSwitcher::dispose()
     if (m_isDisposed)
         return;
     m_isDisposed = true;
+    onSwitchCallback = nullptr;
     if (toggler)
         toggler->dispose();
     UI::destroy(textBitmap);

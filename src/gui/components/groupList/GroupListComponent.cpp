@@ -16,6 +16,7 @@ void GroupListComponent::add(const QString& header, const Rows& rows)
     for (const auto& row : m_rows)
         addChild(row);
     m_line = make<Picture>(UI::getColorTexture(AppTheme::GREY_LIGHT));
+    m_line->setHeight(1);
     addChild(m_line);
     drawView();
 }

@@ -46,6 +46,7 @@ void ItemGroupList::construct()
     }
     m_line = make<Picture>(UI::getColorTexture(AppTheme::GREY_LIGHT));
     m_line->setTakesPointer(false);
+    m_line->setHeight(1);
     m_line->setY(Config::FINGER_SIZE() - 1);
     addChild(m_line);
     layOut();
@@ -82,9 +83,8 @@ void ItemGroupList::layOut()
         addChildAt(m_label, 0);
     }
     if (m_switch) {
-        const QRectF box = m_switch->measure();
-        m_switch->setPosition(
-            m_width - box.width() - Config::MARGIN(), int((Config::FINGER_SIZE() - box.height()) / 2));
+        m_switch->setPosition(m_width - m_switch->width() - Config::MARGIN(),
+            (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
     }
     m_line->setWidth(m_width);
 }
