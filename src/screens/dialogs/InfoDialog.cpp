@@ -63,9 +63,7 @@ void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& te
     option.setBitmapData(UI::renderTextPlane({
                              .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
                              .width = double(rowWidth()),
-                             .height = 2.0 * rowHeight(),
                              .align = Align::Left,
-                             .autoSize = AutoSize::None,
                              .wordWrap = true,
                              .fillColor = AppTheme::WHITE,
                              .paddingH = double(Config::MARGIN()),
