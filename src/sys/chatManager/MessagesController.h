@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QString>
+
+// Keeps the user's messages that left and are not confirmed yet, and sends them again until they are.
+class MessagesController {
+public:
+    static void init();
+
+    static void newLocalMessage(const QJsonObject& message); // has left, as it travels
+    static void newRemoteMessage(qint64 mid); // is confirmed
+    static void removeMessage(qint64 mid); // the user took it back
+    static void sendTextMessages(const QString& chatUID, const QJsonArray& messages); // {text, mid} each
+};
