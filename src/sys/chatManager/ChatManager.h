@@ -99,7 +99,8 @@ public:
         qint64 messageId = -1; // the `mid` of a message that is sent again
         Answer<> notSent {};
     };
-    static void sendMessage(const QString& text, const Outgoing& outgoing = {});
+    static void sendMessage(const QString& text); // into the open chat
+    static void sendMessage(const QString& text, const Outgoing& outgoing);
     static void sendTetATetMessage(const QString& text, const QString& chatUID, const QString& userUID); // one member gets it
     // Into a chat that the engine may not know; without a copy here, and lost while there is no connection.
     static void sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous);

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "platform/Callback.h"
 #include "type/ScreenClass.h"
 
 #include <QDateTime>
-#include <QString>
+#include <QStringList>
 
 #include <memory>
 
@@ -11,30 +12,34 @@ class ChatVO;
 class QuestionVO;
 class ScreenData;
 
+// Keeps the chats of one kind, which the list of chats leaves out.
+struct ChatKeeper {
+    using Chat = std::shared_ptr<ChatVO>;
+
+    Chat (*find)(const QString& uid) = [](const QString&) { return Chat(); };
+    void (*add)(const Chat& chat) = [](const Chat&) {}; // a new one, or one whose record was filled again
+    // False when it does not keep the chat.
+    bool (*remove)(const QString& uid) = [](const QString&) { return false; };
+    // A message has come; `before` is the day of the chat until then.
+    void (*onMessage)(const Chat& chat, const QDateTime& before) = [](const Chat&, const QDateTime&) {};
+};
+
+struct ChatQuestions {
+    using Chat = std::shared_ptr<ChatVO>;
+    using Question = std::shared_ptr<QuestionVO>;
+
+    Question (*find)(const QString& uid) = [](const QString&) { return Question(); };
+    // The user's chat about a question; `ask`: without one the server makes it and it opens by itself.
+    Chat (*chatAbout)(const QString& questionUID, bool ask) = [](const QString&, bool) { return Chat(); };
+    void (*closeAnswer)(const Chat& chat, const QString& status) = [](const Chat&, const QString&) {};
+};
+
 // What the chat engine asks of managers that themselves build on it. Each fills its part when it starts.
 class ChatNeighbours {
 public:
-    using Chat = std::shared_ptr<ChatVO>;
-
-    // Keeps the chats of one kind, which the list of chats leaves out.
-    struct Keeper {
-        Chat (*find)(const QString& uid) = [](const QString&) { return Chat(); };
-        void (*add)(const Chat& chat) = [](const Chat&) {}; // a new one, or one whose record was filled again
-        // False when it does not keep the chat.
-        bool (*remove)(const QString& uid) = [](const QString&) { return false; };
-        // A message has come; `before` is the day of the chat until then.
-        void (*onMessage)(const Chat& chat, const QDateTime& before) = [](const Chat&, const QDateTime&) {};
-    };
-    static inline Keeper channels {}; // ChannelsManager
-    static inline Keeper answers {}; // AnswersManager
-
-    struct Questions {
-        std::shared_ptr<QuestionVO> (*find)(const QString& uid) = [](const QString&) { return std::shared_ptr<QuestionVO>(); };
-        // The user's chat about a question; `ask`: without one the server makes it and it opens by itself.
-        Chat (*chatAbout)(const QString& questionUID, bool ask) = [](const QString&, bool) { return Chat(); };
-        void (*closeAnswer)(const Chat& chat, const QString& status) = [](const Chat&, const QString&) {};
-    };
-    static inline Questions questions {};
+    static inline ChatKeeper channels {}; // ChannelsManager
+    static inline ChatKeeper answers {}; // AnswersManager
+    static inline ChatQuestions questions {}; // QuestionsManager
 
     // The user is neither in the contacts nor in the phone book; false also while these are not loaded.
     static inline bool (*isStranger)(const QString& userUID) = [](const QString&) { return false; };

@@ -13,7 +13,6 @@ class ChatUserVO;
 class ChatUsersCollection {
 public:
     static const std::vector<std::shared_ptr<ChatUserVO>>& users();
-    static bool contains(const QString& uid);
     static void add(const std::shared_ptr<ChatUserVO>& user); // or takes the place of the one with this uid
     static void remove(const QString& uid);
     static void clear();

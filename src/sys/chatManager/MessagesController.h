@@ -1,8 +1,6 @@
 #pragma once
 
-#include <QJsonArray>
 #include <QJsonObject>
-#include <QString>
 
 // Keeps the user's messages that left and are not confirmed yet, and sends them again until they are.
 class MessagesController {
@@ -10,7 +8,5 @@ public:
     static void init();
 
     static void newLocalMessage(const QJsonObject& message); // has left, as it travels
-    static void newRemoteMessage(qint64 mid); // is confirmed
-    static void removeMessage(qint64 mid); // the user took it back
-    static void sendTextMessages(const QString& chatUID, const QJsonArray& messages); // {text, mid} each
+    static void newRemoteMessage(qint64 mid); // is confirmed, refused or taken back
 };
