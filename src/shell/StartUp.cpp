@@ -4,6 +4,8 @@
 #include "gui/button/OptionSwitcher.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
@@ -35,7 +37,7 @@ constexpr Step managers[] = {
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
     {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
     {"NetworkManager", [](Stage*) { NetworkManager::init(); }},
-    {"MessagesController", nullptr},
+    {"MessagesController", [](Stage*) { MessagesController::init(); }},
     {"Swiper", [](Stage* stage) { Swiper::init(stage); }},
     {"WS", [](Stage*) { WS::init(); }},
     {"CallManager", nullptr},
@@ -44,7 +46,7 @@ constexpr Step managers[] = {
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
     {"SoundController", nullptr},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
-    {"ChatManager", nullptr},
+    {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", nullptr},
     {"ChannelsManager", nullptr},
     {"Gifts", nullptr},
