@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sys/signals/Signal.h"
+#include "sys/usersManager/OnlineStatus.h"
 #include "type/UserBlockStatusType.h"
 #include "vo/users/UserVO.h"
 
@@ -46,6 +47,12 @@ public:
 
     // Watches whether the user is online.
     static void registrateUserUID(const QString& uid);
+    // Null for who is not watched.
+    static std::shared_ptr<OnlineStatus> isOnline(const QString& uid);
+    // The user's record, and what brought the news: "methodOnlineStatus", "methodOfflineStatus", "methodOnlineList"
+    // or "methodDisconnected".
+    static inline constinit Signal<std::shared_ptr<OnlineStatus>, QString> S_ONLINE_CHANGED{
+        "UsersManager.S_ONLINE_CHANGED"};
 
     // The first member who is not the signed-in user; null without any.
     static std::shared_ptr<ChatUserVO> getInterlocutor(const std::shared_ptr<ChatVO>& chat);
