@@ -4,6 +4,8 @@
 #include "gui/button/OptionSwitcher.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "sys/businessListManager/BusinessListManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -12,6 +14,7 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
@@ -42,13 +45,14 @@ constexpr Step managers[] = {
     {"WS", [](Stage*) { WS::init(); }},
     {"CallManager", nullptr},
     {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
-    {"PhonebookManager", nullptr},
+    {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
+    {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
     {"SoundController", nullptr},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", nullptr},
-    {"ChannelsManager", nullptr},
+    {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"Gifts", nullptr},
     {"PayAPIManager", nullptr},
     {"ReferralProgram", nullptr},

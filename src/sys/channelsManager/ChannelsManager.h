@@ -23,7 +23,8 @@ public:
     static void init();
 
     // --- The list ---
-    static void getChannels(); // ends in S_CHANNELS, at once when there is a list
+    // S_CHANNELS follows: at once when there is a list, and when the server has a newer one.
+    static void getChannels();
     // The row that adds a channel, which has no uid; then the subscribed ones, then the others, by last activity.
     static Channels getAllChannels();
     static Channel getChannel(const QString& uid); // null when unknown
@@ -36,11 +37,11 @@ public:
     static inline constinit Signal<> S_CHANNELS {"ChannelsManager.S_CHANNELS"};
     static inline constinit Signal<Channel> S_CHANNEL_UPDATED {"ChannelsManager.S_CHANNEL_UPDATED"};
 
-    // --- Settings. Failures show a notice where nothing else is said. ---
+    // --- Settings ---
     using Done = Answer<bool, QString>; // success, else the words to show
-    // Opens it when it is made.
-    static void startNewChannel(const QString& title, const QString& mode, const QJsonObject& settings);
-    static void channelChangeTitle(const QString& uid, const QString& title, Answer<bool> done);
+    // Opens it when it is made; a failure shows a notice, as in channelChangeTitle().
+    static void startNewChannel(const QString& base64Title, const QString& mode, const QJsonObject& settings);
+    static void channelChangeTitle(const QString& uid, const QString& base64Title, Answer<bool> done);
     // "mode", "info", "back", "cover", "categories", "languages", as the server keeps them.
     static void updateChannelSettings(const QString& uid, const QString& key, const QJsonValue& value, Answer<bool> done);
     static void updateChannelMode(const QString& uid, const QString& mode);
