@@ -1,6 +1,6 @@
 #include "sys/chatManager/EngineTest.h"
 
-#include "sys/auth/Auth.h"
+#include "platform/Reachability.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/sqlite/SQLite.h"
@@ -41,15 +41,17 @@ protected:
         return untilTrue([&] { return chat.messages().back()->id() > 0; });
     }
 
-    void cutOff(int seconds)
+    void cutOff()
     {
-        server.tell("away " + QString::number(seconds));
-        ASSERT_TRUE(untilTrue([] { return !WS::connected() && !NetworkManager::isConnected(); }, 20));
+        Reachability::setNetwork(false);
+        server.tell("drop");
+        ASSERT_TRUE(untilTrue([] { return !WS::connected() && !NetworkManager::isConnected(); }));
     }
 
     void comeBack()
     {
-        ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 40));
+        Reachability::setNetwork(true);
+        ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
     }
 };
 }
@@ -104,7 +106,7 @@ TEST_F(ChatManagerTest, aMessageThereAndBack)
 TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
 {
     const auto chat = open();
-    cutOff(3);
+    cutOff();
     for (const char* text : {"one", "two", "three"})
         ChatManager::sendMessage(text);
     EXPECT_EQ(shown(*chat, 3), QStringList({"one", "two", "three"}));
@@ -129,7 +131,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     const QString knownUID = known->uid();
     ChatManager::removeUser(knownUID);
     ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
-    cutOff(3);
+    cutOff();
     screens.show(Screens::ChatScreen);
     ChatManager::openChatByUserUIDs({"u2003"});
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));

@@ -19,6 +19,12 @@
 namespace {
 const QString phone = "41791234567";
 
+int pages = 0; // that the server has sent of the open chat
+void countPage()
+{
+    ++pages;
+}
+
 void startSession()
 {
     SQLite::init();
@@ -29,6 +35,7 @@ void startSession()
 EngineTest::EngineTest(const QStringList& serverArguments)
     : server(serverArguments)
 {
+    pose("android"); // a phone that knows its network
     // Messages of the device and of the server stand in one order.
     Clock::setManual(QDateTime::currentMSecsSinceEpoch());
     NetworkManager::init();
@@ -36,6 +43,7 @@ EngineTest::EngineTest(const QStringList& serverArguments)
     WS::init();
     ChatManager::init();
     Auth::S_AUTHORIZED.add(&startSession);
+    ChatManager::S_REMOTE_MESSAGES_STOP_LOADING.add(&countPage);
 }
 
 void EngineTest::signIn()
@@ -59,11 +67,13 @@ void EngineTest::loadList()
 ChatManager::Chat EngineTest::open(const QString& userUID)
 {
     screens.show(Screens::ChatScreen);
+    pages = 0;
     ChatManager::openChatByUserUIDs({userUID});
-    EXPECT_TRUE(untilTrue([] {
-        const auto chat = ChatManager::getCurrentChat();
-        return chat && !chat->messages().empty();
-    }));
+    EXPECT_TRUE(untilTrue([] { return pages == 2; }));
+    // They are on the screen when the database has answered.
+    bool stored = false;
+    SQLite::call_getMessages([&] { stored = true; }, "");
+    EXPECT_TRUE(untilTrue([&] { return stored; }));
     return ChatManager::getCurrentChat();
 }
 
