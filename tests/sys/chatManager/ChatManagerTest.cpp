@@ -8,6 +8,7 @@
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
+#include "vo/users/ChatUserVO.h"
 
 namespace {
 class ChatManagerTest : public EngineTest {
@@ -269,4 +270,63 @@ TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
     SQLite::call_getMessages([&](const SQLRespond& respond) { rows = respond.data, came = true; }, chat->uid());
     ASSERT_TRUE(untilTrue([&] { return came; }));
     EXPECT_GT(rows.first()["id"].toDouble(), 0);
+}
+
+TEST_F(ChatManagerTest, aWordToOneMemberNeverReachesTheOthers)
+{
+    loadList();
+    const auto& list = *ChatManager::allChats();
+    const auto group = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
+    const QString member = group->partner()->uid();
+    cutOff();
+    ChatManager::sendTetATetMessage("only you", group->uid(), member);
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return group->messageID() > 0 && group->message() == "only you"; }));
+    const QJsonArray messages = messagesAtServer(group->uid());
+    EXPECT_EQ(messages.last()["text"], "only you");
+    EXPECT_EQ(messages.last()["to"], member);
+}
+
+TEST_F(ChatManagerTest, whoEntersHasReadAll)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("Have you read it?");
+    ASSERT_TRUE(isConfirmed(*chat));
+    const double id = chat->messages().back()->id();
+    EXPECT_EQ(chat->getMsgStatusCode(id), ChatMessageVO::STATUS_SENT);
+    EXPECT_EQ(ChatManager::getOnlineUsersNum(chat->uid()), 1);
+    const QString partner = R"({"chatUID":"%1","userUid":"u2000","name":"Partner","avatar":null})";
+    server.tell(R"(packet {"method":"chatUserEnter","data":)" + partner.arg(chat->uid()) + '}');
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 1; }));
+    EXPECT_EQ(chat->getMsgStatusCode(id), ChatMessageVO::STATUS_READ);
+    ChatManager::sendMessage("And this?");
+    ASSERT_TRUE(isConfirmed(*chat));
+    EXPECT_EQ(chat->getMsgStatusCode(chat->messages().back()->id()), ChatMessageVO::STATUS_READ);
+    ChatManager::closeChat();
+    EXPECT_TRUE(ChatManager::getOnlineUsers(chat->uid()).empty());
+}
+
+TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
+{
+    loadList();
+    const auto talk = open();
+    const auto members = talk->users().size();
+    QString added;
+    ChatManager::S_USER_ADDED_TO_CHAT.add(bound(&stage(), [&](const ChatManager::UserAdded& news) {
+        added = news.success && news.newChat && news.requestId == "7" ? news.chatUID : "";
+    }));
+    ChatManager::addUsersToChat(talk->uid(), {"u2001"}, "7");
+    ASSERT_TRUE(untilTrue([&] { return !added.isNull(); }));
+    EXPECT_EQ(talk->users().size(), members);
+    const auto group = ChatManager::getChatByUID(added);
+    ASSERT_NE(group, nullptr);
+    ASSERT_TRUE(untilTrue([&] { return group->messageID() > 0; }));
+    EXPECT_TRUE(textsAtServer(added, 1).first().contains("added Anna Keller to this chat"));
+
+    ChatManager::changeChatTitle(added, "Trip", group->securityKey());
+    ASSERT_TRUE(untilTrue([&] { return group->title() == "Trip"; }));
+    ChatManager::removeUser(added, "u2001");
+    ASSERT_TRUE(untilTrue([&] { return !group->getUser("u2001"); }));
+    ChatManager::removeUser(added);
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(added); }));
 }

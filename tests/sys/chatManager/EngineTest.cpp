@@ -91,10 +91,15 @@ QString EngineTest::ask(const QString& order, const QString& answer)
     return line;
 }
 
+QJsonArray EngineTest::messagesAtServer(const QString& chatUID)
+{
+    return Json::parse(ask("messages " + chatUID, "messages ")).toArray();
+}
+
 QStringList EngineTest::textsAtServer(const QString& chatUID, int count)
 {
     QStringList texts;
-    for (const QJsonValue& message : Json::parse(ask("messages " + chatUID, "messages ")).toArray())
+    for (const QJsonValue& message : messagesAtServer(chatUID))
         texts += message["text"].toString();
     return texts.mid(std::max(0, int(texts.size()) - count));
 }

@@ -16,7 +16,8 @@ protected:
     void loadList();
     // The user's chat with the partner, on the screen.
     ChatManager::Chat open(const QString& userUID = "u2000");
-    // What the server has of the chat: its newest texts, oldest first.
+    // What the server has of the chat, oldest first: {id, mid, author, to, text}.
+    QJsonArray messagesAtServer(const QString& chatUID);
     QStringList textsAtServer(const QString& chatUID, int count);
     int callsOf(const QString& method);
 
