@@ -12,4 +12,7 @@ public:
 
     // Joins the group that hears of new and changed questions, or leaves it.
     static void setInOut(bool in);
+
+    // While the user goes through his answers, their rows can be thrown away.
+    static inline bool answersDialogOpened = false;
 };
