@@ -1,5 +1,6 @@
 #include "screens/base/ScreenFactory.h"
 
+#include "screens/AuthScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
@@ -17,6 +18,7 @@ namespace {
 std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
 {
     static auto* table = new std::map<const ScreenClass*, ScreenFactory::Maker> {
+        {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
