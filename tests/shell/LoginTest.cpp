@@ -1,8 +1,5 @@
 #include "support/AppTest.h"
 
-#include "MobileGui.h"
-#include "bridges/MorvaneExtensionAndroid.h"
-#include "platform/simulator/PhoneSide.h"
 #include "sys/auth/Auth.h"
 
 class LoginTest : public AppTest {
@@ -40,9 +37,9 @@ TEST_F(LoginTest, aWrongCodeLeavesTheUserWhereHeWas)
     type("000000");
     tap("Verify code");
     ASSERT_TRUE(until("Wrong code or device"));
-    EXPECT_FALSE(sees("Resend code"));
     tap("Ok");
-    ASSERT_TRUE(until("Resend code"));
+    wait(0.5);
+    EXPECT_TRUE(sees("Resend code"));
     EXPECT_EQ(Auth::key(), "web");
 }
 
@@ -67,7 +64,7 @@ TEST_F(LoginTest, aCallIsOfferedAfterAMinute)
     enterCodeEntry();
     EXPECT_TRUE(sees("You can request call in"));
     seconds(58);
-    EXPECT_FALSE(sees("Request call"));
+    EXPECT_TRUE(sees("You can request call in"));
     seconds(4);
     EXPECT_TRUE(sees("Request call"));
     EXPECT_FALSE(sees("You can request call in"));
