@@ -126,9 +126,18 @@ void announce(const LoadRef& load)
     ChatManager::S_MESSAGES.invoke();
 }
 
+// The older page that is on its way would no longer join the loaded ones.
+void giveUpHistory()
+{
+    if (std::exchange(state().history, nullptr))
+        ChatManager::S_HISTORICAL_MESSAGES.invoke();
+}
+
 void show(const LoadRef& load, const QJsonArray& rows)
 {
     const bool changed = load->chat->setMessages(withNews(std::exchange(load->news, {}), rows));
+    if (changed)
+        giveUpHistory();
     if (changed || !load->announced)
         announce(load);
 }
@@ -288,7 +297,6 @@ void askServerForHistory(const LoadRef& load, qint64 before)
 void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
 {
     const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
-    state().history = nullptr;
     if (!SQLite::isReady())
         return askServer(load, true);
     read(load, [=](const QJsonArray& rows) {

@@ -1,6 +1,8 @@
 #include "sys/chatManager/ChatManager.h"
 
+#include "MobileGui.h"
 #include "langs/Lang.h"
+#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatMembers.h"
@@ -24,7 +26,6 @@
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
-#include "vo/screen/ChatScreenData.h"
 
 #include <algorithm>
 
@@ -136,12 +137,10 @@ void ChatManager::callToChatUser()
     const auto partner = chat && chat->type() == ChatRoomType::PRIVATE ? chat->partner() : nullptr;
     if (!partner || partner->secretMode())
         return;
-    const auto back = make<ChatScreenData>();
-    back->chatVO = chat;
-    back->chatUID = chat->uid();
+    const auto screen = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreen() : nullptr;
     ChatNeighbours::placeCall({.userUID = partner->uid(),
         .backScreen = &Screens::ChatScreen,
-        .backScreenData = back,
+        .backScreenData = screen ? screen->data() : nullptr,
         .name = partner->name(),
         .avatar = partner->avatarURL()});
 }

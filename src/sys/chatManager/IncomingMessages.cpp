@@ -210,6 +210,16 @@ void onEdited(const QJsonObject& edit)
     }
 }
 
+// Only the server knows what now is the last message of a chat that is not loaded.
+void askForLastMessage(const QString& chatUID)
+{
+    const auto onChat = [](const PHPRespond& respond) {
+        if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+            ChatManager::S_CHAT_UPDATED.invoke(chat);
+    };
+    PHP::chat_get(onChat, chatUID, true, false);
+}
+
 void remove(const QString& chatUID, double id)
 {
     SQLite::call_removeMessage({}, qint64(id), chatUID);
@@ -217,7 +227,10 @@ void remove(const QString& chatUID, double id)
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
         return;
+    const bool wasLast = chat->messageID() == id;
     chat->deleteMessage(id);
+    if (wasLast && !chat->messageVO() && !chat->isLocal())
+        askForLastMessage(chatUID);
     LatestChats::save();
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGES.invoke();

@@ -76,8 +76,6 @@ void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey
 {
     const QString newKey = chat->chatSecurityKey();
     const QString newUID = chat->uid();
-    if (!SQLite::isReady())
-        return onMoved(chat);
     if (newKey == oldKey) {
         SQLite::updateChatUidInMessages([=] { onMoved(chat); }, oldUID, newUID);
         return;
@@ -134,7 +132,7 @@ void onStarted(const Chat& chat, const PHPRespond& respond)
 void startNext()
 {
     const auto* list = ChatManager::allChats();
-    if (state().busy || !list || !WS::connected())
+    if (state().busy || !list || !WS::connected() || !SQLite::isReady())
         return;
     const auto found = std::find_if(list->begin(), list->end(),
         [](const Chat& chat) { return chat->isLocal() && !state().refused.contains(chat->uid()); });
@@ -165,8 +163,9 @@ void onConnected()
 void OfflineChats::init()
 {
     WS::S_CONNECTED.add(&onConnected);
-    // The stored list may come after the connection.
+    // The stored list and the database may come after the connection.
     ChatManager::S_LATEST.add(&startNext);
+    SQLite::S_READY.add(&startNext);
 }
 
 void OfflineChats::clear()

@@ -48,7 +48,7 @@ QString uidIn(const QJsonValue& record)
     return record.isString() ? record.toString() : Convert::toText(record["uid"]);
 }
 
-bool apply(OnlineStatus& user, const QJsonValue& record)
+bool takeNews(OnlineStatus& user, const QJsonValue& record)
 {
     const QJsonValue given = record["status"];
     const QString status = given.isUndefined() ? "online" : Convert::toText(given);
@@ -63,7 +63,7 @@ bool apply(OnlineStatus& user, const QJsonValue& record)
 
 bool setOffline(OnlineStatus& user)
 {
-    return apply(user, QJsonObject{{"status", offline}});
+    return takeNews(user, QJsonObject{{"status", offline}});
 }
 
 // --- Asking ---
@@ -122,7 +122,7 @@ void onList(const QJsonValue& answer)
         if (!user)
             continue;
         others.removeOne(user->uid);
-        if (apply(*user, record))
+        if (takeNews(*user, record))
             changed.push_back(user);
     }
     for (const QString& uid : std::as_const(others))
@@ -136,7 +136,7 @@ void onList(const QJsonValue& answer)
 void onStatus(const QJsonObject& record)
 {
     const Status user = state().watched.value(uidIn(record));
-    if (user && apply(*user, record))
+    if (user && takeNews(*user, record))
         UsersManager::S_ONLINE_CHANGED.invoke(user, user->online ? "methodOnlineStatus" : "methodOfflineStatus");
 }
 

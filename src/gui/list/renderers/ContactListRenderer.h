@@ -2,6 +2,8 @@
 
 #include "gui/list/renderers/UserListRenderer.h"
 
+class PhonebookUserVO;
+
 // What the list of people mixes: a SectionTitle, an IScreenAction with its icon and caption, a ContactVO, a
 // PhonebookUserVO, who can be invited in the zone "ib" until he uses the app, an EntryPointVO, or a ContactSearchVO of
 // these.
@@ -11,6 +13,8 @@ public:
 
 protected:
     void fill(const ListItem& item, int height, int width) override;
-    std::optional<Person> personOf(const ListItem& item) const override;
-    void decorate(const ListItem& item, int height, int width) override;
+
+private:
+    Person contact(const Object& record) const;
+    double addInvitation(const PhonebookUserVO& entry, int height, int width);
 };

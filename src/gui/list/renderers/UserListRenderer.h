@@ -14,40 +14,38 @@ public:
     std::shared_ptr<Node> getView(ListItem& item, int height, int width, bool highlight = false) override;
 
 protected:
-    struct Avatar {
-        std::shared_ptr<ImageBitmapData> picture {}; // else the first letter of the name
-        QString name {};
-        IconId icon = IconId::None; // instead of both
-    };
     struct Person {
-        Avatar avatar {};
+        std::shared_ptr<ImageBitmapData> picture {}; // else the first letter of the name
+        IconId icon = IconId::None; // instead of both
         std::shared_ptr<UserVO> user {}; // whose marks and presence show; null for none
-        QString title {};
-        QString line {}; // empty: the title stands in the middle
-        Rgb titleColour = AppTheme::GREY_DARK;
+        QString name {};
+        QString line {}; // empty: the name stands in the middle
+        Rgb nameColour = AppTheme::GREY_DARK;
         Rgb lineColour = AppTheme::GREY_MEDIUM;
-        QString searched {}; // marked in the title
+        QString searched {}; // marked in the name
         double left = Config::DOUBLE_MARGIN(); // of the avatar
         double right = Config::DOUBLE_MARGIN(); // what stays free beside the texts
     };
+    // The user as everybody sees him.
+    static Person personOf(const std::shared_ptr<UserVO>& user);
 
     void fill(const ListItem& item, int height, int width) override;
-    // Null leaves the row empty.
-    virtual std::optional<Person> personOf(const ListItem& item) const;
-    // What stands beside the person.
-    virtual void decorate(const ListItem&, int, int) { }
-
     void addPerson(const Person& person, int height, int width);
     void addAvatar(const Person& person, int height);
-    void addSectionTitle(const QString& title, int height, int width);
-    // Over the row's height. Given while the row is drawn.
-    void addZone(const QString& type, double x, double width, int height);
+    std::shared_ptr<TextField> addName(const Person& person, int height, int width);
+    static void stack(Node& upper, Node& lower, int height);
     static double textColumn(const Person& person); // its x
+
+    void addSectionTitle(const QString& title, int height, int width);
     static int sectionHeight();
+    // At the right end. Gives its width.
+    double addPill(const QString& text, Rgb colour, Rgb textColour, int height, int width);
+    // Over the row's height.
+    void addZone(const QString& type, double x, double width, int height);
 
 private:
+    void addMarks(const UserVO& user, QPointF corner);
     void addPresence(const QString& uid, QPointF centre);
-    void addBadges(const UserVO& user, QPointF corner);
 
     std::vector<HitZoneData> m_zones {};
 };
