@@ -1,5 +1,7 @@
 #include "screens/base/ScreenFactory.h"
 
+#include "screens/AuthScreen.h"
+#include "screens/RootScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
@@ -9,6 +11,9 @@
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/innerScreens/InnerChannelsScreen.h"
+#include "screens/innerScreens/InnerChatScreen.h"
+#include "screens/innerScreens/InnerContactScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -17,6 +22,11 @@ namespace {
 std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
 {
     static auto* table = new std::map<const ScreenClass*, ScreenFactory::Maker> {
+        {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
+        {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
+        {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
+        {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
+        {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},

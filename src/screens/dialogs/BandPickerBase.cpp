@@ -4,8 +4,9 @@
 #include "gui/button/IconButton.h"
 #include "gui/lightbox/UI.h"
 #include "gui/list/List.h"
+#include "platform/TextField.h"
+#include "screens/dialogs/PickerLayout.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/imageManager/ImageManager.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -18,6 +19,8 @@ void BandPickerBase::createView()
     m_list = make<List>(QString::fromLatin1(m_listName));
     m_list->setMask();
     m_band = make<Sprite>();
+    m_title = make<TextField>();
+    m_band->addChild(m_title);
     m_closeButton = make<IconButton>(IconId::StripClose, Config::FINGER_SIZE());
     m_closeButton->setStandartButtonParams();
     m_closeButton->tapCallback = bind<&BandPickerBase::onCloseTap>(this);
@@ -47,11 +50,7 @@ void BandPickerBase::drawView()
             .height = double(Config::FINGER_SIZE()),
             .topLeft = corner,
             .topRight = corner});
-    UI::disposeBMD(m_title);
-    const int margin = Config::DOUBLE_MARGIN();
-    m_title = ImageManager::drawTextFieldToGraphic(m_band->graphics(), QPointF(margin, 2.5 * Config::MARGIN()), title(),
-        _width - margin,
-        TextFormat {.size = double(Config::FINGER_SIZE_DOT_25()), .colour = AppTheme::WHITE, .bold = true});
+    PickerLayout::setTitle(*m_title, title(), _width, AppTheme::WHITE, true);
     m_closeButton->setX(_width - Config::FINGER_SIZE());
 
     const QRect area = listArea();
@@ -92,5 +91,4 @@ void BandPickerBase::dispose()
     m_list->dispose();
     m_closeButton->dispose();
     m_band->graphics().clear();
-    UI::disposeBMD(m_title);
 }

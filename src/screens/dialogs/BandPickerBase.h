@@ -3,8 +3,8 @@
 #include "screens/base/BaseScreen.h"
 
 class IconButton;
-class ImageBitmapData;
 class List;
+class TextField;
 
 // The frame of the pickers that fill the dialog area: a list under a red band with the title and a close button.
 class BandPickerBase : public BaseScreen {
@@ -34,5 +34,5 @@ private:
     std::shared_ptr<List> m_list {};
     std::shared_ptr<Sprite> m_band {};
     std::shared_ptr<IconButton> m_closeButton {};
-    std::shared_ptr<ImageBitmapData> m_title {};
+    std::shared_ptr<TextField> m_title {};
 };

@@ -3,12 +3,11 @@
 #include "Config.h"
 #include "data/SectionTitle.h"
 #include "gui/button/IconButton.h"
-#include "gui/lightbox/UI.h"
 #include "gui/list/List.h"
-#include "screens/dialogs/fitToRows.h"
+#include "platform/TextField.h"
+#include "screens/dialogs/PickerLayout.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/imageManager/ImageManager.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -23,6 +22,8 @@ void ScreenPayDialog::createView()
     list->setMask();
     _view->addChild(list->view());
     topBox = make<Sprite>();
+    m_title = make<TextField>();
+    topBox->addChild(m_title);
     _view->addChild(topBox);
 
     closeBtn = make<IconButton>(IconId::CloseButtonIcon, Config::FINGER_SIZE_DOT_35());
@@ -46,7 +47,7 @@ void ScreenPayDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 void ScreenPayDialog::drawView()
 {
     const int header = Config::FINGER_SIZE();
-    const int height = header + fitToRows(*list, _width, _height - header - footerHeight()) + footerHeight();
+    const int height = header + PickerLayout::fitToRows(*list, _width, _height - header - footerHeight()) + footerHeight();
     const int top = int((_height - height) * 0.5);
     drawHeader();
 
@@ -73,11 +74,7 @@ void ScreenPayDialog::drawHeader()
     graphics.beginFill(AppTheme::GREY_SEMI_LIGHT);
     graphics.drawRect(margin, height - lineHeight, _width - 2 * margin, lineHeight);
     graphics.endFill();
-
-    UI::disposeBMD(m_title);
-    m_title = ImageManager::drawTextFieldToGraphic(graphics, QPointF(margin, 2.5 * Config::MARGIN()),
-        _params.title.toUpper(), _width - margin,
-        TextFormat {.size = double(Config::FINGER_SIZE_DOT_25()), .colour = AppTheme::GREY_DARK});
+    PickerLayout::setTitle(*m_title, _params.title.toUpper(), _width, AppTheme::GREY_DARK, false);
 }
 
 void ScreenPayDialog::activateScreen()
@@ -127,5 +124,4 @@ void ScreenPayDialog::dispose()
     list->dispose();
     closeBtn->dispose();
     topBox->graphics().clear();
-    UI::disposeBMD(m_title);
 }

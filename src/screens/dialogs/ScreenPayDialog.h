@@ -3,8 +3,8 @@
 #include "screens/base/BaseScreen.h"
 
 class IconButton;
-class ImageBitmapData;
 class List;
+class TextField;
 
 // A titled picker of currencies, accounts, cards and filters. See PickerData.
 class ScreenPayDialog : public BaseScreen {
@@ -30,5 +30,5 @@ private:
     void onItemTap(const std::shared_ptr<Object>& row);
     void onCloseTap();
 
-    std::shared_ptr<ImageBitmapData> m_title {};
+    std::shared_ptr<TextField> m_title {};
 };

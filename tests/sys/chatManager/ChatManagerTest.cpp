@@ -330,3 +330,21 @@ TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
     ChatManager::removeUser(added);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(added); }));
 }
+
+TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
+{
+    loadList();
+    const QString uid = ChatManager::getChatWithUsersList({"u2001"})->uid(); // 300 messages
+    const QJsonArray messages = messagesAtServer(uid);
+    QJsonArray stored;
+    const auto store = [&](int num, double id) {
+        stored.append(QJsonObject {{"chat_uid", uid}, {"id", id}, {"num", num}, {"created", 1'000'000 + num}, {"text", "old"}});
+    };
+    for (int num = 1; num <= 60; ++num)
+        store(num, messages[num - 1]["id"].toDouble());
+    SQLite::call_makeMessages({}, stored);
+    const auto chat = open("u2001");
+    ASSERT_EQ(chat->messages().size(), 50);
+    for (int i = 0; i < 50; ++i)
+        EXPECT_EQ(chat->messages()[i]->num(), 251 + i);
+}
