@@ -156,7 +156,8 @@ void TextComposer::hide(bool ok)
     m_ok->hide(fadeTime, ok ? 0 : 0.1);
     m_cancel->hide(fadeTime, ok ? 0.1 : 0);
 
-    Tween::to(m_overlay, {.time = fadeTime, .delay = fadeTime, .alpha = 0, .onEnd = bind<&TextComposer::onClosed>(this)});
+    Tween::to(m_overlay,
+        {.time = fadeTime, .delay = fadeTime, .alpha = 0, .onEnd = bind<&TextComposer::onClosed>(this)});
     Tween::stop(m_separator.get());
     Tween::to(m_separator, {.time = fadeTime, .x = double(m_viewWidth - margin()), .width = 0});
     Tween::stop(m_title.get());

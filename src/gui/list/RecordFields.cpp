@@ -3,11 +3,13 @@
 #include "data/Country.h"
 #include "data/Entry.h"
 #include "data/LinkRow.h"
+#include "sys/promocodes/ReferralProgramInviteData.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/chat/LinkVO.h"
+#include "vo/company/EntryPointVO.h"
 #include "vo/users/ChatUserlistModel.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/UserView.h"
@@ -37,6 +39,8 @@ const Field fields[] = {
     field<QuestionVO, &QuestionVO::avatarURL>("avatarURL"),
     field<CallsHistoryItemVO, &CallsHistoryItemVO::avatarURL>("avatarURL"),
     field<UserVO, &UserVO::getAvatarURL>("avatarURL"),
+    field<EntryPointVO, &EntryPointVO::avatarURL>("avatarURL"),
+    field<ReferralProgramInviteData, &ReferralProgramInviteData::avatarURL>("avatarURL"),
     field<ChatMessageVO, &ChatMessageVO::avatarForChat>("avatarForChat"),
     field<ChatMessageVO, &ChatMessageVO::imageThumbURLWithKey>("imageThumbURLWithKey"),
     field<LinkRow, &LinkRow::fullLink>("fullLink"),

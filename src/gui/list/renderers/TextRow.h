@@ -35,6 +35,7 @@ protected:
     // Vertically centred, and cut to one line.
     std::shared_ptr<TextField> addText(const Label& label, int height, int width);
     std::shared_ptr<Node> addIcon(IconId icon, double x, int side, int height, std::optional<Rgb> colour = {});
+    void add(const std::shared_ptr<Node>& node) { m_view->addChild(node); }
 
 private:
     std::shared_ptr<Sprite> m_view {};
