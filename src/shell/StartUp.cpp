@@ -4,6 +4,8 @@
 #include "gui/button/OptionSwitcher.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "sys/businessListManager/BusinessListManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -12,10 +14,12 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
@@ -31,7 +35,7 @@ struct Step {
 constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
     {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
-    {"ToastMessage", nullptr},
+    {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
     {"ImagePreviewCrop", nullptr},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
     {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
@@ -41,13 +45,14 @@ constexpr Step managers[] = {
     {"WS", [](Stage*) { WS::init(); }},
     {"CallManager", nullptr},
     {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
-    {"PhonebookManager", nullptr},
+    {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
+    {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
     {"SoundController", nullptr},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", nullptr},
-    {"ChannelsManager", nullptr},
+    {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"Gifts", nullptr},
     {"PayAPIManager", nullptr},
     {"ReferralProgram", nullptr},

@@ -25,7 +25,8 @@ bool isOwnRow(const ChatMessageVO& message)
     return message.id() == 0 || std::isnan(message.id());
 }
 
-std::shared_ptr<ChatMessageVO> actionRow(const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
+std::shared_ptr<ChatMessageVO> actionRow(
+    const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
 {
     action->setData(make<TextValue>(text));
     const auto row = make<ChatMessageVO>(QJsonObject {{"created", created}});
