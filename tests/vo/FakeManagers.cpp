@@ -1,4 +1,4 @@
-// Stands in for the managers that know all chats, uploads and entries of the phone book.
+// Stands in for the managers that know all uploads and entries of the phone book.
 
 #include "vo/FakeManagers.h"
 
@@ -8,31 +8,16 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "vo/ChatVO.h"
 
-namespace {
-std::shared_ptr<ChatVO>& current()
-{
-    static auto& chat = *new std::shared_ptr<ChatVO>;
-    return chat;
-}
-}
-
 void openChat(const std::shared_ptr<ChatVO>& chat)
 {
-    current() = chat;
+    if (chat)
+        ChatManager::openChatByVO(chat);
+    else
+        ChatManager::closeChat();
 }
 
 // Weak: the managers themselves take over where they are linked.
 #define STAND_IN [[gnu::weak]]
-
-STAND_IN std::shared_ptr<ChatVO> ChatManager::getCurrentChat()
-{
-    return current();
-}
-
-STAND_IN std::shared_ptr<ChatVO> ChatManager::getChatByUID(const QString& uid)
-{
-    return current() && current()->uid() == uid ? current() : nullptr;
-}
 
 STAND_IN bool VideoUploader::existUploaderWithId(double)
 {
