@@ -1,4 +1,4 @@
-// Stands in for the managers that know all uploads and entries of the phone book.
+// Stands in for the managers that know all chats, uploads and entries of the phone book.
 
 #include "vo/FakeManagers.h"
 
@@ -8,25 +8,39 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "vo/ChatVO.h"
 
+namespace {
+std::shared_ptr<ChatVO>& current()
+{
+    static auto& chat = *new std::shared_ptr<ChatVO>;
+    return chat;
+}
+}
+
 void openChat(const std::shared_ptr<ChatVO>& chat)
 {
-    if (chat)
-        ChatManager::openChatByVO(chat);
-    else
-        ChatManager::closeChat();
+    current() = chat;
 }
 
 // Weak: the managers themselves take over where they are linked.
-#define STAND_IN [[gnu::weak]]
 
-STAND_IN bool VideoUploader::existUploaderWithId(double)
+[[gnu::weak]] std::shared_ptr<ChatVO> ChatManager::getCurrentChat()
+{
+    return current();
+}
+
+[[gnu::weak]] std::shared_ptr<ChatVO> ChatManager::getChatByUID(const QString& uid)
+{
+    return current() && current()->uid() == uid ? current() : nullptr;
+}
+
+[[gnu::weak]] bool VideoUploader::existUploaderWithId(double)
 {
     return false;
 }
 
-STAND_IN void QuestionsManager::setInOut(bool) { }
+[[gnu::weak]] void QuestionsManager::setInOut(bool) { }
 
-STAND_IN QString PhonebookManager::getUsernameByPhone(const QString& phone)
+[[gnu::weak]] QString PhonebookManager::getUsernameByPhone(const QString& phone)
 {
     return phone.contains("41791234567") ? "Aunt Anna" : "";
 }
