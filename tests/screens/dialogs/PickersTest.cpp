@@ -4,7 +4,6 @@
 #include "data/CountriesData.h"
 #include "data/LinkRow.h"
 #include "data/Value.h"
-#include "gui/list/renderers/ListDropdown.h"
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "platform/AddressBook.h"
