@@ -50,13 +50,6 @@ void report(const Entry& entry, bool success)
     PhonebookManager::S_USER_INVITED.invoke({entry, success});
 }
 
-void writeMessage(const QString& phone, const QString& link)
-{
-    const QString text = link.isEmpty() ? Lang::invitationSmsTextq_apple.text() : Lang::invitationSmsText_appleWithLink + link;
-    const QString separator = Config::PLATFORM_APPLE() ? "&" : "?";
-    Application::openUrl("sms:+" + phone + separator + "body=" + QUrl::toPercentEncoding(text));
-}
-
 void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond)
 {
     if (respond.error) {
@@ -68,7 +61,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
             .text = isNetwork ? ErrorMessages::getLocal(respond.errorMsg) : respond.errorMsg.mid(codeLength).trimmed()});
         return;
     }
-    writeMessage(phone, Convert::toText(respond.data["link"]));
+    Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));
     if (entry) {
         entry->setInvited();
         if (!phones().contains(phone)) {
@@ -106,6 +99,13 @@ void Invitations::init()
 bool Invitations::wasInvited(const QString& phone)
 {
     return phones().contains(phone);
+}
+
+QString Invitations::messageTo(const QString& phone, const QString& link)
+{
+    const QString words = link.isEmpty() ? Lang::invitationSmsTextq_apple.text() : Lang::invitationSmsText_appleWithLink + link;
+    const QString text = QString::fromLatin1(QUrl::toPercentEncoding(words));
+    return "sms:+" + phone + (Config::PLATFORM_APPLE() ? "&" : "?") + "body=" + text;
 }
 
 void PhonebookManager::invite(const Entry& entry, const QString& phone, bool ask)
