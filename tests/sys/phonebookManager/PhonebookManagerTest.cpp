@@ -33,7 +33,7 @@ protected:
     static void onDialog(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data)
     {
         dialog = std::dynamic_pointer_cast<DialogData>(data);
-        dialogName = screen->name;
+        dialogName = screen->name();
     }
 
     void load()
