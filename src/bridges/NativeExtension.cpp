@@ -40,7 +40,10 @@ double NativeExtension::number(const char* name) const
 
 QString NativeExtension::text(const char* name) const
 {
-    return valueOf<QString>(call(name));
+    const NativeValue result = call(name);
+    const QString* value = std::get_if<QString>(&result);
+    // An empty text is one, too.
+    return value && value->isNull() ? QStringLiteral("") : valueOf<QString>(result);
 }
 
 std::shared_ptr<Pixels> NativeExtension::picture(const char* name, const NativeArguments& arguments) const

@@ -57,8 +57,8 @@ void LangModel::init()
     loadHashesFromStore();
 }
 
-// One after the other: a session that finds nobody signed in clears the store, and what is still asked for then
-// has no answer.
+// One after the other: a session that finds nobody signed in clears the store, and what is still asked for
+// then has no answer.
 void LangModel::loadHashesFromStore()
 {
     Store::load(Store::VAR_LANGUAGE_HASHES, [this](const QJsonValue& stored) {
@@ -104,7 +104,8 @@ void LangModel::onLangHashesLoadedFromPHP(const PHPRespond& respond)
     setHashData(data);
     Store::save(Store::VAR_LANGUAGE_HASHES, data);
     m_hashesLoaded = true;
-    if (m_needToUpdateLanguage && (m_isSwitching || m_currentLanguageHash != getHashByID(m_currentLanguageID)))
+    if (m_needToUpdateLanguage
+        && (m_isSwitching || m_currentLanguageHash != getHashByID(m_currentLanguageID)))
         loadLangFromPHP();
 }
 
@@ -170,7 +171,7 @@ void LangModel::selectLangByIndex(int index, const Answer<>& callback)
     m_needToUpdateLanguage = false;
     m_currentLanguageHash = QString();
     getLanguageFromLocalStore();
-    Store::save(Store::VAR_LANGUAGE_ID, QJsonObject {{"languageID", id}});
+    Store::save(Store::VAR_LANGUAGE_ID, QJsonObject{{"languageID", id}});
 }
 
 void LangModel::endSwitch()
@@ -237,7 +238,7 @@ void LangModel::stopLoader()
 void LangModel::onLanguageLoaded(const QJsonObject& pack)
 {
     m_loader = nullptr;
-    const QJsonObject record {
+    const QJsonObject record{
         {"id", m_currentLanguageID}, {"hash", getHashByID(m_currentLanguageID)}, {"data", pack}};
     Store::save(storeKey(m_currentLanguageID), record);
     setKeysFromLoadedLanguage(pack);

@@ -41,7 +41,7 @@ public:
     double alpha() const { return m_alpha; }
     void setAlpha(double alpha);
     bool visible() const { return m_visible; }
-    void setVisible(bool visible);
+    virtual void setVisible(bool visible);
     const ColourTransform& colour() const { return m_colour; }
     void setColour(const ColourTransform& colour);
     double saturation() const { return m_saturation; } // 1 = own colours, 0 = grey

@@ -26,8 +26,15 @@ constexpr Property properties[] = {
     {&Motion::rotation, [](const Node& n) { return n.rotation(); }, [](Node& n, double v) { n.setRotation(v); }},
     {&Motion::alpha, [](const Node& n) { return n.alpha(); }, [](Node& n, double v) { n.setAlpha(v); }},
     {&Motion::saturation, [](const Node& n) { return n.saturation(); }, [](Node& n, double v) { n.setSaturation(v); }},
-    {&Motion::tint, [](const Node& n) { return 1 - n.colour().red; }, nullptr},
 };
+
+ColourTransform between(const ColourTransform& from, const ColourTransform& to, double part)
+{
+    const auto mix = [part](double a, double b) { return a + (b - a) * part; };
+    return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue), mix(from.alpha, to.alpha),
+        mix(from.redOffset, to.redOffset), mix(from.greenOffset, to.greenOffset), mix(from.blueOffset, to.blueOffset),
+        mix(from.alphaOffset, to.alphaOffset)};
+}
 
 struct Running {
     std::weak_ptr<Object> owner {};
@@ -38,6 +45,7 @@ struct Running {
     double from = 0;
     double to = 0;
     std::vector<std::pair<const Property*, double>> starts {};
+    ColourTransform startColour {};
     qint64 madeAt = 0;
     quint64 madeInTick = 0;
     bool started = false;
@@ -67,6 +75,7 @@ void Running::start()
     for (const Property& property : properties)
         if (motion.*property.goal)
             starts.emplace_back(&property, property.read(*target));
+    startColour = target->colour();
     if (motion.alpha && *motion.alpha > 0)
         target->setVisible(true);
 }
@@ -75,13 +84,10 @@ void Running::show(double part)
 {
     const double eased = part >= 1 ? 1 : Tween::eased(motion.ease, part);
     if (const auto target = node.lock()) {
-        for (const auto& [property, start] : starts) {
-            const double value = start + (*(motion.*property->goal) - start) * eased;
-            if (property->write)
-                property->write(*target, value);
-            else
-                target->setColour(ColourTransform::tint(motion.tintColour, value));
-        }
+        for (const auto& [property, start] : starts)
+            property->write(*target, start + (*(motion.*property->goal) - start) * eased);
+        if (motion.tint)
+            target->setColour(between(startColour, ColourTransform::tint(motion.tintColour, *motion.tint), eased));
         if (part >= 1 && motion.alpha && *motion.alpha <= 0)
             target->setVisible(false);
     }

@@ -1,5 +1,7 @@
 #include "shell/StartUp.h"
 
+#include "gui/button/BitmapButton.h"
+#include "gui/button/OptionSwitcher.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -57,6 +59,8 @@ constexpr Step session[] = {
     {"StatManager",
         [](Stage*) {
             ScreenManager::S_SCREEN_INITED.add(&StatManager::screen);
+            BitmapButton::S_CLICK.add(&StatManager::button);
+            OptionSwitcher::S_CLICK.add(&StatManager::button);
             StatManager::init();
         }},
 };

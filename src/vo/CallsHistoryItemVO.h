@@ -10,7 +10,8 @@ public:
 
     const QString& id() const { return m_id; }
     bool type() const { return m_type; } // true = outgoing
-    const QString& state() const { return m_state; } // "placed", "start", "accepted", "rejected", "canceled", "busy", "missed"
+    // "placed", "start", "accepted", "rejected", "canceled", "busy", "missed"
+    const QString& state() const { return m_state; }
     void setState(const QString& state) { m_state = state; }
     bool view() const { return m_view; } // the user has seen it
     void setViewed() { m_view = true; }
@@ -32,13 +33,13 @@ public:
 private:
     void fillData(const QString& cipherText);
 
-    QString m_id {};
+    QString m_id{};
     bool m_type = false;
-    QString m_state {};
+    QString m_state{};
     bool m_view = false;
     double m_sTime = std::numeric_limits<double>::quiet_NaN();
     double m_uTime = std::numeric_limits<double>::quiet_NaN();
-    QJsonObject m_data {};
-    QString m_title {};
-    UserUse m_user {};
+    QJsonObject m_data{};
+    QString m_title{};
+    UserUse m_user{};
 };

@@ -81,8 +81,8 @@ public:
     const QString& type() const { return m_type; }
     const QString& method() const { return m_method; }
     const QString& title() const { return m_title; } // of a document the file's name
-    const QString& text() const; // what the message says; null = nothing
-    const QString& textSmall() const; // the same for lists of chats
+    QString text() const; // what the message says; null = nothing
+    QString textSmall() const; // the same for lists of chats
 
     // Files
     const QString& fileType() const { return m_fileType; }
@@ -90,14 +90,13 @@ public:
     const QString& imageThumbURL() const { return m_imageThumbURL; }
     const QString& imageUID() const { return m_imageUID; }
     const QString& fileID() const { return m_fileID; } // of a puzzle's picture
-    int imageWidth() const { return m_imageWidth; } // as it is forwarded
-    int imageHeight() const { return m_imageHeight; }
+    static constexpr int imageWidth = 320; // as a picture is forwarded
+    static constexpr int imageHeight = 320;
     int originalImageWidth() const { return m_originalImageWidth; }
     int originalImageHeight() const { return m_originalImageHeight; }
     static QString getFileFormat(const QString& fileName); // its extension
 
     // Stickers
-    const QString& stickerURL() const { return m_stickerURL; }
     qint32 stikerId() const { return m_stikerId; }
     qint32 stikerVersion() const { return m_stikerVersion; }
 
@@ -122,20 +121,25 @@ public:
 private:
     void readByType(const QJsonObject& payload, const Carrier& carrier);
     void readFile(const QJsonObject& payload, const Carrier& carrier);
-    void readPicture(const QString& description, QString& uid);
-    void readVideo(const QJsonObject& payload, const Carrier& carrier);
-    void readDocument(const QJsonObject& payload);
-    void readSticker(const QString& description);
+    bool isSendingMethod() const; // the file is on its way, or there
+    QString readPicture(const QString& description);
+    void readVideo(const QString& thumbUID, const QJsonValue& data, const Carrier& carrier);
+    void readDocument(const QString& name, const QString& uid, const QJsonValue& size);
     void readContact(const QString& description);
     void readChatEvent(const QJsonObject& payload, const Carrier& carrier);
-    QString longText() const;
-    QString shortText() const;
+    void readTips(const QJsonValue& tips, const QString& chatUID);
+    void readGift(const QJsonObject& gift);
+    QString plainText() const;
+    QString fileText() const;
+    template<class View>
+    std::shared_ptr<View> viewAs() const
+    {
+        return std::dynamic_pointer_cast<View>(m_view);
+    }
 
     QString m_type {};
     QString m_method {};
     QString m_title {};
-    mutable QString m_text {};
-    mutable QString m_textSmall {};
     QString m_sentence {}; // of a gift in a group
 
     QString m_fileType {};
@@ -143,12 +147,9 @@ private:
     QString m_imageThumbURL {};
     QString m_imageUID {};
     QString m_fileID {};
-    int m_imageWidth = 320;
-    int m_imageHeight = 320;
     int m_originalImageWidth = 0;
     int m_originalImageHeight = 0;
 
-    QString m_stickerURL {};
     qint32 m_stikerId = 0;
     qint32 m_stikerVersion = 0;
 

@@ -12,7 +12,6 @@
 #include <vector>
 
 class ChatMessageVO;
-class IScreenAction;
 class QuestionVO;
 
 // One chat: its members, its last message, the loaded page of messages, its keys and what lists show of it.
@@ -23,6 +22,7 @@ class QuestionVO;
 class ChatVO : public Object {
 public:
     static constexpr const char* LOCAL_CHAT_FLAG = "#LOCAL_";
+    static constexpr const char* NO_PIN = "----";
     using Users = std::vector<std::shared_ptr<ChatUserVO>>;
     using Messages = std::vector<std::shared_ptr<ChatMessageVO>>;
 
@@ -76,7 +76,7 @@ public:
     void updateSecurityKey(const QString& key);
     const QString& pin() const { return m_pin; }
     void setPin(const QString& pin);
-    bool locked() const { return !m_pin.isNull() && m_pin != "----"; }
+    bool locked() const { return !m_pin.isNull() && m_pin != NO_PIN; }
 
     // Members, the signed-in user included. Who changes the list calls updateTitle().
     Users& users() { return m_users; }
@@ -88,6 +88,9 @@ public:
     void setOwnerUID(const QString& uid) { m_ownerUID = uid; }
     bool isOwner(const QString& uid) const { return !uid.isEmpty() && uid == m_ownerUID; }
     bool isModerator(const QString& uid) const;
+    std::shared_ptr<ChatUserVO> partner() const; // the first member who is not the signed-in user; null without any
+    // The name to show for a member: those who write in secret keep theirs. Null for who is none.
+    QString nameOf(const QString& uid) const;
 
     // Loaded messages. Pages are given as the server sends them, newest first.
     Messages& messages() { return m_messages; }
@@ -136,16 +139,22 @@ public:
     const std::shared_ptr<ChatMessageVO>& getEuroActionMessageVO() const { return m_questionInfoRow; }
 
 private:
-    void setUsers(const QJsonArray& members);
+    void setUsers(const QJsonArray& members, const Users& known);
+    std::shared_ptr<ChatUserVO> makeUser(const QJsonObject& member);
     QString titleFrom(const QJsonObject& data);
+    QString storedTitle() const;
     QString titleOfPartner() const;
     QString titleOfMembers() const;
-    std::shared_ptr<ChatUserVO> partner() const;
+    bool isBetweenTwo() const;
+    bool isMe(const QString& uid) const;
+
     void setLastMessage(const QJsonObject& data);
     QJsonObject greeting() const;
+    QString companyAvatar() const;
+    std::shared_ptr<ChatMessageVO> makeMessage(const QJsonObject& data);
+    Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();
-    std::shared_ptr<ChatMessageVO> actionRow(const std::shared_ptr<IScreenAction>& action, double created) const;
-    double readBy(const char* mark) const;
+    QJsonObject readingOfOther() const;
 
     QString m_uid {};
     QString m_type {};
@@ -167,6 +176,7 @@ private:
     QString m_pin {};
 
     Users m_users {};
+    bool m_usersKnown = false;
     QString m_ownerUID {};
 
     Messages m_messages {};

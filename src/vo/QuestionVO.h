@@ -5,6 +5,7 @@
 #include <QJsonArray>
 #include <QStringList>
 
+#include <optional>
 #include <vector>
 
 // A question of the question service.

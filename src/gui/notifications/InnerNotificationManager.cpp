@@ -331,8 +331,6 @@ void removeWaiting(Test test)
 
 void InnerNotificationManager::init(Stage* stage)
 {
-    if (state().holder)
-        return;
     state().stage = stage;
     state().holder = make<Sprite>();
     state().holder->addPointer(PointerKind::Down, &onPress);

@@ -7,6 +7,7 @@
 #include "platform/Stage.h"
 #include "platform/WebSocketClient.h"
 #include "platform/simulator/Gallery.h"
+#include "platform/simulator/InputView.h"
 #include "utils/Json.h"
 
 #include <QFile>
@@ -42,6 +43,7 @@ void ApplePhone::construct()
     on("stopRecordedVoice", [this] { stop(); });
     setUpKeychain();
     setUpPictures();
+    setUpInput();
     setUpSocket();
 }
 
@@ -109,6 +111,27 @@ void ApplePhone::openSocket(const QString& address, const QString& origin)
     m_socket->connect();
 }
 
+void ApplePhone::setUpInput()
+{
+    m_input = make<InputView>();
+    m_input->onEvent = bind<&ApplePhone::reportSoon>(this);
+    on("showMediaKeyboardView", [this](const Arguments& arguments) { m_input->show(arguments.text(1)); });
+    on("hideMediaKeyboardView", [this] { m_input->hide(); });
+    on("enableAttachButtonInInputView", [this] { m_input->setAttachable(true); });
+    on("disableAttachButtonInInputView", [this] { m_input->setAttachable(false); });
+    on("setTextToMediaKeyboardView", [this](const Arguments& arguments) { m_input->setText(arguments.text(0)); });
+    on("editMessageInInputView", [this](const Arguments& arguments) { m_input->edit(arguments.text(0)); });
+    on("typedText", [this] { return m_input->text(); });
+    on("showOverlayViewOnInputView", [this](const Arguments& arguments) {
+        m_input->setVeil(Rgb(arguments.value<double>(0)), arguments.value<double>(1));
+    });
+    on("hideOverlayViewOnInputView", [this] { m_input->setVeil(0, 0); });
+    on("initialInputViewHeightInPixels", [] { return double(InputView::usualHeight()); });
+    on("snapshotOfInputView", [this](const Arguments& arguments) { return m_input->pictureWith(arguments.text(0)); });
+    on("snapshotOfCurrentInputView",
+        [this] { return m_input->isShown() ? NativeValue(m_input->picture()) : NativeValue(); });
+}
+
 void ApplePhone::onTurned()
 {
     static const QHash<QString, QString> numbers {{"upsideDown", "2"}, {"rotatedLeft", "3"}, {"rotatedRight", "4"}};
@@ -117,8 +140,8 @@ void ApplePhone::onTurned()
 
 void ApplePhone::pick(const char* code)
 {
-    const auto bytes = Files::read(Gallery::nextPicture());
-    m_picked = bytes ? Pixels::decode(*bytes) : nullptr;
+    const QString path = Gallery::nextPicture();
+    m_picked = path.isEmpty() ? nullptr : Pixels::decode(Files::read(path).value_or(QByteArray()));
     reportSoon(code, m_picked ? "didPick" : "didCancel");
 }
 

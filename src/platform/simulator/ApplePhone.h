@@ -5,6 +5,8 @@
 
 #include <QJsonArray>
 
+class InputView;
+
 // The app's own code on an iPhone, played.
 class ApplePhone : public PhoneSide {
 public:
@@ -18,6 +20,7 @@ protected:
 private:
     void setUpKeychain();
     void setUpPictures();
+    void setUpInput();
     void setUpSocket();
     void openSocket(const QString& address, const QString& origin);
     void onTurned();
@@ -26,5 +29,6 @@ private:
 
     QJsonArray m_messages {};
     std::shared_ptr<Pixels> m_picked {};
+    std::shared_ptr<InputView> m_input {};
     std::shared_ptr<IWebSocket> m_socket {};
 };

@@ -10,6 +10,9 @@
 #include "sys/echo/echo.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "vo/chat/VideoMessageVO.h"
+
+#include <QFile>
 
 namespace {
 // The native views know their texts by these names.
@@ -170,6 +173,31 @@ void NativeExtensionController::updateLanguageData()
     const QString path = Store::storeDirectory() + "/morvane.strings";
     if (Files::write(path, lines.toUtf8()))
         MobileGui::mte->updateLocalization(path);
+}
+
+void NativeExtensionController::showVideo(const std::shared_ptr<VideoMessageVO>& video, const QString& title)
+{
+    if (!video || !video->loaded)
+        return;
+    if (MobileGui::mte) {
+        MobileGui::mte->playVideoInFullScreen(video->getVideo());
+    } else if (MobileGui::androidExtension) {
+        const bool isHere = !video->localResource.isEmpty() && QFile::exists(video->localResource);
+        MobileGui::androidExtension->showVideo(
+            isHere ? video->localResource : video->getVideo(), title, video->title, getStrings(VIDEO_PLAYER));
+    }
+}
+
+void NativeExtensionController::saveVideo(const std::shared_ptr<VideoMessageVO>& video)
+{
+    if (!video || (!MobileGui::mte && !MobileGui::androidExtension))
+        return;
+    video->saveAvaliable = false;
+    ToastMessage::display(Lang::videoSaving);
+    if (MobileGui::mte)
+        MobileGui::mte->addVideoToCameraRoll(video->getVideo());
+    else
+        MobileGui::androidExtension->saveVideo(video->getVideo(), video->title);
 }
 
 void NativeExtensionController::shareText(const QString& text)

@@ -2,8 +2,12 @@
 
 #include <QString>
 
+class Stage;
+
 // A short notice over any screen; a new one replaces the one on show.
 class ToastMessage {
 public:
+    static void setStage(Stage* stage);
+    static void setSize(int width, int height);
     static void display(const QString& text);
 };

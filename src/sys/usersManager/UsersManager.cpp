@@ -4,6 +4,8 @@
 #include "sys/auth/Auth.h"
 #include "sys/usersManager/ProfileQueue.h"
 #include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
 #include "vo/users/AvatarUrls.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -28,19 +30,27 @@ void add(const std::shared_ptr<UserVO>& user, const QString& uid)
     ProfileQueue::add(uid);
 }
 
-std::shared_ptr<UserVO> findOrMake(const QJsonObject& source, bool (UserVO::*fill)(const QJsonObject&))
+template <class Fill> std::shared_ptr<UserVO> findOrMake(const QString& uid, Fill fill)
 {
-    const QString uid = Convert::asText(source["uid"]);
-    if (const auto known = cache().value(uid)) {
-        if (((*known).*fill)(source))
-            UsersManager::S_USER_UPDATED.invoke(known);
+    if (const auto known = cache().value(uid))
         return known;
-    }
     const auto user = make<UserVO>();
-    ((*user).*fill)(source);
+    fill(*user);
     // Nobody could tell records without a uid apart.
     if (!uid.isEmpty())
         add(user, uid);
+    return user;
+}
+
+std::shared_ptr<UserVO> fillOrMake(const QJsonObject& source, bool (UserVO::*fill)(const QJsonObject&))
+{
+    bool isNew = false;
+    const auto user = findOrMake(Convert::asText(source["uid"]), [&](UserVO& user) {
+        isNew = true;
+        (user.*fill)(source);
+    });
+    if (!isNew && ((*user).*fill)(source))
+        UsersManager::S_USER_UPDATED.invoke(user);
     return user;
 }
 
@@ -66,17 +76,17 @@ void UsersManager::init()
 
 std::shared_ptr<UserVO> UsersManager::getUserByChatUserObject(const QJsonObject& member)
 {
-    return findOrMake(member, &UserVO::setDataFromChatUserObject);
+    return fillOrMake(member, &UserVO::setDataFromChatUserObject);
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByContactObject(const QJsonObject& contact)
 {
-    return findOrMake(contact, &UserVO::setDataFromContactObject);
+    return fillOrMake(contact, &UserVO::setDataFromContactObject);
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByCallUserObject(const QJsonObject& user)
 {
-    return findOrMake(user, &UserVO::setDataFromCallUserObject);
+    return fillOrMake(user, &UserVO::setDataFromCallUserObject);
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByQuestionObject(const QJsonObject& question)
@@ -84,18 +94,22 @@ std::shared_ptr<UserVO> UsersManager::getUserByQuestionObject(const QJsonObject&
     const QJsonObject user = question["user"].toObject();
     if (Convert::asText(user["uid"]).isEmpty())
         return nullptr;
-    return findOrMake(user, &UserVO::setDataFromQuestionUserObject);
+    return fillOrMake(user, &UserVO::setDataFromQuestionUserObject);
+}
+
+std::shared_ptr<UserVO> UsersManager::getUserByMessageObject(const ChatMessageVO& message)
+{
+    return findOrMake(message.userUID(), [&](UserVO& user) { user.setDataFromMessageObject(message); });
+}
+
+std::shared_ptr<ChatUserVO> UsersManager::getInterlocutor(const std::shared_ptr<ChatVO>& chat)
+{
+    return chat ? chat->partner() : nullptr;
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByBanObject(const UserBanRavloVO& ban)
 {
-    if (const auto known = cache().value(ban.user_uid))
-        return known;
-    const auto user = make<UserVO>();
-    user->setDataFromBanObject(ban);
-    if (!ban.user_uid.isEmpty())
-        add(user, ban.user_uid);
-    return user;
+    return findOrMake(ban.user_uid, [&](UserVO& user) { user.setDataFromBanObject(ban); });
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByPhonebookObject(const QJsonObject& entry, const QString& hash)

@@ -21,7 +21,7 @@ ContactVO::ContactVO(const QJsonObject& contact)
 }
 
 ContactVO::ContactVO(const ChatUserVO& member)
-    : ContactVO(QJsonObject {{"uid", member.uid()}, {"name", member.name()}})
+    : ContactVO(QJsonObject{{"uid", member.uid()}, {"name", member.name()}})
 {
 }
 

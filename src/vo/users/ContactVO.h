@@ -5,7 +5,8 @@
 class ChatUserVO;
 class IScreenAction;
 
-// An entry of the contact list, or somebody found by a search. The entry of the user's own notes opens their chat.
+// An entry of the contact list, or somebody found by a search. The entry of the user's own notes opens their
+// chat.
 class ContactVO : public UserView {
 public:
     ContactVO() = default;
@@ -22,5 +23,5 @@ public:
     const std::shared_ptr<IScreenAction>& action() const { return m_action; }
 
 private:
-    std::shared_ptr<IScreenAction> m_action {};
+    std::shared_ptr<IScreenAction> m_action{};
 };

@@ -5,7 +5,7 @@
 #include <cmath>
 
 namespace {
-template<class Field, class Read>
+template <class Field, class Read>
 bool fill(Field& field, bool isSet, const QJsonObject& source, const char* key, bool replace, Read read)
 {
     if (isSet && !replace)
@@ -41,6 +41,7 @@ void StandartVO::fillFieldINT(qint32& field, const QJsonObject& source, const ch
 
 void StandartVO::fillFieldBoolean(Flag& field, const QJsonObject& source, const char* key, bool replace)
 {
-    changed |= fill(field, field.isSet, source, key, replace,
-        [](const QJsonValue& value) { return Flag {Convert::looseEquals1(value), true}; });
+    changed |= fill(field, field.isSet, source, key, replace, [](const QJsonValue& value) {
+        return Flag{Convert::looseEquals1(value), true};
+    });
 }

@@ -8,8 +8,8 @@
 #include <limits>
 #include <optional>
 
-// The base of records that several sources fill piece by piece: a field keeps what it got first. An absent key
-// leaves it alone; a present null is a value too: 0, false or no text.
+// The base of records that several sources fill piece by piece: a field keeps what it got first. An absent
+// key leaves it alone; a present null is a value too: 0, false or no text.
 class StandartVO : public Object {
 public:
     bool changed = false; // a fill took a value

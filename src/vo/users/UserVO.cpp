@@ -8,6 +8,7 @@
 #include "sys/crypter/Base64Modified.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 #include "vo/users/PhonebookUserVO.h"
 #include "vo/users/UserCompanyVO.h"
@@ -67,7 +68,7 @@ QString UserVO::orbifynLN() const
 const QString& UserVO::getDisplayName() const
 {
     if (m_displayName.isEmpty()) {
-        const QString names[] {m_phoneName, m_company ? m_company->name() : QString(),
+        const QString names[]{m_phoneName, m_company ? m_company->name() : QString(),
             m_orbifyn ? m_orbifyn->name() : QString(), m_name, m_login};
         const auto* name = std::find_if(
             std::begin(names), std::end(names), [](const QString& name) { return !name.isEmpty(); });
@@ -79,7 +80,8 @@ const QString& UserVO::getDisplayName() const
 QString UserVO::getAvatarURL() const
 {
     if (!m_avatarURL)
-        m_avatarURL = AvatarUrls::isNone(m_avatar) ? QString() : UsersManager::getSmallUserAvatarURL(m_avatar);
+        m_avatarURL
+            = AvatarUrls::isNone(m_avatar) ? QString() : UsersManager::getSmallUserAvatarURL(m_avatar);
     return *m_avatarURL;
 }
 
@@ -248,6 +250,18 @@ void UserVO::setDataFromPhonebookVO(const PhonebookUserVO& entry)
     m_displayName = QString();
 }
 
+void UserVO::setDataFromMessageObject(const ChatMessageVO& message)
+{
+    if (!m_uid.isNull())
+        return;
+    setSender(message.userUID());
+    if (m_login.isNull())
+        m_login = message.name();
+    if (m_avatar.isNull())
+        m_avatar = message.avatar();
+    clearGeneratedData();
+}
+
 void UserVO::setDataFromBanObject(const UserBanRavloVO& ban)
 {
     if (m_uid.isNull())
@@ -272,8 +286,8 @@ bool UserVO::dispose(bool immediately)
 void UserVO::clear()
 {
     disposed = true;
-    for (QString* text : {&m_hash, &m_uid, &m_login, &m_name, &m_type, &m_avatar, &m_gender, &m_country, &m_phone,
-             &m_phoneName})
+    for (QString* text : {&m_hash, &m_uid, &m_login, &m_name, &m_type, &m_avatar, &m_gender, &m_country,
+             &m_phone, &m_phoneName})
         *text = QString();
     m_created = unsetNumber;
     m_payRating = m_age = 0;

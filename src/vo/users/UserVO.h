@@ -10,11 +10,12 @@ class UserCompanyVO;
 class UserMediaVO;
 class UserOrbifynVO;
 
-// The one record of a user that the whole app shares. UsersManager finds and makes it; whoever keeps it holds a
-// UserUse. After the last use, and at the end of the session, it is cleared: `disposed`, and everything unset.
+// The one record of a user that the whole app shares. UsersManager finds and makes it; whoever keeps it holds
+// a UserUse. After the last use, and at the end of the session, it is cleared: `disposed`, and everything
+// unset.
 //
-// A full profile overwrites; other sources only fill what is unset, each kind of them once, so that a poor source
-// never replaces a rich one. What is unset reads as "" or 0.
+// A full profile overwrites; other sources only fill what is unset, each kind of them once, so that a poor
+// source never replaces a rich one. What is unset reads as "" or 0.
 class UserVO : public StandartVO {
 public:
     static constexpr const char* TYPE_USER = "user";
@@ -29,6 +30,7 @@ public:
 
     const QString& uid() const { return m_uid; }
     const QString& login() const { return m_login; }
+    const QString& name() const { return m_name; } // as he gave it: show getDisplayName()
     const QString& type() const { return m_type; }
     double created() const; // Unix seconds
     const QString& gender() const { return m_gender; }
@@ -43,7 +45,8 @@ public:
     QString orbifynFN() const;
     QString orbifynLN() const;
 
-    // The name to show: of the phone book, the company, the community, his own, or the login; null without any.
+    // The name to show: of the phone book, the company, the community, his own, or the login; null without
+    // any.
     const QString& getDisplayName() const;
     // Null without a picture.
     QString getAvatarURL() const;
@@ -70,7 +73,10 @@ public:
     const std::shared_ptr<UserBanRavloVO>& banRavloVO() const { return m_banRavloVO; }
     void setBanRavloVO(const std::shared_ptr<UserBanRavloVO>& ban) { m_banRavloVO = ban; }
     const std::shared_ptr<PaidBanProtectionData>& paidPanProtection() const { return m_paidPanProtection; }
-    void setPaidPanProtection(const std::shared_ptr<PaidBanProtectionData>& data) { m_paidPanProtection = data; }
+    void setPaidPanProtection(const std::shared_ptr<PaidBanProtectionData>& data)
+    {
+        m_paidPanProtection = data;
+    }
     void fillPaidBanData(const QJsonObject& user);
     void fillPaidBanProtection(const QJsonObject& user);
 
@@ -94,30 +100,30 @@ private:
     void setSender(const QString& uid);
     void clear();
 
-    QString m_hash {};
-    QString m_uid {};
-    QString m_login {};
-    QString m_name {};
-    QString m_type {};
-    QString m_avatar {};
-    QString m_gender {};
-    QString m_country {};
-    QString m_phone {};
-    QString m_phoneName {};
+    QString m_hash{};
+    QString m_uid{};
+    QString m_login{};
+    QString m_name{};
+    QString m_type{};
+    QString m_avatar{};
+    QString m_gender{};
+    QString m_country{};
+    QString m_phone{};
+    QString m_phoneName{};
     double m_created = unsetNumber;
     qint32 m_payRating = unsetInteger;
     qint32 m_age = unsetInteger;
-    Flag m_newbie {};
-    Flag m_missMV {};
-    std::shared_ptr<UserOrbifynVO> m_orbifyn {};
-    std::shared_ptr<UserCompanyVO> m_company {};
-    std::shared_ptr<UserMediaVO> m_media {};
-    std::shared_ptr<UserBanRavloVO> m_banRavloVO {};
-    std::shared_ptr<PaidBanProtectionData> m_paidPanProtection {};
+    Flag m_newbie{};
+    Flag m_missMV{};
+    std::shared_ptr<UserOrbifynVO> m_orbifyn{};
+    std::shared_ptr<UserCompanyVO> m_company{};
+    std::shared_ptr<UserMediaVO> m_media{};
+    std::shared_ptr<UserBanRavloVO> m_banRavloVO{};
+    std::shared_ptr<PaidBanProtectionData> m_paidPanProtection{};
 
-    mutable QString m_displayName {};
-    mutable std::optional<QString> m_avatarURL {};
-    mutable std::optional<QString> m_avatarURLProfile {};
+    mutable QString m_displayName{};
+    mutable std::optional<QString> m_avatarURL{};
+    mutable std::optional<QString> m_avatarURLProfile{};
 
     int m_filledFrom = 0; // a bit for each source
     bool m_setted = false;

@@ -2,8 +2,8 @@
 
 #include "vo/users/UserUse.h"
 
-// The base of what lists and screens show of a user: one use of his record, and what belongs to the place. After
-// dispose() everything reads as "" or 0.
+// The base of what lists and screens show of a user: one use of his record, and what belongs to the place.
+// After dispose() everything reads as "" or 0.
 class UserView : public Object {
 public:
     const std::shared_ptr<UserVO>& userVO() const { return m_user.get(); }
@@ -26,5 +26,5 @@ protected:
     }
     const UserVO& record() const;
 
-    UserUse m_user {};
+    UserUse m_user{};
 };

@@ -1,15 +1,22 @@
-#include "data/Value.h"
+#include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
+#include "data/Value.h"
+#include "platform/Device.h"
+#include "platform/HttpClient.h"
 #include "platform/Reachability.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/network/DocumentUploader.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "utils/Urls.h"
+
+#include <QFile>
 
 namespace {
 // The link to the real servers' stand-in, over TLS, from the first request on.
@@ -37,15 +44,12 @@ protected:
     void signIn()
     {
         const QString phone = "41791234567";
-        ASSERT_TRUE(untilTrue(
-            [] { return NetworkManager::isConnected() && !std::isnan(NetworkManager::timeDifference()); }));
-        reply([&](PHP::Reply reply) { PHP::auth_requestCode(reply, phone, "test"); });
-        const PHPRespond login = reply([&](PHP::Reply reply) {
-            PHP::auth_sendCode(reply, phone, "test", LocalServer::code, "2", "Linux");
-        });
-        ASSERT_EQ(login.data["authKey"].toString(), Auth::key());
-        me = login.data["profile"]["uid"].toString();
-        Auth::S_AUTHORIZED.invoke();
+        bool asked = false;
+        Auth::S_GET_SMS_CODE_RESPOND.add(bound(owner.get(), [&](bool error) { asked = !error; }));
+        ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+        Auth::authorize_requestCode(phone);
+        ASSERT_TRUE(untilTrue([&] { return asked; }));
+        Auth::authorize_sendCode(phone, LocalServer::code);
         ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
     }
 
@@ -63,7 +67,6 @@ protected:
     }
 
     LocalServer server {};
-    QString me {};
     QList<QJsonObject> messages {};
     std::shared_ptr<Object> owner = make<TextValue>("test");
 };
@@ -111,11 +114,47 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
 
     const QJsonObject confirmed = message(
         [&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
-    EXPECT_EQ(confirmed["user_uid"].toString(), me);
+    EXPECT_EQ(confirmed["user_uid"].toString(), Auth::uid());
     const QJsonObject echo
         = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
     EXPECT_EQ(Crypter::decrypt(echo["text"].toString(), key), text);
     EXPECT_FALSE(echo.contains("mid"));
+}
+
+TEST_F(ServerLinkTest, filesArriveWholeAndInChunks)
+{
+    signIn();
+    const QByteArray bytes(5000, 'x');
+    const auto send = [&](int position, int size) {
+        return reply([&](PHP::Reply reply) {
+            PHP::file_chunkUpload(reply,
+                {.bytes = bytes.mid(position, size),
+                    .fileName = "a.png",
+                    .chunkSize = size,
+                    .totalSize = bytes.size(),
+                    .position = position,
+                    .chatUID = "c1",
+                    .type = "png"});
+        }).data;
+    };
+    EXPECT_EQ(send(0, 3000)["status"], "progress");
+    const QString uid = send(3000, 2000)["completionData"]["uid"].toString();
+    const QString address = Urls::build(
+        Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", uid}, {"key", Auth::key()}});
+    QByteArray stored;
+    HttpClient::send({.url = address}, [&](const HttpClient::Reply& reply) { stored = reply.body; });
+    EXPECT_TRUE(untilTrue([&] { return stored == bytes; }));
+
+    const QString path = Device::facts().storageFolder + "/voice.m4a";
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size());
+    file.close();
+    const auto voice = make<RemoteFileData>();
+    make<DocumentUploader>(voice, nullptr)
+        ->start(path,
+            Urls::build(Config::URL_PHP_CORE_SERVER(),
+                {{"chatUID", "c1"}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+    EXPECT_TRUE(untilTrue([&] { return !voice->id.isEmpty(); }));
 }
 
 TEST_F(ServerLinkTest, aLostSocketIsReplaced)

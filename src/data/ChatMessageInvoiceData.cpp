@@ -1,0 +1,83 @@
+#include "data/ChatMessageInvoiceData.h"
+
+#include "Config.h"
+#include "utils/Convert.h"
+#include "utils/DateUtils.h"
+#include "utils/Json.h"
+
+#include <cmath>
+
+namespace {
+template<class Invoice, class Visit>
+void forEachField(Invoice& invoice, Visit visit)
+{
+    visit("amount", invoice.amount);
+    visit("currency", invoice.currency);
+    visit("message", invoice.message);
+    visit("fromUserName", invoice.fromUserName);
+    visit("fromUserUID", invoice.fromUserUID);
+    visit("toUserUID", invoice.toUserUID);
+    visit("id", invoice.id);
+    visit("purpose", invoice.purpose);
+    visit("toUserName", invoice.toUserName);
+    visit("phone", invoice.phone);
+    visit("type", invoice.type);
+    visit("title", invoice.title);
+    visit("status", invoice.status);
+    visit("showCancel", invoice.showCancel);
+    visit("forwardedFromUserID", invoice.forwardedFromUserID);
+    visit("forwardedFromUserName", invoice.forwardedFromUserName);
+    visit("forwardedMessageDate", invoice.forwardedMessageDate);
+}
+
+void read(double& field, const QJsonValue& value) { field = Convert::toNumber(value); }
+void read(int& field, const QJsonValue& value) { field = Convert::toInt32(value); }
+void read(bool& field, const QJsonValue& value) { field = Convert::truthy(value); }
+void read(QString& field, const QJsonValue& value) { field = Convert::toText(value); }
+
+// Readers take "" for a text that is there: an invoice would count as handed on.
+QJsonValue written(const QString& field) { return field.isNull() ? QJsonValue() : field; }
+QJsonValue written(double field) { return std::isnan(field) ? QJsonValue() : field; }
+QJsonValue written(int field) { return field; }
+QJsonValue written(bool field) { return field; }
+}
+
+std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromObject(const QJsonObject& payload)
+{
+    const auto invoice = make<ChatMessageInvoiceData>();
+    const QString purpose = invoice->purpose;
+    const QString type = invoice->type;
+    const QString title = invoice->title;
+    forEachField(*invoice, [&](const char* name, auto& field) { read(field, payload[QLatin1String(name)]); });
+    invoice->purpose = purpose;
+    invoice->type = type;
+    invoice->title = title;
+    return invoice;
+}
+
+std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromString(const QString& json)
+{
+    return createFromObject(Json::parse(json).toObject());
+}
+
+QJsonObject ChatMessageInvoiceData::getData() const
+{
+    QJsonObject data;
+    forEachField(*this, [&](const char* name, const auto& field) { data.insert(QLatin1String(name), written(field)); });
+    return data;
+}
+
+QString ChatMessageInvoiceData::toJsonString() const
+{
+    return Config::BOUNDS + Json::write(getData());
+}
+
+bool ChatMessageInvoiceData::equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const
+{
+    return other && getData() == other->getData();
+}
+
+QDateTime ChatMessageInvoiceData::getForwardedMessageDate() const
+{
+    return DateUtils::fromString(forwardedMessageDate);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "langs/Lang.h"
+#include "platform/Object.h"
+
+#include <QDateTime>
+#include <QJsonObject>
+
+// A request for money, and what became of it. It travels as the payload of a message; each change of its status
+// replaces that message's text. Its fields' names are the keys.
+class ChatMessageInvoiceData : public Object {
+public:
+    double amount = 0;
+    QString currency {};
+    QString message {}; // what for, in the words of who asks
+    QString fromUserName {}; // who asks. Money goes to the message's sender: show the name that the chat has for him
+    QString fromUserUID {};
+    QString toUserUID {};
+    QString id {};
+    QString purpose = "purpose";
+    QString toUserName {};
+    QString phone = ""; // of who asks, with a "+"
+    QString type = "invoice";
+    QString title = Lang::sendAInvoice;
+    int status = 0; // an InvoiceStatus
+    bool showCancel = true; // who asks may take it back
+    QString forwardedFromUserID {}; // who handed it on; null = it came first hand
+    QString forwardedFromUserName {};
+    QString forwardedMessageDate {}; // milliseconds
+
+    static std::shared_ptr<ChatMessageInvoiceData> createFromObject(const QJsonObject& payload);
+    static std::shared_ptr<ChatMessageInvoiceData> createFromString(const QString& json);
+
+    QJsonObject getData() const;
+    QString toJsonString() const; // the text of the message
+    bool equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const;
+    QDateTime getForwardedMessageDate() const;
+};

@@ -1,0 +1,39 @@
+#include "gui/button/DDAccountButton.h"
+
+#include "Config.h"
+#include "sys/theme/AppTheme.h"
+#include "utils/Convert.h"
+
+namespace {
+constexpr Rgb green = 0x78C043;
+}
+
+DropDownField::Content DDAccountButton::contentOf(const QJsonObject& account) const
+{
+    const QString iban = Convert::toText(account["IBAN"]);
+    const QString number = Convert::toText(account["ACCOUNT_NUMBER"]);
+    return {
+        .text = iban.isNull() ? QStringLiteral(".... ") + number.mid(8)
+                              : iban.left(4) + QStringLiteral("....") + iban.right(4),
+        .amount = Convert::toText(account["BALANCE"]),
+        .currency = Convert::toText(account["CURRENCY"]),
+    };
+}
+
+Rgb DDAccountButton::amountColour() const
+{
+    return m_style == STYLE_1 ? green : DropDownField::amountColour();
+}
+
+void DDAccountButton::drawBox(Graphics& box, int width, int height) const
+{
+    if (m_style == STYLE_DEFAULT) {
+        DropDownField::drawBox(box, width, height);
+        return;
+    }
+    const int thickness = std::max(1, int(0.03 * Config::FINGER_SIZE()));
+    box.beginFill(AppTheme::WHITE);
+    box.drawRect(1, 1, width, height);
+    box.beginFill(green);
+    box.drawRect(0, height - thickness, width, thickness);
+}

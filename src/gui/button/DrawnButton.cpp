@@ -1,0 +1,20 @@
+#include "gui/button/DrawnButton.h"
+
+#include "platform/Stage.h"
+#include "sys/imageManager/ImageBitmapData.h"
+
+void DrawnButton::construct()
+{
+    BitmapButton::construct();
+    setStandartButtonParams();
+    cancelOnVerticalMovement = true;
+}
+
+void DrawnButton::setFace(const char* name, const Node& drawing, int width, int height)
+{
+    if (isDisposed())
+        return;
+    const auto face = make<ImageBitmapData>(QString::fromLatin1(name), width, height);
+    face->draw(drawing, {.quality = Quality::Best});
+    setBitmapData(face, true);
+}

@@ -1,0 +1,116 @@
+#include "gui/button/DropDownField.h"
+
+#include "Config.h"
+#include "gui/lightbox/UIFactory.h"
+#include "langs/Lang.h"
+#include "sys/theme/AppTheme.h"
+
+#include <cmath>
+
+namespace {
+std::shared_ptr<TextField> amountField(const QString& amount, const QString& currency, Rgb colour)
+{
+    const auto field = UIFactory::createTextField(-1, false, true);
+    TextFormat format = field->format();
+    format.colour = colour;
+    field->setFormat(format);
+    field->setText(amount + QStringLiteral("  ") + currency);
+
+    const int point = amount.indexOf(QLatin1Char('.'));
+    const int whole = point < 0 ? amount.size() : point;
+    format.bold = true;
+    field->setFormat(format, 0, whole);
+    format.size = int(0.25 * Config::FINGER_SIZE());
+    field->setFormat(format, whole, amount.size());
+    return field;
+}
+
+double baseline(const TextField& field)
+{
+    const TextField::Line line = field.line(0);
+    return line.y + line.ascent;
+}
+}
+
+DropDownField::DropDownField(const Callback<QString>& callback, const QJsonValue& value)
+    : m_value(value)
+{
+    tapCallback = callback;
+}
+
+QString DropDownField::placeholder()
+{
+    return Lang::textChoose + QStringLiteral("...");
+}
+
+void DropDownField::setSize(int width, int height)
+{
+    if (width < 1 || height < 1)
+        return;
+    m_width = width;
+    m_height = height;
+    redraw();
+}
+
+void DropDownField::setValue(const QJsonValue& value)
+{
+    m_value = value;
+    redraw();
+}
+
+Rgb DropDownField::amountColour() const
+{
+    return AppTheme::BLACK;
+}
+
+void DropDownField::drawBox(Graphics& box, int width, int height) const
+{
+    box.beginFill(AppTheme::GREY_SEMI_LIGHT);
+    box.drawRect(0, 0, width, height);
+    box.beginFill(AppTheme::WHITE);
+    box.drawRect(1, 1, width - 2, height - 2);
+}
+
+void DropDownField::redraw()
+{
+    if (m_width < 1)
+        return;
+    const auto box = make<Sprite>();
+    Graphics& graphics = box->graphics();
+    drawBox(graphics, m_width, m_height);
+
+    const double right = m_width - Config::DOUBLE_MARGIN();
+    const int arrowHeight = int(0.15 * m_height);
+    const int halfWidth = int(0.12 * m_height);
+    const int top = (m_height - arrowHeight) / 2;
+    graphics.beginFill(AppTheme::GREY_MEDIUM);
+    graphics.moveTo(right, top);
+    graphics.lineTo(right - halfWidth, top + arrowHeight);
+    graphics.lineTo(right - 2 * halfWidth, top);
+    graphics.endFill();
+
+    addTexts(*box, right - 2 * arrowHeight);
+    setFace("DropDownField", *box, m_width, m_height);
+}
+
+void DropDownField::addTexts(Sprite& box, double right) const
+{
+    Content content;
+    if (m_value.isObject())
+        content = contentOf(m_value.toObject());
+    else
+        content.text = m_value.isString() ? m_value.toString() : placeholder();
+
+    const int gap = Config::DOUBLE_MARGIN();
+    const auto field = UIFactory::createTextField();
+    field->setText(content.text);
+    field->setWidth(right - 2 * gap);
+    field->setPosition(gap, int((m_height - field->height()) / 2));
+    box.addChild(field);
+    if (content.amount.isEmpty() && content.currency.isEmpty())
+        return;
+    const auto amount = amountField(content.amount, content.currency, amountColour());
+    amount->setPosition(
+        int(m_width - amount->width() - 2 * gap), field->y() + std::round(baseline(*field) - baseline(*amount)));
+    box.addChild(amount);
+}

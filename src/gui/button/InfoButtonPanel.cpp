@@ -1,0 +1,110 @@
+#include "gui/button/InfoButtonPanel.h"
+
+#include "Config.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/lightbox/UI.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/theme/AppTheme.h"
+
+namespace {
+constexpr Rgb ground = 0xF7F8FA;
+constexpr double roomForCross = 50;
+constexpr double secondsBetween = 0.2;
+}
+
+void InfoButtonPanel::construct()
+{
+    Sprite::construct();
+    m_info = make<BitmapButton>();
+    m_info->setStandartButtonParams();
+    m_info->setDownScale(1);
+    m_info->tapCallback = bind<&InfoButtonPanel::onInfo>(this);
+
+    const int side = int(0.32 * Config::FINGER_SIZE());
+    m_close = make<BitmapButton>();
+    m_close->setStandartButtonParams();
+    m_close->setDownScale(1.3);
+    m_close->setDownColor(AppTheme::WHITE);
+    m_close->tapCallback = bind<&InfoButtonPanel::onClose>(this);
+    m_close->setBitmapData(makeIcon(IconId::CloseIconThin, side, side, AppTheme::RED_MEDIUM));
+
+    for (const auto& button : {m_info, m_close}) {
+        addChild(button);
+        button->hide();
+    }
+}
+
+void InfoButtonPanel::setText(const QString& text)
+{
+    m_text = text;
+    updateViewport();
+}
+
+void InfoButtonPanel::setViewWidth(int width)
+{
+    if (width == m_width)
+        return;
+    m_width = width;
+    updateViewport();
+}
+
+double InfoButtonPanel::height() const
+{
+    return m_info->height();
+}
+
+void InfoButtonPanel::updateViewport()
+{
+    m_info->setBitmapData(UI::renderTextPlane({
+                              .text = m_text,
+                              .width = double(m_width),
+                              .align = Align::Left,
+                              .fontSize = double(int(0.28 * Config::FINGER_SIZE())),
+                              .wordWrap = true,
+                              .textColor = AppTheme::RED_MEDIUM,
+                              .fillColor = ground,
+                              .borderColor = ground,
+                              .borderThickness = 2,
+                              .paddingH = double(Config::DOUBLE_MARGIN()),
+                              .paddingV = double(Config::MARGIN()),
+                              .isHtml = true,
+                              .rightOffset = roomForCross,
+                          }),
+        true);
+    const int around = int((height() - m_close->height()) / 2);
+    m_close->setPosition(m_width - m_close->width() - Config::DOUBLE_MARGIN(), around);
+    m_close->setOverflow(around, around, around, around);
+}
+
+void InfoButtonPanel::show(double time, double delay)
+{
+    m_isShown = true;
+    m_info->show(time, delay);
+    m_close->show(time, delay + secondsBetween);
+}
+
+void InfoButtonPanel::hide(double time, double delay)
+{
+    m_isShown = false;
+    m_close->hide(time, delay);
+    m_info->hide(time, delay + secondsBetween);
+}
+
+void InfoButtonPanel::activate()
+{
+    m_info->activate();
+    m_close->activate();
+}
+
+void InfoButtonPanel::deactivate()
+{
+    m_info->deactivate();
+    m_close->deactivate();
+}
+
+void InfoButtonPanel::dispose()
+{
+    m_info->dispose();
+    m_close->dispose();
+    tapCallback = nullptr;
+}

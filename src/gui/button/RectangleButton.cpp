@@ -1,0 +1,43 @@
+#include "gui/button/RectangleButton.h"
+
+#include "Config.h"
+#include "gui/lightbox/UIFactory.h"
+#include "langs/Lang.h"
+#include "sys/theme/AppTheme.h"
+
+void RectangleButton::setWidth(double width)
+{
+    if (int(width) == m_width)
+        return;
+    m_width = int(width);
+    draw();
+}
+
+void RectangleButton::setValue(const QString& text)
+{
+    const QString value = text.isNull() ? Lang::textOk.text().toUpper() : text;
+    if (value == m_text)
+        return;
+    m_text = value;
+    draw();
+}
+
+void RectangleButton::draw()
+{
+    const auto field = UIFactory::createTextField(int(0.37 * Config::FINGER_SIZE()), true);
+    TextFormat format = field->format();
+    format.colour = AppTheme::WHITE;
+    format.align = Align::Center;
+    field->setFormat(format);
+    field->setWidth(m_width - 2 * Config::MARGIN());
+    field->setText(m_text);
+    field->setHeight(field->textHeight() + 4);
+    field->setPosition(Config::MARGIN(), int(1.3 * Config::MARGIN()));
+
+    const int height = int(2.6 * Config::MARGIN() + field->height());
+    const auto bar = make<Sprite>();
+    bar->graphics().beginFill(m_colour);
+    bar->graphics().drawRect(0, 0, m_width, height);
+    bar->addChild(field);
+    setFace("RectangleButton.generatedBitmap", *bar, m_width, height);
+}

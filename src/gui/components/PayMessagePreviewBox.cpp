@@ -1,0 +1,109 @@
+#include "gui/components/PayMessagePreviewBox.h"
+
+#include "Config.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/theme/AppTheme.h"
+
+#include <cmath>
+
+namespace {
+constexpr int mostLines = 3;
+constexpr int underlineHeight = 8;
+constexpr double underlineThickness = 2;
+int iconSide() { return int(std::ceil(0.35 * Config::FINGER_SIZE())) * 2; }
+double fontSize() { return 0.7 * int(0.8 * Config::FINGER_SIZE()) - 2 * Config::MARGIN(); }
+
+void replace(Picture& picture, const std::shared_ptr<Pixels>& bitmap)
+{
+    UI::disposeBMD(picture.bitmap());
+    picture.setBitmap(bitmap);
+}
+
+// The first two lines of a text that was just laid out.
+QString shortened(const QString& text, const TextField& field)
+{
+    const TextField::Line second = field.line(1);
+    const QString end = UI::trimRight(text.mid(second.from, second.length));
+    return text.left(second.from) + (end.isEmpty() ? end : end + QStringLiteral("..."));
+}
+}
+
+void PayMessagePreviewBox::construct()
+{
+    Sprite::construct();
+    m_description = make<Picture>();
+    m_underline = make<Picture>();
+    m_icon = make<Picture>();
+    for (const auto& part : {m_description, m_underline, m_icon})
+        addChild(part);
+}
+
+void PayMessagePreviewBox::setTextValue(const QString& text)
+{
+    if (text == m_text)
+        return;
+    m_text = text;
+    redraw();
+}
+
+void PayMessagePreviewBox::setEmptyLabelText(const QString& prompt)
+{
+    if (prompt == m_prompt)
+        return;
+    m_prompt = prompt;
+    if (m_description->bitmap() && UI::isEmpty(m_text))
+        redraw();
+}
+
+void PayMessagePreviewBox::setViewWidth(int width)
+{
+    width = std::max(1, width);
+    if (width == m_width)
+        return;
+    m_width = width;
+    redraw();
+}
+
+void PayMessagePreviewBox::redraw()
+{
+    const bool isEmpty = UI::isEmpty(m_text);
+    const QString prompt = m_prompt.isEmpty() ? Lang::emptyLabel : m_prompt;
+    m_icon->setBitmap(makeIcon(isEmpty ? IconId::StripPlus : IconId::StripEdit, iconSide(), iconSide()));
+    m_icon->setX(m_width - m_icon->width());
+
+    const double room = m_width - iconSide() - Config::DOUBLE_MARGIN();
+    renderText(UI::trim(isEmpty ? prompt : m_text), room);
+    replace(*m_underline,
+        UI::drawInputUnderLine(AppTheme::GREY_MEDIUM, int(room), underlineHeight, underlineThickness));
+    m_underline->setY(m_description->height());
+    updateCallback();
+}
+
+void PayMessagePreviewBox::renderText(const QString& text, double width)
+{
+    TextLook look {
+        .text = text,
+        .width = width,
+        .align = Align::Left,
+        .fontSize = fontSize(),
+        .wordWrap = true,
+        .textColor = AppTheme::GREY_MEDIUM,
+        .isTransparent = true,
+        .customName = QStringLiteral("PayMessagePreviewBox.textsnapshot"),
+    };
+    replace(*m_description, UI::renderText(look));
+    if (UI::getTextField()->lineCount() <= mostLines)
+        return;
+    look.text = shortened(text, *UI::getTextField());
+    replace(*m_description, UI::renderText(look));
+}
+
+void PayMessagePreviewBox::dispose()
+{
+    updateCallback = nullptr;
+    for (const auto& part : {m_description, m_underline, m_icon})
+        UI::destroy(part);
+}

@@ -1,0 +1,31 @@
+#include "gui/components/selector/ChipDrawing.h"
+
+#include "Config.h"
+#include "platform/Stage.h"
+#include "sys/imageManager/ImageBitmapData.h"
+
+int ChipDrawing::marginH()
+{
+    return int(0.25 * Config::FINGER_SIZE());
+}
+
+int ChipDrawing::marginV()
+{
+    return int(0.1 * Config::FINGER_SIZE());
+}
+
+std::shared_ptr<TextField> ChipDrawing::text(const QString& text, double size, Rgb colour)
+{
+    auto field = make<TextField>();
+    field->setAutoSize(AutoSize::Left);
+    field->setFormat({.size = size, .colour = colour});
+    field->setText(text);
+    return field;
+}
+
+std::shared_ptr<ImageBitmapData> ChipDrawing::bitmap(const Node& chip, double width, double height)
+{
+    auto bitmap = make<ImageBitmapData>(QStringLiteral("TextSelectorItem"), int(width), int(height));
+    bitmap->draw(chip, {.quality = Quality::High});
+    return bitmap;
+}

@@ -1,0 +1,523 @@
+#include "gui/input/Input.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Delayed.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "sys/pointerManager/PointerManager.h"
+#include "utils/Convert.h"
+#include "utils/FastUtils.h"
+
+namespace {
+constexpr Rgb incorrectColour = 0xFF0000;
+constexpr double infoBoxCorner = 10;
+
+// The phone's keyboard takes its time to go.
+constexpr int androidKeyboardFrames = 10;
+
+double roundHalfUp(double number) { return Convert::roundHalfUp(number); }
+
+bool hasSystemKeyboard()
+{
+    return !Config::PLATFORM_WINDOWS() || Input::emulateSoftKeyboard;
+}
+
+void onKeyboardShown()
+{
+    Input::S_SOFTKEYBOARD.invoke(true);
+}
+
+void onKeyboardGone()
+{
+    // It stays for the next field that is typed into.
+    const auto field = Stage::current() ? Stage::current()->focus() : nullptr;
+    if (!field || !field->editing().editable || !field->editing().systemKeyboard)
+        Input::S_SOFTKEYBOARD.invoke(false);
+}
+
+int framesUntilGone(bool isSystemKeyboard)
+{
+    return Config::PLATFORM_ANDROID() && isSystemKeyboard ? androidKeyboardFrames : 1;
+}
+}
+
+Input::Input()
+    : m_corner(Config::DOUBLE_MARGIN())
+{
+}
+
+void Input::construct()
+{
+    _view = make<Sprite>();
+    m_label = make<TextField>();
+    m_label->setTakesPointer(false);
+    m_field = make<TextField>();
+    _view->addChild(m_label);
+    _view->addChild(m_field);
+    updateTextFormat({.size = 0.7 * inputHeight() - 2 * Config::MARGIN()});
+    applyMode();
+    drawView();
+}
+
+int Input::padding()
+{
+    return int(0.2 * Config::FINGER_SIZE());
+}
+
+int Input::inputHeight()
+{
+    return int(0.8 * Config::FINGER_SIZE());
+}
+
+bool Input::isKeypadMode() const
+{
+    return m_mode == QLatin1String(MODE_DIGIT) || m_mode == QLatin1String(MODE_DIGIT_DECIMAL)
+        || m_mode == QLatin1String(MODE_PHONE);
+}
+
+// --- Text and label ---
+
+void Input::setMode(const QString& mode)
+{
+    m_isPassword = mode == QLatin1String(MODE_PASSWORD);
+    m_mode = m_isPassword ? QString::fromLatin1(MODE_INPUT) : mode;
+    applyMode();
+    if (value().isEmpty())
+        focusOut();
+    if (m_isActive) {
+        deactivate();
+        activate();
+    }
+}
+
+void Input::applyMode()
+{
+    TextField::Editing editing = m_field->editing();
+    editing.editable = m_isActive && isTyped();
+    editing.selectable = m_isActive && (isTyped() || isKeypadMode());
+    editing.systemKeyboard = isTyped();
+    editing.password = m_isPassword;
+    m_field->setEditing(editing);
+    m_field->setTakesPointer(editing.selectable);
+}
+
+void Input::setParams(const QString& label, const QString& mode)
+{
+    setMode(mode);
+    m_labelText = label;
+    setLabelShown(m_field->text().isEmpty());
+}
+
+QString Input::value() const
+{
+    const QString& text = m_field->text();
+    return text == m_labelText ? QStringLiteral("") : text;
+}
+
+void Input::setValue(const QString& value)
+{
+    m_field->setText(value);
+    m_field->select(int(value.size()), int(value.size()));
+    setLabelShown(false);
+}
+
+void Input::resetValue()
+{
+    setValue({});
+    forceFocusOut();
+}
+
+void Input::setLabelText(const QString& label, std::optional<Rgb> colour)
+{
+    m_labelText = label;
+    if (colour)
+        m_labelColor = colour;
+    applyColours();
+    const bool isBeingTyped = m_field->hasFocus() || m_usesKeypad;
+    setLabelShown(m_labelShown || (m_field->text().isEmpty() && !isBeingTyped));
+}
+
+void Input::updateLabelVulue(const QString& label)
+{
+    const bool isEmpty = value().isEmpty();
+    m_labelText = label;
+    if (isEmpty)
+        forceFocusOut();
+    drawView();
+}
+
+void Input::setLabelShown(bool shown)
+{
+    m_labelShown = shown;
+    showLabel();
+}
+
+void Input::showLabel()
+{
+    m_label->setText(m_labelShown ? m_labelText : QString());
+}
+
+void Input::onEdit()
+{
+    // Also when a program has put the label back while the user was typing.
+    setLabelShown(false);
+    S_CHANGED.invoke();
+}
+
+// --- Drawing ---
+
+void Input::setWidth(int width)
+{
+    m_width = width;
+    drawView();
+}
+
+void Input::setRoundBG(bool round)
+{
+    m_round = round;
+    drawView();
+}
+
+void Input::setTextColor(Rgb colour)
+{
+    m_textColor = colour;
+    applyColours();
+}
+
+void Input::setIncorrect(bool incorrect)
+{
+    m_incorrect = incorrect;
+    applyColours();
+}
+
+void Input::applyColours()
+{
+    TextFormat format = m_field->format();
+    format.colour = m_hasLimits && m_incorrect ? incorrectColour : m_textColor;
+    m_field->setFormat(format);
+    format.colour = m_labelColor.value_or(m_textColor);
+    m_label->setFormat(format);
+}
+
+void Input::updateTextFormat(const TextFormat& format)
+{
+    m_textColor = format.colour;
+    m_field->setFormat(format);
+    applyColours();
+    m_label->setText(QStringLiteral("Qp`"));
+    m_lineHeight = int(m_label->textHeight() + 4);
+    m_field->setHeight(m_lineHeight);
+    m_label->setHeight(m_lineHeight);
+    showLabel();
+}
+
+void Input::drawView()
+{
+    if (_isDisposed)
+        return;
+    drawFrame();
+    const double shift = drawInfoBox();
+    for (const auto& text : {m_label, m_field}) {
+        text->setPosition(padding() + shift, roundHalfUp((inputHeight() - m_lineHeight) / 2.0));
+        text->setWidth(m_width - 2 * padding() - shift);
+    }
+}
+
+void Input::drawFrame()
+{
+    Graphics& graphics = _view->graphics();
+    graphics.clear();
+    const BoxDrawing background {.colour = m_backgroundColor,
+        .width = double(m_width),
+        .height = double(inputHeight()),
+        .corner = m_border && m_round ? m_corner : 0,
+        .alpha = double(m_backgroundAlpha)};
+    BoxDrawing line = background;
+    line.colour = AppTheme::GREY_SEMI_LIGHT;
+    if (!m_border) {
+        FastUtils::addBox(graphics, background);
+    } else if (m_downBorder && !m_round) {
+        FastUtils::addBox(graphics, background);
+        line.y = line.height - 1;
+        line.height = 1;
+        FastUtils::addBox(graphics, line);
+    } else {
+        FastUtils::addBox(graphics, line);
+        FastUtils::addBox(graphics, background.inset(1));
+    }
+}
+
+// Returns how far the text makes room.
+double Input::drawInfoBox()
+{
+    if (!m_infoHolder)
+        return 0;
+    const double left = roundHalfUp(padding() / 2.0);
+    const auto text = make<TextField>();
+    text->setAutoSize(AutoSize::Left);
+    text->setFormat({.size = 0.3 * inputHeight(), .colour = m_infoBox.textColor});
+    text->setText(m_infoBox.text);
+    text->setPosition(left, roundHalfUp((inputHeight() - text->height()) / 2));
+
+    const QSize size(int(text->width() + 2 * left), inputHeight());
+    const auto tag = make<Sprite>();
+    tag->graphics().beginFill(m_infoBox.backgroundColor);
+    tag->graphics().drawRoundRect(0, padding(), size.width(), size.height() - 2 * padding(), infoBoxCorner);
+    tag->addChild(text);
+
+    if (m_infoBitmap && m_infoBitmap->rect().size() == size) {
+        m_infoBitmap->clear();
+    } else {
+        UI::disposeBMD(m_infoBitmap);
+        m_infoBitmap = make<ImageBitmapData>(QStringLiteral("infobox.bitmap"), size.width(), size.height());
+        m_infoHolder->removeChildren();
+        m_infoHolder->addChild(make<Picture>(m_infoBitmap));
+    }
+    m_infoBitmap->draw(*tag, {.quality = Quality::High});
+    return size.width() + padding() / 2.0;
+}
+
+void Input::setInfoBox(const InfoBox& box)
+{
+    if (_isDisposed)
+        return;
+    if (!m_infoHolder) {
+        m_infoHolder = make<Sprite>();
+        m_infoHolder->setX(padding());
+        _view->addChildAt(m_infoHolder, 0);
+    }
+    m_infoBox = box;
+    deactivate();
+    activate();
+    drawView();
+}
+
+void Input::removeInfoBox(bool redraw)
+{
+    if (redraw)
+        deactivate();
+    if (m_infoHolder) {
+        PointerManager::removeTap(m_infoHolder.get(), bind<&Input::onInfoBoxTap>(this));
+        m_infoHolder->removeFromParent();
+        m_infoHolder = nullptr;
+        UI::disposeBMD(m_infoBitmap);
+        m_infoBitmap = nullptr;
+        m_infoBox.text = QString();
+    }
+    if (redraw) {
+        activate();
+        drawView();
+    }
+}
+
+// --- Life ---
+
+void Input::activate()
+{
+    if (_isDisposed)
+        return;
+    m_isActive = true;
+    applyMode();
+    if (isTyped()) {
+        m_field->onFocusIn().add(bind<&Input::onFieldFocusIn>(this));
+        m_field->onChange().add(bind<&Input::onEdit>(this));
+    }
+    if (isKeypadMode())
+        PointerManager::addTap(m_field.get(), bind<&Input::onFieldTap>(this));
+    if (isTyped() || isKeypadMode())
+        m_field->onFocusOut().add(bind<&Input::onFieldFocusOut>(this));
+    else
+        PointerManager::addTap(_view.get(), bind<&Input::onViewTap>(this));
+    if (m_infoHolder)
+        PointerManager::addTap(m_infoHolder.get(), bind<&Input::onInfoBoxTap>(this));
+}
+
+void Input::deactivate()
+{
+    if (_isDisposed)
+        return;
+    m_isActive = false;
+    SoftKeyboard::stopDetectHeight();
+    SoftKeyboard::closeKeyboard();
+    m_field->onFocusIn().remove(bind<&Input::onFieldFocusIn>(this));
+    m_field->onChange().remove(bind<&Input::onEdit>(this));
+    m_field->onFocusOut().remove(bind<&Input::onFieldFocusOut>(this));
+    PointerManager::removeTap(m_field.get(), bind<&Input::onFieldTap>(this));
+    PointerManager::removeTap(_view.get(), bind<&Input::onViewTap>(this));
+    if (m_infoHolder)
+        PointerManager::removeTap(m_infoHolder.get(), bind<&Input::onInfoBoxTap>(this));
+    leaveKeypad();
+    applyMode();
+    // Not at once: to change its mode, an input goes out of use and back again.
+    if (m_field->hasFocus())
+        Delayed::frames(1, bind<&Input::onLeft>(this));
+}
+
+void Input::onLeft()
+{
+    if (m_isActive || !m_field->hasFocus())
+        return;
+    Stage::current()->setFocus(nullptr);
+    if (isTyped() && hasSystemKeyboard())
+        Delayed::frames(framesUntilGone(true), &onKeyboardGone);
+}
+
+void Input::dispose()
+{
+    if (_isDisposed)
+        return;
+    deactivate();
+    removeInfoBox(false);
+    if (m_field->hasFocus())
+        Stage::current()->setFocus(nullptr);
+    Delayed::frames(framesUntilGone(isTyped()), &onKeyboardGone);
+    for (Signal<>* signal : {&S_CHANGED, &S_FOCUS_IN, &S_FOCUS_OUT, &S_TAPPED, &S_INFOBOX_TAPPED})
+        signal->dispose();
+    MobileClip::dispose();
+}
+
+void Input::setInUse(bool inUse)
+{
+    m_inUse = inUse;
+    if (!inUse)
+        dispose();
+}
+
+// --- Focus ---
+
+void Input::setFocus()
+{
+    if (Stage* stage = m_field->stage())
+        stage->setFocus(m_field);
+}
+
+void Input::onFieldFocusIn()
+{
+    if (hasSystemKeyboard())
+        Delayed::frames(1, &onKeyboardShown);
+    focusIn();
+}
+
+void Input::focusIn()
+{
+    if (!m_isActive)
+        return;
+    setLabelShown(false);
+    SoftKeyboard::startDetectHeight();
+    if (const auto keypad = SoftKeyboard::getInstance(); keypad && MobileGui::softKeyboardOpened)
+        keypad->updateCarretIndex();
+    S_FOCUS_IN.invoke();
+}
+
+void Input::onFieldFocusOut()
+{
+    if (isKeypadMode() && m_keypadOpening) {
+        Stage::current()->setFocus(m_field);
+        return;
+    }
+    if (isTyped() && hasSystemKeyboard()) {
+        Delayed::frames(framesUntilGone(true), &onKeyboardGone);
+        Delayed::frames(framesUntilGone(true), bind<&Input::onSystemKeyboardGone>(this));
+    }
+    focusOut();
+}
+
+void Input::onSystemKeyboardGone()
+{
+    if (!m_field->hasFocus())
+        focusOut();
+}
+
+void Input::focusOut()
+{
+    if (!isKeypadMode() || !MobileGui::softKeyboardOpened)
+        forceFocusOut();
+}
+
+void Input::forceFocusOut()
+{
+    // A single blank counts as nothing.
+    if (m_field->text().isEmpty() || m_field->text() == QLatin1String(" ")) {
+        m_field->setText({});
+        setLabelShown(true);
+    }
+    S_FOCUS_OUT.invoke();
+}
+
+// --- The app's keypad ---
+
+void Input::onFieldTap()
+{
+    const auto stage = shared(m_field->stage());
+    if (!stage)
+        return;
+    m_usesKeypad = true;
+    m_keyIsDown = false;
+    // Buttons keep their presses from the stage: capturing hears them first.
+    PointerManager::addDown(stage.get(), bind<&Input::onStagePress>(this), true);
+    PointerManager::addDown(stage.get(), bind<&Input::onStagePress>(this));
+    PointerManager::addUp(stage.get(), bind<&Input::onStageRelease>(this));
+    SoftKeyboard::S_KEY.add(bind<&Input::onKeypadKey>(this));
+    SoftKeyboard::S_OPENING.add(bind<&Input::onKeypadOpening>(this));
+    SoftKeyboard::S_OPENED.add(bind<&Input::onKeypadOpened>(this));
+    SoftKeyboard::S_CLOSED.add(bind<&Input::onKeypadClosed>(this));
+    focusIn();
+    if (m_isActive)
+        SoftKeyboard::openKeyboard(shared(this));
+}
+
+void Input::leaveKeypad()
+{
+    m_usesKeypad = false;
+    m_keypadOpening = false;
+    Stage* stage = Stage::current();
+    if (!stage)
+        return;
+    PointerManager::removeDown(stage, bind<&Input::onStagePress>(this), true);
+    PointerManager::removeDown(stage, bind<&Input::onStagePress>(this));
+    PointerManager::removeUp(stage, bind<&Input::onStageRelease>(this));
+    SoftKeyboard::S_KEY.remove(bind<&Input::onKeypadKey>(this));
+    SoftKeyboard::S_OPENING.remove(bind<&Input::onKeypadOpening>(this));
+    SoftKeyboard::S_OPENED.remove(bind<&Input::onKeypadOpened>(this));
+    SoftKeyboard::S_CLOSED.remove(bind<&Input::onKeypadClosed>(this));
+}
+
+void Input::onKeypadKey(const SoftKeyboard::Key& key)
+{
+    if (key.code == SoftKeyboard::DONE) {
+        focusOut();
+        SoftKeyboard::closeKeyboard();
+        return;
+    }
+    // Its release is no tap beside the keypad. A key of a real keyboard has none.
+    m_keyIsDown = Stage::current()->pointerIsDown();
+    onEdit();
+}
+
+void Input::onStageRelease(PointerEvent& event)
+{
+    if (std::exchange(m_keyIsDown, false))
+        return;
+    const QPointF way = event.stage - m_pressPoint;
+    const bool isDrag = std::max(std::abs(way.x()), std::abs(way.y())) > Config::FINGER_SIZE_DOT_5();
+    if (isDrag || m_field->hasFocus())
+        return;
+    focusOut();
+    SoftKeyboard::closeKeyboard();
+}
+
+void Input::onKeypadClosed()
+{
+    leaveKeypad();
+    Delayed::frames(1, bind<&Input::onKeypadGone>(this));
+}
+
+void Input::onKeypadGone()
+{
+    if (_isDisposed)
+        return;
+    onKeyboardGone();
+    focusOut();
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "data/HitZoneData.h"
+#include "platform/Sprite.h"
+
+#include <QStringList>
+#include <QVariantMap>
+#include <optional>
+#include <vector>
+
+class ImageBitmapData;
+class ImageUse;
+class List;
+
+// A row of a list. It has pixels, tap zones and pictures only while it is on show or near.
+class ListItem : public Object {
+public:
+    ListItem(const std::shared_ptr<List>& list, std::shared_ptr<Object> data, int num);
+    ~ListItem() override;
+
+    const std::shared_ptr<Object>& data() const { return m_data; }
+    // Null when the record is of another kind.
+    template<class Record>
+    std::shared_ptr<Record> dataAs() const
+    {
+        return std::dynamic_pointer_cast<Record>(m_data);
+    }
+    int num() const { return m_num; }
+    std::shared_ptr<List> list() const { return m_list.lock(); }
+    int y() const { return m_y; }
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+    // Null while the row is not drawn; visible while it is on show.
+    std::shared_ptr<Sprite> liView() const;
+
+    // --- For renderers ---
+    // In the order in which they are tried. They last as long as the drawing.
+    std::vector<HitZoneData>& getHitZones() { return m_zones; }
+    void setHitZones(std::vector<HitZoneData> zones) { m_zones = std::move(zones); }
+    // The row loads the picture whose address is in this field of its record, and is drawn again when it comes.
+    void addImageFieldForLoading(const QString& field);
+    // Null until it has come.
+    std::shared_ptr<ImageBitmapData> getLoadedImage(const QString& field) const;
+    // Fades that part of the row in when the field's picture comes, if the list was told to fade this field.
+    void setAnimatedZone(const QString& field, const QRectF& zone);
+    // Fades it in with the next drawing.
+    void animateImage(const QString& name, const QRectF& zone);
+    // Lasts as long as the row.
+    QVariantMap& getCustomData();
+
+    bool drawTime = false; // the row is to show its time
+    int drawnWidth = -1; // of the last drawing; -1: measure anew
+    int drawnHeight = -1;
+    int elementYPosition = 0; // the gap at the top, where a renderer wants to keep it
+
+    // --- For who hears of a tap: reading forgets it ---
+    QString getLastHitZone(); // its type; null when the tap hit no zone
+    std::optional<HitZoneData> getLastHitZoneObject();
+    void setLastHitZone(const std::optional<HitZoneData>& zone);
+
+    // Draws the row now.
+    void draw(int width, bool highlight = false);
+    void dispose();
+
+private:
+    friend class List;
+
+    struct Drawn;
+    struct Loading;
+
+    void place(int y, int width, int height);
+    // Lets go of everything that only a row on show needs.
+    void release();
+    void render(bool highlight);
+    QStringList imageFields() const;
+    QString addressIn(const QString& field) const;
+    void loadPictures();
+    void onPicture(const QString& url, ImageUse& picture, bool success);
+    void fade(const QString& name, const QRectF& zone);
+    void showFading();
+    void endFading(const QString& name);
+
+    std::shared_ptr<Object> m_data;
+    std::weak_ptr<List> m_list;
+    int m_num;
+    int m_y = 0;
+    int m_width = 0;
+    int m_height = 0;
+    std::vector<HitZoneData> m_zones {};
+    std::unique_ptr<HitZoneData> m_lastZone {};
+    std::unique_ptr<QVariantMap> m_custom {};
+    std::unique_ptr<Drawn> m_drawn {};
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/Node.h"
+#include "type/RendererClass.h"
+
+class ListItem;
+
+// Draws the rows of a list: one renderer is the stamp for all of them, so each drawing sets everything anew. What
+// must last from measuring to drawing lies in the row.
+class IListRenderer : public Object {
+public:
+    // Whole pixels. Called for every row of the list, so it does no more than it must.
+    virtual int getHeight(ListItem& item, int width) = 0;
+    // The list takes a picture of it at once. Sets the row's tap zones too. `highlight`: while the row is pressed.
+    virtual std::shared_ptr<Node> getView(ListItem& item, int height, int width, bool highlight = false) = 0;
+    virtual bool isTransparent() const = 0;
+    virtual void dispose() {}
+};
+
+// list->setData(chats, rendererOf<ListConversation>);
+template<class Renderer>
+std::shared_ptr<IListRenderer> rendererOf()
+{
+    return make<Renderer>();
+}

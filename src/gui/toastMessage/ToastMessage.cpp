@@ -1,0 +1,119 @@
+#include "sys/toastMessage/ToastMessage.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "sys/echo/echo.h"
+#include "utils/FastUtils.h"
+
+#include <cmath>
+
+namespace {
+constexpr double fadeTime = 0.5;
+constexpr double showTime = 3.5;
+constexpr Rgb boxColour = 0x333333;
+
+int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
+
+struct State {
+    std::weak_ptr<Stage> stage {};
+    int viewWidth = 0;
+    std::shared_ptr<Picture> message {};
+};
+
+State& state()
+{
+    static auto* now = new State;
+    return *now;
+}
+
+void log(const char* method, const char* data)
+{
+    echo(QStringLiteral("ToastMessage"), QString::fromLatin1(method), QString::fromLatin1(data));
+}
+
+void onResize()
+{
+    log("onResize", "START");
+    if (const auto stage = state().stage.lock())
+        ToastMessage::setSize(int(stage->width()), int(stage->height()));
+    log("onResize", "END");
+}
+
+void removeMessage()
+{
+    const auto message = std::exchange(state().message, nullptr);
+    Tween::stop(message.get());
+    UI::destroy(message);
+}
+
+std::shared_ptr<ImageBitmapData> createImage(const QString& text)
+{
+    const auto field = make<TextField>();
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setFormat({.font = Config::defaultFontName, .size = 0.28 * Config::FINGER_SIZE(), .colour = 0xFFFFFF});
+    field->setWidth(state().viewWidth - fingers(1));
+    field->setText(text);
+    field->setWidth(std::max<double>(std::ceil(field->textWidth()) + 4, state().viewWidth - fingers(3)));
+    field->setHeight(std::min<double>(std::ceil(field->textHeight()) + 4, fingers(4)));
+    field->setPosition(fingers(0.4), fingers(0.3));
+
+    const auto box = make<Sprite>();
+    const QSize size(int(field->width()) + 2 * fingers(0.4), int(field->height()) + 2 * fingers(0.3));
+    FastUtils::drawBoxToGraphics(box->graphics(),
+        {.colour = boxColour, .width = double(size.width()), .height = double(size.height()),
+            .corner = 0.1 * Config::FINGER_SIZE()});
+    box->addChild(field);
+    const auto image = make<ImageBitmapData>(QStringLiteral("ToastMessage"), size.width(), size.height());
+    image->draw(*box);
+    return image;
+}
+
+// The upper edge of what lies at the bottom of the screen.
+double bottomLine(const Stage& stage)
+{
+    const double line = MobileGui::softKeyboardYPosition;
+    const double keyboardTop = stage.height() - stage.keyboardHeight();
+    return line > Config::FINGER_SIZE_DOUBLE() ? std::min(line, keyboardTop) : keyboardTop;
+}
+}
+
+void ToastMessage::setStage(Stage* stage)
+{
+    if (!stage) {
+        echo(QStringLiteral("ToastMessage"), QStringLiteral("setStage"),
+            QStringLiteral("ToastMessage -> cannot assign stage reference because it cannot be null  "));
+        return;
+    }
+    state().stage = Object::shared(stage);
+    stage->onResize().add(&onResize);
+    setSize(int(stage->width()), int(stage->height()));
+}
+
+void ToastMessage::setSize(int width, int)
+{
+    log("setSize", "START");
+    state().viewWidth = width;
+    log("setSize", "END");
+}
+
+void ToastMessage::display(const QString& text)
+{
+    const auto stage = state().stage.lock();
+    if (text.isEmpty() || !stage)
+        return;
+    removeMessage();
+    const auto message = make<Picture>(createImage(text));
+    state().message = message;
+    message->setTakesPointer(false);
+    message->setPosition(int((state().viewWidth - message->width()) / 2),
+        int(bottomLine(*stage) - message->height() - Config::DOUBLE_MARGIN()));
+    message->setAlpha(0);
+    stage->addChild(message);
+    Tween::to(message, {.time = fadeTime, .alpha = 1});
+    Tween::to(message, {.time = fadeTime, .delay = showTime, .alpha = 0, .onEnd = &removeMessage});
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/Sprite.h"
+
+#include <QSize>
+
+class Pixels;
+class QJsonObject;
+class TextField;
+
+// The view in which an iPhone's user writes chat messages: the phone's own, above everything that the app draws.
+class InputView : public Sprite {
+public:
+    // Code and level of a status event.
+    Callback<QString, QString> onEvent {};
+
+    void show(const QString& placeholder);
+    void hide();
+    bool isShown() const { return parent() != nullptr; }
+
+    QString text() const;
+    void setText(const QString& text);
+    void edit(const QString& text); // with the keyboard open
+    void setAttachable(bool attachable);
+    void setVeil(Rgb colour, double alpha); // alpha 0 takes it away
+
+    static int usualHeight();
+    std::shared_ptr<Pixels> picture();
+    std::shared_ptr<Pixels> pictureWith(const QString& placeholder);
+
+protected:
+    void construct() override;
+
+private:
+    void layOut();
+    void follow();
+    void settle();
+    void tell(const char* code, const QJsonObject& level);
+    void onPress(PointerEvent& event);
+    void onTyped();
+    void send();
+    void toggleMenu();
+
+    std::shared_ptr<TextField> m_placeholder {};
+    std::shared_ptr<TextField> m_field {};
+    std::shared_ptr<TextField> m_attach {};
+    std::shared_ptr<TextField> m_send {};
+    std::shared_ptr<Sprite> m_menu {};
+    std::shared_ptr<Sprite> m_veil {};
+    int m_keyboard = 0; // its height
+    QSize m_stageSize {};
+};

@@ -1,0 +1,284 @@
+#include "vo/ChatMessageVO.h"
+
+#include "Config.h"
+#include "data/ChatSystemMessageData.h"
+#include "data/GiftData.h"
+#include "data/screenAction/IScreenAction.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/crypter/ImageCrypterOld.h"
+#include "sys/echo/echo.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/ChatMessageReactionType.h"
+#include "type/ChatMessageType.h"
+#include "utils/Convert.h"
+#include "utils/Json.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+#include "vo/chat/LinkVO.h"
+#include "vo/chat/NewsMessageVO.h"
+#include "vo/users/AvatarUrls.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr int mostLikes = 10000; // whatever a damaged count says
+constexpr QChar lockMark = '!'; // before a text behind a PIN
+constexpr QChar localMark = '|'; // before a text that never leaves the device
+
+QDateTime timeOf(double seconds)
+{
+    return std::isnan(seconds) ? QDateTime() : QDateTime::fromMSecsSinceEpoch(std::llround(seconds * 1000));
+}
+}
+
+ChatMessageVO::ChatMessageVO(const QJsonObject& data)
+{
+    if (!data.isEmpty())
+        setData(data);
+}
+
+void ChatMessageVO::setData(const QJsonObject& data)
+{
+    m_rawObject = data;
+    m_id = Convert::toNumber(data["id"]);
+    m_num = Convert::toInt32(data["num"]);
+    m_created = Convert::toNumber(data["created"]);
+    m_chatUID = Convert::toText(data["chat_uid"]);
+    m_status = Convert::toText(data["status"]);
+    m_delivery = Convert::toText(data["delivery"]);
+    m_userUID = Convert::toText(data["user_uid"]);
+    m_name = Convert::toText(data["user_name"]);
+    m_avatar = AvatarUrls::secured(Convert::asText(data["user_avatar"]));
+    if (const QJsonValue value = data["orbifynId"]; !value.isUndefined())
+        orbifynId = Convert::toUint32(value);
+    if (const QJsonValue value = data["isEntryMessage"]; !value.isUndefined())
+        isEntryMessage = Convert::truthy(value);
+    m_plain = data.contains("usePlainText");
+    m_date = m_datePrecence = QDateTime();
+    setReceived(Convert::toText(data["text"]));
+    fillReactions(data["reaction"]);
+    if (!m_userUID.isEmpty() && (!m_user || m_user->uid() != m_userUID))
+        m_user = UserUse(UsersManager::getUserByMessageObject(*this));
+}
+
+std::shared_ptr<ChatMessageVO> ChatMessageVO::getClone() const
+{
+    return make<ChatMessageVO>(m_rawObject);
+}
+
+void ChatMessageVO::dispose()
+{
+    m_rawObject = {};
+    m_id = m_created = std::numeric_limits<double>::quiet_NaN();
+    m_num = 0;
+    for (QString* text : {&m_chatUID, &m_status, &m_delivery, &m_received, &m_text, &m_userUID, &m_name, &m_avatar,
+             &m_imageKey, &phonebookName})
+        *text = QString();
+    m_date = m_datePrecence = QDateTime();
+    m_links.clear();
+    reactions.clear();
+    m_user.release();
+    dropPayload();
+    if (const auto ended = std::exchange(action, nullptr))
+        ended->dispose();
+    if (const auto ended = std::exchange(systemMessage, nullptr))
+        ended->dispose();
+}
+
+const QDateTime& ChatMessageVO::date() const
+{
+    if (m_date.isNull())
+        m_date = timeOf(m_created).date().startOfDay();
+    return m_date;
+}
+
+const QDateTime& ChatMessageVO::datePrecence() const
+{
+    if (m_datePrecence.isNull())
+        m_datePrecence = timeOf(m_created);
+    return m_datePrecence;
+}
+
+void ChatMessageVO::setStatus(const QString& status)
+{
+    m_status = status;
+    if (status == "deleted")
+        m_links.clear();
+}
+
+// Text
+
+void ChatMessageVO::setReceived(const QString& text)
+{
+    m_received = text.isNull() ? "" : text;
+    if (m_id < 0 && m_received.startsWith(localMark))
+        m_received.remove(0, 1);
+    if (const QLatin1String invoiceMark(Config::BOUNDS_INVOICE); m_received.startsWith(invoiceMark))
+        m_received.remove(0, invoiceMark.size());
+    m_text = "";
+    m_crypted = true;
+    m_failedPin = false;
+    wasSmile = 0;
+    m_links.clear();
+    dropPayload();
+}
+
+void ChatMessageVO::updateText(const QString& text)
+{
+    setReceived(text);
+    stiking = STICKING_NOT_DEFINED;
+}
+
+void ChatMessageVO::setPin()
+{
+    if (!m_received.startsWith(lockMark))
+        return;
+    m_text = "";
+    m_crypted = true;
+    m_failedPin = false;
+    m_links.clear();
+    dropPayload();
+}
+
+void ChatMessageVO::decrypt(const QString& key, const QString& pin)
+{
+    if (!m_crypted || m_received.isNull() || !decipher(key, pin))
+        return;
+    m_crypted = false;
+    readPayload();
+    // What a payload does not show must not open at a tap.
+    if (!m_payload || !m_payload->newsVO())
+        m_links = LinkVO::find(text());
+}
+
+// False while the text stays enciphered.
+bool ChatMessageVO::decipher(const QString& key, const QString& pin)
+{
+    m_paranoic = !m_plain && m_received.startsWith(lockMark);
+    if (!m_paranoic) {
+        m_text = m_plain ? m_received : Crypter::decrypt(m_received, key);
+        return true;
+    }
+    if (m_failedPin || pin.isEmpty() || pin == ChatVO::NO_PIN)
+        return false;
+    wasSmile = 0;
+    const QString text = Crypter::decryptAES(Crypter::decrypt(m_received.mid(1), key), pin);
+    m_failedPin = text.isEmpty();
+    if (!m_failedPin)
+        m_text = text;
+    return !m_failedPin;
+}
+
+void ChatMessageVO::readPayload()
+{
+    const QLatin1String marker(Config::BOUNDS);
+    if (!m_text.startsWith(marker))
+        return;
+    const QJsonValue payload = Json::parse(m_text.mid(marker.size()));
+    if (payload.isObject()) {
+        const bool isOwn = !m_forwarded && !m_userUID.isEmpty() && m_userUID == Auth::uid();
+        const ChatSystemMsgVO::Carrier carrier {.chatUID = m_chatUID, .messageId = m_id, .isOwn = isOwn};
+        m_payload = make<ChatSystemMsgVO>(payload.toObject(), carrier);
+    } else if (!payload.isNull()) {
+        echo("ChatMessageVO", "decrypt", "JSON ERROR (SystemMessage)", true);
+    }
+}
+
+void ChatMessageVO::dropPayload()
+{
+    if (const auto payload = std::exchange(m_payload, nullptr))
+        payload->dispose();
+}
+
+QString ChatMessageVO::text() const
+{
+    return m_payload ? m_payload->text() : m_text;
+}
+
+QString ChatMessageVO::textSmall() const
+{
+    return m_payload ? m_payload->textSmall() : m_text;
+}
+
+QString ChatMessageVO::typeEnum() const
+{
+    return m_payload ? m_payload->type() : ChatMessageType::TEXT;
+}
+
+// Pictures
+
+QString ChatMessageVO::imageURLWithKey() const
+{
+    return m_payload ? withImageKey(m_payload->imageURL()) : QString();
+}
+
+QString ChatMessageVO::imageThumbURLWithKey() const
+{
+    if (!m_payload)
+        return {};
+    if (const auto news = m_payload->newsVO(); news && !news->image.isEmpty())
+        return news->image;
+    return withImageKey(m_payload->imageThumbURL());
+}
+
+QString ChatMessageVO::withImageKey(const QString& address) const
+{
+    if (address.isNull())
+        return {};
+    if (m_imageKey.isEmpty()) {
+        const auto current = ChatManager::getCurrentChat();
+        const auto chat = current && current->uid() == m_chatUID ? current : ChatManager::getChatByUID(m_chatUID);
+        m_imageKey = chat ? chat->getImageString() : "";
+    }
+    return address + ImageCrypterOld::imageKeyFlag + m_imageKey;
+}
+
+QString ChatMessageVO::avatar() const
+{
+    return AvatarUrls::isNone(m_avatar) ? QString()
+                                        : AvatarUrls::sized(m_avatar, int(Config::FINGER_SIZE() * 0.35) * 2);
+}
+
+QString ChatMessageVO::avatarForChat() const
+{
+    if (m_payload && m_payload->method() == ChatSystemMsgVO::METHOD_TIPS_PAID) {
+        if (const auto gift = m_payload->giftVO(); gift && gift->user)
+            return gift->user->getAvatarURL();
+    }
+    if (m_userUID == Auth::uid())
+        return {};
+    const auto chat = ChatManager::getCurrentChat();
+    if (const auto sender = chat ? chat->getUser(m_userUID) : nullptr; sender && sender->secretMode())
+        return sender->avatarURL();
+    const QString own = avatar();
+    return own.isEmpty() && m_user ? m_user->getAvatarURL() : own;
+}
+
+// Likes
+
+void ChatMessageVO::fillReactions(const QJsonValue& counts)
+{
+    const QJsonValue likes = counts.isString() ? Json::parse(counts.toString()) : QJsonValue();
+    if (!likes.isObject())
+        return;
+    ChatMessageReaction like;
+    like.id = m_id;
+    like.chatUID = m_chatUID;
+    like.reaction = ChatMessageReactionType::LIKE;
+    reactions.assign(size_t(std::clamp(Convert::toInt32(likes["like"]), 0, mostLikes)), like);
+    if (const QJsonValue mine = likes["mine"]; !reactions.empty() && !mine.isUndefined() && !mine.isNull())
+        reactions.front().userUID = Auth::uid();
+}
+
+void ChatMessageVO::removeReaction(const ChatMessageReaction& reaction)
+{
+    const QString me = Auth::uid();
+    const bool isMine = reaction.userUID == me;
+    const auto found = std::find_if(reactions.begin(), reactions.end(),
+        [&](const ChatMessageReaction& each) { return (each.userUID == me) == isMine; });
+    if (found != reactions.end())
+        reactions.erase(found);
+}

@@ -1,0 +1,392 @@
+#include "vo/ChatVO.h"
+
+#include "Config.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "utils/Urls.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/company/MemberVO.h"
+#include "vo/users/AvatarUrls.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr int chatKeyLength = 32;
+constexpr QChar cipherMark = '!'; // before an enciphered title
+constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
+
+bool isPresent(const QJsonValue& value)
+{
+    return !value.isUndefined() && !value.isNull();
+}
+
+qint64 millisecondsOf(double seconds)
+{
+    return std::isnan(seconds) ? 0 : std::llround(seconds * 1000);
+}
+
+// Logins made of a phone number show as the phone book has them.
+QString resolvedName(const ChatUserVO& user)
+{
+    if (const auto colleague = Auth::getCompanyMemberByUID(user.uid()))
+        return colleague->name;
+    const QString name = user.name();
+    if (!name.startsWith(QLatin1String("user")))
+        return name;
+    const auto digit = std::find_if(name.begin(), name.end(), [](QChar each) { return each >= '0' && each <= '9'; });
+    const QString phone = name.mid(digit - name.begin());
+    if (phone.isEmpty() || std::isnan(Convert::parseNumber(phone)))
+        return name;
+    const QString known = PhonebookManager::getUsernameByPhone(phone);
+    return known.isEmpty() ? name : known;
+}
+
+// Pictures on other people's servers come through the proxy.
+bool needsProxy(const QString& address)
+{
+    for (const QString& own : {Config::URL_IMAGE(), Config::URL_PHP_CORE_SERVER(), Config::URL_PHP_CORE_SERVER_FILE(),
+             "https://" + Config::GRAPH_HOST()}) {
+        if (address.startsWith(own))
+            return false;
+    }
+    return true;
+}
+
+std::shared_ptr<ChatUserVO> find(const ChatVO::Users& users, const QString& uid)
+{
+    const auto found = std::find_if(users.begin(), users.end(), [&](const auto& user) { return user->uid() == uid; });
+    return found == users.end() ? nullptr : *found;
+}
+
+QJsonObject storedUser(const ChatUserVO& user)
+{
+    QJsonObject stored {{"uid", user.uid()}, {"anonym", user.secretMode() ? 1 : 0}};
+    if (!user.role().isNull())
+        stored["role"] = user.role();
+    if (const auto& record = user.userVO()) {
+        for (const auto& [key, text] : {std::pair {"username", record->login()}, {"name", record->name()},
+                 {"avatar", record->getAvatarURL()}, {"type", record->type()}}) {
+            if (!text.isEmpty())
+                stored[QLatin1String(key)] = text;
+        }
+    }
+    return stored;
+}
+}
+
+ChatVO::ChatVO(const QJsonObject& data)
+{
+    if (!data.isEmpty())
+        setData(data);
+}
+
+void ChatVO::setData(const QJsonObject& data)
+{
+    if (const QJsonValue complaint = data["complaint"]; isPresent(complaint))
+        m_complaint = Convert::toText(complaint);
+    m_unreaded = Convert::toInt32(data["unreaded"]);
+    m_uid = Convert::toText(data["uid"]);
+    m_avatar = AvatarUrls::secured(Convert::asText(data["avatar"]));
+    if (const QJsonValue created = data["created"]; !created.isUndefined())
+        m_created = millisecondsOf(Convert::toNumber(created));
+    updateSecurityKey(Convert::asText(data["securityKey"]));
+    m_type = Convert::toText(data["type"]);
+    if (m_type == ChatRoomType::CHANNEL)
+        channelData = ChannelData();
+    m_accessed = Convert::toNumber(data["accessed"]);
+    m_ownerUID = Convert::toText(data["ownerID"]);
+    m_usersKnown = data["users"].isArray();
+    setUsers(data["users"].toArray(), {});
+    if (const QJsonValue allowed = data["pushAllowed"]; !allowed.isUndefined())
+        m_pushAllowed = Convert::truthy(allowed);
+    if (const QJsonValue pid = data["pointID"]; !pid.isUndefined())
+        m_pid = Convert::toInt32(pid);
+    if (const QJsonValue question = data["qUID"]; !question.isUndefined())
+        m_questionID = Convert::toText(question);
+    if (data["qStatus"] == "rejected")
+        m_queStatus = true;
+    setTitle(titleFrom(data));
+    if (const QJsonValue value = data["settings"]; !value.isUndefined())
+        settings = value.isObject() ? ChatSettingsRemote(value.toObject()) : ChatSettingsRemote();
+    // The greeting of a company needs the title.
+    if (const QJsonValue message = data["message"]; isPresent(message["text"]))
+        setLastMessage(message.toObject());
+    else if (const QJsonObject greets = greeting(); !greets.isEmpty())
+        setLastMessage(greets);
+}
+
+bool ChatVO::update(const QJsonObject& data)
+{
+    bool changed = false;
+    const auto take = [&](const char* key, auto& field, auto convert) {
+        const QJsonValue value = data[QLatin1String(key)];
+        if (value.isUndefined() || convert(value) == field)
+            return;
+        field = convert(value);
+        changed = true;
+    };
+    take("unreaded", m_unreaded, &Convert::toInt32);
+    take("avatar", m_avatar, &Convert::asText);
+    take("type", m_type, &Convert::toText);
+    take("accessed", m_accessed, &Convert::toNumber);
+    if (const QJsonValue complaint = data["complaint"]; isPresent(complaint)) {
+        m_complaint = Convert::toText(complaint);
+        changed = true;
+    }
+    if (const QJsonValue members = data["users"]; members.isArray()) {
+        m_usersKnown = true;
+        setUsers(members.toArray(), m_users);
+    }
+    return changed;
+}
+
+QJsonObject ChatVO::getRawData() const
+{
+    QJsonArray users;
+    for (const auto& user : m_users)
+        users.append(storedUser(*user));
+    QJsonObject data {{"unreaded", m_unreaded}, {"_unreaded", m_unreaded}, {"uid", m_uid}, {"avatar", avatar()},
+        {"created", double(m_created) / 1000}, {"securityKey", m_securityKey}, {"type", m_type}, {"accessed", m_accessed},
+        {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed}, {"qUID", m_questionID},
+        {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
+    if (!m_complaint.isEmpty())
+        data["complaint"] = m_complaint;
+    if (m_messageVO)
+        data["message"] = m_messageVO->rawObject();
+    if (settings.dataReady)
+        data["settings"] = settings.getRawData();
+    return data;
+}
+
+void ChatVO::dispose()
+{
+    m_isDisposed = true;
+    disposeMessages();
+    setLastMessage({});
+    for (const auto& user : std::exchange(m_users, {}))
+        user->dispose();
+    m_usersKnown = false;
+    settings = {};
+    m_question.reset();
+    m_avatars.clear();
+    updateSecurityKey({});
+    setTitle({});
+    m_uid = m_avatar = m_type = QString();
+    m_accessed = 0;
+}
+
+// Keys
+
+void ChatVO::updateSecurityKey(const QString& key)
+{
+    m_securityKey = key;
+    m_chatSecurityKey = key.left(chatKeyLength);
+    if (key.isNull())
+        m_imageKey.clear();
+    else if (key.size() > chatKeyLength)
+        m_imageKey = Crypter::parseImageKey(key);
+}
+
+void ChatVO::setPin(const QString& pin)
+{
+    m_pin = pin;
+    for (const auto& message : m_messages)
+        message->setPin();
+    if (m_messageVO)
+        m_messageVO->setPin();
+}
+
+// Members
+
+bool ChatVO::isMe(const QString& uid) const
+{
+    return uid == Auth::uid();
+}
+
+bool ChatVO::isBetweenTwo() const
+{
+    return m_type == ChatRoomType::PRIVATE || m_type == ChatRoomType::QUESTION;
+}
+
+// Members who are `known` stay the same records. The list changes at the end: making a user tells others of him,
+// who may ask this chat.
+void ChatVO::setUsers(const QJsonArray& members, const Users& known)
+{
+    Users users;
+    users.reserve(size_t(members.size()));
+    for (const QJsonValue value : members) {
+        const QJsonObject member = value.toObject();
+        if (member.isEmpty())
+            continue;
+        const auto user = find(known, Convert::toText(member["uid"]));
+        if (user)
+            user->update(member);
+        users.push_back(user ? user : makeUser(member));
+    }
+    m_users.swap(users);
+}
+
+std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)
+{
+    const auto user = make<ChatUserVO>(member);
+    if (isOwner(user->uid()))
+        user->setRole(ChatUserVO::ROLE_OWNER);
+    const bool isReader = user->role() == ChatUserVO::ROLE_USER || user->type() == UserVO::TYPE_USER;
+    if (channelData && isReader && isMe(user->uid()))
+        channelData->subscribed = true;
+    return user;
+}
+
+std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const
+{
+    return find(m_users, uid);
+}
+
+std::shared_ptr<ChatUserVO> ChatVO::partner() const
+{
+    const auto found
+        = std::find_if(m_users.begin(), m_users.end(), [&](const auto& user) { return !isMe(user->uid()); });
+    return found == m_users.end() ? nullptr : *found;
+}
+
+void ChatVO::addUser(const std::shared_ptr<ChatUserVO>& user)
+{
+    if (!m_usersKnown || !user)
+        return;
+    m_users.erase(std::remove(m_users.begin(), m_users.end(), getUser(user->uid())), m_users.end());
+    m_users.push_back(user);
+}
+
+void ChatVO::removeUser(const QString& uid)
+{
+    const auto user = getUser(uid);
+    if (!user)
+        return;
+    if (m_type != ChatRoomType::CHANNEL || user->type() == UserVO::TYPE_BOT)
+        m_users.erase(std::remove(m_users.begin(), m_users.end(), user), m_users.end());
+    else if (user->isChatModerator())
+        user->setRole(ChatUserVO::ROLE_USER);
+    updateTitle();
+}
+
+bool ChatVO::isModerator(const QString& uid) const
+{
+    const auto user = getUser(uid);
+    return user && user->isChatModerator();
+}
+
+QString ChatVO::nameOf(const QString& uid) const
+{
+    const auto user = getUser(uid);
+    if (!user)
+        return {};
+    return user->secretMode() ? Lang::textIncognito.text() : user->name();
+}
+
+// Title
+
+void ChatVO::setTitle(const QString& title)
+{
+    m_title = title;
+    truncatedTitle = QString();
+    m_truncatedTitles.clear();
+}
+
+bool ChatVO::updateTitle()
+{
+    const bool isGroup = m_type == ChatRoomType::GROUP && !m_wasGroupTitle;
+    if (m_users.empty() || (!isGroup && !isBetweenTwo()))
+        return false;
+    const QString title = isGroup ? titleOfMembers() : titleOfPartner();
+    if (title == m_title)
+        return false;
+    setTitle(title);
+    return true;
+}
+
+QString ChatVO::titleFrom(const QJsonObject& data)
+{
+    const QString given = Convert::toText(data["title"]);
+    m_wasGroupTitle = false;
+    if (m_type == ChatRoomType::COMPANY || m_type == ChatRoomType::CHANNEL)
+        return given;
+    if (m_type == ChatRoomType::GROUP && !given.isEmpty() && given.compare(unnamedGroup, Qt::CaseInsensitive) != 0) {
+        m_wasGroupTitle = true;
+        return given.startsWith(cipherMark) ? Crypter::decrypt(given.mid(1), m_chatSecurityKey) : given;
+    }
+    if (m_users.empty())
+        return "Empty chat";
+    return m_type == ChatRoomType::GROUP ? titleOfMembers() : isBetweenTwo() ? titleOfPartner() : "Empty chat";
+}
+
+// A title that itself begins with the mark would be deciphered once more when it is read back.
+QString ChatVO::storedTitle() const
+{
+    if (!m_wasGroupTitle || !m_title.startsWith(cipherMark))
+        return m_title;
+    return cipherMark + (m_chatSecurityKey.isEmpty() ? m_title : Crypter::crypt(m_title, m_chatSecurityKey));
+}
+
+QString ChatVO::titleOfPartner() const
+{
+    QString title = "Empty chat";
+    for (const auto& user : m_users) {
+        if (isMe(user->uid()))
+            continue;
+        if (user->uid() == Config::NOTEBOOK_USER_UID()) {
+            const auto& me = Auth::myProfile();
+            return "(" + Lang::notebookName + ") " + (me ? me->getDisplayName() : QString());
+        }
+        title = user->secretMode() ? "Secret chat" : resolvedName(*user);
+    }
+    return title.isEmpty() ? "unknown chat" : title;
+}
+
+QString ChatVO::titleOfMembers() const
+{
+    QStringList names;
+    for (const auto& user : m_users) {
+        if (const QString name = user->secretMode() ? QString() : resolvedName(*user); !name.isEmpty())
+            names.append(name);
+    }
+    return names.isEmpty() ? "Secret chat" : names.join(", ");
+}
+
+// Picture
+
+QString ChatVO::avatar() const
+{
+    if (!m_avatar.isEmpty()) {
+        const QString ofNetwork = AvatarUrls::ofNetwork(m_avatar);
+        return AvatarUrls::isNone(m_avatar) ? QString() : ofNetwork.isNull() ? m_avatar : ofNetwork;
+    }
+    const auto other = isBetweenTwo() ? partner() : nullptr;
+    if (!other)
+        return {};
+    if (other->uid() == Config::NOTEBOOK_USER_UID())
+        return Auth::myProfile() ? Auth::myProfile()->getAvatarURL() : QString();
+    return other->avatarURL();
+}
+
+QString ChatVO::avatarURL() const
+{
+    const QString address = avatar();
+    if (address.isEmpty() || AvatarUrls::isNone(address))
+        return {};
+    // Built-in pictures
+    if (address.startsWith(QLatin1String("###")))
+        return address;
+    if (m_type == ChatRoomType::GROUP) {
+        return Urls::build(Config::URL_PHP_CORE_SERVER(),
+            {{"method", "files.get"}, {"key", Auth::key()}, {"uid", address}, {"type", "image"}});
+    }
+    if (needsProxy(address))
+        return Config::URL_PHP_CORE_SERVER() + "?method=img.get&url=" + Urls::encodeForProxy(address) + "&key=web";
+    return AvatarUrls::sized(address, int(Config::FINGER_SIZE() * 0.92));
+}

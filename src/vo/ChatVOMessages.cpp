@@ -1,0 +1,400 @@
+#include "data/Entry.h"
+#include "data/Value.h"
+#include "data/screenAction/customActions/CallGetEuroAction.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/payments/PayConfig.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "utils/Digest.h"
+#include "utils/Json.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/company/EntryPointVO.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+bool isOwnRow(const ChatMessageVO& message)
+{
+    return message.id() == 0 || std::isnan(message.id());
+}
+
+std::shared_ptr<ChatMessageVO> actionRow(const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
+{
+    action->setData(make<TextValue>(text));
+    const auto row = make<ChatMessageVO>(QJsonObject {{"created", created}});
+    row->action = action;
+    return row;
+}
+
+std::shared_ptr<IScreenAction> infoAction(const QuestionVO& question)
+{
+    const auto action = make<CallGetEuroAction>();
+    if (!std::isnan(question.tipsAmount())) {
+        const QString tips = Convert::numberText(question.tipsAmount()) + ' ' + question.tipsCurrency().toUpper();
+        action->setAdditionalData(make<Entry>(Lang::extraTipsTitle.text().toUpper() + ':', tips));
+    }
+    return action;
+}
+}
+
+// Last message
+
+void ChatVO::setLastMessage(const QJsonObject& data)
+{
+    if (data.isEmpty()) {
+        if (const auto ended = std::exchange(m_messageVO, nullptr))
+            ended->dispose();
+        return;
+    }
+    if (!m_messageVO)
+        m_messageVO = make<ChatMessageVO>();
+    m_messageVO->setData(data);
+    if (m_messageVO->id() > 0) {
+        m_hasQuestionAnswer = true;
+        if (const auto question = getQuestion())
+            question->setHasMyAnswer();
+    }
+    if (isMe(m_messageVO->userUID()))
+        m_unreaded = 0;
+}
+
+void ChatVO::setNewUreadedMessage(const QJsonObject& data, bool incUnreadCount)
+{
+    setLastMessage(data);
+    if (incUnreadCount && !isMe(messageWriterUID()))
+        ++m_unreaded;
+}
+
+// What a company says in a chat without messages; empty in other chats.
+QJsonObject ChatVO::greeting() const
+{
+    if (m_type != ChatRoomType::COMPANY || m_pid < 0)
+        return {};
+    QJsonObject greeting {{"id", 0}, {"usePlainText", true}, {"created", Clock::unixMilliseconds() / 1000},
+        {"user_avatar", avatar()}, {"user_name", m_title},
+        {"text", m_pid == PayConfig::EP_PAYMENTS ? Lang::epPaymentsFirstMessage.text() : Lang::howMayIHelpYou.text()}};
+    if (const auto point = Auth::getPhaseByID(m_pid)) {
+        greeting["user_avatar"] = point->avatarURL();
+        greeting["user_name"] = point->title;
+        greeting["text"] = point->message;
+    }
+    return greeting;
+}
+
+QString ChatVO::message()
+{
+    if (!m_messageVO)
+        return "";
+    m_messageVO->decrypt(m_chatSecurityKey, m_pin);
+    if (m_messageVO->crypted())
+        return Lang::cryptedMessage;
+    if (m_messageVO->status() == "cleaned" && m_messageVO->textSmall().isEmpty())
+        return Lang::cleanedMessage;
+    return m_messageVO->status() == "deleted" ? Lang::deletedMessage.text() : m_messageVO->textSmall();
+}
+
+double ChatVO::messageID() const
+{
+    return m_messageVO ? m_messageVO->id() : 0;
+}
+
+QString ChatVO::messageStatus() const
+{
+    return m_messageVO ? m_messageVO->status() : "";
+}
+
+QString ChatVO::messageWriterUID() const
+{
+    return m_messageVO ? m_messageVO->userUID() : "";
+}
+
+int ChatVO::wasSmile() const
+{
+    return m_messageVO ? m_messageVO->wasSmile : 1;
+}
+
+void ChatVO::setWasSmile(int value)
+{
+    if (m_messageVO)
+        m_messageVO->wasSmile = value;
+}
+
+qint64 ChatVO::getTime() const
+{
+    const double seconds = m_messageVO ? m_messageVO->created() : 0;
+    return seconds == 0 || std::isnan(seconds) ? m_created : std::llround(seconds * 1000);
+}
+
+QDateTime ChatVO::getDate() const
+{
+    return getPrecenceDate().date().startOfDay();
+}
+
+QDateTime ChatVO::getPrecenceDate() const
+{
+    return QDateTime::fromMSecsSinceEpoch(getTime());
+}
+
+// Loaded messages
+
+std::shared_ptr<ChatMessageVO> ChatVO::makeMessage(const QJsonObject& data)
+{
+    const auto message = make<ChatMessageVO>(data);
+    if (const QString avatar = getUserAvatar(message->userUID()); !avatar.isEmpty())
+        message->setAvatar(avatar);
+    return message;
+}
+
+QString ChatVO::companyAvatar() const
+{
+    const auto point = Auth::getPhaseByID(m_pid);
+    return point ? point->avatarURL() : QString();
+}
+
+bool ChatVO::setMessages(const QJsonArray& page)
+{
+    const QString hash = Digest::md5(Json::write(page));
+    if (hash == lastMessagesHash)
+        return false;
+    disposeMessages();
+    lastMessagesHash = hash;
+    const bool isCompany = m_type == ChatRoomType::COMPANY;
+    const QString avatar = isCompany ? companyAvatar() : QString();
+    for (auto i = page.size(); i-- > 0;) {
+        if (!page[i].isObject())
+            continue;
+        m_messages.push_back(makeMessage(page[i].toObject()));
+        if (isCompany)
+            m_messages.back()->setAvatar(avatar);
+    }
+    if (!m_messages.empty())
+        m_lattestMsgID = m_messages.front()->id();
+    else if (const QJsonObject greets = greeting(); !greets.isEmpty())
+        m_messages.push_back(make<ChatMessageVO>(greets));
+    addQuestionRows();
+    return true;
+}
+
+void ChatVO::addMessages(const QJsonArray& olderPage)
+{
+    Messages older;
+    const QString avatar = m_type == ChatRoomType::COMPANY ? companyAvatar() : QString();
+    for (auto i = olderPage.size(); i-- > 0;) {
+        QJsonObject data = olderPage[i].toObject();
+        if (data.isEmpty())
+            continue;
+        if (m_type == ChatRoomType::COMPANY)
+            data["user_avatar"] = avatar;
+        older.push_back(makeMessage(data));
+    }
+    if (older.empty())
+        return;
+    m_lattestMsgID = older.front()->id();
+    m_messages.insert(firstReceived(), older.begin(), older.end());
+    lastMessagesHash = QString();
+}
+
+ChatVO::Messages::const_iterator ChatVO::firstReceived() const
+{
+    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !isOwnRow(*message); });
+}
+
+void ChatVO::disposeMessages()
+{
+    for (const auto& message : std::exchange(m_messages, {}))
+        message->dispose();
+    lastMessagesHash = QString();
+    m_questionInfoRow = nullptr;
+}
+
+void ChatVO::disposeMessagesWithoutID()
+{
+    m_questionInfoRow = nullptr;
+    const auto end = firstReceived();
+    const Messages rows(m_messages.cbegin(), end);
+    m_messages.erase(m_messages.cbegin(), end);
+    for (const auto& row : rows)
+        row->dispose();
+}
+
+std::shared_ptr<ChatMessageVO> ChatVO::getMessageById(double id) const
+{
+    const auto found
+        = std::find_if(m_messages.begin(), m_messages.end(), [&](const auto& message) { return message->id() == id; });
+    return found == m_messages.end() ? nullptr : *found;
+}
+
+std::shared_ptr<ChatMessageVO> ChatVO::updateMessage(const QJsonObject& data, bool mid)
+{
+    const double id = Convert::toNumber(data["id"]);
+    if (m_messageVO && m_messageVO->id() == id) {
+        // News of an edit name only what changed.
+        QJsonObject whole = data.contains("created") ? QJsonObject() : m_messageVO->rawObject();
+        for (auto field = data.begin(); field != data.end(); ++field)
+            whole.insert(field.key(), field.value());
+        m_messageVO->setData(whole);
+    }
+    if (const auto message = mid ? nullptr : getMessageById(id)) {
+        message->updateText(Convert::toText(data["text"]));
+        if (data.contains("status"))
+            message->setStatus(Convert::toText(data["status"]));
+        return message;
+    }
+    const bool isConfirmation = Convert::truthy(data["mid"]) && id >= 0;
+    const auto copy = isConfirmation ? getMessageById(-Convert::toNumber(data["mid"])) : nullptr;
+    if (copy)
+        copy->setData(data);
+    return copy;
+}
+
+bool ChatVO::deleteMessage(double id)
+{
+    const auto message = getMessageById(id);
+    if (message) {
+        m_messages.erase(std::find(m_messages.begin(), m_messages.end(), message));
+        lastMessagesHash = QString();
+    }
+    if (messageID() == id) {
+        const auto last
+            = std::find_if(m_messages.rbegin(), m_messages.rend(), [](const auto& each) { return !each->action; });
+        setLastMessage(last == m_messages.rend() ? QJsonObject() : (*last)->rawObject());
+    }
+    return message != nullptr;
+}
+
+QString ChatVO::getUserAvatar(const QString& uid)
+{
+    QString& avatar = m_avatars[uid];
+    if (avatar.isEmpty()) {
+        const auto record = UsersManager::getFullUserData(uid);
+        const auto member = getUser(uid);
+        avatar = record ? record->getAvatarURL() : QString();
+        if (avatar.isNull() && member)
+            avatar = member->avatarURL();
+    }
+    return avatar;
+}
+
+// Reading
+
+bool ChatVO::addStat(const QJsonArray& stat)
+{
+    if (m_stat.isEmpty()) {
+        m_stat = stat;
+        return !stat.isEmpty();
+    }
+    bool readOn = false;
+    for (const QJsonValue news : stat) {
+        bool isKnown = false;
+        for (auto i = m_stat.size(); i-- > 0;) {
+            QJsonObject entry = m_stat[i].toObject();
+            if (entry["uid"] != news["uid"])
+                continue;
+            isKnown = true;
+            if (Convert::toNumber(news["lastID"]) > Convert::toNumber(entry["lastID"])) {
+                entry["lastID"] = news["lastID"];
+                m_stat[i] = entry;
+                readOn = true;
+            }
+        }
+        if (!isKnown)
+            m_stat.append(news);
+    }
+    return readOn;
+}
+
+QString ChatVO::getMsgStatusCode(double id) const
+{
+    if (id < 0)
+        return ChatMessageVO::STATUS_SENDING;
+    if (m_type == ChatRoomType::CHANNEL || m_stat.isEmpty())
+        return {};
+    const bool isRead = std::all_of(m_stat.begin(), m_stat.end(), [&](const QJsonValue& entry) {
+        return isMe(Convert::toText(entry["uid"])) || !(Convert::toNumber(entry["lastID"]) < id);
+    });
+    return isRead ? ChatMessageVO::STATUS_READ : ChatMessageVO::STATUS_SENT;
+}
+
+QJsonObject ChatVO::readingOfOther() const
+{
+    const auto found = std::find_if(m_stat.begin(), m_stat.end(),
+        [&](const QJsonValue& entry) { return !isMe(Convert::toText(entry["uid"])); });
+    return found == m_stat.end() ? QJsonObject() : (*found).toObject();
+}
+
+double ChatVO::getLastReadMessageId() const
+{
+    const QJsonObject reading = readingOfOther();
+    return reading.isEmpty() ? 0 : Convert::toNumber(reading["lastID"]);
+}
+
+double ChatVO::getLastSentMessageId() const
+{
+    const QJsonObject reading = readingOfOther();
+    return reading.isEmpty() ? 0 : Convert::toNumber(reading["dlvID"]);
+}
+
+// Questions
+
+bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
+{
+    if (question && question == getQuestion()) {
+        if (!m_hasQuestionAnswer && question->answersCount() > 0)
+            return false;
+        disposeMessagesWithoutID();
+        addQuestionRows();
+        return true;
+    }
+    m_question = question;
+    if (!question)
+        return false;
+    QuestionsManager::setInOut(true);
+    question->removeFromUnread(m_uid);
+    addQuestionRows();
+    if (question->incognito() && question->type() == "public") {
+        if (const auto owner = getUser(m_ownerUID))
+            owner->setSecret(true);
+    }
+    return true;
+}
+
+// In front of the messages: the parts of the question, and for others than its author what an answer may earn and
+// how to complain.
+void ChatVO::addQuestionRows()
+{
+    if (m_type != ChatRoomType::QUESTION)
+        return;
+    m_hasQuestionAnswer = firstReceived() != m_messages.end();
+    const auto question = getQuestion();
+    if (!question || (!m_messages.empty() && isOwnRow(*m_messages.front())))
+        return;
+    lastMessagesHash = QString();
+    const QString author = question->userUID();
+    const QString ownAvatar = getUserAvatar(author);
+    Messages rows;
+    for (const auto& part : question->messages()) {
+        rows.push_back(make<ChatMessageVO>(QJsonObject {{"id", 0}, {"usePlainText", true}, {"text", part.text},
+            {"created", part.createdTime}, {"user_uid", author}, {"user_name", question->title()},
+            {"user_avatar", ownAvatar.isEmpty() ? question->avatarURL() : ownAvatar}}));
+    }
+    if (!question->isMine()) {
+        const double created = rows.empty() ? question->createdTime() : rows.front()->created();
+        m_questionInfoRow = actionRow(infoAction(*question), Lang::questionInfoButton, created);
+        rows.push_back(m_questionInfoRow);
+        rows.push_back(actionRow(make<CallChatInfoAction>(), Lang::repostAbuse, created));
+    }
+    m_messages.insert(m_messages.begin(), rows.begin(), rows.end());
+}
+
+QString ChatVO::getQuestionUserUID() const
+{
+    const QString uid = Convert::toText(m_questionMessage["user_uid"]);
+    return uid.isNull() ? "" : uid;
+}

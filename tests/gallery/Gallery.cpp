@@ -1,0 +1,50 @@
+#include "Gallery.h"
+
+#include "Config.h"
+#include "platform/TextField.h"
+
+#include <algorithm>
+
+GalleryPage::GalleryPage(const char* name, Fill fill)
+    : name(name)
+    , fill(std::move(fill))
+{
+    all().push_back(this);
+}
+
+std::vector<const GalleryPage*>& GalleryPage::all()
+{
+    static std::vector<const GalleryPage*> pages;
+    return pages;
+}
+
+void GalleryBoard::nextLine()
+{
+    m_x = Config::MARGIN();
+    m_y += m_lineHeight + Config::MARGIN();
+    m_lineHeight = 0;
+}
+
+void GalleryBoard::row(const QString& caption)
+{
+    nextLine();
+    const auto field = make<TextField>();
+    field->setAutoSize(AutoSize::Left);
+    field->setFormat({.size = 0.2 * Config::FINGER_SIZE(), .colour = 0x93A2AE});
+    field->setText(caption);
+    add(field);
+    nextLine();
+}
+
+void GalleryBoard::add(const std::shared_ptr<Node>& widget, double width, double height)
+{
+    width = std::max(width, widget->width());
+    height = std::max(height, widget->height());
+    if (m_x > Config::MARGIN() && m_x + width > m_width)
+        nextLine();
+    widget->setX(m_x);
+    widget->setY(m_y);
+    addChild(widget);
+    m_x += width + 2 * Config::MARGIN();
+    m_lineHeight = std::max(m_lineHeight, height);
+}

@@ -1,0 +1,144 @@
+#include "sys/notificationManager/InnerNotificationManager.h"
+
+#include "MobileGui.h"
+#include "Config.h"
+#include "support/MainScreens.h"
+#include "support/StageTest.h"
+#include "sys/notificationManager/Conversations.h"
+#include "sys/ws/WSClient.h"
+#include "type/Screens.h"
+
+namespace {
+QString openChat;
+std::map<QString, Conversations::Chat> chats;
+
+class InnerNotificationManagerTest : public StageTest {
+protected:
+    InnerNotificationManagerTest()
+    {
+        openChat.clear();
+        chats = {{"c1", {}}, {"c2", {}}, {"group", {.isGroup = true}}, {"bank", {.title = "The bank", .isCompany = true}},
+            {"quiet", {.pushAllowed = false}}};
+        Conversations::currentChatUID = [] { return openChat; };
+        Conversations::find = [](const QString& uid) {
+            const auto found = chats.find(uid);
+            return found == chats.end() ? std::nullopt : std::optional(found->second);
+        };
+        InnerNotificationManager::init(&stage());
+        InnerNotificationManager::setWidth(stage().size().width());
+        screens.show(Screens::RootScreen);
+        seconds(0.5);
+    }
+    ~InnerNotificationManagerTest() override
+    {
+        InnerNotificationManager::clearAllNotifications();
+        seconds(5);
+        MobileGui::isActive = true;
+    }
+
+    static void receive(const QString& chat, const QJsonObject& more = {})
+    {
+        QJsonObject message {{"chatUID", chat}, {"text", "x"}, {"user_uid", "u2"}, {"user_name", "Ann"}};
+        for (auto it = more.begin(); it != more.end(); ++it)
+            message[it.key()] = it.value();
+        WSClient::S_CHAT_MSG.invoke(message);
+    }
+
+    void tapClose() { tap(stage().size().width() - 5, 20); }
+
+    MainScreens screens {stage()};
+};
+}
+
+TEST_F(InnerNotificationManagerTest, aTapOpensTheChatAndDropsItsOtherBanners)
+{
+    receive("c1");
+    receive("c1", {{"user_name", "Bob"}});
+    receive("group", {{"user_name", "Eve"}});
+    seconds(1);
+    EXPECT_FALSE(sees("Bob sent you a message"));
+    tap("Ann sent you a message");
+    receive("c1", {{"user_name", "Zoe"}});
+    seconds(1);
+    EXPECT_EQ(screens.shown(), "ChatScreen c1");
+    EXPECT_TRUE(sees("Eve sent a message to the group chat"));
+    seconds(4);
+    EXPECT_EQ(texts(), QStringList());
+}
+
+TEST_F(InnerNotificationManagerTest, theCloseZoneDropsTheBannersOfItsChat)
+{
+    receive("c1");
+    receive("c1", {{"user_name", "Bob"}});
+    receive("c2", {{"user_name", "Eve"}});
+    seconds(1);
+    tapClose();
+    seconds(1);
+    EXPECT_TRUE(sees("Eve sent you a message"));
+    EXPECT_EQ(screens.shown(), "RootScreen");
+}
+
+TEST_F(InnerNotificationManagerTest, bannersNameWhoWrites)
+{
+    struct Case {
+        const char* chat;
+        QJsonObject more;
+        const char* banner;
+    };
+    for (const Case& row : std::initializer_list<Case> {
+             {"bank", {}, "Support sent you a message"},
+             {"bank", {{"anonymous", true}}, "Secret sent you a message"},
+             {"unknown", {}, "Ann sent you a message"},
+             {"quiet", {}, ""},
+             {"c1", {{"text", ".&70o}.?F{}"}}, ""},
+         }) {
+        receive(row.chat, row.more);
+        seconds(1);
+        EXPECT_EQ(texts().join('|'), row.banner) << row.chat;
+        seconds(4);
+    }
+}
+
+TEST_F(InnerNotificationManagerTest, whatIsOnTheScreenNeedsNoBanner)
+{
+    openChat = "c1";
+    receive("c1");
+    seconds(1);
+    EXPECT_TRUE(sees("Ann sent you a message")) << "the chat is open, but another screen lies over it";
+    seconds(4);
+
+    screens.show(Screens::ChatScreen);
+    seconds(0.5);
+    receive("c1");
+    seconds(1);
+    EXPECT_EQ(texts(), QStringList());
+    openChat = "bank";
+    receive("c2");
+    seconds(1);
+    EXPECT_EQ(texts(), QStringList());
+}
+
+TEST_F(InnerNotificationManagerTest, inTheBackgroundOnlyMoneyCounts)
+{
+    MobileGui::isActive = false;
+    receive("c1");
+    WSClient::S_PUZZLE_PAID.invoke({{"chatUID", "bank"}, {"user_uid", "u2"}, {"user_name", "Ann"}});
+    seconds(1);
+    EXPECT_EQ(texts().join('|'), "The bankBought your puzzle");
+}
+
+TEST_F(InnerNotificationManagerTest, bannersWaitWhilePaused)
+{
+    InnerNotificationManager::pause();
+    receive("c1");
+    seconds(1);
+    EXPECT_EQ(texts(), QStringList());
+    InnerNotificationManager::unpause();
+    seconds(1);
+    EXPECT_TRUE(sees("Ann sent you a message"));
+    stage().resize({1000, 700});
+    InnerNotificationManager::setWidth(1000);
+    EXPECT_TRUE(sees("Ann sent you a message"));
+    seconds(3);
+    EXPECT_EQ(texts(), QStringList());
+}

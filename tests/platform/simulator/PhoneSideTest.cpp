@@ -1,0 +1,108 @@
+#include "platform/simulator/PhoneSide.h"
+
+#include "bridges/MorvaneExtension.h"
+#include "bridges/MorvaneExtensionAndroid.h"
+#include "data/Value.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "platform/Pixels.h"
+#include "platform/simulator/Gallery.h"
+#include "support/StageTest.h"
+
+#include <QFileInfo>
+
+namespace {
+class PhoneSideTest : public StageTest {
+protected:
+    ~PhoneSideTest() override { Files::remove(Device::galleryFolder()); }
+
+    template<class Phone>
+    std::shared_ptr<Phone> connect(const char* platform)
+    {
+        pose(platform);
+        const auto phone = make<Phone>();
+        phone->onStatus().add(
+            bound(m_owner.get(), [this](const StatusEvent& event) { m_events += event.code + ' ' + event.level; }));
+        return phone;
+    }
+
+    QString events()
+    {
+        frames(3);
+        return std::exchange(m_events, {}).join('|');
+    }
+
+    static void photograph(const char* name)
+    {
+        Files::write(Gallery::pathOf(name), make<Pixels>(3, 2)->toPng());
+    }
+
+private:
+    std::shared_ptr<Object> m_owner = make<TextValue>("notes");
+    QStringList m_events {};
+};
+}
+
+TEST_F(PhoneSideTest, anIphonePicksAPictureAndKeepsASecret)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->showImagePicker();
+    EXPECT_EQ(events(), "imagePicker didCancel");
+    photograph("a.png");
+    phone->showImagePicker();
+    EXPECT_EQ(events(), "imagePicker didPick");
+    const auto picked = phone->pickedImage();
+    ASSERT_TRUE(picked);
+    EXPECT_EQ(picked->width(), 3);
+    EXPECT_FALSE(phone->pickedImage());
+
+    phone->addTouchIDItem("41791234567", "secret");
+    phone->getTouchIDItem("41791234567", "Pay");
+    phone->getTouchIDItem("another", "Pay");
+    EXPECT_EQ(events(), R"(didAddTouchIDItem {}|didFetchTouchIDItem {"item":"secret"}|didFailFetchTouchID {})");
+}
+
+TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->inputViewShow({}, "Type a message");
+    frames(2);
+    tap("Type a message");
+    type("Hi");
+    EXPECT_EQ(phone->typedText(), "Hi");
+    tap("+");
+    frames(2);
+    events();
+    tap("Take a photo");
+    tap("Send");
+    EXPECT_EQ(events(), R"(inputViewAttach makePhoto|inputViewSend {"message":"Hi"})");
+    phone->inputViewHide();
+    EXPECT_EQ(texts(), QStringList());
+    EXPECT_FALSE(phone->snapshotOfCurrentInputView());
+}
+
+TEST_F(PhoneSideTest, anAndroidPhoneRecordsAndPlays)
+{
+    const auto phone = connect<MorvaneExtensionAndroid>("android");
+    const QString folder = Device::cacheFolder();
+    phone->startRecord(folder);
+    seconds(2);
+    phone->stopRecord();
+    EXPECT_GT(QFileInfo(folder + "/recorded.mp4").size(), 16'000);
+
+    phone->play("u", "id", folder, true);
+    EXPECT_EQ(events(), R"(audioPlayer {"startLoading":"u"}|audioPlayer {"startPlaying":"u"})");
+    seconds(1);
+    phone->pause("u", "id");
+    seconds(9);
+    EXPECT_EQ(events(), "");
+    phone->play("u", "id", folder, true);
+    seconds(4);
+    EXPECT_EQ(events(), R"(audioPlayer {"startPlaying":"u"}|audioPlayer {"didFinishPlaying":"u"})");
+}
+
+TEST_F(PhoneSideTest, foreignNamesStayInTheGallery)
+{
+    EXPECT_EQ(Gallery::pathOf("../../keys/.items"), Device::galleryFolder() + "/items");
+    EXPECT_EQ(Gallery::pathOf(".."), Device::galleryFolder() + "/unnamed");
+}

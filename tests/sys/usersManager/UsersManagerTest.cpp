@@ -1,0 +1,73 @@
+#include "sys/usersManager/UsersManager.h"
+
+#include "support/StageTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/FakeApi.h"
+#include "utils/Json.h"
+#include "vo/users/UserUse.h"
+
+namespace {
+class UsersManagerTest : public StageTest {
+protected:
+    UsersManagerTest()
+    {
+        Auth::not_recomendet_setAuth("session");
+        NetworkManager::init();
+        UsersManager::init();
+        UsersManager::S_USER.add(&onUser);
+        UsersManager::S_USER_UPDATED.add(&onUpdate);
+    }
+
+    static void onUser() { story += "new "; }
+    static void onUpdate() { story += "updated "; }
+
+    // How many users each request for profiles named.
+    QList<int> batches() const
+    {
+        QList<int> sizes;
+        for (const auto& request : api.requests)
+            if (const QJsonObject call = request.parameters(); call.contains("users"))
+                sizes += call["users"].toArray().size();
+        return sizes;
+    }
+
+    FakeApi api{};
+    static inline QString story{};
+};
+}
+
+TEST_F(UsersManagerTest, allSourcesLeadToOneRecord)
+{
+    const auto user = UsersManager::getUserByContactObject({{"uid", "u1"}, {"username", "anna"}});
+    EXPECT_EQ(UsersManager::getUserByChatUserObject({{"uid", "u1"}, {"gender", "female"}}), user);
+    EXPECT_EQ(UsersManager::getUserByContactObject({{"uid", "u1"}, {"gender", "male"}}), user);
+    EXPECT_EQ(UsersManager::getUserByQuestionObject({{"user", QJsonObject{{"uid", "u1"}}}}), user);
+    EXPECT_EQ(UsersManager::getUserByQuestionObject({{"user", QJsonObject()}}), nullptr);
+    EXPECT_EQ(story, "new updated ");
+}
+
+TEST_F(UsersManagerTest, aLateHolderDoesNotTakeTheRecordOfTheNextSession)
+{
+    UserUse old(UsersManager::getUserByContactObject({{"uid", "u1"}}));
+    const auto oldRecord = old.get();
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    EXPECT_TRUE(oldRecord->disposed);
+    EXPECT_EQ(old->uid(), "");
+
+    const UserUse now(UsersManager::getUserByContactObject({{"uid", "u1"}}));
+    EXPECT_NE(now.get(), oldRecord);
+    UsersManager::removeUser(oldRecord, "u1");
+    EXPECT_EQ(UsersManager::getFullUserData("u1"), now.get());
+}
+
+TEST_F(UsersManagerTest, profilesComeInBatches)
+{
+    api.answer = R"({"status": {"error": false}, "data": [{"uid": "u7", "hash": "h", "username": "anna"}]})";
+    for (int i = 0; i < 120; ++i)
+        UsersManager::getUserByContactObject({{"uid", "u" + QString::number(i)}});
+    EXPECT_TRUE(untilTrue([&] { return batches().size() == 3; }));
+    EXPECT_EQ(batches(), QList<int>({50, 50, 20}));
+    EXPECT_TRUE(untilTrue([&] { return UsersManager::getFullUserData("u7")->hash() == "h"; }));
+    EXPECT_EQ(UsersManager::getFullUserData("u7")->login(), "anna");
+}

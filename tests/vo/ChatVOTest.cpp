@@ -1,0 +1,260 @@
+#include "vo/ChatVO.h"
+
+#include "Config.h"
+#include "data/Entry.h"
+#include "data/screenAction/customActions/CallGetEuroAction.h"
+#include "sys/crypter/Crypter.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/RecordsTest.h"
+
+#include <cmath>
+
+namespace {
+const QString key = QString("Ab9xQ0mKz7Lr2TnW5cVe8HsD1fGj4PyU");
+}
+
+class ChatVOTest : public RecordsTest {
+protected:
+    static std::shared_ptr<ChatVO> chat(const char* json) { return make<ChatVO>(object(json)); }
+
+    static QString texts(const ChatVO& chat)
+    {
+        QStringList texts;
+        for (const auto& message : chat.messages())
+            texts += message->action ? "action" : message->originalText();
+        return texts.join(' ');
+    }
+
+    static QJsonArray page(int newest, int oldest)
+    {
+        QJsonArray page;
+        for (int id = newest; id >= oldest; --id)
+            page.append(QJsonObject {{"id", id}, {"text", QString::number(id)}, {"user_uid", "anna"}});
+        return page;
+    }
+};
+
+TEST_F(ChatVOTest, isNamedAfterItsMembers)
+{
+    const std::pair<const char*, const char*> cases[] {
+        {R"({"type":"private","users":[{"uid":"me"},{"uid":"anna","name":"Anna"}]})", "Anna"},
+        {R"({"type":"private","users":[{"uid":"me"},{"uid":"anna","name":"Anna","anonym":1}]})", "Secret chat"},
+        {R"({"type":"private","users":[{"uid":"me"},{"uid":"u0001"}]})", "(Me) Max"},
+        {R"({"type":"private"})", "Empty chat"},
+        {R"({"type":"group","title":"PRIVATE chat","users":[{"uid":"a","name":"Al","anonym":"1"},{"uid":"b","name":"Bo"},{"uid":"c","name":"Cy"}]})",
+            "Bo, Cy"},
+        {R"({"type":"group","users":[{"uid":"a","name":"Al","anonym":1}]})", "Secret chat"},
+        {R"({"type":"group","users":[{"uid":"d","name":"user 41791234567"},{"uid":"e","name":"user x1"}]})",
+            "Aunt Anna, user x1"},
+        {R"({"type":"group","title":"Our trip","users":[{"uid":"b","name":"Bo"}]})", "Our trip"},
+        {R"({"type":"public","title":"News","users":[{"uid":"b","name":"Bo"}]})", "News"},
+    };
+    for (const auto& [json, title] : cases)
+        EXPECT_EQ(chat(json)->title(), title) << json;
+}
+
+TEST_F(ChatVOTest, aChangeOfMembersKeepsSecrets)
+{
+    const auto group = chat(
+        R"({"type":"group","users":[{"uid":"a","name":"Al","anonym":1},{"uid":"b","name":"Bo"},{"uid":"c","name":"Cy"}]})");
+    group->setTruncatedTitle("Bo, ..", 100);
+    group->removeUser("c");
+    EXPECT_EQ(group->title(), "Bo");
+    EXPECT_TRUE(group->getTruncatedTitle(100).isNull());
+    EXPECT_FALSE(group->updateTitle());
+    EXPECT_EQ(group->nameOf("a"), "Secret");
+}
+
+TEST_F(ChatVOTest, ordinaryMembersOfAChannelStay)
+{
+    const auto channel = chat(
+        R"({"type":"public","users":[{"uid":"me","type":"user"},{"uid":"a","role":"moderator"},{"uid":"!b","type":"bot"}]})");
+    EXPECT_TRUE(channel->channelData->subscribed);
+    for (const char* uid : {"me", "a", "!b"})
+        channel->removeUser(uid);
+    EXPECT_EQ(channel->users().size(), 2u);
+    EXPECT_EQ(channel->getUser("a")->role(), "user");
+    EXPECT_FALSE(channel->isOwner(""));
+}
+
+TEST_F(ChatVOTest, comesBackFromItsStoredForm)
+{
+    QJsonObject data = object(
+        R"({"uid":"c1","type":"group","ownerID":"a","created":1700000000.5,"accessed":1700000001,"unreaded":3,"pushAllowed":false,
+            "users":[{"uid":"a","name":"Al"},{"uid":"b","name":"Bo","anonym":1,"role":"moderator"}],
+            "message":{"id":7,"text":"hi","created":1700000002,"user_uid":"a","usePlainText":1},"settings":{"mode":"all","info":"SGk="}})");
+    data["securityKey"] = key + "aaa1";
+    data["title"] = '!' + Crypter::crypt("!!wow", key);
+    const auto first = make<ChatVO>(data);
+    EXPECT_EQ(first->title(), "!!wow");
+
+    const auto second = make<ChatVO>(Json::parse(Json::write(first->getRawData())).toObject());
+    EXPECT_EQ(second->getRawData(), first->getRawData());
+    EXPECT_EQ(second->title(), "!!wow");
+    EXPECT_EQ(second->chatSecurityKey(), key);
+    EXPECT_EQ(second->imageKey(), first->imageKey());
+    EXPECT_EQ(second->settings.info, "Hi");
+    EXPECT_TRUE(second->getUser("a")->isChatOwner());
+    EXPECT_TRUE(second->getUser("b")->isChatModerator() && second->getUser("b")->secretMode());
+    EXPECT_EQ(second->message(), "hi");
+    EXPECT_EQ(second->getTime(), 1700000002000);
+}
+
+TEST_F(ChatVOTest, securityKeysHoldTwo)
+{
+    for (const auto& [length, tiles] : {std::pair {32, 0u}, {33, 11u}, {34, 0u}}) {
+        const auto chat = make<ChatVO>();
+        chat->updateSecurityKey(QString(length, 'a'));
+        EXPECT_EQ(chat->chatSecurityKey().size(), 32);
+        EXPECT_EQ(chat->imageKey().size(), tiles) << length;
+    }
+}
+
+TEST_F(ChatVOTest, listsShowAPictureOfTheirSize)
+{
+    const QString size = QString::number(int(Config::FINGER_SIZE() * 0.92));
+    const QString ofPartner = "https://localhost:8443/imageserver/img/p1/" + size + "_3/image.jpg";
+    const std::pair<const char*, QString> cases[] {
+        {R"({"type":"private","users":[{"uid":"p","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg"}]})", ofPartner},
+        {R"({"type":"private","users":[{"uid":"q","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg","anonym":1}]})",
+            "###secret"},
+        {R"({"type":"private","avatar":"https://graph.facebook.com/12/picture"})",
+            "https://graph.facebook.com/12/picture?width=" + size + "&height=" + size},
+        {R"({"type":"public","avatar":"https://a.b/c d.png"})",
+            "https://localhost:8443/?method=img.get&url=https%3A//a.b/c%20d.png&key=web"},
+        {R"({"type":"group","avatar":"f1&key=x"})",
+            "https://localhost:8443/?method=files.get&key=sessionKey&uid=f1%26key%3Dx&type=image"},
+        {R"({"type":"group","avatar":"no_photo"})", {}},
+        {R"({"type":"group"})", {}},
+    };
+    for (const auto& [json, url] : cases)
+        EXPECT_EQ(chat(json)->avatarURL(), url) << json;
+}
+
+TEST_F(ChatVOTest, loadsPagesOnce)
+{
+    const auto group = chat(R"({"type":"group"})");
+    EXPECT_TRUE(group->setMessages(page(9, 7)));
+    EXPECT_FALSE(group->setMessages(page(9, 7)));
+    EXPECT_EQ(group->lattestMsgID(), 7);
+    group->addMessages(list("[null]"));
+    EXPECT_FALSE(group->lastMessagesHash.isNull());
+    group->addMessages(page(6, 5));
+    EXPECT_EQ(texts(*group), "5 6 7 8 9");
+    EXPECT_EQ(group->lattestMsgID(), 5);
+    EXPECT_TRUE(group->setMessages(page(9, 7)));
+    EXPECT_TRUE(group->deleteMessage(8));
+    EXPECT_EQ(texts(*group), "7 9");
+    EXPECT_TRUE(group->setMessages(page(9, 7)));
+}
+
+TEST_F(ChatVOTest, anEditKeepsSenderAndTime)
+{
+    const auto group = chat(
+        R"({"uid":"c1","type":"group","message":{"id":7,"text":"hi","created":1700000002,"user_uid":"a","usePlainText":1}})");
+    group->setMessages(page(7, 6));
+    EXPECT_EQ(group->updateMessage(object(R"({"chatUID":"c1","id":7,"text":"ho"})")), group->messages()[1]);
+    EXPECT_EQ(group->message(), "ho");
+    EXPECT_EQ(group->messageWriterUID(), "a");
+    EXPECT_EQ(group->getTime(), 1700000002000);
+    EXPECT_EQ(texts(*group), "6 ho");
+}
+
+TEST_F(ChatVOTest, theServersMessageReplacesItsCopy)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->setMessages(list(R"([{"id":-1700,"text":"hi"}])"));
+    EXPECT_FALSE(group->updateMessage(object(R"({"id":-1700,"mid":1700,"text":"hi"})"), true));
+    EXPECT_TRUE(group->updateMessage(object(R"({"id":8,"mid":1700,"text":"hi"})"), true));
+    EXPECT_EQ(group->messages()[0]->id(), 8);
+}
+
+TEST_F(ChatVOTest, whatIsDeletedLeavesTheList)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->setMessages(page(7, 6));
+    group->setNewUreadedMessage(page(7, 7)[0].toObject(), true);
+    EXPECT_EQ(group->unreaded(), 1);
+    group->deleteMessage(7);
+    EXPECT_EQ(group->messageID(), 6);
+    group->deleteMessage(6);
+    EXPECT_EQ(group->message(), "");
+}
+
+TEST_F(ChatVOTest, aNewPinOpensTheLastMessage)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->updateSecurityKey(key);
+    const QString locked = '!' + Crypter::crypt(Crypter::cryptAES("secret", "abcdef"), key);
+    group->setNewUreadedMessage({{"id", 7}, {"text", locked}}, true);
+    for (const auto& [pin, text] : {std::pair {"----", "Crypted message."}, {"wrong", "Crypted message."}, {"abcdef", "secret"}}) {
+        group->setPin(pin);
+        EXPECT_EQ(group->message(), text) << pin;
+    }
+}
+
+TEST_F(ChatVOTest, knowsHowFarTheOthersRead)
+{
+    const auto group = chat(R"({"type":"group"})");
+    EXPECT_TRUE(group->getMsgStatusCode(5).isNull());
+    EXPECT_TRUE(group->addStat(list(R"([{"uid":"me","lastID":1}])")));
+    EXPECT_EQ(group->getMsgStatusCode(5), "statusRead");
+    EXPECT_FALSE(group->addStat(list(R"([{"uid":"a","lastID":4,"dlvID":5}])"))) << "a new member is no news";
+    EXPECT_EQ(group->getMsgStatusCode(5), "statusSent");
+    EXPECT_FALSE(group->addStat(list(R"([{"uid":"a","lastID":3}])")));
+    EXPECT_TRUE(group->addStat(list(R"([{"uid":"a","lastID":5}])")));
+    EXPECT_EQ(group->getMsgStatusCode(5), "statusRead");
+    EXPECT_EQ(group->getMsgStatusCode(-5), "statusSending");
+    EXPECT_EQ(group->getLastReadMessageId(), 5);
+    EXPECT_EQ(group->getLastSentMessageId(), 5);
+}
+
+TEST_F(ChatVOTest, aCompanyGreetsInAnEmptyChat)
+{
+    const auto company = chat(R"({"type":"company","title":"Support","pointID":113})");
+    EXPECT_EQ(company->messageVO()->name(), "Support");
+    EXPECT_FALSE(company->message().isEmpty());
+    company->setMessages({});
+    EXPECT_EQ(company->messages().size(), 1u);
+    company->addMessages(page(6, 5));
+    EXPECT_EQ(texts(*company).right(3), "5 6");
+}
+
+class ChatOfQuestionTest : public ChatVOTest {
+protected:
+    std::shared_ptr<QuestionVO> question = make<QuestionVO>(object(
+        R"({"uid":"q","ctime":100,"anonymous":1,"type":"public","user":{"uid":"anna","name":"Anna"},"tips":{"amount":5,"currency":"usd"},"text":"~#$bkw#2d~UPD:1700000000:","unread":["c1"]})"));
+    std::shared_ptr<ChatVO> m_chat
+        = chat(R"({"uid":"c1","type":"que","qUID":"q","ownerID":"anna","users":[{"uid":"me"},{"uid":"anna"}]})");
+};
+
+TEST_F(ChatOfQuestionTest, beginsWithTheQuestion)
+{
+    m_chat->setMessages(page(2, 1));
+    EXPECT_TRUE(m_chat->setQuestion(question));
+    EXPECT_EQ(texts(*m_chat), "  action action 1 2");
+    EXPECT_EQ(question->unread(), 0);
+    EXPECT_TRUE(m_chat->getUser("anna")->secretMode());
+
+    const auto row = m_chat->getEuroActionMessageVO();
+    EXPECT_EQ(row, m_chat->messages()[2]);
+    EXPECT_TRUE(std::dynamic_pointer_cast<CallGetEuroAction>(row->action));
+    EXPECT_EQ(std::dynamic_pointer_cast<Entry>(row->action->getAdditionalData())->value, "5 USD");
+
+    EXPECT_TRUE(m_chat->setQuestion(question));
+    m_chat->addMessages(page(0, 0));
+    EXPECT_EQ(m_chat->messages().size(), 7u);
+    question.reset();
+    EXPECT_FALSE(m_chat->getQuestion());
+}
+
+TEST_F(ChatOfQuestionTest, rowsAreNoAnswer)
+{
+    m_chat->setQuestion(question);
+    EXPECT_TRUE(m_chat->setQuestion(question));
+    EXPECT_EQ(m_chat->messages().size(), 4u);
+    EXPECT_FALSE(m_chat->hasQuestionAnswer());
+    m_chat->setNewUreadedMessage({{"id", 5}, {"text", "hi"}}, false);
+    EXPECT_TRUE(m_chat->hasQuestionAnswer() && question->bind());
+}
