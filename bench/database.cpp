@@ -20,9 +20,10 @@ constexpr int pageSize = 50;
 constexpr int rounds = 20;
 constexpr double mostTimes = 3;
 
-const char* const pageOfChat
-    = "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, msg_created AS created, msg_text AS text, "
-      "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ? ORDER BY msg_created DESC, msg_num DESC LIMIT ?";
+const char* const pageOfChat = "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
+                               "msg_created AS created, msg_text AS text, "
+                               "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ? ORDER BY "
+                               "msg_created DESC, msg_num DESC LIMIT ?";
 
 QString chat(int number)
 {
@@ -34,8 +35,9 @@ QJsonArray page(int number)
     QJsonArray messages;
     for (int i = 0; i < pageSize; ++i) {
         const int id = (number + 1) * pageSize - i;
-        messages.append(QJsonObject {{"chat_uid", chat(number)}, {"id", id}, {"num", id}, {"created", 1700000000 + id},
-            {"text", QString::number(id).rightJustified(200, 'x')}, {"user_uid", "u1000"}, {"user_name", "Partner"},
+        messages.append(QJsonObject{{"chat_uid", chat(number)}, {"id", id}, {"num", id},
+            {"created", 1700000000 + id}, {"text", QString::number(id).rightJustified(200, 'x')},
+            {"user_uid", "u1000"}, {"user_name", "Partner"},
             {"user_avatar", "https://pictures.example/a.jpg"}, {"reaction", QJsonValue()}});
     }
     return messages;
@@ -47,9 +49,9 @@ void waitFor(const bool& done)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
-// Processor time of each run, of all threads: what else the machine does must not count, nor the wait for an event.
-template<class Work>
-double microseconds(int runs, Work work)
+// Processor time of each run, of all threads: what else the machine does must not count, nor the wait for an
+// event.
+template <class Work> double microseconds(int runs, Work work)
 {
     const std::clock_t start = std::clock();
     for (int run = 0; run < runs; ++run)
@@ -110,7 +112,7 @@ int main(int argc, char** argv)
     sqlite3_finalize(statement);
     sqlite3_close(database);
 
-    std::printf("storing a page: %.0f us\nreading a page: %.0f us, plain %.0f us: %.1f times, %.1f allowed\n", storing,
-        reading, plain, reading / plain, mostTimes);
+    std::printf("storing a page: %.0f us\nreading a page: %.0f us, plain %.0f us: %.1f times, %.1f allowed\n",
+        storing, reading, plain, reading / plain, mostTimes);
     return rows == pageSize && bytes > 0 && reading <= mostTimes * plain ? 0 : 1;
 }

@@ -207,6 +207,6 @@ QString Console::messages(const QString& uid) const
     for (const Message& message : chat->messages)
         if (!message.removed)
             list.append(QJsonObject{{"id", message.id}, {"mid", message.mid}, {"author", message.author},
-                {"text", bank.cipher.decrypt(message.text, chat->key.left(32))}});
+                {"to", message.to}, {"text", bank.cipher.decrypt(message.text, chat->key.left(32))}});
     return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
 }

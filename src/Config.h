@@ -35,6 +35,8 @@ public:
     static QStringList ADMIN_UIDS();
     static bool isAdmin(const QString& uid);
     static QString CA_FILE();
+    static QString SMS_BRAND(); // how a login message spells the maker
+    static QString URL_TERMS();
 
     // Support entry points
     static constexpr int EP_MAIN = 30;

@@ -10,6 +10,7 @@
 #include "shell/Layers.h"
 #include "shell/StartUp.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -21,6 +22,7 @@
 #include "sys/store/Store.h"
 #include "type/Screens.h"
 #include "utils/Loop.h"
+#include "vo/ChatVO.h"
 
 constinit Signal<> MobileGui::S_BACK_PRESSED {"MobileGui.S_BACK_PRESSED"};
 Stage* MobileGui::stage = nullptr;
@@ -234,7 +236,18 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
         ServiceScreenManager::closeView();
     if (dialogShowed)
         DialogManager::closeDialog();
-    changeMainScreen(Screens::ChatScreen, data, direction);
+    const auto open = ChatManager::getCurrentChat();
+    const QString target = data->type == ChatScreenType::Chat ? data->targetUid() : QString();
+    if (open && open->uid() != target)
+        ChatManager::closeChat();
+    if (!open || target.isEmpty() || data->settings) {
+        changeMainScreen(Screens::ChatScreen, data, direction);
+        return;
+    }
+    ChatManager::getChatSettingsModel(target, [=](const std::shared_ptr<ChatSettingsModel>& settings) {
+        data->settings = settings;
+        changeMainScreen(Screens::ChatScreen, data, direction);
+    });
 }
 
 bool MobileGui::isMainLayerCovered()

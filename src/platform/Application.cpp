@@ -1,5 +1,7 @@
 #include "platform/Application.h"
 
+#include "platform/Background.h"
+
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QGuiApplication>
@@ -39,6 +41,7 @@ Listeners<>& Application::onMemoryWarning() { return events().memoryWarning; }
 void Application::exit(int code)
 {
     guarded([] { onExiting().call(); });
+    Background::finish();
     QCoreApplication::exit(code);
 }
 

@@ -7,8 +7,8 @@
 
 namespace {
 struct State {
-    QThreadPool pool {};
-    QObject events {}; // lives in the app's thread and takes the ends of jobs there
+    QThreadPool pool{};
+    QObject events{}; // lives in the app's thread and takes the ends of jobs there
 };
 
 // Never freed: work may outlast the app's own end.
@@ -28,11 +28,6 @@ std::map<QString, std::deque<Background::Job>>& Background::jobs()
 
 void Background::start(Job job)
 {
-    static const bool once = [] {
-        Application::onExiting().add(&Background::finish);
-        return true;
-    }();
-    Q_UNUSED(once);
     static quint64 lastId = 0;
     job.id = ++lastId;
     auto& queue = jobs()[job.subject];
@@ -45,7 +40,8 @@ void Background::launch(const Job& job)
 {
     state().pool.start([subject = job.subject, id = job.id, work = job.work] {
         work();
-        QMetaObject::invokeMethod(&state().events, [subject, id] { onDone(subject, id); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            &state().events, [subject, id] { onDone(subject, id); }, Qt::QueuedConnection);
     });
 }
 

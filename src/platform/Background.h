@@ -8,13 +8,13 @@
 #include <functional>
 #include <map>
 
-// Work that would hold up a frame runs beside the app's thread; its answer comes between frames. What has the same
-// subject, a path for instance, is done one after another, each after the answer to the one before.
+// Work that would hold up a frame runs beside the app's thread; its answer comes between frames. What has the
+// same subject, a path for instance, is done one after another, each after the answer to the one before.
 //
 // The work must not touch what the app's thread uses: no Object, no manager, only copies of values.
 class Background {
 public:
-    template<class Work, class Result = std::invoke_result_t<Work>>
+    template <class Work, class Result = std::invoke_result_t<Work>>
     static void run(const QString& subject, Work work, Answer<std::type_identity_t<Result>> answer = {})
     {
         const auto result = std::make_shared<Result>();
@@ -27,9 +27,9 @@ public:
 
 private:
     struct Job {
-        QString subject {};
-        std::function<void()> work {};
-        std::function<void()> answer {};
+        QString subject{};
+        std::function<void()> work{};
+        std::function<void()> answer{};
         quint64 id = 0;
     };
     static void start(Job job);

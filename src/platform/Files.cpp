@@ -25,9 +25,8 @@ bool Files::write(const QString& path, const QByteArray& bytes)
 bool Files::remove(const QString& path)
 {
     const QFileInfo info(path);
-    if (info.isSymLink())
-        return QFile::remove(path);
-    if (info.isDir())
+    if (info.isDir() && !info.isSymLink())
         return QDir(path).removeRecursively();
-    return !info.exists() || QFile::remove(path);
+    // Somebody else may have been faster.
+    return QFile::remove(path) || !QFileInfo::exists(path);
 }

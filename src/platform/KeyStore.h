@@ -3,8 +3,8 @@
 #include <QByteArray>
 #include <QString>
 
-// Small secrets under text keys: the phone's encrypted store. On a desktop it is one enciphered file beside its key,
-// both for this user alone.
+// Small secrets under text keys: the phone's encrypted store. On a desktop it is one enciphered file beside
+// its key, both for this user alone.
 class KeyStore {
 public:
     static bool isSupported();

@@ -33,8 +33,8 @@ void bind(sqlite3_stmt* statement, int index, const QJsonValue& value)
     }
 }
 
-// Makes an object of each row. Much of a page repeats from row to row, so each object is a copy of the last one with
-// only the new values written into it.
+// Makes an object of each row. Much of a page repeats from row to row, so each object is a copy of the last
+// one with only the new values written into it.
 class RowReader {
 public:
     explicit RowReader(sqlite3_stmt* statement)
@@ -59,7 +59,7 @@ public:
 private:
     struct Column {
         int index = 0;
-        QByteArray text {}; // null unless the value is a text
+        QByteArray text{}; // null unless the value is a text
     };
 
     void read(Column& column, QJsonValueRef value)
@@ -84,8 +84,8 @@ private:
     }
 
     sqlite3_stmt* m_statement;
-    QJsonObject m_row {};
-    std::vector<Column> m_columns {};
+    QJsonObject m_row{};
+    std::vector<Column> m_columns{};
 };
 }
 
@@ -135,7 +135,8 @@ struct SqlDatabase::Connection {
             forgetStatements();
         sqlite3_stmt* statement = nullptr;
         const QByteArray sql = text.toUtf8();
-        sqlite3_prepare_v3(database, sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+        sqlite3_prepare_v3(
+            database, sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
         if (statement)
             prepared.insert(text, statement);
         return statement;
@@ -184,7 +185,7 @@ struct SqlDatabase::Connection {
     const QString path;
     std::atomic<bool> abandoned = false;
     sqlite3* database = nullptr;
-    QHash<QString, sqlite3_stmt*> prepared {};
+    QHash<QString, sqlite3_stmt*> prepared{};
 };
 
 SqlDatabase::SqlDatabase(const QString& path)
@@ -202,29 +203,35 @@ SqlDatabase::~SqlDatabase()
 
 void SqlDatabase::open(Answer<bool> answer)
 {
-    Background::run(m_connection->path, [connection = m_connection] { return connection->open(); }, answer);
+    Background::run(
+        m_connection->path, [connection = m_connection] { return connection->open(); }, answer);
 }
 
 void SqlDatabase::run(const Statement& statement, Reply reply)
 {
     Background::run(
-        m_connection->path, [connection = m_connection, statement] { return connection->run(statement); }, reply);
+        m_connection->path, [connection = m_connection, statement] { return connection->run(statement); },
+        reply);
 }
 
 void SqlDatabase::runTogether(const std::vector<Statement>& statements, Reply reply)
 {
-    Background::run(m_connection->path,
+    Background::run(
+        m_connection->path,
         [connection = m_connection, statements] { return connection->runTogether(statements); }, reply);
 }
 
 void SqlDatabase::erase(Answer<bool> answer)
 {
     m_connection->abandoned = true;
-    Background::run(m_connection->path, [connection = m_connection] {
-        connection->close();
-        bool gone = true;
-        for (const char* part : {"", "-journal", "-wal", "-shm"})
-            gone = Files::remove(connection->path + part) && gone;
-        return gone;
-    }, answer);
+    Background::run(
+        m_connection->path,
+        [connection = m_connection] {
+            connection->close();
+            bool gone = true;
+            for (const char* part : {"", "-journal", "-wal", "-shm"})
+                gone = Files::remove(connection->path + part) && gone;
+            return gone;
+        },
+        answer);
 }

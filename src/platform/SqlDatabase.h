@@ -8,19 +8,20 @@
 #include <memory>
 #include <vector>
 
-// An SQLite file. Statements run beside the app's thread, one at a time in the order given; each result comes between
-// frames, before the next statement starts.
+// An SQLite file. Statements run beside the app's thread, one at a time in the order given; each result comes
+// between frames, before the next statement starts.
 //
-//     database.run({"SELECT name FROM users WHERE id = ?", {id}}, [](const SqlDatabase::Result& result) { ... });
+//     database.run({"SELECT name FROM users WHERE id = ?", {id}}, [](const SqlDatabase::Result& result) { ...
+//     });
 class SqlDatabase {
 public:
     struct Statement {
-        QString text {};
-        QJsonArray values {}; // for each "?"
+        QString text{};
+        QJsonArray values{}; // for each "?"
     };
     struct Result {
-        QString error {}; // the kind of error, and its details; "" = none
-        QJsonArray rows {}; // an object of its columns each
+        QString error{}; // the kind of error, and its details; "" = none
+        QJsonArray rows{}; // an object of its columns each
     };
     using Reply = Answer<Result>;
 

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "gui/input/Input.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "sys/echo/echo.h"
@@ -11,6 +12,8 @@
 #include <algorithm>
 
 namespace {
+constexpr int emulatedHeight = 300;
+
 struct State {
     int height = 0;
     int knownSystemHeight = 0; // stays the same for the run on iOS
@@ -75,7 +78,9 @@ void applySystemKeyboard()
     log("onSoftKeyboard");
     MobileGui::softKeyboardOpened = state().systemOpened;
     Loop::remove(&pollSystemHeight);
-    if (state().systemOpened)
+    if (state().systemOpened && Input::emulateSoftKeyboard)
+        take(emulatedHeight);
+    else if (state().systemOpened)
         measure();
     else
         state().layOut();
@@ -108,6 +113,7 @@ void KeyboardState::init(const Callback<>& layOut)
     SoftKeyboard::S_OPENED.add(&onKeypadOpened);
     SoftKeyboard::S_CLOSING.add(&onKeypadMoving);
     SoftKeyboard::S_CLOSED.add(&onKeypadClosed);
+    Input::S_SOFTKEYBOARD.add(&KeyboardState::onSystemKeyboard);
 }
 
 int KeyboardState::height()

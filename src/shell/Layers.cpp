@@ -6,6 +6,7 @@
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
+#include "screens/base/ScreenFactory.h"
 #include "shell/KeyboardState.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -21,6 +22,11 @@ constexpr double underService = 0.5;
 void logLayout(const char* data)
 {
     echo(QStringLiteral("MobileGui"), QStringLiteral("onStageResize"), QString::fromLatin1(data));
+}
+
+void logUnknown(const ScreenClass& screen)
+{
+    echo(QStringLiteral("MobileGui"), QStringLiteral("no such screen yet"), screen.name());
 }
 }
 
@@ -71,6 +77,11 @@ Layers::Layer Layers::makeLayer(const char* name)
 
 void Layers::showDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenData>& data, double opacity)
 {
+    if (!ScreenFactory::knows(*dialog)) {
+        logUnknown(*dialog);
+        DialogManager::hasOpenedDialog = false;
+        return;
+    }
     MobileGui::dialogShowed = true;
     if (Overlays::isOpen(Overlays::ImageViewer)) {
         Overlays::deactivate(Overlays::ImageViewer);
@@ -105,6 +116,11 @@ void Layers::closeDialog()
 
 void Layers::showService(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
 {
+    if (!ScreenFactory::knows(*screen)) {
+        logUnknown(*screen);
+        ServiceScreenManager::hasOpenedDialog = false;
+        return;
+    }
     if (Overlays::isOpen(Overlays::ImageViewer))
         Overlays::deactivate(Overlays::ImageViewer);
     else

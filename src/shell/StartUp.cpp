@@ -4,16 +4,22 @@
 #include "gui/button/OptionSwitcher.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "sys/businessListManager/BusinessListManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
@@ -29,23 +35,24 @@ struct Step {
 constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
     {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
-    {"ToastMessage", nullptr},
+    {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
     {"ImagePreviewCrop", nullptr},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
     {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
     {"NetworkManager", [](Stage*) { NetworkManager::init(); }},
-    {"MessagesController", nullptr},
+    {"MessagesController", [](Stage*) { MessagesController::init(); }},
     {"Swiper", [](Stage* stage) { Swiper::init(stage); }},
     {"WS", [](Stage*) { WS::init(); }},
     {"CallManager", nullptr},
     {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
-    {"PhonebookManager", nullptr},
+    {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
+    {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
     {"SoundController", nullptr},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
-    {"ChatManager", nullptr},
+    {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", nullptr},
-    {"ChannelsManager", nullptr},
+    {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"Gifts", nullptr},
     {"PayAPIManager", nullptr},
     {"ReferralProgram", nullptr},

@@ -84,44 +84,49 @@ struct Screens {
     static constexpr ScreenClass GiftInfoScreen {"GiftInfoScreen", &BaseScreen};
     static constexpr ScreenClass GiftsTutorialScreen {"GiftsTutorialScreen", &BaseScreen};
 
-    // Dialogs that report 0 when they are closed by the back key
+    // Older dialogs, which hear of their closing; the alerts among them report 0 then
     static constexpr ScreenClass PopupDialogBase {"PopupDialogBase", &BaseScreen};
+    static constexpr ScreenClass ScreenAlertTextDialog {"ScreenAlertTextDialog", &PopupDialogBase};
+    static constexpr ScreenClass ScreenLinksDialog {"ScreenLinksDialog", &PopupDialogBase};
+    static constexpr ScreenClass InfoDialog {"InfoDialog", &PopupDialogBase};
+    static constexpr ScreenClass QuestionRulesDialog {"QuestionRulesDialog", &PopupDialogBase};
+    static constexpr ScreenClass ScreenWebViewDialog {"ScreenWebViewDialog", &PopupDialogBase};
     static constexpr ScreenClass ScreenAlertDialog {"ScreenAlertDialog", &PopupDialogBase};
-    static constexpr ScreenClass ScreenPayDialog {"ScreenPayDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenPayMyCardDialog {"ScreenPayMyCardDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenPayPassDialog {"ScreenPayPassDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenPayPassTouchIDDialog {"ScreenPayPassTouchIDDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenUseTouchIDDialog {"ScreenUseTouchIDDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenChangePayPassDialog {"ScreenChangePayPassDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenSecureCodeDialog {"ScreenSecureCodeDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenVerifyDialog {"ScreenVerifyDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenActivateCardDialog {"ScreenActivateCardDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenAddInvoiceDialog {"ScreenAddInvoiceDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenAddPuzzleDialog {"ScreenAddPuzzleDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenExtraTipsPopup {"ScreenExtraTipsPopup", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenSecretPopup {"ScreenSecretPopup", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenLanguagesPopup {"ScreenLanguagesPopup", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenAlertTextDialog {"ScreenAlertTextDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenAlertQuestionActionsDialog {"ScreenAlertQuestionActionsDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenSetPinDialog {"ScreenSetPinDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenVideoSettingsDialog {"ScreenVideoSettingsDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenWebViewDialog {"ScreenWebViewDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenNotificationDialog {"ScreenNotificationDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass SendEmailDialog {"SendEmailDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass EditUserNameDialog {"EditUserNameDialog", &ScreenAlertDialog};
 
-    // Other dialogs
+    // Newer dialogs
     static constexpr ScreenClass DialogBaseScreen {"DialogBaseScreen", &BaseScreen};
     static constexpr ScreenClass ScreenSelectItemPopup {"ScreenSelectItemPopup", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenExtraTipsPopup {"ScreenExtraTipsPopup", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenSecretPopup {"ScreenSecretPopup", &DialogBaseScreen};
+    static constexpr ScreenClass ScreenLanguagesPopup {"ScreenLanguagesPopup", &DialogBaseScreen};
     static constexpr ScreenClass ScreenQuestionInfoPopup {"ScreenQuestionInfoPopup", &DialogBaseScreen};
     static constexpr ScreenClass ScreenQuestionRulesPopup {"ScreenQuestionRulesPopup", &DialogBaseScreen};
-    static constexpr ScreenClass ScreenQuestionsDialog {"ScreenQuestionsDialog", &DialogBaseScreen};
-    static constexpr ScreenClass ScreenQuestionReactionsDialog {"ScreenQuestionReactionsDialog", &DialogBaseScreen};
-    static constexpr ScreenClass ScreenNotificationDialog {"ScreenNotificationDialog", &DialogBaseScreen};
-    static constexpr ScreenClass ScreenLinksDialog {"ScreenLinksDialog", &DialogBaseScreen};
-    static constexpr ScreenClass ScreenCreateChatByPhoneDialog {"ScreenCreateChatByPhoneDialog", &DialogBaseScreen};
-    static constexpr ScreenClass QuestionRulesDialog {"QuestionRulesDialog", &DialogBaseScreen};
-    static constexpr ScreenClass InfoDialog {"InfoDialog", &DialogBaseScreen};
-    static constexpr ScreenClass SendEmailDialog {"SendEmailDialog", &DialogBaseScreen};
-    static constexpr ScreenClass EditUserNameDialog {"EditUserNameDialog", &DialogBaseScreen};
-    static constexpr ScreenClass VideoRecognitionCodePopup {"VideoRecognitionCodePopup", &DialogBaseScreen};
+
+    // Dialogs with frames of their own
+    static constexpr ScreenClass ScreenPayDialog {"ScreenPayDialog", &BaseScreen};
+    static constexpr ScreenClass ScreenPayMyCardDialog {"ScreenPayMyCardDialog", &ScreenPayDialog};
+    static constexpr ScreenClass DialogDropDown {"DialogDropDown", &BaseScreen};
+    static constexpr ScreenClass ScreenCountryPicker {"ScreenCountryPicker", &BaseScreen};
+    static constexpr ScreenClass ScreenPhonePicker {"ScreenPhonePicker", &BaseScreen};
+    static constexpr ScreenClass ScreenChangePayPassDialog {"ScreenChangePayPassDialog", &BaseScreen};
+    static constexpr ScreenClass ScreenSetPinDialog {"ScreenSetPinDialog", &BaseScreen};
+    static constexpr ScreenClass ScreenVideoSettingsDialog {"ScreenVideoSettingsDialog", &BaseScreen};
+    static constexpr ScreenClass ScreenQuestionsDialog {"ScreenQuestionsDialog", &BaseScreen};
+    static constexpr ScreenClass ScreenQuestionReactionsDialog {"ScreenQuestionReactionsDialog", &BaseScreen};
+    static constexpr ScreenClass ScreenCreateChatByPhoneDialog {"ScreenCreateChatByPhoneDialog", &BaseScreen};
+    static constexpr ScreenClass VideoRecognitionCodePopup {"VideoRecognitionCodePopup", &BaseScreen};
 
     // User popups
     static constexpr ScreenClass UserPopup {"UserPopup", &BaseScreen};

@@ -23,6 +23,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 constexpr int mostLikes = 10000; // whatever a damaged count says
 constexpr QChar lockMark = '!'; // before a text behind a PIN
@@ -43,30 +45,32 @@ ChatMessageVO::ChatMessageVO(const QJsonObject& data)
 void ChatMessageVO::setData(const QJsonObject& data)
 {
     m_rawObject = data;
-    m_id = Convert::toNumber(data["id"]);
-    m_num = Convert::toInt32(data["num"]);
-    m_created = Convert::toNumber(data["created"]);
-    m_chatUID = Convert::toText(data["chat_uid"]);
-    m_status = Convert::toText(data["status"]);
-    m_delivery = Convert::toText(data["delivery"]);
-    m_userUID = Convert::toText(data["user_uid"]);
-    m_name = Convert::toText(data["user_name"]);
-    m_avatar = AvatarUrls::secured(Convert::asText(data["user_avatar"]));
-    if (const QJsonValue value = data["orbifynId"]; !value.isUndefined())
+    m_id = Convert::toNumber(data["id"_L1]);
+    m_num = Convert::toInt32(data["num"_L1]);
+    m_created = Convert::toNumber(data["created"_L1]);
+    m_chatUID = Convert::toText(data["chat_uid"_L1]);
+    m_status = Convert::toText(data["status"_L1]);
+    m_delivery = Convert::toText(data["delivery"_L1]);
+    m_userUID = Convert::toText(data["user_uid"_L1]);
+    m_name = Convert::toText(data["user_name"_L1]);
+    m_avatar = AvatarUrls::secured(Convert::asText(data["user_avatar"_L1]));
+    if (const QJsonValue value = data["orbifynId"_L1]; !value.isUndefined())
         orbifynId = Convert::toUint32(value);
-    if (const QJsonValue value = data["isEntryMessage"]; !value.isUndefined())
+    if (const QJsonValue value = data["isEntryMessage"_L1]; !value.isUndefined())
         isEntryMessage = Convert::truthy(value);
-    m_plain = data.contains("usePlainText");
+    m_plain = data.contains("usePlainText"_L1);
     m_date = m_datePrecence = QDateTime();
-    setReceived(Convert::toText(data["text"]));
-    fillReactions(data["reaction"]);
+    setReceived(Convert::toText(data["text"_L1]));
+    fillReactions(data["reaction"_L1]);
     if (!m_userUID.isEmpty() && (!m_user || m_user->uid() != m_userUID))
         m_user = UserUse(UsersManager::getUserByMessageObject(*this));
 }
 
 std::shared_ptr<ChatMessageVO> ChatMessageVO::getClone() const
 {
-    return make<ChatMessageVO>(m_rawObject);
+    const auto clone = make<ChatMessageVO>(m_rawObject);
+    clone->m_forwarded = m_forwarded;
+    return clone;
 }
 
 void ChatMessageVO::dispose()

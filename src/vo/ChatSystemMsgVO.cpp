@@ -19,7 +19,6 @@
 #include "vo/chat/VoiceMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -256,9 +255,10 @@ void ChatSystemMsgVO::readTips(const QJsonValue& tips, const QString& chatUID)
 void ChatSystemMsgVO::readGift(const QJsonObject& gift)
 {
     m_sentence = Lang::giftSent;
-    const char* const keys[] {"senderUID", "toUID", "senderName", "toUsername"};
-    if (!std::all_of(std::begin(keys), std::end(keys), [&](const char* key) { return gift.contains(QLatin1String(key)); }))
-        return;
+    for (const char* key : {"senderUID", "toUID", "senderName", "toUsername"}) {
+        if (!gift.contains(QLatin1String(key)))
+            return;
+    }
     const QString sender = nameOf(Convert::toText(gift["senderUID"]), Convert::toText(gift["senderName"]));
     const QString receiver = nameOf(Convert::toText(gift["toUID"]), Convert::toText(gift["toUsername"]));
     m_sentence = receiver + ' ' + Lang::receivedGifyFrom + ' ' + sender;
@@ -308,11 +308,17 @@ QString ChatSystemMsgVO::fileText() const
 
 // Views
 
-std::shared_ptr<VoiceMessageVO> ChatSystemMsgVO::voiceVO() const { return viewAs<VoiceMessageVO>(); }
-std::shared_ptr<ChatMessageInvoiceData> ChatSystemMsgVO::invoiceVO() const { return viewAs<ChatMessageInvoiceData>(); }
-std::shared_ptr<ChatMessageVO> ChatSystemMsgVO::forwardVO() const { return viewAs<ChatMessageVO>(); }
-std::shared_ptr<GiftData> ChatSystemMsgVO::giftVO() const { return viewAs<GiftData>(); }
-std::shared_ptr<VideoMessageVO> ChatSystemMsgVO::videoVO() const { return viewAs<VideoMessageVO>(); }
-std::shared_ptr<PuzzleMessageVO> ChatSystemMsgVO::puzzleVO() const { return viewAs<PuzzleMessageVO>(); }
-std::shared_ptr<MoneyTransferMessageVO> ChatSystemMsgVO::moneyTransferVO() const { return viewAs<MoneyTransferMessageVO>(); }
-std::shared_ptr<NewsMessageVO> ChatSystemMsgVO::newsVO() const { return viewAs<NewsMessageVO>(); }
+template<class View>
+std::shared_ptr<View> ChatSystemMsgVO::viewAs() const
+{
+    return std::dynamic_pointer_cast<View>(m_view);
+}
+
+std::shared_ptr<VoiceMessageVO> Msg::voiceVO() const { return viewAs<VoiceMessageVO>(); }
+std::shared_ptr<ChatMessageInvoiceData> Msg::invoiceVO() const { return viewAs<ChatMessageInvoiceData>(); }
+std::shared_ptr<ChatMessageVO> Msg::forwardVO() const { return viewAs<ChatMessageVO>(); }
+std::shared_ptr<GiftData> Msg::giftVO() const { return viewAs<GiftData>(); }
+std::shared_ptr<VideoMessageVO> Msg::videoVO() const { return viewAs<VideoMessageVO>(); }
+std::shared_ptr<PuzzleMessageVO> Msg::puzzleVO() const { return viewAs<PuzzleMessageVO>(); }
+std::shared_ptr<MoneyTransferMessageVO> Msg::moneyTransferVO() const { return viewAs<MoneyTransferMessageVO>(); }
+std::shared_ptr<NewsMessageVO> Msg::newsVO() const { return viewAs<NewsMessageVO>(); }

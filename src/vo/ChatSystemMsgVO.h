@@ -132,10 +132,7 @@ private:
     QString plainText() const;
     QString fileText() const;
     template<class View>
-    std::shared_ptr<View> viewAs() const
-    {
-        return std::dynamic_pointer_cast<View>(m_view);
-    }
+    std::shared_ptr<View> viewAs() const;
 
     QString m_type {};
     QString m_method {};

@@ -16,6 +16,8 @@
 #include <algorithm>
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 constexpr int chatKeyLength = 32;
 constexpr QChar cipherMark = '!'; // before an enciphered title
@@ -88,34 +90,34 @@ ChatVO::ChatVO(const QJsonObject& data)
 
 void ChatVO::setData(const QJsonObject& data)
 {
-    if (const QJsonValue complaint = data["complaint"]; isPresent(complaint))
+    if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint))
         m_complaint = Convert::toText(complaint);
-    m_unreaded = Convert::toInt32(data["unreaded"]);
-    m_uid = Convert::toText(data["uid"]);
-    m_avatar = AvatarUrls::secured(Convert::asText(data["avatar"]));
-    if (const QJsonValue created = data["created"]; !created.isUndefined())
+    m_unreaded = Convert::toInt32(data["unreaded"_L1]);
+    m_uid = Convert::toText(data["uid"_L1]);
+    m_avatar = AvatarUrls::secured(Convert::asText(data["avatar"_L1]));
+    if (const QJsonValue created = data["created"_L1]; !created.isUndefined())
         m_created = millisecondsOf(Convert::toNumber(created));
-    updateSecurityKey(Convert::asText(data["securityKey"]));
-    m_type = Convert::toText(data["type"]);
+    updateSecurityKey(Convert::asText(data["securityKey"_L1]));
+    m_type = Convert::toText(data["type"_L1]);
     if (m_type == ChatRoomType::CHANNEL)
         channelData = ChannelData();
-    m_accessed = Convert::toNumber(data["accessed"]);
-    m_ownerUID = Convert::toText(data["ownerID"]);
-    m_usersKnown = data["users"].isArray();
-    setUsers(data["users"].toArray(), {});
-    if (const QJsonValue allowed = data["pushAllowed"]; !allowed.isUndefined())
+    m_accessed = Convert::toNumber(data["accessed"_L1]);
+    m_ownerUID = Convert::toText(data["ownerID"_L1]);
+    m_usersKnown = data["users"_L1].isArray();
+    setUsers(data["users"_L1].toArray(), {});
+    if (const QJsonValue allowed = data["pushAllowed"_L1]; !allowed.isUndefined())
         m_pushAllowed = Convert::truthy(allowed);
-    if (const QJsonValue pid = data["pointID"]; !pid.isUndefined())
+    if (const QJsonValue pid = data["pointID"_L1]; !pid.isUndefined())
         m_pid = Convert::toInt32(pid);
-    if (const QJsonValue question = data["qUID"]; !question.isUndefined())
+    if (const QJsonValue question = data["qUID"_L1]; !question.isUndefined())
         m_questionID = Convert::toText(question);
-    if (data["qStatus"] == "rejected")
+    if (data["qStatus"_L1] == "rejected")
         m_queStatus = true;
     setTitle(titleFrom(data));
-    if (const QJsonValue value = data["settings"]; !value.isUndefined())
+    if (const QJsonValue value = data["settings"_L1]; !value.isUndefined())
         settings = value.isObject() ? ChatSettingsRemote(value.toObject()) : ChatSettingsRemote();
     // The greeting of a company needs the title.
-    if (const QJsonValue message = data["message"]; isPresent(message["text"]))
+    if (const QJsonValue message = data["message"_L1]; isPresent(message["text"]))
         setLastMessage(message.toObject());
     else if (const QJsonObject greets = greeting(); !greets.isEmpty())
         setLastMessage(greets);
@@ -132,14 +134,14 @@ bool ChatVO::update(const QJsonObject& data)
         changed = true;
     };
     take("unreaded", m_unreaded, &Convert::toInt32);
-    take("avatar", m_avatar, &Convert::asText);
+    take("avatar", m_avatar, [](const QJsonValue& value) { return AvatarUrls::secured(Convert::asText(value)); });
     take("type", m_type, &Convert::toText);
     take("accessed", m_accessed, &Convert::toNumber);
-    if (const QJsonValue complaint = data["complaint"]; isPresent(complaint)) {
+    if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint)) {
         m_complaint = Convert::toText(complaint);
         changed = true;
     }
-    if (const QJsonValue members = data["users"]; members.isArray()) {
+    if (const QJsonValue members = data["users"_L1]; members.isArray()) {
         m_usersKnown = true;
         setUsers(members.toArray(), m_users);
     }
@@ -152,15 +154,15 @@ QJsonObject ChatVO::getRawData() const
     for (const auto& user : m_users)
         users.append(storedUser(*user));
     QJsonObject data {{"unreaded", m_unreaded}, {"_unreaded", m_unreaded}, {"uid", m_uid}, {"avatar", avatar()},
-        {"created", double(m_created) / 1000}, {"securityKey", m_securityKey}, {"type", m_type}, {"accessed", m_accessed},
-        {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed}, {"qUID", m_questionID},
+        {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", m_securityKey},
+        {"type", m_type}, {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed}, {"qUID", m_questionID},
         {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
     if (!m_complaint.isEmpty())
-        data["complaint"] = m_complaint;
+        data["complaint"_L1] = m_complaint;
     if (m_messageVO)
-        data["message"] = m_messageVO->rawObject();
+        data["message"_L1] = m_messageVO->rawObject();
     if (settings.dataReady)
-        data["settings"] = settings.getRawData();
+        data["settings"_L1] = settings.getRawData();
     return data;
 }
 
@@ -187,10 +189,19 @@ void ChatVO::updateSecurityKey(const QString& key)
 {
     m_securityKey = key;
     m_chatSecurityKey = key.left(chatKeyLength);
-    if (key.isNull())
+    if (key.isNull()) {
         m_imageKey.clear();
-    else if (key.size() > chatKeyLength)
+        m_unreadImageKey = QString();
+    } else if (key.size() > chatKeyLength) {
+        m_unreadImageKey = key;
+    }
+}
+
+const std::vector<int>& ChatVO::imageKey() const
+{
+    if (const QString key = std::exchange(m_unreadImageKey, {}); !key.isNull())
         m_imageKey = Crypter::parseImageKey(key);
+    return m_imageKey;
 }
 
 void ChatVO::setPin(const QString& pin)
@@ -312,7 +323,7 @@ bool ChatVO::updateTitle()
 
 QString ChatVO::titleFrom(const QJsonObject& data)
 {
-    const QString given = Convert::toText(data["title"]);
+    const QString given = Convert::toText(data["title"_L1]);
     m_wasGroupTitle = false;
     if (m_type == ChatRoomType::COMPANY || m_type == ChatRoomType::CHANNEL)
         return given;

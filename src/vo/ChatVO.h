@@ -71,7 +71,7 @@ public:
     // Keys
     const QString& securityKey() const { return m_securityKey; } // as the server has it
     const QString& chatSecurityKey() const { return m_chatSecurityKey; } // for texts and titles
-    const std::vector<int>& imageKey() const { return m_imageKey; } // of old pictures
+    const std::vector<int>& imageKey() const; // of old pictures
     const QString& getImageString() const { return m_chatSecurityKey; }
     void updateSecurityKey(const QString& key);
     const QString& pin() const { return m_pin; }
@@ -172,7 +172,8 @@ private:
 
     QString m_securityKey {};
     QString m_chatSecurityKey {};
-    std::vector<int> m_imageKey {};
+    mutable std::vector<int> m_imageKey {};
+    mutable QString m_unreadImageKey {}; // most chats never need theirs
     QString m_pin {};
 
     Users m_users {};

@@ -30,7 +30,8 @@ public:
     bool isDisposed() const { return m_isDisposed; }
 
     const QString& uid() const { return m_uid; }
-    const QString& status() const { return m_status; } // "created", "edited", "process", "resolved", "closed", "archived", "removed"
+    // "created", "edited", "process", "resolved", "closed", "archived" or "removed"
+    const QString& status() const { return m_status; }
     void setStatus(const QString& status) { m_status = status; }
     const QString& type() const { return m_type; } // "private" or "public"
     void setType(const QString& type) { m_type = type; }

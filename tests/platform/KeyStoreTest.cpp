@@ -1,6 +1,6 @@
+#include "platform/KeyStore.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
-#include "platform/KeyStore.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -31,7 +31,8 @@ TEST(KeyStoreTest, nobodyElseReadsIt)
     KeyStore::set("session", "secret words");
     ASSERT_EQ(filesOfStore().size(), 2);
     for (const QFileInfo& file : filesOfStore()) {
-        EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther)) << file.fileName().toStdString();
+        EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther))
+            << file.fileName().toStdString();
         EXPECT_FALSE(Files::read(file.filePath())->contains("secret"));
     }
 }

@@ -39,7 +39,8 @@ void PageSelector::setData(const QStringList& pages)
     if (pages.isEmpty())
         return;
     addChild(dots(QStringLiteral("PageSelector.items"), int(pages.size()), m_color, circleRadius()));
-    m_highlight = dots(QStringLiteral("PageSelector.selectedItem"), 1, m_selectedColor, circleRadius() * m_selectedSize);
+    m_highlight
+        = dots(QStringLiteral("PageSelector.selectedItem"), 1, m_selectedColor, circleRadius() * m_selectedSize);
     addChild(m_highlight);
     select(pages.first());
 }

@@ -251,7 +251,8 @@ void ScrollPanel::settle(double y, const Callback<>& onEnd)
 {
     Tween::stop(m_box.get());
     Tween::to(m_box,
-        {.time = settleFrames, .inFrames = true, .y = y, .onStep = bind<&ScrollPanel::onSettling>(this), .onEnd = onEnd});
+        {.time = settleFrames, .inFrames = true, .y = y, .onStep = bind<&ScrollPanel::onSettling>(this),
+            .onEnd = onEnd});
 }
 
 void ScrollPanel::onSettling()

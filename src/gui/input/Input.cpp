@@ -360,6 +360,7 @@ void Input::onLeft()
     if (m_isActive || !m_field->hasFocus())
         return;
     Stage::current()->setFocus(nullptr);
+    setLabelShown(m_field->text().isEmpty());
     if (isTyped() && hasSystemKeyboard())
         Delayed::frames(framesUntilGone(true), &onKeyboardGone);
 }

@@ -34,10 +34,9 @@ protected:
     double bottomLimit() const override;
 
 private:
-    bool hasMore() const { return page < totalPages; }
     void onMoving(double offset);
     void onUp();
-    void showPreloader(bool on);
+    void showPreloader(bool shown);
 
     std::shared_ptr<Preloader> m_preloader {};
     double m_askedAt = 0;

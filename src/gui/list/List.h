@@ -44,13 +44,13 @@ public:
     {
         setRows(Rows(records.begin(), records.end()), renderer, imageFields, fadingFields);
     }
-    void clear();
+    void clear() { setRows({}, nullptr, {}, {}); }
     // At the end; `addToData` puts it into data() too.
     void appendItem(const std::shared_ptr<Object>& record, RendererClass renderer,
         const QStringList& imageFields = {}, bool addToData = false);
     const Rows& data() const { return m_data; }
 
-    // The record has changed: its row is measured and drawn again. These three wait while the list moves.
+    // After a record has changed. These three wait while the list moves.
     void updateItem(const std::shared_ptr<Object>& record);
     void updateItemByIndex(int index);
     void refresh(bool measureAgain = false);
@@ -58,14 +58,14 @@ public:
     std::shared_ptr<ListItem> getItemByNum(int index) const;
     const std::vector<std::shared_ptr<ListItem>>& getStock() const { return m_items; }
     int getFirstVisibleItemIndex() const; // -1 when there is none
-    std::shared_ptr<ListItem> getFirstVisibleItem() const;
+    std::shared_ptr<ListItem> getFirstVisibleItem() const { return getItemByNum(getFirstVisibleItemIndex()); }
 
     // --- Scrolling. The offset is 0 at the top, negative when scrolled down, positive while pulled down. ---
     double getBoxY() const { return m_offset; }
     void setBoxY(double offset);
     void scrollBottom(bool animate = false);
     void navigateToItem(int index);
-    // Puts the record's row so far below the top; false when no row has it.
+    // Puts the row so far below the top; false when there is none.
     bool scrollToItem(const std::shared_ptr<Object>& record, int offset = 0);
     bool scrollToItem(const QString& field, const QString& value, int offset = 0);
     bool getScrolling() const { return m_isMoving; }
@@ -77,75 +77,75 @@ public:
 
     // --- Look ---
     void setMask(bool on = true); // clips to width and height
-    void setBackground(bool on);
     bool background() const { return m_hasBackground; }
-    void setBackgroundColor(Rgb colour);
-    void setBGColorOnly(Rgb colour) { setBackgroundColor(colour); }
+    void setBackground(bool shown);
     Rgb backgroundColor() const { return m_backgroundColor; }
-
-    // Whether rows can be swiped to the left for their actions.
+    void setBackgroundColor(Rgb colour);
+    // Swiping to the left shows what the row offers.
     void setContextAvaliable(bool on);
 
     // The record and its row's index, a moment after the touch, when the row was seen pressed. What was hit in the
     // row tells getItemByNum(index)->getLastHitZone().
-    Signal<std::shared_ptr<Object>, int> S_ITEM_TAP {"List.S_ITEM_TAP"};
-    Signal<std::shared_ptr<Object>, int> S_ITEM_HOLD {"List.S_ITEM_HOLD"};
+    using ItemSignal = Signal<std::shared_ptr<Object>, int>;
+    ItemSignal S_ITEM_TAP {"List.S_ITEM_TAP"};
+    ItemSignal S_ITEM_HOLD {"List.S_ITEM_HOLD"};
     Signal<double> S_MOVING {"List.S_MOVING"}; // the offset
     Signal<double> S_STOPED {"List.S_STOPED"}; // the offset, once at rest
     Signal<> S_UP {"List.S_UP"}; // the finger has left; the offset is still the pulled one
 
 protected:
     void construct() override;
-    virtual void setRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields);
-    // How far up the content may go; below it there is nothing to see.
-    virtual double bottomLimit() const;
-    bool isDisposed() const { return m_isDisposed; }
+    virtual void setRows(
+        Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields);
+    virtual double bottomLimit() const; // the smallest offset at rest
     const std::shared_ptr<Sprite>& box() const { return m_box; }
 
 private:
     friend class ListItem;
+    using Item = std::shared_ptr<ListItem>;
 
     // Rows
     void takeRenderer(RendererClass renderer);
     void disposeRows();
-    void measure(ListItem& item);
     void measureAll();
-    void stackFrom(std::size_t index);
-    std::size_t firstBelow(double top) const;
+    void stack();
+    std::size_t firstBelow(double y) const;
+    Item itemAt(QPointF stagePoint) const;
+    bool isOnShow(const ListItem& item, double margin = 0) const;
     void showRows();
-    void drawRow(const std::shared_ptr<ListItem>& item, bool highlight = false);
-    void runWaiting();
+    void updateWaiting();
 
     // Moving
-    void onMove(bool stopped);
     void onPress(PointerEvent& event);
-    void onRelease();
+    void onUp();
+    void onMove(bool stopped);
+    void onGlide(double offset);
+    void moveTo(double offset);
+    void glideTo(double offset, double seconds);
+    double limited(double offset) const;
+    void stopMoving();
     void settle();
     void rest();
-    void endMoving();
-    void glideTo(double offset, double seconds);
-    void moveTo(double offset);
-    double limited(double offset) const;
     void updateBounds();
+    void drawBackground();
 
-    // Taps and swipe menus
+    // Touches of rows
     void onTap(PointerEvent& event);
     void onHold();
-    void answerTap(QPointF stagePoint, Signal<std::shared_ptr<Object>, int>& signal);
+    void press(const Item& item, QPointF stagePoint, ItemSignal& signal);
+    void reportLater(const Item& item, ItemSignal& signal);
     void onSwipe(double distance, bool stopped);
-    void closeMenu(bool animate = true);
-    void showMenu(double open);
+    void closeMenu(bool animate = false);
 
     QString m_name;
     std::shared_ptr<Sprite> m_view {};
+    std::shared_ptr<Sprite> m_box {}; // the rows, always on whole pixels
     std::shared_ptr<Sprite> m_touchArea {};
-    std::shared_ptr<Sprite> m_handle {};
-    std::shared_ptr<Sprite> m_box {};
+    std::shared_ptr<Sprite> m_handle {}; // what the finger moves
     std::shared_ptr<TapperInstance> m_tapper {};
     int m_width = 0;
     int m_height = 0;
     int m_startSpace = 0;
-    int m_padding = 0;
     bool m_hasMask = false;
     bool m_hasBackground = false;
     Rgb m_backgroundColor = 0xFFFFFF;
@@ -157,16 +157,23 @@ private:
     std::shared_ptr<IListRenderer> m_renderer {};
     QStringList m_imageFields {};
     QStringList m_fadingFields {};
-    std::vector<std::shared_ptr<ListItem>> m_items {};
-    std::vector<std::shared_ptr<ListItem>> m_drawn {};
+    std::vector<Item> m_items {};
+    std::vector<Item> m_drawn {};
+    bool m_isMeasured = true;
 
     double m_offset = 0;
     bool m_isMoving = false;
-    bool m_pressIsOver = false; // what the finger still does moves nothing
+    bool m_pressIsOver = false; // though the finger may still be down
+    bool m_isReleasing = false;
     QPointF m_press {};
-    enum class Waiting { Nothing, Draw, Measure } m_waiting = Waiting::Nothing;
-    std::vector<std::weak_ptr<ListItem>> m_waitingItems {};
+
+    // What came while the list moved
+    bool m_mustRefresh = false;
+    bool m_mustMeasure = false;
+    std::vector<Item> m_mustUpdate {};
 
     bool m_hasMenus = false;
+    bool m_isSwiping = false;
+    double m_swipeStart = 0;
     std::shared_ptr<SwipeMenu> m_menu {};
 };

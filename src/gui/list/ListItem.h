@@ -26,7 +26,7 @@ public:
         return std::dynamic_pointer_cast<Record>(m_data);
     }
     int num() const { return m_num; }
-    std::shared_ptr<List> list() const { return m_list.lock(); }
+    std::shared_ptr<List> list() const { return m_list.lock(); } // null once another row has taken its place
     int y() const { return m_y; }
     int width() const { return m_width; }
     int height() const { return m_height; }
@@ -42,9 +42,9 @@ public:
     // Null until it has come.
     std::shared_ptr<ImageBitmapData> getLoadedImage(const QString& field) const;
     // Fades that part of the row in when the field's picture comes, if the list was told to fade this field.
-    void setAnimatedZone(const QString& field, const QRectF& zone);
-    // Fades it in with the next drawing.
-    void animateImage(const QString& name, const QRectF& zone);
+    void setAnimatedZone(const QString& field, const QRect& zone);
+    // Fades it in with the next drawing; once for each name while the row is on show.
+    void animateImage(const QString& name, const QRect& zone);
     // Lasts as long as the row.
     QVariantMap& getCustomData();
 
@@ -58,7 +58,7 @@ public:
     std::optional<HitZoneData> getLastHitZoneObject();
     void setLastHitZone(const std::optional<HitZoneData>& zone);
 
-    // Draws the row now.
+    // Draws the row now, if it is on show.
     void draw(int width, bool highlight = false);
     void dispose();
 
@@ -66,18 +66,21 @@ private:
     friend class List;
 
     struct Drawn;
-    struct Loading;
 
-    void place(int y, int width, int height);
-    // Lets go of everything that only a row on show needs.
-    void release();
+    // For the list
+    void place(int y) { m_y = y; }
+    void measure(int width);
+    void show(Sprite& box);
+    void hide(); // lets go of all that only a row on show needs
+
     void render(bool highlight);
+    void paint(bool highlight);
     QStringList imageFields() const;
     QString addressIn(const QString& field) const;
     void loadPictures();
     void onPicture(const QString& url, ImageUse& picture, bool success);
-    void fade(const QString& name, const QRectF& zone);
-    void showFading();
+    void beginFading(const QString& name, const QRect& zone);
+    void cutFading();
     void endFading(const QString& name);
 
     std::shared_ptr<Object> m_data;
@@ -89,5 +92,6 @@ private:
     std::vector<HitZoneData> m_zones {};
     std::unique_ptr<HitZoneData> m_lastZone {};
     std::unique_ptr<QVariantMap> m_custom {};
+    std::unique_ptr<QStringList> m_ownFields {}; // that the renderer added
     std::unique_ptr<Drawn> m_drawn {};
 };

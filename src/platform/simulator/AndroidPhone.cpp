@@ -40,6 +40,7 @@ NativeValue textOrNone(const QString& text)
 void AndroidPhone::construct()
 {
     on("getSoundPerm", [this] { reportSoon("soundPermissionResult", "true"); });
+    on("addContact", [this](const Arguments& arguments) { keepContact(arguments); });
     on("shareText", [this](const Arguments& arguments) { share(arguments.text(0)); });
     on("showVideo", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });
     on("saveVideo", [this](const Arguments& arguments) { saveVideo(arguments.text(0), arguments.text(1)); });

@@ -34,6 +34,7 @@ void ApplePhone::construct()
         [this] { return m_messages.isEmpty() ? NativeValue() : NativeValue(Json::write(m_messages)); });
     on("removeMessagesFromNotifications", [this] { m_messages = {}; });
     on("contactAccessStatus", [] { return accessAllowed; });
+    on("addContact", [this](const Arguments& arguments) { keepContact(arguments); });
     on("showShareSheet", [this](const Arguments& arguments) { share(arguments.text(0)); });
     on("removeFileAtPath", [](const Arguments& arguments) { QFile::remove(arguments.text(0)); });
     on("playVideoAtURL", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });

@@ -1,8 +1,10 @@
 #include "platform/simulator/PhoneSide.h"
 
+#include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/HttpClient.h"
 #include "platform/PushClient.h"
@@ -35,6 +37,22 @@ void giveToken(const QString&)
 {
     Delayed::answer(1, [] { PushClient::onToken().call(QString::fromLatin1(Digest::randomBytes(32).toHex())); });
 }
+
+// A line for each: the name, a tab and the phone.
+QString contactsFile()
+{
+    return Device::documentsFolder() + "/contacts.txt";
+}
+
+void readContacts(const Answer<AddressBook::Entries>& answer)
+{
+    AddressBook::Entries entries;
+    const QStringList lines = QString::fromUtf8(Files::read(contactsFile()).value_or(QByteArray())).split('\n');
+    for (const QString& line : lines)
+        if (line.contains('\t'))
+            entries.push_back({line.section('\t', 0, 0), line.section('\t', 1, 1)});
+    Delayed::answer(1, [answer, entries] { answer(entries); });
+}
 }
 
 std::shared_ptr<PhoneSide> PhoneSide::current()
@@ -49,6 +67,10 @@ void PhoneSide::take(const QString& platform)
     NativeBridge::provide(ApplePhone::id, apple ? &connect<ApplePhone> : Maker());
     NativeBridge::provide(AndroidPhone::id, android ? &connect<AndroidPhone> : Maker());
     PushClient::provide(apple || android ? &giveToken : nullptr);
+    if (apple || android)
+        AddressBook::provide({.isAllowed = [] { return true; }, .read = &readContacts});
+    else
+        AddressBook::provide({});
 }
 
 NativeValue PhoneSide::call(const QString& name, const NativeArguments& arguments)
@@ -66,6 +88,13 @@ void PhoneSide::report(const QString& code, const QString& level)
 void PhoneSide::reportSoon(const QString& code, const QString& level)
 {
     Delayed::answer(1, [self = shared(this), code, level] { self->report(code, level); });
+}
+
+void PhoneSide::keepContact(const Arguments& arguments)
+{
+    const QString name = (arguments.text(0) + ' ' + arguments.text(1)).simplified();
+    const QByteArray line = (name + '\t' + arguments.text(2) + '\n').toUtf8();
+    Files::write(contactsFile(), Files::read(contactsFile()).value_or(QByteArray()) + line);
 }
 
 void PhoneSide::share(const QString& text)

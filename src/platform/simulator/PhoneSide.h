@@ -64,6 +64,7 @@ protected:
         });
     }
 
+    void keepContact(const Arguments& arguments); // first name, last name, phone
     void share(const QString& text);
     // Tells afterwards whether the file lies in the gallery.
     void download(const QString& url, const QString& name, const Answer<bool>& answer);

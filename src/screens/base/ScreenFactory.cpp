@@ -1,5 +1,19 @@
 #include "screens/base/ScreenFactory.h"
 
+#include "screens/AuthScreen.h"
+#include "screens/RootScreen.h"
+#include "screens/dialogs/DialogDropDown.h"
+#include "screens/dialogs/InfoDialog.h"
+#include "screens/dialogs/ScreenAlertDialog.h"
+#include "screens/dialogs/ScreenAlertTextDialog.h"
+#include "screens/dialogs/ScreenCountryPicker.h"
+#include "screens/dialogs/ScreenLinksDialog.h"
+#include "screens/dialogs/ScreenPayDialog.h"
+#include "screens/dialogs/ScreenPhonePicker.h"
+#include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/innerScreens/InnerChannelsScreen.h"
+#include "screens/innerScreens/InnerChatScreen.h"
+#include "screens/innerScreens/InnerContactScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -8,6 +22,20 @@ namespace {
 std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
 {
     static auto* table = new std::map<const ScreenClass*, ScreenFactory::Maker> {
+        {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
+        {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
+        {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
+        {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
+        {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
+        {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
+        {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
+        {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
+        {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
+        {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},
+        {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},
+        {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},
+        {&Screens::ScreenPhonePicker, &ScreenFactory::makerOf<ScreenPhonePicker>},
+        {&Screens::InfoDialog, &ScreenFactory::makerOf<InfoDialog>},
     };
     return *table;
 }

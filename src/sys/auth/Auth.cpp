@@ -50,7 +50,8 @@ bool mayRepeat(const PHPRespond& respond, int attempt)
 void alertOf(const PHPRespond& failure)
 {
     if (failure.errorMsg != PHP::NETWORK_ERROR)
-        DialogManager::alert({.title = Lang::alertAuthorisationError, .text = ErrorLocalizer::getText(failure.errorMsg, "AUTH")});
+        DialogManager::alert({.title = Lang::alertAuthorisationError,
+            .text = ErrorLocalizer::getText(failure.errorMsg, "AUTH")});
     else if (NetworkManager::isConnected())
         DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertServerUnderMaintenance});
     else
@@ -79,7 +80,7 @@ void welcome()
     Auth::S_FIRST_INSTALL.invoke();
     if (!state().identificationKnown)
         Auth::needToAskFirstQuestion = true;
-    Store::save("ShowQueInfo", QJsonObject {{"val", true}});
+    Store::save("ShowQueInfo", QJsonObject{{"val", true}});
 }
 
 void onLogin(const QJsonObject& reply)
@@ -217,39 +218,46 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
 
 void Auth::authorize_requestCode(const QString& phone, int attempt)
 {
-    PHP::auth_requestCode([phone, attempt](const PHPRespond& respond) {
-        if (mayRepeat(respond, attempt)) {
-            echo("Auth", "authorize_requestCode", "attempt " + QString::number(attempt + 1));
-            return authorize_requestCode(phone, attempt + 1);
-        }
-        S_GET_SMS_CODE_RESPOND.invoke(respond.error);
-        if (respond.error)
-            return alertOf(respond);
-        DialogManager::alert({.title = Lang::information, .text = Lang::smsCodeSent});
-        const QJsonValue callable = respond.data["isCallable"];
-        state().callable = callable.isUndefined() || Convert::truthy(callable);
-    }, phone, devID());
+    PHP::auth_requestCode(
+        [phone, attempt](const PHPRespond& respond) {
+            if (mayRepeat(respond, attempt)) {
+                echo("Auth", "authorize_requestCode", "attempt " + QString::number(attempt + 1));
+                return authorize_requestCode(phone, attempt + 1);
+            }
+            S_GET_SMS_CODE_RESPOND.invoke(respond.error);
+            if (respond.error)
+                return alertOf(respond);
+            DialogManager::alert({.title = Lang::information, .text = Lang::smsCodeSent});
+            const QJsonValue callable = respond.data["isCallable"];
+            state().callable = callable.isUndefined() || Convert::truthy(callable);
+        },
+        phone, devID());
 }
 
 void Auth::authorize_requestCall(const QString& phone)
 {
-    PHP::auth_requestCall([phone](const PHPRespond& respond) {
-        if (respond.error)
-            return alertOf(respond);
-        DialogManager::alert({.title = Lang::information, .text = Lang::verificationCodeVoiceCall + phone});
-    }, phone, devID());
+    PHP::auth_requestCall(
+        [phone](const PHPRespond& respond) {
+            if (respond.error)
+                return alertOf(respond);
+            DialogManager::alert(
+                {.title = Lang::information, .text = Lang::verificationCodeVoiceCall + phone});
+        },
+        phone, devID());
 }
 
 void Auth::authorize_sendCode(const QString& phone, const QString& code, int attempt)
 {
-    PHP::auth_sendCode([phone, code, attempt](const PHPRespond& respond) {
-        if (mayRepeat(respond, attempt))
-            return authorize_sendCode(phone, code, attempt + 1);
-        if (!respond.error)
-            return onLogin(respond.data.toObject());
-        S_SMS_CODE_VERIFICATION_RESPOND.invoke(true);
-        alertOf(respond);
-    }, phone, devID(), code, Config::PLATFORM_TYPE, Device::facts().manufacturer);
+    PHP::auth_sendCode(
+        [phone, code, attempt](const PHPRespond& respond) {
+            if (mayRepeat(respond, attempt))
+                return authorize_sendCode(phone, code, attempt + 1);
+            if (!respond.error)
+                return onLogin(respond.data.toObject());
+            S_SMS_CODE_VERIFICATION_RESPOND.invoke(true);
+            alertOf(respond);
+        },
+        phone, devID(), code, Config::PLATFORM_TYPE, Device::facts().manufacturer);
 }
 
 bool Auth::isCallableToObtainLoginCode()

@@ -107,14 +107,16 @@ void offerIdentification(const EntryPointVO& entryPoint)
         .title = Lang::videoIdentificationTitle,
         .text = Lang::videoIdentificationDescription,
         .buttons = {Lang::startVideoIdentification.text().toUpper(), Lang::later.text().toUpper()},
-        .callback = [id](int button) {
-            state().dialogOpened = false;
-            const bool accepted = button == 1;
-            PHP::call_statVI(accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
-                QString::number(id));
-            if (accepted)
-                openCompanyChat(id);
-        },
+        .callback =
+            [id](int button) {
+                state().dialogOpened = false;
+                const bool accepted = button == 1;
+                PHP::call_statVI(
+                    accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
+                    QString::number(id));
+                if (accepted)
+                    openCompanyChat(id);
+            },
         .opacity = 0.95,
     });
 }
@@ -138,7 +140,7 @@ void applyPhases(const QJsonValue& phases, bool fromServer)
 }
 
 // Takes the value only when it is there.
-template<class Value, class Read>
+template <class Value, class Read>
 void take(Value& value, const QJsonObject& from, const char* name, Read read)
 {
     const QJsonValue found = from[QLatin1String(name)];
@@ -227,7 +229,8 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
 // `imageId`: of a new avatar; "" when the names have changed.
 void saveProfile(const QString& imageId, const QString& requestId)
 {
-    PHP::saveProfile(imageId, orNoName(state().firstName), orNoName(state().lastName),
+    PHP::saveProfile(
+        imageId, orNoName(state().firstName), orNoName(state().lastName),
         [=, uid = state().uid](const PHPRespond& respond) {
             if (state().uid == uid)
                 onProfileSaved(respond, imageId, requestId);
@@ -301,18 +304,20 @@ void AuthState::refresh()
     if (refreshing || key == "web")
         return;
     refreshing = true;
-    PHP::auth_getCurrentUser([this, asked = key](const PHPRespond& respond) {
-        // A reply to a session that has ended must not revive it.
-        if (key != asked)
-            return;
-        refreshing = false;
-        if (respond.error)
-            return echo("Auth", "refresh", respond.errorMsg, true);
-        if (!respond.data.isObject())
-            return;
-        apply(respond.data.toObject(), true);
-        store();
-    }, storedHash);
+    PHP::auth_getCurrentUser(
+        [this, asked = key](const PHPRespond& respond) {
+            // A reply to a session that has ended must not revive it.
+            if (key != asked)
+                return;
+            refreshing = false;
+            if (respond.error)
+                return echo("Auth", "refresh", respond.errorMsg, true);
+            if (!respond.data.isObject())
+                return;
+            apply(respond.data.toObject(), true);
+            store();
+        },
+        storedHash);
 }
 
 void AuthState::listen()
@@ -341,20 +346,62 @@ void AuthState::reset()
 
 // Reading
 
-QString Auth::uid() { return state().uid; }
-QString Auth::login() { return state().login; }
-QString Auth::username() { return state().username; }
-qint64 Auth::phone() { return state().phone; }
-QString Auth::type() { return state().type; }
-QString Auth::companyID() { return state().companyID; }
-quint32 Auth::orbifynID() { return state().orbifynID; }
-int Auth::countryCode() { return state().countryCode; }
-const std::shared_ptr<UserVO>& Auth::myProfile() { return state().user; }
-bool Auth::showRating() { return state().showRating; }
-bool Auth::getPushNitificationsAllowed() { return state().pushAllowed; }
-bool Auth::isDialogOpened() { return state().dialogOpened; }
-const QStringList& Auth::blocked() { return state().blocked; }
-QString Auth::profileAvatar() { return state().avatar; }
+QString Auth::uid()
+{
+    return state().uid;
+}
+QString Auth::login()
+{
+    return state().login;
+}
+QString Auth::username()
+{
+    return state().username;
+}
+qint64 Auth::phone()
+{
+    return state().phone;
+}
+QString Auth::type()
+{
+    return state().type;
+}
+QString Auth::companyID()
+{
+    return state().companyID;
+}
+quint32 Auth::orbifynID()
+{
+    return state().orbifynID;
+}
+int Auth::countryCode()
+{
+    return state().countryCode;
+}
+const std::shared_ptr<UserVO>& Auth::myProfile()
+{
+    return state().user;
+}
+bool Auth::showRating()
+{
+    return state().showRating;
+}
+bool Auth::getPushNitificationsAllowed()
+{
+    return state().pushAllowed;
+}
+bool Auth::isDialogOpened()
+{
+    return state().dialogOpened;
+}
+const QStringList& Auth::blocked()
+{
+    return state().blocked;
+}
+QString Auth::profileAvatar()
+{
+    return state().avatar;
+}
 
 QString Auth::avatar()
 {
@@ -425,12 +472,14 @@ void Auth::changeUsername(const QString& firstName, const QString& lastName, con
 void Auth::setShowRating(bool show)
 {
     showOrHideRating(show);
-    PHP::auth_showRating([show, uid = state().uid](const PHPRespond& respond) {
-        if (!respond.error || state().uid != uid)
-            return;
-        showOrHideRating(!show);
-        AUTH_DATA_UPDATED.invoke();
-    }, show);
+    PHP::auth_showRating(
+        [show, uid = state().uid](const PHPRespond& respond) {
+            if (!respond.error || state().uid != uid)
+                return;
+            showOrHideRating(!show);
+            AUTH_DATA_UPDATED.invoke();
+        },
+        show);
 }
 
 void Auth::changeNotifications(bool allowed)
@@ -448,7 +497,8 @@ const std::vector<std::shared_ptr<EntryPointVO>>& Auth::getPhases()
 std::shared_ptr<EntryPointVO> Auth::getPhaseByID(int id)
 {
     const auto& phases = state().phases;
-    const auto found = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
+    const auto found
+        = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
     return found == phases.end() ? nullptr : *found;
 }
 

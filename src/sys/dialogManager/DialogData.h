@@ -27,6 +27,16 @@ public:
     QString describe() const override { return {}; }
 };
 
+struct InfoDialogChoice {
+    int id = 0; // 0 the messenger, 1 the payments, -1 closed
+    bool doNotShowAgain = false;
+};
+
+class InfoDialogData : public DialogData {
+public:
+    Answer<InfoDialogChoice> onChoice {};
+};
+
 class SecureCodeDialogData : public DialogData {
 public:
     bool isEnter = false; // entered now, or set for the first time

@@ -97,10 +97,10 @@ void DialogManager::showSelectItemDialog(const std::shared_ptr<ScreenData>& data
     S_SHOW.invoke(&Screens::ScreenSelectItemPopup, data, 0.5);
 }
 
-void DialogManager::showInfoDialog(const QString& title, const QString& text)
+void DialogManager::showInfoDialog(Answer<InfoDialogChoice> callback, const QString& title)
 {
-    const auto data = dialog({}, title);
-    data->text = text;
+    const auto data = dialog<InfoDialogData>({}, title);
+    data->onChoice = std::move(callback);
     showDialog(Screens::InfoDialog, data);
 }
 

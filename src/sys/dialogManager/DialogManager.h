@@ -25,9 +25,10 @@ public:
     static void closeDialog();
     static bool hasOpenedDialog;
 
-    // Does not count as an open dialog: an alert may replace it.
+    // With pickerData(). Does not count as an open dialog: an alert may replace it.
     static void showSelectItemDialog(const std::shared_ptr<ScreenData>& data);
-    static void showInfoDialog(const QString& title, const QString& text);
+    // The way to the messenger or to the payments.
+    static void showInfoDialog(Answer<InfoDialogChoice> callback, const QString& title = {});
     static void alertText(const Alert& alert);
     static void alertQuestionInfo(const Alert& alert);
 

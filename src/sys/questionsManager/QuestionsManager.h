@@ -12,4 +12,11 @@ public:
 
     // Joins the group that hears of new and changed questions, or leaves it.
     static void setInOut(bool in);
+
+    // The user's own questions that wait for an answer have reached their limit.
+    static bool checkForUnsatisfiedQuestions();
+    static void showRules();
+
+    // While the user goes through his answers, their rows can be thrown away.
+    static inline bool answersDialogOpened = false;
 };

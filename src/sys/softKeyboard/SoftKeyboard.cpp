@@ -142,13 +142,8 @@ void SoftKeyboard::openKeyboard(const std::shared_ptr<SoftKeyboardInput>& input)
 {
     const auto field = input ? input->getTextField() : nullptr;
     const auto stage = field ? shared(field->stage()) : nullptr;
-    if (!stage)
+    if (!stage || instance())
         return;
-    if (const auto keypad = instance()) {
-        if (keypad->m_state == State::Opening)
-            keypad->m_input = input;
-        return;
-    }
     instance() = make<SoftKeyboard>(stage, input);
     instance()->open();
 }

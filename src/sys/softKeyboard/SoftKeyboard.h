@@ -21,7 +21,7 @@ public:
     static constexpr int BACKSPACE = 1002;
     static constexpr int ZERO = 1003; // looks like a function, types "0"
 
-    // Ignored while a keypad is shown or slides out; one that slides in takes the new input's mode and limits.
+    // Ignored while there is a keypad: it stays with the input that asked first.
     static void openKeyboard(const std::shared_ptr<SoftKeyboardInput>& input);
     static void closeKeyboard();
     static std::shared_ptr<SoftKeyboard> getInstance();

@@ -20,7 +20,7 @@ using Statement = SqlDatabase::Statement;
 using Statements = std::vector<Statement>;
 
 struct State {
-    std::shared_ptr<SqlDatabase> database {}; // null while closed and while being cleared
+    std::shared_ptr<SqlDatabase> database{}; // null while closed and while being cleared
     bool ready = false;
     bool clearing = false;
     bool initWhenCleared = false;
@@ -34,8 +34,7 @@ State& state()
 }
 
 // A reply that comes after the database was closed, or closed and opened again, concerns nobody.
-template<class Function>
-auto ifStillOpen(Function function)
+template <class Function> auto ifStillOpen(Function function)
 {
     return [database = state().database, function](const SqlDatabase::Result& result) {
         if (state().database == database)
@@ -55,8 +54,8 @@ void runTogether(const Statements& statements, SQLite::Reply reply = {}, const Q
     if (!state().ready || statements.empty())
         return;
     const QString query = statements.back().text;
-    state().database->runTogether(
-        statements, ifStillOpen([=](const SqlDatabase::Result& result) { reply(respond(result, query, id)); }));
+    state().database->runTogether(statements,
+        ifStillOpen([=](const SqlDatabase::Result& result) { reply(respond(result, query, id)); }));
 }
 
 void run(const Statement& statement, SQLite::Reply reply = {}, const QString& id = {})
@@ -118,9 +117,10 @@ void onOpened(bool open)
         state().database = nullptr;
         return;
     }
-    state().database->run({"SELECT name, (SELECT COUNT(*) FROM pragma_table_info(tables.name) "
-                           "WHERE name = 'msg_reaction') AS has_reaction "
-                           "FROM sqlite_master AS tables WHERE type = 'table' AND name NOT LIKE 'sqlite\\_%' ESCAPE '\\'"},
+    state().database->run(
+        {"SELECT name, (SELECT COUNT(*) FROM pragma_table_info(tables.name) "
+         "WHERE name = 'msg_reaction') AS has_reaction "
+         "FROM sqlite_master AS tables WHERE type = 'table' AND name NOT LIKE 'sqlite\\_%' ESCAPE '\\'"},
         ifStillOpen(&onTables));
 }
 
@@ -163,8 +163,9 @@ QString reactionOf(const QJsonObject& message)
 
 Statement insertion(const QString& verb, const std::vector<QJsonObject>& messages)
 {
-    Statement statement {verb + " INTO messages (chat_uid, msg_id, msg_num, msg_created, msg_text, user_uid, "
-                                "user_name, user_avatar, msg_reaction) VALUES "};
+    Statement statement{verb
+        + " INTO messages (chat_uid, msg_id, msg_num, msg_created, msg_text, user_uid, "
+          "user_name, user_avatar, msg_reaction) VALUES "};
     const char* separator = "";
     for (const QJsonObject& message : messages) {
         statement.text += separator;
@@ -200,8 +201,9 @@ void addRemovalOfCopies(Statements& statements, const std::vector<QJsonObject>& 
     statements.push_back(removal);
 }
 
-// The number of insertions that were added.
-void addInsertions(Statements& statements, QStringList& queries, const QString& verb, const std::vector<QJsonObject>& messages)
+// `queries`: the insertions, each of which gets an answer of its own.
+void addInsertions(Statements& statements, QStringList& queries, const QString& verb,
+    const std::vector<QJsonObject>& messages)
 {
     for (auto from = messages.begin(); from != messages.end();) {
         const auto to = from + std::min<std::ptrdiff_t>(rowsPerStatement, messages.end() - from);
@@ -221,7 +223,7 @@ void sendUnsent(const SQLRespond& unsent)
         const QString chatUid = row["chat_uid"].toString();
         const QString text = row["msg_text"].toString();
         if (!chatUid.contains("#LOCAL_") && !text.startsWith('|'))
-            chats[chatUid].append(QJsonObject {{"text", text}, {"mid", -row["msg_id"].toDouble()}});
+            chats[chatUid].append(QJsonObject{{"text", text}, {"mid", -row["msg_id"].toDouble()}});
     }
     for (auto chat = chats.cbegin(); chat != chats.cend(); ++chat)
         WSClient::call_sendTextMessages(chat.key(), chat.value());
@@ -313,12 +315,14 @@ void SQLite::call_makeMessages(const PageReply& reply, const QJsonValue& message
 
 void SQLite::call_getMessages(Reply reply, const QString& chatUid, qint64 messageFromID, int messagesCount)
 {
-    // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an address:
+    // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an
+    // address:
     // "^", the uid of the only member that it is for, and "^".
-    Statement statement {"SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
-                         "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
-                         "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
-                         "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
+    Statement statement{
+        "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
+        "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
+        "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
+        "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
         {chatUid}};
     if (messageFromID != -1) {
         statement.text += " AND msg_id >= 0 AND msg_id < ?";
@@ -356,7 +360,8 @@ void SQLite::updateChatUidInMessages(Reply reply, const QString& oldChatUid, con
 void SQLite::call_limitMessagesInChat(Reply reply, const QString& chatUid, int messagesCount)
 {
     // Unsent messages stay, however old they are.
-    run({"DELETE FROM messages WHERE chat_uid = ? AND msg_id >= 0 AND msg_id NOT IN (SELECT msg_id FROM messages "
+    run({"DELETE FROM messages WHERE chat_uid = ? AND msg_id >= 0 AND msg_id NOT IN (SELECT msg_id FROM "
+         "messages "
          "WHERE chat_uid = ? ORDER BY msg_created DESC, msg_num DESC LIMIT ?)",
             {chatUid, chatUid, messagesCount}},
         reply);

@@ -7,11 +7,12 @@
 #include <QJsonObject>
 #include <QJsonValue>
 
-// The messages of every chat that was opened, and the own ones that the server has not confirmed yet. Those have a
-// negative id, minus the client time of sending; a text that begins with "|" exists on this device only.
+// The messages of every chat that was opened, and the own ones that the server has not confirmed yet. Those
+// have a negative id, minus the client time of sending; a text that begins with "|" exists on this device
+// only.
 //
-// Statements run one at a time in the order asked for. While the database is not ready they are dropped unanswered:
-// look at isReady() or wait for S_READY.
+// Statements run one at a time in the order asked for. While the database is not ready they are dropped
+// unanswered: look at isReady() or wait for S_READY.
 class SQLite {
 public:
     using Reply = Answer<SQLRespond>;
@@ -23,17 +24,20 @@ public:
     // Closes the database and deletes its file.
     static void clear();
 
-    static inline constinit Signal<> S_READY {"SIGNAL SQLite -> S_READY"};
-    static inline constinit Signal<> S_CLEARED {"SIGNAL SQLite -> S_CLEARED"};
+    static inline constinit Signal<> S_READY{"SIGNAL SQLite -> S_READY"};
+    static inline constinit Signal<> S_CLEARED{"SIGNAL SQLite -> S_CLEARED"};
 
     // Records as the server sends them.
     static void call_makeMessage(Reply reply, const QJsonObject& message);
     static void call_makeMessages(const PageReply& reply, const QJsonValue& messages);
 
-    // Newest first, in the form of server messages. -1 = from the newest one on, else what is older than that id.
-    static void call_getMessages(Reply reply, const QString& chatUid, qint64 messageFromID = -1, int messagesCount = 100);
+    // Newest first, in the form of server messages. -1 = from the newest one on, else what is older than that
+    // id.
+    static void call_getMessages(
+        Reply reply, const QString& chatUid, qint64 messageFromID = -1, int messagesCount = 100);
 
-    static void call_removeMessage(Reply reply, qint64 id, const QString& chatUid = {}, const QString& requestId = {});
+    static void call_removeMessage(
+        Reply reply, qint64 id, const QString& chatUid = {}, const QString& requestId = {});
     static void call_updateMessage(Reply reply, qint64 id, const QString& text);
     // Each {id, chat_uid, text}.
     static void call_updateMessages_chatUid_text(Reply reply, const QJsonArray& messages);

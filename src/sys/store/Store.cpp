@@ -13,14 +13,15 @@
 #include <QDir>
 
 namespace {
-// The chats' own keys are among the values, so they lie enciphered; the key goes with the key store at logout.
+// The chats' own keys are among the values, so they lie enciphered; the key goes with the key store at
+// logout.
 constexpr const char* KEY_OF_VALUES = "store_key";
 
 struct State {
     int running = 0;
     bool clearing = false;
     bool wiping = false;
-    Answer<> cleared {};
+    Answer<> cleared{};
 };
 
 State& state()
@@ -29,9 +30,8 @@ State& state()
     return *state;
 }
 
-template<class Value>
-struct Outcome {
-    Value value {};
+template <class Value> struct Outcome {
+    Value value{};
     bool error = true;
 };
 
@@ -94,11 +94,12 @@ void wipeWhenIdle()
         return;
     state().wiping = true;
     const QString folder = Store::storeDirectory();
-    Background::run(folder, [folder] { return wipe(folder); }, &onWiped);
+    Background::run(
+        folder, [folder] { return wipe(folder); }, &onWiped);
 }
 
 // Answers a frame after the work has ended.
-template<class Value, class Reply>
+template <class Value, class Reply>
 void request(const QString& path, const QString& name, std::function<Outcome<Value>()> work, Reply reply)
 {
     if (state().clearing)
@@ -115,36 +116,51 @@ void request(const QString& path, const QString& name, std::function<Outcome<Val
 void Store::save(const QString& key, const QJsonValue& value, Reply reply)
 {
     const QString path = fileOf(key);
-    request<QJsonValue>(path, key, [path, value, secret = keyOfValues()] {
-        return Outcome<QJsonValue> {{}, !writeValue(path, value, secret)};
-    }, reply);
+    request<QJsonValue>(
+        path, key,
+        [path, value, secret = keyOfValues()] {
+            return Outcome<QJsonValue>{{}, !writeValue(path, value, secret)};
+        },
+        reply);
 }
 
 void Store::load(const QString& key, Reply reply)
 {
     const QString path = fileOf(key);
-    request<QJsonValue>(path, key, [path, secret = KeyStore::get(KEY_OF_VALUES)] { return readValue(path, secret); }, reply);
+    request<QJsonValue>(
+        path, key, [path, secret = KeyStore::get(KEY_OF_VALUES)] { return readValue(path, secret); }, reply);
 }
 
 void Store::remove(const QString& key, Reply reply)
 {
     const QString path = fileOf(key);
-    request<QJsonValue>(path, key, [path] { return Outcome<QJsonValue> {{}, !QFile::remove(path)}; }, reply);
+    request<QJsonValue>(
+        path, key,
+        [path] {
+            return Outcome<QJsonValue>{{}, !QFile::remove(path)};
+        },
+        reply);
 }
 
 void Store::saveFile(const QString& path, const QByteArray& bytes, FileReply reply)
 {
-    request<QByteArray>(path, path, [path, bytes] {
-        return Outcome<QByteArray> {{}, !Files::write(path, bytes)};
-    }, reply);
+    request<QByteArray>(
+        path, path,
+        [path, bytes] {
+            return Outcome<QByteArray>{{}, !Files::write(path, bytes)};
+        },
+        reply);
 }
 
 void Store::loadFile(const QString& path, FileReply reply)
 {
-    request<QByteArray>(path, path, [path] {
-        const auto bytes = Files::read(path);
-        return Outcome<QByteArray> {bytes.value_or(QByteArray()), !bytes};
-    }, reply);
+    request<QByteArray>(
+        path, path,
+        [path] {
+            const auto bytes = Files::read(path);
+            return Outcome<QByteArray>{bytes.value_or(QByteArray()), !bytes};
+        },
+        reply);
 }
 
 void Store::clearAll(Answer<> done)

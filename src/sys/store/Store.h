@@ -7,8 +7,8 @@
 #include <QJsonValue>
 #include <QString>
 
-// One value for each text key, kept over restarts; and whole files at full paths. Nobody is called within the call:
-// the answer comes a frame after the work has ended.
+// One value for each text key, kept over restarts; and whole files at full paths. Nobody is called within the
+// call: the answer comes a frame after the work has ended.
 //
 //     Store::save(Store::VAR_CHATS, reply);
 //     Store::load(Store::VAR_CHATS, [](const QJsonValue& chats, bool error) { ... });
@@ -29,7 +29,7 @@ public:
     static void clearAll(Answer<> done = {});
     static bool isClearing();
     // At its start: whoever holds back files to save drops them.
-    static inline constinit Signal<> S_CLEARING {"Store.S_CLEARING"};
+    static inline constinit Signal<> S_CLEARING{"Store.S_CLEARING"};
 
     static QString storeDirectory();
 

@@ -193,9 +193,9 @@ void TapperInstance::onPress(PointerEvent& event)
     m_start = wholePixels(event.stage);
     if (const auto object = m_object.lock())
         m_objectStart = int(main({object->x(), object->y()}));
+    m_onDown(event);
     if (m_onHold)
         m_holdTimer.start();
-    m_onDown(event);
 }
 
 void TapperInstance::renewReference()

@@ -1,8 +1,13 @@
 #include "sys/usersManager/UsersManager.h"
 
 #include "Config.h"
+#include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/php/PHP.h"
+#include "sys/usersManager/Presence.h"
 #include "sys/usersManager/ProfileQueue.h"
+#include "sys/usersManager/QuestionMarks.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -10,10 +15,10 @@
 #include "vo/users/adds/UserBanRavloVO.h"
 
 #include <QHash>
-#include <QSet>
 
 namespace {
 constexpr int largestImage = 2000;
+constexpr QLatin1String notBlocked("pbk..02"); // nor was he before
 
 // By uid, and entries of the phone book without a match by their hash.
 QHash<QString, std::shared_ptr<UserVO>>& cache()
@@ -54,15 +59,20 @@ std::shared_ptr<UserVO> fillOrMake(const QJsonObject& source, bool (UserVO::*fil
     return user;
 }
 
-QSet<QString>& watched()
+QString avatarImage(const QString& uid, const QString& address, int size, int imageType, bool ownPicture)
 {
-    static auto& uids = *new QSet<QString>;
-    return uids;
+    if (AvatarUrls::isNone(address) || address.contains("empty_avatar"))
+        return {};
+    if (ownPicture && uid == Auth::uid())
+        return Auth::getLargeAvatar(size);
+    const QString sized = AvatarUrls::sized(address, std::min(size, largestImage), imageType);
+    return sized.contains("?method=files.get") ? QString(sized).remove("&thumb=true") : sized;
 }
 
 void endSession()
 {
-    watched().clear();
+    Presence::clear();
+    QuestionMarks::clear();
     ProfileQueue::clear();
     for (const auto& user : std::exchange(cache(), {}))
         user->dispose(true);
@@ -72,6 +82,8 @@ void endSession()
 void UsersManager::init()
 {
     Auth::S_NEED_AUTHORIZATION.add(&endSession);
+    Presence::init();
+    QuestionMarks::init();
 }
 
 std::shared_ptr<UserVO> UsersManager::getUserByChatUserObject(const QJsonObject& member)
@@ -170,21 +182,44 @@ void UsersManager::removeUser(const std::shared_ptr<UserVO>& user, const QString
         cache().remove(kept);
 }
 
-void UsersManager::registrateUserUID(const QString& uid)
+std::optional<UsersManager::Person> UsersManager::getChatOwner(const std::shared_ptr<ChatVO>& chat)
 {
-    if (!uid.isEmpty() && uid != Auth::uid())
-        watched().insert(uid);
+    if (!chat)
+        return {};
+    if (chat->isOwner(Auth::uid()))
+        return Person{Auth::uid(), Auth::avatar(), Auth::username()};
+    const auto owner = chat->getUser(chat->ownerUID());
+    if (!owner)
+        return {};
+    return Person{owner->uid(), owner->avatarURL(), owner->name()};
+}
+
+void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType status)
+{
+    const auto onReply = [uid, status](const PHPRespond& respond) {
+        if (!respond.error) {
+            USER_BLOCK_CHANGED.invoke(uid, status);
+            return;
+        }
+        DialogManager::alert({.title = Lang::information, .text = Lang::somethingWentWrong});
+        if (respond.errorMsg.startsWith(notBlocked))
+            USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::NO_CHANGE);
+    };
+    if (status == UserBlockStatusType::BLOCK)
+        PHP::block_user(onReply, uid);
+    else if (status == UserBlockStatusType::UNBLOCK)
+        PHP::unblock_user(onReply, uid);
 }
 
 QString UsersManager::getAvatarImage(
     const UserVO& user, const QString& address, int size, int imageType, bool ownPicture)
 {
-    if (AvatarUrls::isNone(address) || address.contains("empty_avatar"))
-        return {};
-    if (ownPicture && user.uid() == Auth::uid())
-        return Auth::getLargeAvatar(size);
-    const QString sized = AvatarUrls::sized(address, std::min(size, largestImage), imageType);
-    return sized.contains("?method=files.get") ? QString(sized).remove("&thumb=true") : sized;
+    return avatarImage(user.uid(), address, size, imageType, ownPicture);
+}
+
+QString UsersManager::getAvatarImageById(const QString& uid, const QString& address, int size)
+{
+    return avatarImage(uid, address, size, 1, true);
 }
 
 QString UsersManager::getSmallUserAvatarURL(const QString& address)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sys/signals/Signal.h"
+#include "sys/usersManager/OnlineStatus.h"
 #include "type/UserBlockStatusType.h"
 #include "vo/users/UserVO.h"
 
@@ -46,13 +47,37 @@ public:
 
     // Watches whether the user is online.
     static void registrateUserUID(const QString& uid);
+    // Null for who is not watched.
+    static std::shared_ptr<OnlineStatus> isOnline(const QString& uid);
+    // The user's record, and what brought the news: "methodOnlineStatus", "methodOfflineStatus", "methodOnlineList"
+    // or "methodDisconnected".
+    static inline constinit Signal<std::shared_ptr<OnlineStatus>, QString> S_ONLINE_CHANGED{
+        "UsersManager.S_ONLINE_CHANGED"};
+    static inline constinit Signal<> S_ONLINE_STATUS_LIST{
+        "UsersManager.S_ONLINE_STATUS_LIST"}; // after the news of many
+    static inline constinit Signal<> S_OFFLINE_ALL{"UsersManager.S_OFFLINE_ALL"}; // the connection is gone
+
+    // The question service has marked him as a toad for a while.
+    static bool checkForToad(const QString& uid);
+    static inline constinit Signal<> S_TOAD_UPDATED{"UsersManager.S_TOAD_UPDATED"}; // marks or pay ratings
 
     // The first member who is not the signed-in user; null without any.
     static std::shared_ptr<ChatUserVO> getInterlocutor(const std::shared_ptr<ChatVO>& chat);
+    struct Person {
+        QString uid{};
+        QString avatar{};
+        QString name{};
+    };
+    // None when the owner is no member.
+    static std::optional<Person> getChatOwner(const std::shared_ptr<ChatVO>& chat);
+
+    // Ends in USER_BLOCK_CHANGED, or in an alert.
+    static void changeUserBlock(const QString& uid, UserBlockStatusType status);
 
     // Addresses of a picture in the size needed; null for none. `ownPicture`: the signed-in user's is taken
     // from his session.
     static QString getAvatarImage(
         const UserVO& user, const QString& address, int size, int imageType = 1, bool ownPicture = true);
+    static QString getAvatarImageById(const QString& uid, const QString& address, int size);
     static QString getSmallUserAvatarURL(const QString& address);
 };

@@ -101,7 +101,7 @@ public:
     static inline constinit Signal<QJsonObject> S_MESSAGE {"WSClient.S_MESSAGE"}; // empty when one leaves
     static inline constinit Signal<> S_AUTHORIZED {"WSClient.S_AUTHORIZED"};
     static inline constinit Signal<QString> S_AUTHORIZED_ERROR {"WSClient.S_AUTHORIZED_ERROR"};
-    static inline constinit Signal<QJsonArray> S_ONLINE_USERS {"WSClient.S_ONLINE_USERS"};
+    static inline constinit Signal<QJsonValue> S_ONLINE_USERS {"WSClient.S_ONLINE_USERS"};
     static inline constinit Signal<QJsonObject> S_ONLINE_USER {"WSClient.S_ONLINE_USER"};
     static inline constinit Signal<QJsonObject> S_USERS_STATUS {"WSClient.S_USERS_STATUS"};
     static inline constinit Signal<QString> S_OFFLINE_USER {"WSClient.S_OFFLINE_USER"};

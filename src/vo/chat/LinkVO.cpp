@@ -3,6 +3,8 @@
 #include <algorithm>
 
 namespace {
+constexpr size_t mostLinks = 500; // nobody chooses from more
+
 bool isLower(QChar c) { return c >= 'a' && c <= 'z'; }
 bool isLetter(QChar c) { return isLower(c) || (c >= 'A' && c <= 'Z'); }
 bool isDigit(QChar c) { return c >= '0' && c <= '9'; }
@@ -24,7 +26,7 @@ public:
 
     std::vector<std::shared_ptr<LinkVO>> find()
     {
-        for (int i = 0; i < m_size;)
+        for (int i = 0; i < m_size && m_links.size() < mostLinks;)
             i = std::max(i + 1, m_text[i] == '@' ? addMail(i) : addPage(i));
         return std::move(m_links);
     }

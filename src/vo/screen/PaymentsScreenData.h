@@ -4,6 +4,7 @@
 
 class PaymentsScreenData : public ScreenData {
 public:
+    QString destinationAPI {}; // the payments server to show; empty = the one in use
     QString destinationPhone {};
     std::shared_ptr<Object> cachedData {};
     std::shared_ptr<Object> autofillData {};

@@ -24,6 +24,8 @@ QString AvatarUrls::ofNetwork(const QString& address)
 
 QString AvatarUrls::secured(QString address)
 {
+    if (!address.contains(QLatin1String("http://")))
+        return address;
     const QString site = Config::WEB_HOST().section('/', 2, 2);
     const QString plain = "http://" + site;
     const int start = site.isEmpty() ? -1 : address.indexOf(plain);

@@ -1,7 +1,7 @@
+#include "sys/store/Store.h"
 #include "platform/Files.h"
 #include "platform/KeyStore.h"
 #include "support/StageTest.h"
-#include "sys/store/Store.h"
 
 #include <QDir>
 #include <QJsonArray>
@@ -10,16 +10,18 @@
 class StoreTest : public StageTest {
 protected:
     struct Loaded {
-        QJsonValue value {};
+        QJsonValue value{};
         bool error = false;
-        QString key {};
+        QString key{};
         bool operator==(const Loaded&) const = default;
     };
 
     Loaded load(const QString& key)
     {
         std::optional<Loaded> loaded;
-        Store::load(key, [&](const QJsonValue& value, bool error, const QString& key) { loaded = {value, error, key}; });
+        Store::load(key, [&](const QJsonValue& value, bool error, const QString& key) {
+            loaded = {value, error, key};
+        });
         EXPECT_FALSE(loaded) << "answered within the call";
         untilTrue([&] { return loaded.has_value(); });
         return loaded.value_or(Loaded());
@@ -32,13 +34,16 @@ protected:
         EXPECT_TRUE(untilTrue([&] { return cleared; }));
     }
 
-    static QStringList entries() { return QDir(Store::storeDirectory()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot); }
+    static QStringList entries()
+    {
+        return QDir(Store::storeDirectory()).entryList(QDir::AllEntries | QDir::NoDotAndDotDot);
+    }
 };
 
 TEST_F(StoreTest, valuesComeBackUnchanged)
 {
-    const QJsonValue values[] {
-        QJsonObject {{"created", qint64(1700000000123)}, {"users", QJsonArray {"u1", QJsonValue(), true, 0.1}}},
+    const QJsonValue values[]{
+        QJsonObject{{"created", qint64(1700000000123)}, {"users", QJsonArray{"u1", QJsonValue(), true, 0.1}}},
         "Grüße \U0001F600",
         1700000000123.0,
         false,
@@ -47,7 +52,7 @@ TEST_F(StoreTest, valuesComeBackUnchanged)
     };
     for (const QJsonValue& value : values) {
         Store::save("value", value);
-        EXPECT_EQ(load("value"), (Loaded {value, false, "value"}));
+        EXPECT_EQ(load("value"), (Loaded{value, false, "value"}));
     }
 }
 
@@ -61,15 +66,16 @@ TEST_F(StoreTest, whatIsMissingOrDamagedIsAnError)
     QByteArray bytes = *Files::read(path);
     EXPECT_FALSE(bytes.contains("text"));
     Files::write(path, bytes.chopped(1));
-    EXPECT_EQ(load("value"), (Loaded {QJsonValue(), true, "value"}));
+    EXPECT_EQ(load("value"), (Loaded{QJsonValue(), true, "value"}));
     Files::write(path, {});
-    EXPECT_EQ(load("value"), (Loaded {QJsonValue(), false, "value"}));
+    EXPECT_EQ(load("value"), (Loaded{QJsonValue(), false, "value"}));
 }
 
 TEST_F(StoreTest, oneKeyIsServedInTheOrderAsked)
 {
     QStringList seen;
-    const auto look = [&](const QJsonValue& value, bool error) { seen += error ? "none" : value.toString().left(2); };
+    const auto look
+        = [&](const QJsonValue& value, bool error) { seen += error ? "none" : value.toString().left(2); };
     Store::remove("value");
     Store::save("value", "a" + QString(3000000, '.'));
     Store::load("value", look);
@@ -78,7 +84,7 @@ TEST_F(StoreTest, oneKeyIsServedInTheOrderAsked)
     Store::remove("value");
     Store::load("value", look);
     untilTrue([&] { return seen.size() == 3; });
-    EXPECT_EQ(seen, (QStringList {"a.", "b", "none"}));
+    EXPECT_EQ(seen, (QStringList{"a.", "b", "none"}));
 }
 
 TEST_F(StoreTest, wipeTakesEverythingAndNothingThatFollows)

@@ -5,5 +5,6 @@
 // A chip with the item's label.
 class TextSelectorItem {
 public:
-    static std::shared_ptr<ImageBitmapData> render(const std::shared_ptr<SelectorItemData>& item, bool selected = false);
+    static std::shared_ptr<ImageBitmapData> render(
+        const std::shared_ptr<SelectorItemData>& item, bool selected = false);
 };

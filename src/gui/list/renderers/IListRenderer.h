@@ -1,7 +1,10 @@
 #pragma once
 
+#include "gui/list/ContextAction.h"
 #include "platform/Node.h"
 #include "type/RendererClass.h"
+
+#include <vector>
 
 class ListItem;
 
@@ -14,6 +17,8 @@ public:
     // The list takes a picture of it at once. Sets the row's tap zones too. `highlight`: while the row is pressed.
     virtual std::shared_ptr<Node> getView(ListItem& item, int height, int width, bool highlight = false) = 0;
     virtual bool isTransparent() const = 0;
+    // What a row offers when it is swiped to the left; see ContextCollectionBuilder.
+    virtual std::vector<ContextAction> getContextActions(const Object&) const { return {}; }
     virtual void dispose() {}
 };
 

@@ -1,0 +1,200 @@
+// The chat engine under load: opening a long chat, scrolling back in it, and 1,000 messages within a second.
+
+#include "platform/Device.h"
+#include "platform/Stage.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Json.h"
+#include "utils/Loop.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+#include <QElapsedTimer>
+#include <QGuiApplication>
+#include <QTemporaryDir>
+
+#include <algorithm>
+#include <cstdio>
+
+namespace {
+constexpr int longChat = 20000;
+constexpr int shortChat = 50;
+constexpr int openings = 15;
+constexpr int arrivals = 1000;
+constexpr int chatsThatGetThem = 20;
+constexpr int framesInASecond = 60;
+constexpr double mostDelay = 16; // milliseconds
+constexpr double mostWhileScrolling = 16;
+constexpr double mostWhileReceiving = 50;
+
+const QString key = "0123456789abcdefghijklmnopqrstuv";
+
+std::shared_ptr<Stage> stage;
+bool messagesCame = false;
+bool historyCame = false;
+
+double frame()
+{
+    QElapsedTimer timer;
+    timer.start();
+    QCoreApplication::processEvents();
+    stage->tick();
+    return double(timer.nsecsElapsed()) / 1e6;
+}
+
+// The longest frame until then.
+double framesUntil(const bool& done)
+{
+    double longest = 0;
+    while (!done)
+        longest = std::max(longest, frame());
+    return longest;
+}
+
+QJsonObject message(const QString& chat, int id, int num)
+{
+    return {{"chat_uid", chat}, {"chatUID", chat}, {"id", id}, {"num", num}, {"created", 1700000000 + num},
+        {"text", Crypter::crypt("Shall we meet at the station at six? " + QString::number(num), key)},
+        {"user_uid", "u2000"}, {"user_name", "Partner"}, {"user_avatar", QJsonValue()}, {"reaction", QJsonValue()}};
+}
+
+void store(const QString& chat, int count, int firstId)
+{
+    QJsonArray messages;
+    for (int num = 1; num <= count; ++num)
+        messages.append(message(chat, firstId + num, num));
+    SQLite::call_makeMessages({}, messages);
+    bool done = false;
+    SQLite::call_getMessages([&] { done = true; }, {}, -1, 1);
+    framesUntil(done);
+}
+
+ChatManager::Chat makeChat(const QString& uid)
+{
+    return make<ChatVO>(QJsonObject {{"uid", uid}, {"type", "private"}, {"securityKey", key}, {"created", 1700000000},
+        {"users", QJsonArray {QJsonObject {{"uid", "u2000"}, {"name", "Partner"}}}}});
+}
+
+double opening(const ChatManager::Chat& chat)
+{
+    std::vector<double> times;
+    for (int i = 0; i < openings; ++i) {
+        messagesCame = false;
+        QElapsedTimer timer;
+        timer.start();
+        ChatManager::openChatByVO(chat);
+        framesUntil(messagesCame);
+        times.push_back(double(timer.nsecsElapsed()) / 1e6);
+        ChatManager::closeChat();
+    }
+    std::nth_element(times.begin(), times.begin() + openings / 2, times.end());
+    return times[openings / 2];
+}
+
+double scrollingBack(const ChatManager::Chat& chat)
+{
+    messagesCame = false;
+    ChatManager::openChatByVO(chat);
+    framesUntil(messagesCame);
+    double longest = 0;
+    for (int page = 0; page < 20; ++page) {
+        historyCame = false;
+        ChatManager::loadChatHistorycalMessages();
+        longest = std::max(longest, framesUntil(historyCame));
+    }
+    return longest;
+}
+
+// As the socket hands them over, as texts, while one of the chats is open.
+double receiving(const std::vector<ChatManager::Chat>& chats)
+{
+    QStringList packets;
+    for (int i = 0; i < arrivals; ++i) {
+        const QString chat = chats[i % chats.size()]->uid();
+        packets += Json::write(QJsonObject {{"method", "msgAdd"}, {"data", message(chat, 1'000'000 + i, longChat + 1 + i)}});
+    }
+    double longest = 0;
+    for (int sent = 0, tick = 1; tick <= framesInASecond; ++tick) {
+        QElapsedTimer timer;
+        timer.start();
+        for (; sent < arrivals * tick / framesInASecond; ++sent)
+            WSClient::handlePacket(Json::parse(packets[sent]).toObject());
+        const double handing = double(timer.nsecsElapsed()) / 1e6;
+        longest = std::max(longest, handing + frame());
+    }
+    return longest;
+}
+
+int storedNews()
+{
+    int count = 0;
+    for (int i = 0; i < chatsThatGetThem; ++i) {
+        bool done = false;
+        SQLite::call_getMessages(
+            [&](const SQLRespond& respond) {
+                for (const QJsonValue& row : respond.data)
+                    count += row["id"].toInt() >= 1'000'000;
+                done = true;
+            },
+            "c" + QString::number(i));
+        framesUntil(done);
+    }
+    return count;
+}
+}
+
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QGuiApplication application(argc, argv);
+    const QTemporaryDir folder;
+    Device::facts().storageFolder = folder.path();
+    stage = make<Stage>(QSize(1080, 1920));
+    Loop::init(stage.get());
+    MessagesController::init();
+    ChatManager::init();
+    SQLite::init();
+    UsersManager::init();
+    ChatManager::S_MESSAGES.add(+[] { messagesCame = true; });
+    ChatManager::S_HISTORICAL_MESSAGES.add(+[] { historyCame = true; });
+    while (!SQLite::isReady())
+        frame();
+
+    const auto large = makeChat("large");
+    const auto small = makeChat("small");
+    store("large", longChat, 0);
+    store("small", shortChat, longChat);
+    const double openLarge = opening(large);
+    const double openSmall = opening(small);
+    const double scrolling = scrollingBack(large);
+    const auto loaded = large->messages().size();
+    ChatManager::closeChat();
+
+    std::vector<ChatManager::Chat> chats;
+    for (int i = 0; i < chatsThatGetThem; ++i) {
+        chats.push_back(makeChat("c" + QString::number(i)));
+        ChatManager::openChatByVO(chats.back());
+        ChatManager::closeChat();
+    }
+    ChatManager::openChatByVO(chats.front());
+    const double longest = receiving(chats);
+    const int stored = storedNews();
+    int unread = 0;
+    for (const auto& chat : chats)
+        unread += chat->unreaded();
+
+    std::printf("opening: %.1f ms with %d messages, %.1f ms with %d; %.0f ms later allowed\n", openLarge, longChat,
+        openSmall, shortChat, mostDelay);
+    std::printf("scrolling back to %zu messages: longest frame %.1f ms, %.0f allowed\n", loaded, scrolling, mostWhileScrolling);
+    std::printf("%d messages in a second: %d stored, %d counted, longest frame %.1f ms, %.0f allowed\n", arrivals, stored,
+        unread, longest, mostWhileReceiving);
+    return openLarge <= openSmall + mostDelay && loaded == 2100 && scrolling <= mostWhileScrolling && stored == arrivals
+            && unread == arrivals && longest <= mostWhileReceiving
+        ? 0
+        : 1;
+}

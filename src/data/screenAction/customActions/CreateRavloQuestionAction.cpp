@@ -1,0 +1,19 @@
+#include "data/screenAction/customActions/CreateRavloQuestionAction.h"
+
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "type/Screens.h"
+
+void CreateRavloQuestionAction::execute()
+{
+    if (QuestionsManager::checkForUnsatisfiedQuestions()) {
+        DialogManager::alert({.title = Lang::information, .text = Lang::limitQuestionExists});
+        return;
+    }
+    const auto screen = make<ScreenData>();
+    screen->backScreen = &Screens::RootScreen;
+    MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, screen);
+    dispose();
+}

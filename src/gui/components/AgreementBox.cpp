@@ -1,0 +1,80 @@
+#include "gui/components/AgreementBox.h"
+
+#include "Config.h"
+#include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Picture.h"
+#include "utils/TextUtils.h"
+
+namespace {
+constexpr Rgb ground = 0x222533;
+}
+
+void AgreementBox::construct()
+{
+    Sprite::construct();
+    m_panel = make<ScrollPanel>();
+    m_panel->setBackground(false);
+    m_panel->setWidthAndHeight(m_width, m_height);
+    m_picture = make<Picture>();
+    m_panel->addObject(m_picture);
+    addChild(m_panel->view());
+}
+
+void AgreementBox::setText(const QString& text)
+{
+    if (text == m_text)
+        return;
+    m_text = text;
+    render();
+}
+
+void AgreementBox::render()
+{
+    UI::disposeBMD(m_picture->bitmap());
+    m_picture->setBitmap(m_text.isEmpty() ? nullptr
+                                          : TextUtils::createTextFieldData({
+                                              .text = m_text,
+                                              .width = double(m_width),
+                                              .align = Align::Left,
+                                              .fontSize = double(int(0.28 * Config::FINGER_SIZE())),
+                                              .wordWrap = true,
+                                              .textColor = 0xFFFFFF,
+                                              .backgroundColor = ground,
+                                          }));
+    m_panel->updateObjects();
+}
+
+void AgreementBox::setSize(int width, int height, bool isHeightMaxSize)
+{
+    if (width == m_width && height == m_height)
+        return;
+    m_width = width;
+    m_height = height;
+    m_panel->setWidthAndHeight(width, height);
+    render();
+    if (isHeightMaxSize && m_panel->itemsHeight() < height)
+        m_panel->setWidthAndHeight(width, m_panel->itemsHeight());
+}
+
+int AgreementBox::getHeight() const
+{
+    return m_panel->getHeight();
+}
+
+void AgreementBox::activate()
+{
+    m_panel->enable();
+}
+
+void AgreementBox::deactivate()
+{
+    m_panel->disable();
+}
+
+void AgreementBox::dispose()
+{
+    m_panel->dispose();
+    UI::destroy(m_picture);
+    removeFromParent();
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/Sprite.h"
+#include "sys/signals/Signal.h"
+
+class BitmapButton;
+class Input;
+class Picture;
+
+// A line to edit in place, with a pencil that becomes a tick while editing. An edit that leaves it empty is undone.
+class TitleTextEditor : public Sprite {
+public:
+    explicit TitleTextEditor(bool showButtons = true);
+
+    // An edit has ended and really changed the value.
+    Signal<> S_CHANGED {"TitleTextEditor.S_CHANGED"};
+
+    QString value() const;
+    void setValue(const QString& value);
+    QString prompt() const;
+    void setPrompt(const QString& prompt);
+
+    void draw(double componentWidth);
+    void activate();
+    void deactivate();
+    void dispose();
+
+protected:
+    void construct() override;
+
+private:
+    void startEditing();
+    void selectAll();
+    void save();
+    void onEditTap();
+    void onFocusOut();
+    void showAccept(bool accept);
+
+    bool m_showButtons;
+    std::shared_ptr<Input> m_input {};
+    std::shared_ptr<BitmapButton> m_edit {};
+    std::shared_ptr<BitmapButton> m_accept {};
+    std::shared_ptr<Picture> m_underline {};
+    QString m_valueBefore {};
+    bool m_isActive = false;
+    bool m_isEditing = false;
+    bool m_isDisposed = false;
+};

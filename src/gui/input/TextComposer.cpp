@@ -1,0 +1,275 @@
+#include "gui/input/TextComposer.h"
+
+#include "Config.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/input/Input.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Delayed.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+
+namespace {
+constexpr int okFrame = 16;
+constexpr int cancelFrame = 19;
+constexpr double fadeTime = 0.3;
+constexpr double overlayAlpha = 0.9;
+constexpr double buttonsDelay = 0.7; // until the keyboard has come
+constexpr double relayoutDelay = 0.3;
+constexpr int separatorHeight = 5;
+constexpr int buttonSpacing = 10;
+constexpr int buttonsWidth = 300; // beside the text
+constexpr Rgb titleColour = 0x999999;
+constexpr double titleSize = 36;
+
+int margin() { return Config::DOUBLE_MARGIN(); }
+int headerHeight() { return Config::FINGER_SIZE() + margin(); }
+int footerHeight() { return Config::FINGER_SIZE(); }
+int buttonSize() { return 2 * int(std::ceil(0.35 * Config::FINGER_SIZE())); }
+
+std::shared_ptr<Picture> stretched(const char* name, int height, Argb colour)
+{
+    return make<Picture>(make<ImageBitmapData>(QString::fromLatin1(name), 1, height, false, colour));
+}
+}
+
+TextComposer::TextComposer() = default;
+
+void TextComposer::construct()
+{
+    Sprite::construct();
+    m_overlay = stretched("TextComposer.backgroundOverlay", 1, 0xFF000000);
+    m_title = make<Picture>();
+    m_separator = stretched("TextComposer.titleSeparator", separatorHeight, 0xFFFF0000);
+    m_ok = makeButton(okFrame, "TextComposer.ok");
+    m_ok->tapCallback = bind<&TextComposer::onOk>(this);
+    m_ok->setOverflow(15, 5, 15, 15);
+    m_cancel = makeButton(cancelFrame, "TextComposer.cancel");
+    m_cancel->tapCallback = bind<&TextComposer::onCancel>(this);
+    m_cancel->setOverflow(15, 15, 5, 15);
+    for (const std::shared_ptr<Node>& part : {std::shared_ptr<Node>(m_overlay), std::shared_ptr<Node>(m_title),
+             std::shared_ptr<Node>(m_separator), std::shared_ptr<Node>(m_ok), std::shared_ptr<Node>(m_cancel)})
+        addChild(part);
+}
+
+std::shared_ptr<BitmapButton> TextComposer::makeButton(int frame, const char* name)
+{
+    auto button = make<BitmapButton>();
+    button->setStandartButtonParams();
+    button->setBitmapData(UI::getIconByFrame(frame, buttonSize(), buttonSize(), QString::fromLatin1(name)));
+    button->hide();
+    return button;
+}
+
+// --- Opening and closing ---
+
+void TextComposer::show(const Composed& callback, const QString& title, const QString& text)
+{
+    if (m_isDisposed)
+        return;
+    m_callback = callback;
+    m_text = text;
+    m_ok->hide();
+    m_cancel->hide();
+
+    for (const auto& part : {m_overlay, m_title, m_separator})
+        Tween::stop(part.get());
+    m_overlay->setVisible(true);
+    m_overlay->setAlpha(0);
+    Tween::to(m_overlay,
+        {.time = fadeTime, .delay = 0.1, .alpha = overlayAlpha, .onEnd = bind<&TextComposer::onOpened>(this)});
+    m_separator->setPosition(margin(), headerHeight());
+    Tween::to(m_separator, {.time = fadeTime, .width = double(m_viewWidth - 2 * margin())});
+
+    UI::disposeBMD(m_title->bitmap());
+    m_title->setBitmap(renderTitle(title));
+    m_title->setPosition(margin(), headerHeight() - margin() - m_title->height());
+    m_title->setAlpha(0);
+    Tween::to(m_title, {.time = fadeTime, .delay = 0.4, .alpha = 1});
+}
+
+std::shared_ptr<ImageBitmapData> TextComposer::renderTitle(const QString& title) const
+{
+    const auto field = make<TextField>();
+    field->setAutoSize(AutoSize::Left);
+    field->setFormat({.size = titleSize, .colour = titleColour, .bold = true});
+    field->setText(title);
+    const double width = std::min(field->width(), double(m_viewWidth - 2 * margin()));
+    auto bitmap = make<ImageBitmapData>(QStringLiteral("TextComposer.textRenderer"), int(width), int(field->height()));
+    bitmap->draw(*field);
+    return bitmap;
+}
+
+void TextComposer::onOpened()
+{
+    m_isShown = true;
+    SoftKeyboard::startDetectHeight();
+    m_field = make<TextField>();
+    m_field->setMultiline(true);
+    m_field->setWordWrap(true);
+    m_field->setFormat({.size = double(int(0.7 * Input::inputHeight() - 2 * Config::MARGIN())), .colour = 0xFFFFFF});
+    m_field->setEditing({.editable = true, .selectable = true, .maxChars = m_maxChars});
+    m_field->setText(m_text);
+    addChild(m_field);
+    m_field->onFocusIn().add(bind<&TextComposer::onFocusIn>(this));
+    m_field->onFocusOut().add(bind<&TextComposer::onFocusOut>(this));
+    layOut();
+    m_field->select(int(m_text.size()), int(m_text.size()));
+    if (Stage* onStage = stage())
+        onStage->setFocus(m_field);
+    Delayed::seconds(buttonsDelay, bind<&TextComposer::showButtons>(this));
+}
+
+void TextComposer::removeField()
+{
+    // Until its end, the opening would still bring the field.
+    Tween::stop(m_overlay.get());
+    Delayed::cancel(bind<&TextComposer::showButtons>(this));
+    Delayed::cancel(bind<&TextComposer::layOut>(this));
+    SoftKeyboard::stopDetectHeight();
+    const auto field = std::exchange(m_field, nullptr);
+    if (!field)
+        return;
+    field->onFocusIn().remove(bind<&TextComposer::onFocusIn>(this));
+    field->onFocusOut().remove(bind<&TextComposer::onFocusOut>(this));
+    if (field->hasFocus())
+        Stage::current()->setFocus(nullptr);
+    field->removeFromParent();
+}
+
+void TextComposer::showButtons()
+{
+    layOut();
+    m_ok->show(fadeTime, 0.2);
+    m_cancel->show(fadeTime);
+    m_ok->activate();
+    m_cancel->activate();
+}
+
+void TextComposer::hide(bool ok)
+{
+    if (m_isDisposed)
+        return;
+    removeField();
+    m_ok->deactivate();
+    m_cancel->deactivate();
+    m_ok->hide(fadeTime, ok ? 0 : 0.1);
+    m_cancel->hide(fadeTime, ok ? 0.1 : 0);
+
+    Tween::to(m_overlay,
+        {.time = fadeTime, .delay = fadeTime, .alpha = 0, .onEnd = bind<&TextComposer::onClosed>(this)});
+    Tween::stop(m_separator.get());
+    Tween::to(m_separator, {.time = fadeTime, .x = double(m_viewWidth - margin()), .width = 0});
+    Tween::stop(m_title.get());
+    Tween::to(m_title, {.time = fadeTime, .alpha = 0});
+    m_isShown = false;
+}
+
+void TextComposer::onClosed()
+{
+    removeFromParent();
+}
+
+void TextComposer::dispose()
+{
+    if (m_isDisposed)
+        return;
+    m_isDisposed = true;
+    removeField();
+    m_callback = nullptr;
+    m_ok->dispose();
+    m_cancel->dispose();
+    for (const auto& part : {m_overlay, m_title, m_separator}) {
+        Tween::stop(part.get());
+        UI::destroy(part);
+    }
+}
+
+void TextComposer::setMaxChars(int count)
+{
+    m_maxChars = count;
+    if (!m_field)
+        return;
+    TextField::Editing editing = m_field->editing();
+    editing.maxChars = count;
+    m_field->setEditing(editing);
+}
+
+// --- Layout ---
+
+void TextComposer::setSize(int width, int height)
+{
+    m_viewWidth = std::max(1, width);
+    m_viewHeight = std::max(1, height);
+    layOut();
+}
+
+int TextComposer::keyboardHeight() const
+{
+    const int open = m_field && m_field->hasFocus() ? Stage::current()->keyboardHeight() : 0;
+    if (!Config::PLATFORM_APPLE())
+        return open;
+    const double usual = m_field && m_field->hasFocus() ? 4.5 * Config::FINGER_SIZE() : 0;
+    return std::max(open, int(usual + 2.1 * Config::APPLE_BOTTOM_OFFSET()));
+}
+
+double TextComposer::freeHeight() const
+{
+    if (horizontalLayout())
+        return m_viewHeight - keyboardHeight();
+    return std::max(1, m_viewHeight - headerHeight() - footerHeight() - keyboardHeight() - 2 * margin());
+}
+
+void TextComposer::layOut()
+{
+    if (m_isDisposed)
+        return;
+    m_overlay->setWidth(m_viewWidth);
+    m_overlay->setHeight(m_viewHeight);
+    m_title->setPosition(margin(), headerHeight() - margin() - m_title->height());
+    if (m_isShown) {
+        m_separator->setPosition(margin(), headerHeight());
+        m_separator->setWidth(m_viewWidth - 2 * margin());
+    }
+    if (m_field) {
+        m_field->setPosition(margin(), headerHeight() + margin());
+        m_field->setWidth(m_viewWidth - 2 * margin() - (horizontalLayout() ? buttonsWidth : 0));
+        m_field->setHeight(freeHeight());
+    }
+    const double y = headerHeight() + 2 * margin() + (horizontalLayout() ? 0 : freeHeight());
+    m_ok->setPosition(m_viewWidth - buttonSize() - margin(), y);
+    m_cancel->setPosition(m_ok->x() - buttonSize() - buttonSpacing, y);
+}
+
+void TextComposer::layOutSoon()
+{
+    Delayed::cancel(bind<&TextComposer::layOut>(this));
+    Delayed::seconds(relayoutDelay, bind<&TextComposer::layOut>(this));
+}
+
+// --- What the user does ---
+
+void TextComposer::onFocusIn()
+{
+    layOutSoon();
+}
+
+void TextComposer::onFocusOut()
+{
+    // The keyboard stays while a button is tapped.
+    const QPointF pointer = Stage::current()->pointer();
+    const auto isOver = [&](const auto& button) { return button->containsCords(pointer.x(), pointer.y()); };
+    if (!Config::PLATFORM_ANDROID() && (isOver(m_ok) || isOver(m_cancel)))
+        Stage::current()->setFocus(m_field);
+    layOutSoon();
+}
+
+void TextComposer::onOk()
+{
+    m_callback(true, m_field->text());
+}
+
+void TextComposer::onCancel()
+{
+    m_callback(false, m_field->text());
+}

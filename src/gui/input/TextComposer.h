@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/Sprite.h"
+
+class BitmapButton;
+class ImageBitmapData;
+class Picture;
+class TextField;
+
+// The full-screen editor for a longer text. Its owner puts it on top of the stage and closes it when it answers:
+//
+//     m_composer->setSize(stage.width(), stage.height());
+//     stage.addChild(m_composer);
+//     m_composer->show(bind<&GiftScreen::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_comment);
+//     ...
+//     void GiftScreen::onComposed(bool ok, const QString& text) { m_composer->hide(ok); ... }
+class TextComposer : public Sprite {
+public:
+    TextComposer();
+
+    // Gets true for OK, false for Cancel, and the text.
+    using Composed = Callback<bool, QString>;
+    void show(const Composed& callback, const QString& title = {}, const QString& text = {});
+    void hide(bool ok = false);
+
+    void setSize(int width, int height);
+    // Wider than high: the buttons stand beside the text.
+    bool horizontalLayout() const { return m_viewWidth > m_viewHeight; }
+
+    int MAX_CHARS() const { return m_maxChars; }
+    void setMaxChars(int count);
+
+    void dispose();
+
+protected:
+    void construct() override;
+
+private:
+    std::shared_ptr<BitmapButton> makeButton(int frame, const char* name);
+    std::shared_ptr<ImageBitmapData> renderTitle(const QString& title) const;
+    void onOpened();
+    void removeField();
+    void showButtons();
+    void layOut();
+    void layOutSoon();
+    int keyboardHeight() const;
+    double freeHeight() const;
+
+    void onFocusIn();
+    void onFocusOut();
+    void onOk();
+    void onCancel();
+    void onClosed();
+
+    int m_viewWidth = 1;
+    int m_viewHeight = 1;
+    int m_maxChars = 205;
+    std::shared_ptr<Picture> m_overlay {};
+    std::shared_ptr<Picture> m_title {};
+    std::shared_ptr<Picture> m_separator {};
+    std::shared_ptr<BitmapButton> m_ok {};
+    std::shared_ptr<BitmapButton> m_cancel {};
+    std::shared_ptr<TextField> m_field {}; // while open
+    Composed m_callback {};
+    QString m_text {};
+    bool m_isShown = false;
+    bool m_isDisposed = false;
+};

@@ -1,0 +1,614 @@
+#include "gui/list/List.h"
+
+#include "Config.h"
+#include "gui/list/RecordFields.h"
+#include "gui/list/SwipeMenu.h"
+#include "platform/Delayed.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr double pressedTime = 0.1;
+constexpr double settlingTime = 0.25;
+constexpr double scrollingTime = 0.2;
+
+// How far coasting goes past an end.
+double overshoot() { return Config::FINGER_SIZE() / 2.0; }
+}
+
+void List::construct()
+{
+    m_view = make<Sprite>();
+    m_view->name = m_name;
+    m_box = make<Sprite>();
+    m_touchArea = make<Sprite>();
+    m_handle = make<Sprite>();
+    m_view->addChild(m_box);
+    m_view->addChild(m_touchArea);
+    m_touchArea->addChild(m_handle);
+    m_view->onAddedToStage().add(bind<&List::updateBounds>(this));
+
+    m_tapper = make<TapperInstance>(Stage::current(), m_handle, bind<&List::onMove>(this));
+    m_tapper->setDownCallback(bind<&List::onPress>(this));
+    m_tapper->setUpCallback(bind<&List::onUp>(this));
+    m_tapper->setTapCallback(bind<&List::onTap>(this));
+    m_tapper->S_MOVING_OPPOSITE.add(bind<&List::onSwipe>(this));
+}
+
+void List::activate()
+{
+    if (m_isDisposed)
+        return;
+    m_isActive = true;
+    updateBounds();
+    m_tapper->activate();
+}
+
+void List::deactivate()
+{
+    if (m_isDisposed || !m_isActive)
+        return;
+    m_isActive = false;
+    m_tapper->deactivate();
+    closeMenu();
+    if (!m_isMoving)
+        return;
+    stopMoving();
+    moveTo(limited(m_offset));
+    rest();
+}
+
+void List::dispose()
+{
+    if (m_isDisposed)
+        return;
+    clear();
+    m_isDisposed = true;
+    m_tapper->dispose();
+    m_view->removeFromParent();
+    S_ITEM_TAP.dispose();
+    S_ITEM_HOLD.dispose();
+    S_MOVING.dispose();
+    S_STOPED.dispose();
+    S_UP.dispose();
+}
+
+// --- Size and look ---
+
+void List::setWidthAndHeight(int width, int height, bool keepPosition)
+{
+    if (m_isDisposed)
+        return;
+    m_isMeasured = m_isMeasured && width == m_width;
+    m_width = width;
+    m_height = height;
+    drawBackground();
+    m_tapper->setBounds({.width = double(width), .height = std::max(0.0, height - m_touchArea->y())});
+    if (!keepPosition)
+        return;
+    if (!m_isMeasured)
+        measureAll();
+    moveTo(m_isMoving ? m_offset : limited(m_offset));
+}
+
+void List::setActivityPadding(int pixels)
+{
+    if (m_isDisposed)
+        return;
+    m_touchArea->setY(pixels);
+    m_tapper->setBounds({.width = double(m_width), .height = std::max(0.0, double(m_height - pixels))});
+}
+
+void List::updateBounds()
+{
+    m_tapper->setBounds();
+}
+
+void List::drawBackground()
+{
+    Graphics& graphics = m_view->graphics();
+    graphics.clear();
+    if (m_hasBackground) {
+        graphics.beginFill(m_backgroundColor);
+        graphics.drawRect(0, 0, m_width, m_height);
+        graphics.endFill();
+    }
+    m_view->setClip(m_hasMask ? std::optional(QRectF(0, 0, m_width, m_height)) : std::nullopt);
+}
+
+void List::setMask(bool on)
+{
+    m_hasMask = on;
+    drawBackground();
+}
+
+void List::setBackground(bool shown)
+{
+    m_hasBackground = shown;
+    drawBackground();
+}
+
+void List::setBackgroundColor(Rgb colour)
+{
+    m_backgroundColor = colour;
+    drawBackground();
+}
+
+// --- Rows ---
+
+void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
+{
+    if (m_isDisposed)
+        return;
+    stopMoving();
+    disposeRows();
+    takeRenderer(renderer);
+    m_imageFields = imageFields;
+    m_fadingFields = fadingFields;
+    m_data.clear();
+    if (renderer) {
+        m_data = std::move(rows);
+        m_items.reserve(m_data.size());
+        for (const auto& record : m_data)
+            m_items.push_back(make<ListItem>(shared(this), record, int(m_items.size())));
+        measureAll();
+    }
+    moveTo(0);
+}
+
+void List::takeRenderer(RendererClass renderer)
+{
+    if (renderer == m_rendererClass)
+        return;
+    if (m_renderer)
+        m_renderer->dispose();
+    m_rendererClass = renderer;
+    m_renderer = renderer ? renderer() : nullptr;
+}
+
+void List::disposeRows()
+{
+    closeMenu();
+    m_mustRefresh = false;
+    m_mustMeasure = false;
+    m_mustUpdate.clear();
+    m_drawn.clear();
+    for (const Item& item : std::exchange(m_items, {}))
+        item->dispose();
+}
+
+void List::appendItem(
+    const std::shared_ptr<Object>& record, RendererClass renderer, const QStringList& imageFields, bool addToData)
+{
+    if (m_isDisposed || !renderer)
+        return;
+    if (!m_renderer)
+        takeRenderer(renderer);
+    const auto item = make<ListItem>(shared(this), record, int(m_items.size()));
+    for (const QString& field : imageFields)
+        item->addImageFieldForLoading(field);
+    item->place(innerHeight());
+    m_items.push_back(item);
+    if (addToData)
+        m_data.push_back(record);
+    item->measure(m_width);
+    showRows();
+}
+
+void List::measureAll()
+{
+    m_isMeasured = true;
+    // Before the first layout the screen's width is the best guess; owners ask for the height of all rows.
+    const int width = m_width > 0 ? m_width : int(Stage::current()->width());
+    for (const Item& item : m_items)
+        item->measure(width);
+    stack();
+}
+
+void List::stack()
+{
+    int y = m_startSpace;
+    for (const Item& item : m_items) {
+        item->place(y);
+        y += item->height();
+        if (const auto row = item->liView())
+            row->setY(item->y());
+    }
+}
+
+int List::innerHeight() const
+{
+    return m_items.empty() ? m_startSpace : m_items.back()->y() + m_items.back()->height();
+}
+
+void List::setStartVerticalSpace(int pixels)
+{
+    if (m_isDisposed)
+        return;
+    m_startSpace = pixels;
+    closeMenu();
+    stack();
+    showRows();
+}
+
+void List::updateItem(const std::shared_ptr<Object>& record)
+{
+    const auto item = std::ranges::find(m_items, record, &ListItem::data);
+    if (record && item != m_items.end())
+        updateItemByIndex((*item)->num());
+}
+
+void List::updateItemByIndex(int index)
+{
+    const Item item = getItemByNum(index);
+    if (!item)
+        return;
+    if (m_isMoving) {
+        m_mustUpdate.push_back(item);
+        return;
+    }
+    const int height = item->height();
+    item->measure(item->width());
+    if (item->height() != height)
+        refresh(true);
+    else
+        item->draw(item->width());
+}
+
+void List::refresh(bool measureAgain)
+{
+    if (m_isDisposed)
+        return;
+    if (m_isMoving) {
+        m_mustRefresh = true;
+        m_mustMeasure |= measureAgain;
+        return;
+    }
+    closeMenu();
+    if (measureAgain || !m_isMeasured)
+        measureAll();
+    m_offset = limited(m_offset);
+    m_box->setY(std::floor(m_offset + 0.5));
+    m_handle->setY(m_offset);
+    std::erase_if(m_drawn, [this](const Item& item) {
+        if (isOnShow(*item)) {
+            item->draw(item->width());
+            return false;
+        }
+        item->hide();
+        return true;
+    });
+    showRows();
+}
+
+void List::updateWaiting()
+{
+    const bool mustRefresh = std::exchange(m_mustRefresh, false);
+    const bool mustMeasure = std::exchange(m_mustMeasure, false);
+    const auto items = std::exchange(m_mustUpdate, {});
+    if (mustRefresh) {
+        refresh(mustMeasure || !items.empty());
+        return;
+    }
+    for (const Item& item : items)
+        updateItemByIndex(item->num());
+}
+
+std::shared_ptr<ListItem> List::getItemByNum(int index) const
+{
+    return index >= 0 && index < int(m_items.size()) ? m_items[std::size_t(index)] : nullptr;
+}
+
+std::size_t List::firstBelow(double y) const
+{
+    const auto found = std::ranges::partition_point(
+        m_items, [y](const Item& item) { return item->y() + item->height() <= y; });
+    return std::size_t(found - m_items.begin());
+}
+
+int List::getFirstVisibleItemIndex() const
+{
+    const std::size_t index = firstBelow(-m_box->y());
+    return index < m_items.size() ? int(index) : -1;
+}
+
+List::Item List::itemAt(QPointF stagePoint) const
+{
+    const double y = m_box->fromStage(stagePoint).y();
+    const std::size_t index = firstBelow(y);
+    return index < m_items.size() && m_items[index]->y() <= y ? m_items[index] : nullptr;
+}
+
+bool List::isOnShow(const ListItem& item, double margin) const
+{
+    const double y = item.y() + m_box->y();
+    return y < m_height + margin && y + item.height() > -margin;
+}
+
+void List::showRows()
+{
+    // What has just left may come back.
+    const double margin = m_height / 2.0;
+    std::erase_if(m_drawn, [&](const Item& item) {
+        if (!isOnShow(*item, margin)) {
+            item->hide();
+            return true;
+        }
+        item->liView()->setVisible(isOnShow(*item));
+        return false;
+    });
+    if (m_width <= 0)
+        return;
+    for (std::size_t i = firstBelow(-m_box->y()); i < m_items.size() && isOnShow(*m_items[i]); ++i) {
+        if (m_items[i]->liView() || m_items[i]->height() == 0)
+            continue;
+        m_drawn.push_back(m_items[i]);
+        m_items[i]->show(*m_box);
+    }
+}
+
+// --- Scrolling ---
+
+double List::bottomLimit() const
+{
+    return std::min(0, m_height - innerHeight());
+}
+
+double List::limited(double offset) const
+{
+    return std::clamp(offset, bottomLimit(), 0.0);
+}
+
+void List::moveTo(double offset)
+{
+    m_offset = offset;
+    m_handle->setY(offset);
+    m_box->setY(std::floor(offset + 0.5));
+    showRows();
+}
+
+void List::setBoxY(double offset)
+{
+    if (m_isDisposed)
+        return;
+    const bool wasMoving = m_isMoving;
+    stopMoving();
+    if (!m_isMeasured)
+        measureAll();
+    moveTo(limited(offset));
+    if (wasMoving)
+        rest();
+}
+
+void List::scrollBottom(bool animate)
+{
+    if (m_isDisposed)
+        return;
+    if (!m_isMeasured)
+        measureAll();
+    if (animate)
+        glideTo(bottomLimit(), scrollingTime);
+    else
+        setBoxY(bottomLimit());
+}
+
+void List::navigateToItem(int index)
+{
+    if (const Item item = getItemByNum(index))
+        setBoxY(-item->y());
+}
+
+bool List::scrollToItem(const std::shared_ptr<Object>& record, int offset)
+{
+    const auto item = std::ranges::find(m_items, record, &ListItem::data);
+    if (!record || item == m_items.end())
+        return false;
+    setBoxY(offset - (*item)->y());
+    return true;
+}
+
+bool List::scrollToItem(const QString& field, const QString& value, int offset)
+{
+    const auto item = std::ranges::find_if(m_items,
+        [&](const Item& one) { return one->data() && !value.isNull() && recordField(*one->data(), field) == value; });
+    return item != m_items.end() && scrollToItem((*item)->data(), offset);
+}
+
+void List::glideTo(double offset, double seconds)
+{
+    if (offset == m_offset && !m_isMoving)
+        return;
+    stopMoving();
+    m_isMoving = true;
+    Tween::number(this, m_offset, offset, {.time = seconds, .onEnd = bind<&List::rest>(this)},
+        bind<&List::onGlide>(this));
+}
+
+void List::onGlide(double offset)
+{
+    moveTo(offset);
+    S_MOVING.invoke(offset);
+}
+
+void List::onPress(PointerEvent& event)
+{
+    Tween::stop(this);
+    m_pressIsOver = false;
+    m_isSwiping = false;
+    m_press = event.stage;
+    // Without one a long press is a tap.
+    if (S_ITEM_HOLD.callBacksCount() > 0)
+        m_tapper->setHoldCallback(bind<&List::onHold>(this));
+    else
+        m_tapper->setHoldCallback({});
+}
+
+void List::onUp()
+{
+    m_isReleasing = true;
+    S_UP.invoke();
+    m_isReleasing = false;
+}
+
+void List::onMove(bool stopped)
+{
+    if (m_pressIsOver && !m_tapper->isFrame) {
+        m_handle->setY(m_offset);
+        return;
+    }
+    if (m_menu && m_menu->isOpen())
+        closeMenu(true);
+    m_isMoving = true;
+    moveTo(m_handle->y());
+    S_MOVING.invoke(m_offset);
+    if (!m_isMoving || m_isDisposed)
+        return;
+    if (stopped || (m_tapper->isFrame && std::abs(m_offset - limited(m_offset)) > overshoot()))
+        settle();
+}
+
+void List::stopMoving()
+{
+    Tween::stop(this);
+    m_isMoving = false;
+    m_pressIsOver = true;
+    // After stop() the mouse wheel waits for the next press, so only a press is ended by it.
+    if (m_tapper->wasDown() || m_isReleasing) {
+        m_tapper->stop();
+    } else if (m_tapper->isFrame) {
+        m_tapper->deactivate();
+        if (m_isActive)
+            m_tapper->activate();
+    }
+}
+
+void List::settle()
+{
+    const double offset = limited(m_offset);
+    if (offset != m_offset) {
+        glideTo(offset, settlingTime);
+        return;
+    }
+    stopMoving();
+    rest();
+}
+
+void List::rest()
+{
+    m_isMoving = false;
+    moveTo(limited(m_offset)); // the size may have changed on the way
+    S_STOPED.invoke(m_offset);
+    if (!m_isDisposed && !m_isMoving)
+        updateWaiting();
+}
+
+// --- Touches of rows ---
+
+void List::onTap(PointerEvent& event)
+{
+    if (m_isMoving)
+        settle();
+    if (!m_isActive || m_isDisposed)
+        return;
+    const Item item = itemAt(event.stage);
+    if (m_menu && m_menu->isOpen()) {
+        const ContextAction* action
+            = item == m_menu->item() ? m_menu->actionAt(m_box->fromStage(event.stage).x()) : nullptr;
+        if (!action) {
+            closeMenu(true);
+            return;
+        }
+        item->setLastHitZone(HitZoneData {.type = action->type});
+        reportLater(item, S_ITEM_TAP);
+        return;
+    }
+    press(item, event.stage, S_ITEM_TAP);
+}
+
+void List::onHold()
+{
+    if (m_isMoving)
+        settle();
+    if (!m_isActive || m_isDisposed)
+        return;
+    closeMenu();
+    press(itemAt(m_press), m_press, S_ITEM_HOLD);
+}
+
+void List::press(const Item& item, QPointF stagePoint, ItemSignal& signal)
+{
+    if (!item)
+        return;
+    const QPointF point = m_box->fromStage(stagePoint) - QPointF(0, item->y());
+    const auto& zones = item->getHitZones();
+    const auto zone = std::ranges::find_if(
+        zones, [&](const HitZoneData& one) { return one.contains(int(point.x()), int(point.y())); });
+    item->setLastHitZone(zone == zones.end() ? std::nullopt : std::optional(*zone));
+    item->draw(item->width(), true);
+    reportLater(item, signal);
+}
+
+void List::reportLater(const Item& item, ItemSignal& signal)
+{
+    Delayed::seconds(pressedTime, bound(this, [this, item, &signal] {
+        if (m_isDisposed || !item->list())
+            return;
+        if (m_menu && m_menu->isOpen())
+            closeMenu(true);
+        item->draw(item->width());
+        signal.invoke(item->data(), item->num());
+    }));
+}
+
+void List::setContextAvaliable(bool on)
+{
+    if (m_isDisposed)
+        return;
+    m_hasMenus = on;
+    m_tapper->listenOppositeMoving(on);
+    if (!on)
+        closeMenu();
+}
+
+void List::onSwipe(double distance, bool stopped)
+{
+    if (m_pressIsOver)
+        return;
+    if (stopped && m_isMoving)
+        settle(); // the press had ended a movement
+    if (!m_isSwiping) {
+        m_isSwiping = true;
+        const Item item = itemAt(m_press);
+        if (m_menu && m_menu->item() != item)
+            closeMenu();
+        const bool toLeft = Stage::current()->pointer().x() < m_press.x();
+        if (!m_menu && toLeft && item && item->liView() && item->data()) {
+            const auto actions = m_renderer->getContextActions(*item->data());
+            if (!actions.empty()) {
+                m_menu = make<SwipeMenu>(item, actions);
+                m_box->addChildAt(m_menu->view(), 0);
+            }
+        }
+        m_swipeStart = m_menu ? m_menu->open() : 0;
+    }
+    if (!m_menu)
+        return;
+    m_menu->setOpen(m_swipeStart + distance);
+    if (stopped)
+        m_menu->glideToNearerEnd();
+}
+
+void List::closeMenu(bool animate)
+{
+    if (!m_menu)
+        return;
+    if (animate) {
+        m_menu->close();
+        return;
+    }
+    m_menu->remove();
+    m_menu = nullptr;
+}

@@ -1,0 +1,63 @@
+#include "gui/list/RecordFields.h"
+
+#include "data/Country.h"
+#include "data/Entry.h"
+#include "data/LinkRow.h"
+#include "sys/promocodes/ReferralProgramInviteData.h"
+#include "vo/CallsHistoryItemVO.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/chat/LinkVO.h"
+#include "vo/company/EntryPointVO.h"
+#include "vo/users/ChatUserlistModel.h"
+#include "vo/users/ContactSearchVO.h"
+#include "vo/users/UserView.h"
+
+#include <functional>
+
+namespace {
+struct Field {
+    const char* name;
+    QString (*read)(const Object& record); // null for a record of another kind
+};
+
+template<class Record, auto member>
+Field field(const char* name)
+{
+    return {name, [](const Object& record) {
+                const auto* found = dynamic_cast<const Record*>(&record);
+                return found ? QString(std::invoke(member, *found)) : QString();
+            }};
+}
+
+const Field fields[] = {
+    field<ChatVO, &ChatVO::avatarURL>("avatarURL"),
+    field<UserView, &UserView::avatarURL>("avatarURL"),
+    field<ChatUserlistModel, &ChatUserlistModel::avatarURL>("avatarURL"),
+    field<ContactSearchVO, &ContactSearchVO::avatarURL>("avatarURL"),
+    field<QuestionVO, &QuestionVO::avatarURL>("avatarURL"),
+    field<CallsHistoryItemVO, &CallsHistoryItemVO::avatarURL>("avatarURL"),
+    field<UserVO, &UserVO::getAvatarURL>("avatarURL"),
+    field<EntryPointVO, &EntryPointVO::avatarURL>("avatarURL"),
+    field<ReferralProgramInviteData, &ReferralProgramInviteData::avatarURL>("avatarURL"),
+    field<ChatMessageVO, &ChatMessageVO::avatarForChat>("avatarForChat"),
+    field<ChatMessageVO, &ChatMessageVO::imageThumbURLWithKey>("imageThumbURLWithKey"),
+    field<LinkRow, &LinkRow::fullLink>("fullLink"),
+    field<LinkVO, &LinkVO::fullLink>("fullLink"),
+    field<UserView, &UserView::name>("name"),
+    field<Country, &Country::title>("name"),
+    field<Entry, &Entry::title>("label"),
+};
+}
+
+QString recordField(const Object& record, const QString& name)
+{
+    for (const Field& field : fields) {
+        if (name != QLatin1String(field.name))
+            continue;
+        if (const QString text = field.read(record); !text.isNull())
+            return text;
+    }
+    return {};
+}

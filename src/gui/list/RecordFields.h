@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+class Object;
+
+// A text field of a record, read by its name: rows name the fields that hold the addresses of their pictures. Null
+// when the record has no such field.
+QString recordField(const Object& record, const QString& name);

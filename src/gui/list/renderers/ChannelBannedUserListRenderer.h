@@ -1,0 +1,12 @@
+#pragma once
+
+#include "gui/list/renderers/ChannelUserListRenderer.h"
+
+// A ChatUserVO with `banData`: until when he is banned from the channel.
+class ChannelBannedUserListRenderer : public ChannelUserListRenderer {
+public:
+    std::vector<ContextAction> getContextActions(const Object& record) const override;
+
+protected:
+    void fill(const ListItem& item, int height, int width) override;
+};

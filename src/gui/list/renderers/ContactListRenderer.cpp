@@ -1,0 +1,69 @@
+#include "gui/list/renderers/ContactListRenderer.h"
+
+#include "data/SectionTitle.h"
+#include "data/Value.h"
+#include "data/screenAction/IScreenAction.h"
+#include "gui/list/ListItem.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "type/HitZoneType.h"
+#include "vo/company/EntryPointVO.h"
+#include "vo/users/ContactSearchVO.h"
+#include "vo/users/ContactVO.h"
+#include "vo/users/PhonebookUserVO.h"
+
+int ContactListRenderer::getHeight(ListItem& item, int width)
+{
+    return item.dataAs<SectionTitle>() ? sectionHeight() : UserListRenderer::getHeight(item, width);
+}
+
+void ContactListRenderer::fill(const ListItem& item, int height, int width)
+{
+    if (const auto section = item.dataAs<SectionTitle>())
+        return addSectionTitle(section->title, height, width);
+    const auto hit = item.dataAs<ContactSearchVO>();
+    const std::shared_ptr<Object> record = hit ? hit->entry() : item.data();
+    if (!record)
+        return;
+    Person person = contact(*record);
+    if (person.name.isNull() && !person.user && person.icon == IconId::None)
+        return;
+    person.picture = item.getLoadedImage("avatarURL");
+    person.searched = hit ? hit->searchText : QString();
+    const auto* entry = dynamic_cast<const PhonebookUserVO*>(record.get());
+    if (entry && entry->uid().isEmpty())
+        person.right += addInvitation(*entry, height, width);
+    addPerson(person, height, width);
+}
+
+UserListRenderer::Person ContactListRenderer::contact(const Object& record) const
+{
+    if (const auto* action = dynamic_cast<const IScreenAction*>(&record))
+        return {.icon = action->getIconClass().value_or(IconId::AddAvatar), .name = TextValue::of(action->getData())};
+    if (const auto* point = dynamic_cast<const EntryPointVO*>(&record))
+        return {.icon = point->avatar.isEmpty() ? IconId::SupportAvatar : IconId::None,
+            .name = point->title,
+            .line = point->description};
+    const auto* view = dynamic_cast<const UserView*>(&record);
+    if (!view)
+        return {};
+    const auto* entry = dynamic_cast<const PhonebookUserVO*>(&record);
+    const auto* contact = dynamic_cast<const ContactVO*>(&record);
+    Person person {.user = view->userVO(), .name = view->name(), .line = view->orbifynName()};
+    if (entry && entry->uid().isEmpty())
+        person.line = "+" + entry->phone();
+    // The user's own notes
+    if (contact && contact->action())
+        person.user = nullptr;
+    return person;
+}
+
+double ContactListRenderer::addInvitation(const PhonebookUserVO& entry, int height, int width)
+{
+    const double pill = entry.invited()
+        ? addPill(Lang::textInvited, AppTheme::GREY_SEMI_LIGHT, AppTheme::GREY_MEDIUM, height, width)
+        : addPill(Lang::textInvite, AppTheme::GREEN_MEDIUM, AppTheme::WHITE, height, width);
+    const double space = pill + Config::MARGIN();
+    addZone(HitZoneType::INVITE_BUTTON, width - Config::DOUBLE_MARGIN() - space, space + Config::DOUBLE_MARGIN(), height);
+    return space;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "gui/list/renderers/UserListRenderer.h"
+
+class ChatUserlistModel;
+
+// A member of a chat or somebody who may become one, as a ChatUserlistModel; or a SectionTitle.
+class ListChatUsers : public UserListRenderer {
+public:
+    int getHeight(ListItem& item, int width) override;
+    std::vector<ContextAction> getContextActions(const Object& record) const override;
+
+protected:
+    void fill(const ListItem& item, int height, int width) override;
+    void addMember(const ChatUserlistModel& member, Person person, int height, int width);
+
+private:
+    // Gives the width that they take at the right end.
+    double addConnections(const QString& uid, int height, int width);
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "gui/list/renderers/ListChatUsers.h"
+
+// The same with a tick to the left, for choosing several.
+class ListChatUsersSelect : public ListChatUsers {
+protected:
+    void fill(const ListItem& item, int height, int width) override;
+};

@@ -1,0 +1,191 @@
+#include "gui/list/renderers/ListConversation.h"
+
+#include "gui/list/ContextCollectionBuilder.h"
+#include "gui/list/ListItem.h"
+#include "gui/megaText/MegaText.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "type/ChatRoomType.h"
+#include "type/HitZoneType.h"
+#include "utils/DateUtils.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+namespace {
+constexpr Rgb badgeColour = 0x77C043;
+constexpr int longestPreview = 160; // nobody sees more of a message in one line
+
+double fingers(double count) { return count * Config::FINGER_SIZE(); }
+int rightMargin() { return int(fingers(0.25)); }
+
+// As high as its first line, whatever lies below.
+class Line : public Sprite {
+public:
+    explicit Line(double height)
+        : m_height(height)
+    {
+    }
+    double height() const override { return m_height; }
+
+private:
+    double m_height;
+};
+
+bool isBetweenTwo(const ChatVO& chat)
+{
+    return chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::QUESTION;
+}
+
+// Rows without a uid lead to what the user does not have yet.
+IconId iconOf(const ChatVO& chat)
+{
+    if (!chat.uid().isEmpty())
+        return IconId::None;
+    return chat.type() == ChatRoomType::CHANNEL ? IconId::AddAvatar : IconId::SupportAvatar;
+}
+
+std::shared_ptr<UserVO> partnerOf(const ChatVO& chat)
+{
+    const auto partner = isBetweenTwo(chat) ? chat.partner() : nullptr;
+    return partner && !partner->secretMode() && partner->uid() != Config::NOTEBOOK_USER_UID() ? partner->userVO() : nullptr;
+}
+
+bool isOwn(const ChatVO& chat)
+{
+    return chat.messageWriterUID() == Auth::uid();
+}
+
+IconId statusIcon(const ChatVO& chat)
+{
+    if (!isBetweenTwo(chat) || !chat.messageVO() || !isOwn(chat))
+        return IconId::None;
+    const QString status = chat.getMsgStatusCode(chat.messageID());
+    if (status == ChatMessageVO::STATUS_SENDING)
+        return IconId::MessageStatusSindionIcon;
+    return status == ChatMessageVO::STATUS_READ ? IconId::MessageStatusReadIcon : IconId::MessageStatusSentIcon;
+}
+
+QString preview(ChatVO& chat)
+{
+    QString text = chat.message();
+    if (chat.type() == ChatRoomType::GROUP && !isOwn(chat))
+        if (const QString writer = chat.nameOf(chat.messageWriterUID()); !writer.isEmpty())
+            text.prepend(writer + ": ");
+    text.replace('\n', ' ').replace('\r', ' ');
+    return text.size() > longestPreview ? text.left(longestPreview) : text;
+}
+}
+
+std::vector<ContextAction> ListConversation::getContextActions(const Object& record) const
+{
+    return ContextCollectionBuilder::forChat(record);
+}
+
+void ListConversation::fill(const ListItem& item, int height, int width)
+{
+    const auto chat = item.dataAs<ChatVO>();
+    if (!chat)
+        return;
+    const bool isQuestion = chat->type() == ChatRoomType::QUESTION || !chat->questionID().isEmpty();
+    const int free = width - (isQuestion && QuestionsManager::answersDialogOpened ? int(addTrash(height, width)) : 0);
+
+    Person person {.picture = item.getLoadedImage("avatarURL"), .icon = iconOf(*chat), .user = partnerOf(*chat), .name = chat->title()};
+    addAvatar(person, height);
+    const double count = addUnread(*chat, height, free);
+    person.right = rightMargin() + std::max(count, addDate(*chat, free));
+    const int titleWidth = int(free - textColumn(person) - person.right);
+    if (const QString known = chat->getTruncatedTitle(titleWidth); !known.isNull())
+        person.name = known;
+    const auto title = addName(person, height, free);
+    chat->setTruncatedTitle(title->text(), titleWidth);
+    if (chat->uid().isEmpty() || chat->message().isEmpty())
+        return;
+    const auto message = addMessage(*chat, free - textColumn(person) - rightMargin() - count);
+    message->setX(textColumn(person) - 2);
+    stack(*title, *message, height);
+}
+
+double ListConversation::addTrash(int height, int width)
+{
+    const int side = Config::FINGER_SIZE();
+    const int iconSide = int(fingers(0.4));
+    addIcon(IconId::TrashIcon, width - side + (side - iconSide) / 2, iconSide, height, AppTheme::GREY_MEDIUM);
+    addZone(HitZoneType::DELETE, width - side, side, height);
+    return side;
+}
+
+double ListConversation::addDate(const ChatVO& chat, int width)
+{
+    if (chat.uid().isEmpty() || chat.getTime() == 0)
+        return 0;
+    const auto date = addText({.text = DateUtils::getComfortDateRepresentation(chat.getPrecenceDate()),
+                                  .size = fingers(0.18),
+                                  .colour = AppTheme::GREY_MEDIUM},
+        0, width);
+    date->setPosition(int(width - date->textWidth() - rightMargin()) - 2, Config::MARGIN());
+    double taken = date->textWidth() + Config::MARGIN();
+    if (const IconId status = statusIcon(chat); status != IconId::None) {
+        const int side = int(fingers(0.22));
+        const auto icon = addIcon(status, date->x() - Config::MARGIN() / 2.0 - side, side, 0);
+        icon->setY(int(date->y() + (date->height() - icon->height()) / 2));
+        taken += side + Config::MARGIN();
+    }
+    return taken;
+}
+
+double ListConversation::addUnread(const ChatVO& chat, int height, int width)
+{
+    if (chat.unreaded() <= 0)
+        return 0;
+    const int size = int(fingers(0.22));
+    const double side = int(1.65 * size);
+    const auto count = addText(
+        {.text = QString::number(chat.unreaded()), .size = double(size), .colour = AppTheme::WHITE}, height, width);
+    const double badgeWidth = std::max(side, count->textWidth() + size);
+    const double x = int(width - badgeWidth - rightMargin());
+    const double y = int(height * 0.62 - side / 2);
+    const auto badge = make<Sprite>();
+    badge->graphics().beginFill(badgeColour);
+    badge->graphics().drawRoundRect(x, y, badgeWidth, side, 1.3 * size);
+    badge->graphics().endFill();
+    add(badge);
+    count->setPosition(int(x + (badgeWidth - count->textWidth()) / 2) - 2, int(y + (side - count->height()) / 2));
+    add(count); // on top
+    return badgeWidth + Config::MARGIN();
+}
+
+// One line, in which smiles are pictures. What is longer ends in dots.
+std::shared_ptr<Node> ListConversation::addMessage(ChatVO& chat, double width)
+{
+    const int size = int(fingers(0.24));
+    const auto dots = make<TextField>();
+    dots->setAutoSize(AutoSize::Left);
+    dots->setFormat({.font = Config::defaultFontName, .size = double(size), .colour = AppTheme::GREY_MEDIUM});
+    dots->setText("...");
+
+    const auto text = make<MegaText>();
+    text->setText({.width = int(width - dots->textWidth()),
+        .text = preview(chat),
+        .color = AppTheme::GREY_MEDIUM,
+        .size = size,
+        .smileSize = 1.2,
+        .wasSmile = chat.wasSmile()});
+    if (text->getWasSmile())
+        chat.setWasSmile(2);
+    text->render();
+
+    const auto& field = *text->getTextField();
+    const TextField::Line first = field.line(0);
+    const auto line = make<Line>(first.y + first.height);
+    line->addChild(text);
+    if (field.lineCount() > 1) {
+        text->setClip(QRectF(0, 0, width, line->height()));
+        dots->setPosition(first.x + first.width - 2, first.y + first.ascent - dots->line(0).y - dots->line(0).ascent);
+        line->addChild(dots);
+    }
+    add(line);
+    return line;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "gui/list/renderers/TextRow.h"
+
+// A Country with its calling code, or the SectionTitle above those with one initial.
+class ListCountry : public TextRow {
+public:
+    int getHeight(ListItem& item, int width) override;
+
+protected:
+    void fill(const ListItem& item, int height, int width) override;
+};

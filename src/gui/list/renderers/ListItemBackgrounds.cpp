@@ -1,0 +1,45 @@
+#include "gui/list/renderers/ListItemBackgrounds.h"
+
+#include "Config.h"
+#include "gui/list/ListItem.h"
+#include "platform/Picture.h"
+#include "sys/assets/Assets.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/imageManager/ImageManager.h"
+
+int ListItemBackgrounds::gap() const
+{
+    return Config::MARGIN();
+}
+
+int ListItemBackgrounds::getHeight(ListItem& item, int width)
+{
+    return cellSide(shapeOf(item), width) + gap();
+}
+
+CellRowRenderer::Shape ListItemBackgrounds::shapeOf(const ListItem& item) const
+{
+    const auto row = item.dataAs<BackgroundRow>();
+    return row ? Shape {int(row->cells.size()), row->columns} : Shape();
+}
+
+int ListItemBackgrounds::cellSide(const Shape& shape, int width) const
+{
+    return shape.columns > 0 ? (width - (shape.columns + 1) * gap()) / shape.columns : 0;
+}
+
+QRect ListItemBackgrounds::addCell(const ListItem& item, int index, const QRect& cell, bool)
+{
+    const BackgroundCell& choice = item.dataAs<BackgroundRow>()->cells[std::size_t(index)];
+    const QRect box = cell.translated(0, gap());
+    const auto thumbnail = make<Sprite>();
+    ImageManager::drawGraphicRectangleImage(thumbnail->graphics(), QRectF(0, 0, box.width(), box.height()),
+        0.3 * box.width(), Assets::getAsset(choice.model.small));
+    add(thumbnail, box.topLeft());
+    if (choice.model.id == choice.currentBackgroundId) {
+        const int side = int(0.5 * Config::FINGER_SIZE());
+        add(make<Picture>(makeIcon(IconId::CheckOnIcon, side, side)),
+            box.bottomRight() - QPoint(side, side) - QPoint(gap(), gap()));
+    }
+    return box;
+}

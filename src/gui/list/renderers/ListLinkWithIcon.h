@@ -1,0 +1,9 @@
+#pragma once
+
+#include "gui/list/renderers/ListLink.h"
+
+// A line of a menu with the record's icon before it.
+class ListLinkWithIcon : public ListLink {
+protected:
+    void fill(const ListItem& item, int height, int width) override;
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "gui/list/renderers/TextRow.h"
+
+// A SelectorItemData, with a tick while it is selected.
+class ListSimpleText : public TextRow {
+protected:
+    void fill(const ListItem& item, int height, int width) override;
+};

@@ -1,0 +1,158 @@
+#include "data/SectionTitle.h"
+#include "gui/list/ContextCollectionBuilder.h"
+#include "gui/list/ListItem.h"
+#include "gui/list/renderers/ChannelBannedUserListRenderer.h"
+#include "gui/list/renderers/ListChatUsersSelect.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/UserType.h"
+#include "vo/users/ChatUserVO.h"
+#include "vo/users/ChatUserlistModel.h"
+
+namespace {
+constexpr const char* avatarField = "avatarURL";
+
+int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
+
+bool isOnline(const QString& uid)
+{
+    const auto status = UsersManager::isOnline(uid);
+    return status && status->online;
+}
+
+QString lineOf(const ChatUserlistModel& member, const QString& uid)
+{
+    if (uid == Auth::uid())
+        return Lang::textOnline;
+    if (!member.statusText.isEmpty())
+        return member.statusText;
+    return isOnline(uid) ? Lang::textOnline : Lang::textOffline;
+}
+
+// The time alone when it is over before midnight.
+QString endOf(const UserBanData& ban)
+{
+    if (ban.banEndTime == 0 || std::isnan(ban.banEndTime))
+        return Lang::permanentBan;
+    const QDateTime end = QDateTime::fromSecsSinceEpoch(qint64(ban.banEndTime));
+    const QDateTime midnight = Clock::localTime().date().addDays(1).startOfDay();
+    return Lang::bannedTill + end.toString(end < midnight ? "HH:mm" : "dd.MM.yyyy HH:mm");
+}
+}
+
+// --- Chats ---
+
+int ListChatUsers::getHeight(ListItem& item, int width)
+{
+    return item.dataAs<SectionTitle>() ? sectionHeight() : UserListRenderer::getHeight(item, width);
+}
+
+std::vector<ContextAction> ListChatUsers::getContextActions(const Object& record) const
+{
+    return ContextCollectionBuilder::forChatUser(record);
+}
+
+void ListChatUsers::fill(const ListItem& item, int height, int width)
+{
+    if (const auto section = item.dataAs<SectionTitle>())
+        return addSectionTitle(section->title, height, width);
+    if (const auto member = item.dataAs<ChatUserlistModel>())
+        addMember(*member, {.picture = item.getLoadedImage(avatarField)}, height, width);
+}
+
+void ListChatUsers::addMember(const ChatUserlistModel& member, Person person, int height, int width)
+{
+    if (!member.contact)
+        return;
+    const QString uid = member.contact->uid();
+    person.user = member.contact;
+    person.name = member.contact->getDisplayName();
+    person.line = lineOf(member, uid);
+    if (member.status == UserStatusType::BLOCKED)
+        person.nameColour = AppTheme::GREY_MEDIUM;
+    person.right += addConnections(uid, height, width);
+    addPerson(person, height, width);
+}
+
+double ListChatUsers::addConnections(const QString& uid, int height, int width)
+{
+    const auto status = UsersManager::isOnline(uid);
+    if (!status)
+        return 0;
+    const int side = fingers(0.3);
+    double taken = 0;
+    const std::pair<int, IconId> connections[] = {{status->mob, IconId::MobileOnlineButton},
+        {status->desk, IconId::DesktopOnlineButton}, {status->web, IconId::IconOnlineStatusWeb}};
+    for (const auto& [count, icon] : connections) {
+        if (count <= 0)
+            continue;
+        taken += side + Config::MARGIN();
+        addIcon(icon, width - Config::DOUBLE_MARGIN() - taken + Config::MARGIN(), side, height);
+    }
+    return taken;
+}
+
+void ListChatUsersSelect::fill(const ListItem& item, int height, int width)
+{
+    const auto member = item.dataAs<ChatUserlistModel>();
+    if (!member)
+        return ListChatUsers::fill(item, height, width);
+    const int side = fingers(0.45);
+    const bool isSelected = member->status == UserStatusType::SELECTED;
+    addIcon(isSelected ? IconId::CheckOnIcon : IconId::CheckOffIcon, Config::DOUBLE_MARGIN(), side, height);
+    addMember(*member, {.picture = item.getLoadedImage(avatarField), .left = 2.0 * Config::DOUBLE_MARGIN() + side}, height, width);
+}
+
+// --- Channels ---
+
+int ChannelUserListRenderer::getHeight(ListItem&, int)
+{
+    return Config::FINGER_SIZE();
+}
+
+std::vector<ContextAction> ChannelUserListRenderer::getContextActions(const Object& record) const
+{
+    return ContextCollectionBuilder::forChannelUser(record);
+}
+
+UserListRenderer::Person ChannelUserListRenderer::member(const ChatUserVO& user)
+{
+    if (user.secretMode())
+        return {.icon = IconId::IncognitoAvatar, .name = Lang::textIncognito};
+    return personOf(user.userVO());
+}
+
+void ChannelUserListRenderer::fill(const ListItem& item, int height, int width)
+{
+    const auto user = item.dataAs<ChatUserVO>();
+    if (!user)
+        return;
+    Person person = member(*user);
+    person.picture = item.getLoadedImage(avatarField);
+    const bool isModerator = user->isChatModerator() && user->type() != UserType::BOT;
+    if (user->isChatOwner() || isModerator) {
+        const int side = fingers(0.4);
+        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon, width - Config::DOUBLE_MARGIN() - side, side, height);
+        person.right += side + Config::MARGIN();
+    }
+    addPerson(person, height, width);
+}
+
+std::vector<ContextAction> ChannelBannedUserListRenderer::getContextActions(const Object& record) const
+{
+    return ContextCollectionBuilder::forBannedUser(record);
+}
+
+void ChannelBannedUserListRenderer::fill(const ListItem& item, int height, int width)
+{
+    const auto user = item.dataAs<ChatUserVO>();
+    if (!user)
+        return;
+    Person person = member(*user);
+    person.picture = item.getLoadedImage(avatarField);
+    person.line = user->banData ? endOf(*user->banData) : QString();
+    person.lineColour = AppTheme::GREY_DARK;
+    addPerson(person, height, width);
+}

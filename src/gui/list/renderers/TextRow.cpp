@@ -1,0 +1,72 @@
+#include "gui/list/renderers/TextRow.h"
+
+#include "gui/list/ListItem.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "utils/TextUtils.h"
+
+namespace {
+constexpr Rgb pressedColour = 0xF7F7F7;
+}
+
+int TextRow::getHeight(ListItem&, int)
+{
+    return Config::FINGER_SIZE();
+}
+
+std::shared_ptr<Node> TextRow::getView(ListItem& item, int height, int width, bool highlight)
+{
+    m_view->removeChildren();
+    Graphics& graphics = m_view->graphics();
+    graphics.clear();
+    const auto box = [&graphics, width](Rgb colour, double y, double boxHeight) {
+        graphics.beginFill(colour);
+        graphics.drawRect(0, y, width, boxHeight);
+        graphics.endFill();
+    };
+    if (highlight)
+        box(pressedColour, 0, height);
+    box(AppTheme::GREY_SEMI_LIGHT, height - 1, 1);
+    fill(item, height, width);
+    return m_view;
+}
+
+void TextRow::fill(const ListItem& item, int height, int width)
+{
+    addText({.text = textOf(item)}, height, width);
+}
+
+std::shared_ptr<TextField> TextRow::addText(const Label& label, int height, int width)
+{
+    const auto field = make<TextField>();
+    field->setFormat({.font = Config::defaultFontName, .size = label.size, .colour = label.colour});
+    field->setWidth(std::max(1.0, width - label.x - label.right));
+    if (label.isHtml)
+        field->setHtml(label.text);
+    else
+        field->setText(label.text);
+    TextUtils::truncate(*field);
+    field->setHeight(field->textHeight() + 4);
+    field->setPosition(label.x - 2, int((height - field->height()) / 2));
+    m_view->addChild(field);
+    return field;
+}
+
+std::shared_ptr<Node> TextRow::addIcon(IconId icon, double x, int side, int height, std::optional<Rgb> colour)
+{
+    const auto picture = make<Picture>(makeIcon(icon, side, side, colour));
+    picture->setPosition(x + int((side - picture->width()) / 2), int((height - picture->height()) / 2));
+    m_view->addChild(picture);
+    return picture;
+}
+
+void TextRow::mark(TextField& field, const QString& searched)
+{
+    const auto from = searched.isEmpty() ? -1 : field.text().indexOf(searched, 0, Qt::CaseInsensitive);
+    if (from < 0)
+        return;
+    TextFormat format = field.format();
+    format.colour = AppTheme::RED_MEDIUM;
+    field.setFormat(format, int(from), int(from + searched.size()));
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Config.h"
+#include "gui/list/renderers/IListRenderer.h"
+#include "platform/Sprite.h"
+#include "platform/TextField.h"
+#include "sys/theme/AppTheme.h"
+
+// A row of one line of text: the base of what pickers and menus show.
+class TextRow : public IListRenderer {
+public:
+    int getHeight(ListItem& item, int width) override;
+    std::shared_ptr<Node> getView(ListItem& item, int height, int width, bool highlight = false) override;
+    bool isTransparent() const override { return true; }
+    void dispose() override { m_view->removeChildren(); }
+
+    // Colours the first place where the text occurs, in any case.
+    static void mark(TextField& field, const QString& searched);
+
+protected:
+    struct Label {
+        QString text {};
+        double x = Config::DOUBLE_MARGIN();
+        double right = Config::DOUBLE_MARGIN(); // what stays free beside it
+        double size = 0.3 * Config::FINGER_SIZE();
+        Rgb colour = AppTheme::GREY_DARK;
+        bool isHtml = false;
+    };
+
+    void construct() override { m_view = make<Sprite>(); }
+    // Adds what the row shows.
+    virtual void fill(const ListItem& item, int height, int width);
+    virtual QString textOf(const ListItem&) const { return {}; }
+
+    // Vertically centred, and cut to one line.
+    std::shared_ptr<TextField> addText(const Label& label, int height, int width);
+    std::shared_ptr<Node> addIcon(IconId icon, double x, int side, int height, std::optional<Rgb> colour = {});
+    void add(const std::shared_ptr<Node>& node) { m_view->addChild(node); }
+
+private:
+    std::shared_ptr<Sprite> m_view {};
+};

@@ -1,0 +1,119 @@
+#include "data/Country.h"
+#include "data/LinkRow.h"
+#include "data/SectionTitle.h"
+#include "data/SelectorItemData.h"
+#include "data/Value.h"
+#include "gui/list/ListItem.h"
+#include "gui/list/RecordFields.h"
+#include "gui/list/renderers/ListCountry.h"
+#include "gui/list/renderers/ListDropdown.h"
+#include "gui/list/renderers/ListLinkWithIcon.h"
+#include "gui/list/renderers/ListPayCurrency.h"
+#include "gui/list/renderers/ListPhonebook.h"
+#include "gui/list/renderers/ListSimpleText.h"
+#include "vo/users/ContactSearchVO.h"
+
+namespace {
+int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
+
+QString textOrField(const ListItem& item, const QString& field)
+{
+    const QString text = TextValue::of(item.data());
+    return text.isNull() && item.data() ? recordField(*item.data(), field) : text;
+}
+}
+
+// --- Menus ---
+
+TextRow::Label ListLink::labelOf(const ListItem& item) const
+{
+    Label label {.text = textOrField(item, "fullLink"), .isHtml = true};
+    if (const auto link = item.dataAs<LinkRow>()) {
+        if (label.text.isEmpty())
+            label.text = QString::number(link->id);
+        if (link->disabled)
+            label.colour = AppTheme::GREY_MEDIUM;
+    }
+    return label;
+}
+
+void ListLink::fill(const ListItem& item, int height, int width)
+{
+    addText(labelOf(item), height, width);
+}
+
+void ListLinkWithIcon::fill(const ListItem& item, int height, int width)
+{
+    Label label = labelOf(item);
+    const auto link = item.dataAs<LinkRow>();
+    if (link && link->icon != IconId::None) {
+        addIcon(link->icon, label.x, fingers(0.4), height);
+        label.x += fingers(0.4) + Config::DOUBLE_MARGIN();
+    }
+    addText(label, height, width);
+}
+
+// --- Choices ---
+
+QString ListPayCurrency::textOf(const ListItem& item) const
+{
+    return textOrField(item, "label");
+}
+
+QString ListDropdown::textOf(const ListItem& item) const
+{
+    return textOrField(item, "name");
+}
+
+void ListSimpleText::fill(const ListItem& item, int height, int width)
+{
+    const auto choice = item.dataAs<SelectorItemData>();
+    if (!choice)
+        return;
+    const int tick = fingers(0.3);
+    if (choice->selected)
+        addIcon(IconId::acceptButtonIcon, width - Config::DOUBLE_MARGIN() - tick, tick, height, AppTheme::RED_MEDIUM);
+    addText({.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()},
+        height, width);
+}
+
+// --- Countries and phones ---
+
+int ListCountry::getHeight(ListItem& item, int)
+{
+    return item.dataAs<SectionTitle>() ? fingers(0.5) : Config::FINGER_SIZE();
+}
+
+void ListCountry::fill(const ListItem& item, int height, int width)
+{
+    if (const auto section = item.dataAs<SectionTitle>()) {
+        addText({.text = section->title, .size = 0.24 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM}, height,
+            width);
+        return;
+    }
+    const auto country = item.dataAs<Country>();
+    if (!country)
+        return;
+    const auto code = addText({.text = "+" + country->phoneCode, .colour = AppTheme::GREY_MEDIUM}, height, width);
+    const double codeWidth = code->textWidth();
+    code->setX(width - Config::DOUBLE_MARGIN() - codeWidth - 2);
+    addText({.text = country->title, .right = codeWidth + 2.0 * Config::DOUBLE_MARGIN()}, height, width);
+}
+
+void ListPhonebook::fill(const ListItem& item, int height, int width)
+{
+    const auto hit = item.dataAs<ContactSearchVO>();
+    const auto entry = hit ? hit->entry() : item.dataAs<UserView>();
+    if (!entry)
+        return;
+    const QString phone = entry->userVO() ? entry->userVO()->phone() : QString();
+    const auto name = addText({.text = entry->name()}, height, width);
+    const auto number = addText(
+        {.text = "+" + phone, .size = 0.24 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM}, height, width);
+    name->setY(int((height - name->height() - number->height()) / 2));
+    number->setY(name->y() + name->height());
+    if (!hit)
+        return;
+    mark(*name, hit->searchText);
+    mark(*number, hit->searchText);
+}

@@ -1,0 +1,296 @@
+#include "gui/tabs/Tabs.h"
+
+#include "Config.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "sys/tapper/TapperInstance.h"
+
+namespace {
+constexpr double selectionTime = 0.2;
+constexpr int framesBack = 10;
+constexpr double resistance = 0.4; // of the way past an end
+constexpr int selectionHeight = 4;
+}
+
+void Tabs::construct()
+{
+    m_height = Config::FINGER_SIZE_DOUBLE();
+    _view = make<Sprite>();
+    m_box = make<Sprite>();
+    _view->addChild(m_box);
+    m_selection = make<Sprite>();
+    m_selection->graphics().beginFill(m_look.selectionColour);
+    m_selection->graphics().drawRect(0, 0, 10, selectionHeight);
+    m_selection->graphics().endFill();
+    m_selection->setVisible(false);
+    m_box->addChild(m_selection);
+    m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&Tabs::onMove>(this),
+        TapperInstance::Size {double(m_width), double(m_height)}, QStringLiteral("x"));
+    m_tapper->setTapCallback(bind<&Tabs::onTap>(this));
+}
+
+// --- Tabs ---
+
+void Tabs::adds(const std::vector<TabsItemVO>& tabs)
+{
+    removeAll();
+    for (const TabsItemVO& tab : tabs)
+        add(tab);
+}
+
+void Tabs::add(const TabsItemVO& tab)
+{
+    if (isDisposed() || indexOf(tab.id) >= 0)
+        return;
+    const auto item = m_look.itemMaker(tab, m_look.item);
+    m_stock.push_back(item);
+    m_box->addChildAt(item, 0);
+    updateView();
+}
+
+bool Tabs::remove(const QString& id)
+{
+    const int index = indexOf(id);
+    if (index < 0)
+        return false;
+    m_stock[std::size_t(index)]->removeFromParent();
+    m_stock.erase(m_stock.begin() + index);
+    updateView();
+    return true;
+}
+
+void Tabs::removeAll()
+{
+    for (const auto& item : std::exchange(m_stock, {}))
+        item->removeFromParent();
+}
+
+int Tabs::indexOf(const QString& id) const
+{
+    const auto found = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    return found == m_stock.end() ? -1 : int(found - m_stock.begin());
+}
+
+// --- Choosing ---
+
+void Tabs::select(const QString& id, bool animate, bool ignoreSide)
+{
+    const int index = indexOf(id);
+    if (isDisposed() || index < 0 || (m_current && m_current->id() == id))
+        return;
+    const QString side = index < indexOf(currentID()) ? QStringLiteral("left") : QStringLiteral("right");
+    m_prevID = m_current ? m_current->id() : id;
+    m_current = m_stock[std::size_t(index)];
+    if (!m_current->doSelection()) {
+        S_ITEM_SELECTED.invoke(id, side);
+        return;
+    }
+    const double time = animate ? selectionTime : 0;
+    m_tapper->stop();
+    if (stripWidth() > m_width)
+        moveTo((m_width - m_current->width()) / 2 - m_current->x(), time);
+    else
+        m_box->setX(restX());
+    placeSelection(time);
+    S_ITEM_SELECTED.invoke(id, ignoreSide ? QString() : side);
+}
+
+void Tabs::moveTo(double x, double seconds)
+{
+    m_isSelecting = true;
+    Tween::stop(m_box.get());
+    Tween::to(m_box, {.time = seconds, .x = limited(x), .onEnd = bind<&Tabs::onMoved>(this)});
+}
+
+void Tabs::onMoved()
+{
+    m_isSelecting = false;
+    onMove(true);
+}
+
+void Tabs::placeSelection(double seconds)
+{
+    Tween::stop(m_selection.get());
+    m_selection->setVisible(indexSelected() >= 0);
+    m_selection->setY(m_selectionPosition == 0 ? m_offsetTop : m_height - selectionHeight);
+    if (m_current)
+        Tween::to(m_selection, {.time = seconds, .x = m_current->x(), .width = m_current->width()});
+}
+
+void Tabs::selectFirst(bool ignoreSide)
+{
+    if (!m_stock.empty())
+        select(m_stock.front()->id(), true, ignoreSide);
+}
+
+void Tabs::selectLast()
+{
+    if (!m_stock.empty())
+        select(m_stock.back()->id());
+}
+
+void Tabs::selectNeighbour(int step)
+{
+    const int index = indexOf(currentID()) + step;
+    if (m_current && index >= 0 && index < int(m_stock.size()))
+        select(m_stock[std::size_t(index)]->id());
+}
+
+void Tabs::selectCurrent()
+{
+    if (m_current)
+        select(m_current->id());
+    else
+        selectFirst();
+}
+
+QString Tabs::currentID() const
+{
+    return m_current ? m_current->id() : QStringLiteral("");
+}
+
+int Tabs::indexSelected() const
+{
+    return m_current && m_current->doSelection() ? indexOf(m_current->id()) : -1;
+}
+
+void Tabs::onTap(PointerEvent& event)
+{
+    if (busy)
+        return;
+    const double x = m_box->fromStage(event.stage).x();
+    for (const auto& item : m_stock)
+        if (x >= item->x() && x < item->x() + item->width()) {
+            select(item->id());
+            return;
+        }
+}
+
+// --- Moving ---
+
+bool Tabs::isMoved() const
+{
+    return m_tapper->wasDown();
+}
+
+double Tabs::stripWidth() const
+{
+    return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width();
+}
+
+double Tabs::restX() const
+{
+    return (m_width - stripWidth()) / 2;
+}
+
+double Tabs::limited(double x) const
+{
+    return stripWidth() <= m_width ? restX() : std::clamp(double(int(x)), m_width - stripWidth(), 0.0);
+}
+
+void Tabs::onMove(bool stopped)
+{
+    if (m_isSelecting || isDisposed())
+        return;
+    const double past = m_box->x() - limited(m_box->x());
+    if (std::abs(past) < 1)
+        return;
+    if (stripWidth() <= m_width)
+        m_box->setX(restX());
+    else if (stopped)
+        Tween::to(m_box, {.time = framesBack, .inFrames = true, .x = limited(m_box->x())});
+    else
+        m_box->setX(m_box->x() - past * resistance);
+}
+
+// --- Layout ---
+
+void Tabs::setWidthAndHeight(int width, int height)
+{
+    m_width = width;
+    m_height = height;
+    updateView();
+}
+
+void Tabs::stack()
+{
+    double x = 0;
+    for (const auto& item : m_stock) {
+        item->rebuild(m_height - m_offsetTop);
+        item->setPosition(x, m_offsetTop);
+        x += item->width();
+    }
+}
+
+void Tabs::updateView()
+{
+    if (isDisposed())
+        return;
+    stack();
+    m_box->setX(limited(m_box->x()));
+    placeSelection(0);
+    updateBounds();
+}
+
+void Tabs::updateBounds()
+{
+    const QPointF corner = _view->toStage({0, double(m_offsetTop)});
+    m_tapper->setBounds({double(width()), double(m_height - m_offsetTop), corner.x(), corner.y()});
+}
+
+void Tabs::setX(double x)
+{
+    _view->setX(x);
+    updateBounds();
+}
+
+void Tabs::setY(double y)
+{
+    _view->setY(y);
+    updateBounds();
+}
+
+void Tabs::setOffsetTop(int pixels)
+{
+    m_offsetTop = pixels;
+    updateView();
+}
+
+void Tabs::setSelectionPosition(int position)
+{
+    m_selectionPosition = position;
+    updateView();
+}
+
+// --- Life ---
+
+void Tabs::activate()
+{
+    if (isDisposed())
+        return;
+    m_isActive = true;
+    updateBounds();
+    m_tapper->activate();
+}
+
+void Tabs::deactivate()
+{
+    if (isDisposed())
+        return;
+    m_isActive = false;
+    m_tapper->deactivate();
+}
+
+void Tabs::dispose()
+{
+    if (isDisposed())
+        return;
+    deactivate();
+    Tween::stop(m_box.get());
+    Tween::stop(m_selection.get());
+    removeAll();
+    m_current = nullptr;
+    m_tapper->dispose();
+    S_ITEM_SELECTED.dispose();
+    MobileClip::dispose();
+}

@@ -1,0 +1,64 @@
+#include "gui/tabs/TabsItemRounded.h"
+
+#include "Config.h"
+#include "gui/lightbox/UI.h"
+
+namespace {
+constexpr Rgb blue = 0x6E92AF;
+constexpr Rgb ground = 0xFFFFFF;
+
+int cornerRadius() { return int(Config::FINGER_SIZE() * 0.1); }
+double fontSize() { return std::max(9.0, Config::FINGER_SIZE() * 0.25); }
+
+// The question service is written the way it writes itself.
+const QString brand = QStringLiteral("Ravlo");
+}
+
+TabsItemRounded::TabsItemRounded(QString id, QString name, const QString& end)
+    : m_id(std::move(id))
+    , m_name(std::move(name))
+    , m_isLeft(end == QLatin1String(LEFT))
+    , m_isRight(end == QLatin1String(RIGHT))
+{
+}
+
+void TabsItemRounded::construct()
+{
+    m_face = make<Sprite>();
+    addChild(m_face);
+    m_text = make<TextField>();
+    addChild(m_text);
+    setName(m_name);
+}
+
+void TabsItemRounded::setName(const QString& name)
+{
+    m_name = name;
+    m_text->setVisible(!name.isEmpty());
+    m_text->setText(name);
+}
+
+void TabsItemRounded::rebuild(int width, int height, bool widthByText)
+{
+    const int corner = cornerRadius();
+    height = std::max(1, height);
+    m_text->setFormat({.size = fontSize(),
+        .colour = m_isSelected ? ground : blue,
+        .italic = m_name == brand,
+        .align = Align::Center});
+    m_width = widthByText ? int(m_text->textWidth() + 4 + 2 * corner) : width;
+    m_text->setWidth(m_width);
+    m_text->setHeight(m_text->textHeight() + 4);
+    m_text->setY(int((height - m_text->height()) / 2));
+
+    const double left = m_isLeft ? corner : 0;
+    const double right = m_isRight ? corner : 0;
+    UI::drawSegmentRoundRect(graphics(), blue, m_width, height, left, right);
+    m_face->graphics().clear();
+    if (m_isSelected)
+        return;
+    // Neighbours share the line between them.
+    m_face->setPosition(1, 1);
+    UI::drawSegmentRoundRect(
+        m_face->graphics(), ground, m_width - (m_isRight ? 2 : 1), height - 2, left, right);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/Sprite.h"
+
+class TextField;
+
+// One segment of FilterTabs.
+class TabsItemRounded : public Sprite {
+public:
+    // Which end of the row it is, and so which corners are round.
+    static constexpr const char* LEFT = "l";
+    static constexpr const char* RIGHT = "r";
+
+    TabsItemRounded(QString id, QString name, const QString& end);
+
+    const QString& id() const { return m_id; }
+    void setName(const QString& name); // these two show at the next rebuild()
+    void setSelection(bool selected) { m_isSelected = selected; }
+
+    void rebuild(int width, int height, bool widthByText);
+    double width() const override { return m_width; }
+
+protected:
+    void construct() override;
+
+private:
+    QString m_id;
+    QString m_name;
+    bool m_isLeft;
+    bool m_isRight;
+    bool m_isSelected = false;
+    int m_width = 0;
+    std::shared_ptr<Sprite> m_face {};
+    std::shared_ptr<TextField> m_text {};
+};

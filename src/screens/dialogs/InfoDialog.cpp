@@ -1,0 +1,145 @@
+#include "screens/dialogs/InfoDialog.h"
+
+#include "Config.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/button/OptionSwitcher.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/theme/AppTheme.h"
+
+namespace {
+int rowHeight() { return int(0.8 * Config::FINGER_SIZE()); }
+int iconSide() { return 2 * int(0.36 * Config::FINGER_SIZE()); }
+
+QString run(const char* colour, double size, const QString& text)
+{
+    return QStringLiteral("<font color='%1' size='%2'>").arg(QLatin1String(colour)).arg(int(size * Config::FINGER_SIZE()))
+        + text.toHtmlEscaped() + QStringLiteral("</font>");
+}
+}
+
+void InfoDialog::createView()
+{
+    PopupDialogBase::createView();
+    m_messenger = addOption(bind<&InfoDialog::onMessenger>(this));
+    m_payments = addOption(bind<&InfoDialog::onPayments>(this));
+    for (auto& line : m_lines) {
+        line = make<Picture>(UI::getHorizontalLine(1));
+        container->addChild(line);
+    }
+    m_switch = make<OptionSwitcher>();
+    container->addChild(m_switch);
+}
+
+std::shared_ptr<BitmapButton> InfoDialog::addOption(const Callback<QString>& onTap)
+{
+    const auto option = make<BitmapButton>();
+    option->setStandartButtonParams();
+    option->setDownScale(1);
+    option->setDownColor(AppTheme::WHITE);
+    option->tapCallback = onTap;
+    container->addChild(option);
+    return option;
+}
+
+int InfoDialog::rowWidth() const
+{
+    return _width - 2 * Config::DOUBLE_MARGIN();
+}
+
+void InfoDialog::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    PopupDialogBase::initScreen(data);
+    if (const auto own = dataAs<DialogData>())
+        own->title = own->title.toUpper();
+    m_switch->create({.width = rowWidth(), .height = rowHeight(), .label = Lang::doNotShowAgain});
+}
+
+void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& text, const QString& secondText) const
+{
+    option.setBitmapData(UI::renderTextPlane({
+                             .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
+                             .width = double(rowWidth()),
+                             .align = Align::Left,
+                             .wordWrap = true,
+                             .fillColor = AppTheme::WHITE,
+                             .paddingH = double(Config::MARGIN()),
+                             .paddingV = 0,
+                             .icon = make<Picture>(makeIcon(icon, iconSide(), iconSide()), true),
+                             .isHtml = true,
+                         }),
+        true);
+}
+
+void InfoDialog::drawView()
+{
+    PopupDialogBase::drawView();
+    drawOption(*m_messenger, IconId::ChatIconRed, Lang::openMessenger, Lang::freeMessenger);
+    drawOption(*m_payments, IconId::PayIconRed, Lang::openPayments, Lang::instantPayments);
+
+    const int gap = Config::DOUBLE_MARGIN();
+    double y = positionDrawing + gap;
+    const auto place = [&y, gap](Node& node, double height) {
+        node.setPosition(gap, int(y));
+        y = int(y + height + gap);
+    };
+    place(*m_messenger, m_messenger->height());
+    place(*m_lines[0], 0);
+    place(*m_payments, m_payments->height());
+    place(*m_lines[1], 0);
+    for (const auto& line : m_lines)
+        line->setWidth(rowWidth());
+    m_switch->setViewWidth(rowWidth());
+
+    contentHeight = int(positionDrawing + m_messenger->height() + m_payments->height() + rowHeight() + 6 * gap);
+    m_switch->setPosition(gap, contentHeight - rowHeight() - gap);
+    updateBack();
+}
+
+void InfoDialog::activateScreen()
+{
+    PopupDialogBase::activateScreen();
+    if (!_isActivated)
+        return;
+    m_messenger->activate();
+    m_payments->activate();
+    m_switch->activate();
+}
+
+void InfoDialog::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    PopupDialogBase::deactivateScreen();
+    m_messenger->deactivate();
+    m_payments->deactivate();
+    m_switch->deactivate();
+}
+
+void InfoDialog::answer(int id)
+{
+    if (const auto data = dataAs<InfoDialogData>())
+        data->onChoice({id, m_switch->isSelected()});
+    if (!_isDisposed)
+        DialogManager::closeDialog();
+}
+
+void InfoDialog::onCloseButtonClick()
+{
+    answer(-1);
+}
+
+void InfoDialog::dispose()
+{
+    if (_isDisposed)
+        return;
+    PopupDialogBase::dispose();
+    m_messenger->dispose();
+    m_payments->dispose();
+    m_switch->dispose();
+    for (const auto& line : m_lines)
+        UI::destroy(line);
+}

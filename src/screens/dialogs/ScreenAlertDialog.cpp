@@ -1,0 +1,309 @@
+#include "screens/dialogs/ScreenAlertDialog.h"
+
+#include "Config.h"
+#include "gui/button/RoundedButton.h"
+#include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/Picture.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "sys/pointerManager/PointerManager.h"
+#include "sys/theme/AppTheme.h"
+#include "utils/TextUtils.h"
+
+#include <cmath>
+
+namespace {
+constexpr Rgb textColour = 0x3E4756;
+constexpr Rgb otherShadow = 0x707F90;
+constexpr int highestPiece = 1500;
+constexpr int mostPixels = 16777000; // of one piece of the text
+}
+
+void ScreenAlertDialog::createView()
+{
+    buttonsPadding = Config::MARGIN() * 1.6;
+    PopupDialogBase::createView();
+    content = make<ScrollPanel>();
+    content->setBackgroundColor(AppTheme::WHITE);
+    container->addChild(content->view());
+}
+
+void ScreenAlertDialog::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    echo(QStringLiteral("ScreenAlertDialog"), QStringLiteral("initScreen"));
+    PopupDialogBase::initScreen(data);
+    if (const auto own = dataAs<DialogData>()) {
+        paddingRight = own->paddingRight;
+        callback = own->callback;
+        onContentTap = own->onContentTap;
+    }
+    createFirstButton();
+    createSecondButton();
+    createThirdButton();
+    createFourthButton();
+}
+
+// --- Buttons ---
+
+QString ScreenAlertDialog::caption(int index) const
+{
+    const auto data = dataAs<DialogData>();
+    return data ? data->buttons.value(index) : QString();
+}
+
+std::shared_ptr<RoundedButton> ScreenAlertDialog::addButton(
+    const QString& caption, bool isMain, const Callback<QString>& onTap)
+{
+    const auto button = make<RoundedButton>(RoundedLook {
+        .label = caption.toUpper(),
+        .topColor = isMain ? AppTheme::RED_MEDIUM : AppTheme::GREY_MEDIUM,
+        .bottomColor = isMain ? AppTheme::RED_DARK : otherShadow,
+    });
+    button->setStandartButtonParams();
+    button->setDownScale(1);
+    button->cancelOnVerticalMovement = true;
+    button->tapCallback = onTap;
+    _view->addChild(button);
+    buttons.push_back(button);
+    return button;
+}
+
+void ScreenAlertDialog::createFirstButton()
+{
+    const QString own = caption(0);
+    button0 = addButton(own.isEmpty() ? QString(Lang::textOk) : own, true, bind<&ScreenAlertDialog::btn0Clicked>(this));
+}
+
+void ScreenAlertDialog::createSecondButton()
+{
+    if (caption(1).isNull())
+        return;
+    button1 = addButton(caption(1), false, bind<&ScreenAlertDialog::btn1Clicked>(this));
+    ++btnsCount;
+}
+
+void ScreenAlertDialog::createThirdButton()
+{
+    if (caption(2).isNull())
+        return;
+    addButton(caption(2), false, bind<&ScreenAlertDialog::btn2Clicked>(this));
+    ++btnsCount;
+}
+
+void ScreenAlertDialog::createFourthButton()
+{
+    if (caption(3).isNull())
+        return;
+    addButton(caption(3), false, bind<&ScreenAlertDialog::btn3Clicked>(this));
+    ++btnsCount;
+}
+
+// --- Layout ---
+
+void ScreenAlertDialog::drawView()
+{
+    PopupDialogBase::drawView();
+    currentLayout = BUTTONS_NO_LAYOUT;
+    resizeButtons(BUTTONS_NO_LAYOUT);
+    updateButtonsAreaHeight();
+
+    content->view()->setPosition(padding, positionDrawing + padding);
+    recreateContent(padding);
+    realContentHeight = std::clamp(int(getMaxContentHeight()), 0, content->itemsHeight() + 1);
+    content->setWidthAndHeight(int(_width - 2 * padding), int(realContentHeight));
+    updateContentHeight();
+    updateBack();
+    updateScrollArea();
+    contentBottomPadding = padding;
+    repositionButtons();
+}
+
+void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)
+{
+    currentLayout = layout == BUTTONS_VERTICAL ? BUTTONS_VERTICAL : BUTTONS_HORIZONTAL;
+    const int row = int(_width - int(buttonsPadding) * (btnsCount - 1) - 2 * padding);
+    const int most = currentLayout == BUTTONS_HORIZONTAL ? row / btnsCount : row;
+    bool isCropped = false;
+    for (const auto& button : buttons) {
+        button->setSizeLimits(int(3.5 * Config::FINGER_SIZE()), most);
+        isCropped = isCropped || button->isTextCropped();
+    }
+    if (isCropped && currentLayout == BUTTONS_HORIZONTAL) {
+        resizeButtons(BUTTONS_VERTICAL);
+        return;
+    }
+    int widest = 0;
+    for (const auto& button : buttons)
+        widest = std::max(widest, button->getWidth());
+    for (const auto& button : buttons) {
+        button->setSizeLimits(widest, widest);
+        button->draw();
+    }
+}
+
+void ScreenAlertDialog::updateButtonsAreaHeight()
+{
+    if (currentLayout == BUTTONS_NO_LAYOUT)
+        buttonsAreaHeight = 0;
+    else if (currentLayout == BUTTONS_HORIZONTAL)
+        buttonsAreaHeight = button0->height();
+    else
+        buttonsAreaHeight = button0->height() * btnsCount + padding * (btnsCount - 1);
+}
+
+void ScreenAlertDialog::freeText()
+{
+    for (const auto& picture : std::exchange(m_text, {}))
+        UI::destroy(picture);
+}
+
+void ScreenAlertDialog::recreateContent(double padding)
+{
+    content->removeAllObjects();
+    freeText();
+    const auto data = dataAs<DialogData>();
+    if (!data || data->text.isEmpty())
+        return;
+    const double width
+        = std::max(1.0, _width - 2 * padding - paddingRight - ScrollPanel::getScrollBarWidth() - Config::MARGIN());
+    const TextImage look {
+        .text = data->text,
+        .width = width,
+        .align = Align::Left,
+        .fontSize = double(int(Config::FINGER_SIZE() * 0.3)),
+        .wordWrap = true,
+        .textColor = textColour,
+        .isTransparent = true,
+        .html = data->htmlText,
+    };
+    double y = 0;
+    for (const auto& piece : TextUtils::createTextFieldImage(look, int(std::min(double(highestPiece), mostPixels / width)), false)) {
+        const auto picture = make<Picture>(piece, true);
+        picture->setY(y);
+        y += piece->height();
+        content->addObject(picture);
+        m_text.push_back(picture);
+    }
+}
+
+double ScreenAlertDialog::getMaxContentHeight() const
+{
+    return _height - 3 * padding - headerHeight - buttonsAreaHeight;
+}
+
+void ScreenAlertDialog::updateContentHeight()
+{
+    contentHeight = int(3 * padding + headerHeight + buttonsAreaHeight + content->itemsHeight());
+}
+
+void ScreenAlertDialog::updateScrollArea()
+{
+    if (_isActivated && !content->fitInScrollArea())
+        content->enable();
+    else
+        content->disable();
+    content->update();
+}
+
+void ScreenAlertDialog::repositionButtons()
+{
+    const double top = container->y() + content->view()->y() + realContentHeight + contentBottomPadding;
+    const double width = button0->width();
+    if (currentLayout == BUTTONS_VERTICAL) {
+        double y = int(top);
+        for (auto button = buttons.rbegin(); button != buttons.rend(); ++button) {
+            (*button)->setPosition(int(_width * 0.5 - width * 0.5), int(y));
+            y += (*button)->height() + buttonsPadding;
+        }
+        return;
+    }
+    const auto count = double(buttons.size());
+    double x = int(_width * 0.5 - (width * count + buttonsPadding * (count - 1)) * 0.5);
+    for (auto button = buttons.rbegin(); button != buttons.rend(); ++button) {
+        (*button)->setPosition(int(x), int(top));
+        x += width + buttonsPadding;
+    }
+}
+
+// --- Answers ---
+
+void ScreenAlertDialog::fireCallbackFunctionWithValue(int value)
+{
+    std::exchange(callback, {})(value, QString());
+}
+
+void ScreenAlertDialog::answer(int value)
+{
+    if (callback)
+        fireCallbackFunctionWithValue(value);
+    if (!_isDisposed)
+        DialogManager::closeDialog();
+}
+
+void ScreenAlertDialog::onCloseButtonClick()
+{
+    answer(0);
+}
+
+void ScreenAlertDialog::onTimer()
+{
+    answer(0);
+}
+
+void ScreenAlertDialog::onBack()
+{
+    Delayed::cancel(bind<&ScreenAlertDialog::onTimer>(this));
+    if (callback)
+        fireCallbackFunctionWithValue(0);
+}
+
+void ScreenAlertDialog::onPanelTap(PointerEvent& event)
+{
+    if (content->containerBox() && content->containerBox()->contains(event.target.get()))
+        onContentTap();
+}
+
+// --- Life ---
+
+void ScreenAlertDialog::activateScreen()
+{
+    PopupDialogBase::activateScreen();
+    if (!_isActivated)
+        return;
+    updateScrollArea();
+    for (const auto& button : buttons)
+        button->activate();
+    if (onContentTap)
+        PointerManager::addTap(container.get(), bind<&ScreenAlertDialog::onPanelTap>(this));
+    const auto data = dataAs<DialogData>();
+    Delayed::cancel(bind<&ScreenAlertDialog::onTimer>(this));
+    if (data && data->closeTimer > 0)
+        Delayed::seconds(data->closeTimer, bind<&ScreenAlertDialog::onTimer>(this));
+}
+
+void ScreenAlertDialog::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    PopupDialogBase::deactivateScreen();
+    content->disable();
+    for (const auto& button : buttons)
+        button->deactivate();
+    Delayed::cancel(bind<&ScreenAlertDialog::onTimer>(this));
+    PointerManager::removeTap(container.get(), bind<&ScreenAlertDialog::onPanelTap>(this));
+}
+
+void ScreenAlertDialog::dispose()
+{
+    if (_isDisposed)
+        return;
+    PopupDialogBase::dispose();
+    for (const auto& button : buttons)
+        button->dispose();
+    freeText();
+    content->dispose();
+    callback = {};
+}

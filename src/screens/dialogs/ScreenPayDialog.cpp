@@ -1,0 +1,127 @@
+#include "screens/dialogs/ScreenPayDialog.h"
+
+#include "Config.h"
+#include "data/SectionTitle.h"
+#include "gui/button/IconButton.h"
+#include "gui/list/List.h"
+#include "platform/TextField.h"
+#include "screens/dialogs/PickerLayout.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/PickerData.h"
+#include "sys/theme/AppTheme.h"
+
+namespace {
+constexpr Rgb panelColour = 0xF5F5F5;
+constexpr int lineHeight = 2;
+}
+
+void ScreenPayDialog::createView()
+{
+    BaseScreen::createView();
+    list = make<List>(QStringLiteral("PayPicker"));
+    list->setMask();
+    _view->addChild(list->view());
+    topBox = make<Sprite>();
+    m_title = make<TextField>();
+    topBox->addChild(m_title);
+    _view->addChild(topBox);
+
+    closeBtn = make<IconButton>(IconId::CloseButtonIcon, Config::FINGER_SIZE_DOT_35());
+    closeBtn->setStandartButtonParams();
+    const int half = Config::FINGER_SIZE_DOT_5();
+    closeBtn->setOverflow(half, half, half, Config::FINGER_SIZE_DOT_25());
+    closeBtn->tapCallback = bind<&ScreenPayDialog::onCloseTap>(this);
+    _view->addChild(closeBtn);
+}
+
+void ScreenPayDialog::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    const auto picker = dataAs<PickerData>();
+    if (!picker)
+        return;
+    _params.title = picker->title;
+    list->setData(picker->rows, picker->renderer, picker->fieldLinkNames);
+}
+
+void ScreenPayDialog::drawView()
+{
+    const int header = Config::FINGER_SIZE();
+    const int height = header + PickerLayout::fitToRows(*list, _width, _height - header - footerHeight()) + footerHeight();
+    const int top = int((_height - height) * 0.5);
+    drawHeader();
+
+    Graphics& graphics = _view->graphics();
+    graphics.clear();
+    graphics.beginFill(panelColour);
+    graphics.drawRect(0, top, _width, height);
+    graphics.endFill();
+    topBox->setY(top);
+    list->view()->setY(top + header);
+    list->tapperInstance()->setBounds();
+    closeBtn->setPosition(
+        _width - closeBtn->width() - closeBtn->LEFT_OVERFLOW, int(top + (header - closeBtn->height()) * 0.5));
+}
+
+void ScreenPayDialog::drawHeader()
+{
+    const int height = Config::FINGER_SIZE();
+    const int margin = Config::DOUBLE_MARGIN();
+    Graphics& graphics = topBox->graphics();
+    graphics.clear();
+    graphics.beginFill(AppTheme::GREY_LIGHT);
+    graphics.drawRect(0, 0, _width, height);
+    graphics.beginFill(AppTheme::GREY_SEMI_LIGHT);
+    graphics.drawRect(margin, height - lineHeight, _width - 2 * margin, lineHeight);
+    graphics.endFill();
+    PickerLayout::setTitle(*m_title, _params.title.toUpper(), _width, AppTheme::GREY_DARK, false);
+}
+
+void ScreenPayDialog::activateScreen()
+{
+    BaseScreen::activateScreen();
+    if (!_isActivated)
+        return;
+    list->activate();
+    list->S_ITEM_TAP.add(bind<&ScreenPayDialog::onItemTap>(this));
+    closeBtn->activate();
+}
+
+void ScreenPayDialog::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::deactivateScreen();
+    list->deactivate();
+    closeBtn->deactivate();
+}
+
+void ScreenPayDialog::doCallBack(const std::shared_ptr<Object>& row)
+{
+    if (const auto picker = dataAs<PickerData>())
+        picker->onPicked(row);
+}
+
+void ScreenPayDialog::onItemTap(const std::shared_ptr<Object>& row)
+{
+    if (_isDisposed || std::dynamic_pointer_cast<SectionTitle>(row))
+        return;
+    DialogManager::closeDialog();
+    doCallBack(row);
+}
+
+void ScreenPayDialog::onCloseTap()
+{
+    DialogManager::closeDialog();
+    doCallBack(nullptr);
+}
+
+void ScreenPayDialog::dispose()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::dispose();
+    list->dispose();
+    closeBtn->dispose();
+    topBox->graphics().clear();
+}

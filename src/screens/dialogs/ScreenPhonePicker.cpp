@@ -1,0 +1,52 @@
+#include "screens/dialogs/ScreenPhonePicker.h"
+
+#include "gui/list/List.h"
+#include "gui/list/renderers/ListPhonebook.h"
+#include "langs/Lang.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/PickerData.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "vo/users/ContactSearchVO.h"
+#include "vo/users/PhonebookUserVO.h"
+
+namespace {
+QString phoneOf(const std::shared_ptr<Object>& row)
+{
+    if (const auto hit = std::dynamic_pointer_cast<ContactSearchVO>(row))
+        return hit->phone();
+    const auto entry = std::dynamic_pointer_cast<PhonebookUserVO>(row);
+    return entry ? entry->phone() : QString();
+}
+}
+
+void ScreenPhonePicker::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    SearchPickerBase::initScreen(data);
+    search(QString());
+}
+
+QString ScreenPhonePicker::title() const
+{
+    return Lang::selectPhone;
+}
+
+QString ScreenPhonePicker::searchLabel() const
+{
+    return Lang::textSearch + QStringLiteral("...");
+}
+
+void ScreenPhonePicker::search(const QString& text)
+{
+    const auto hits = PhonebookManager::filterBy(PhonebookManager::getMyPhones(), text, {"name", "phone"});
+    list()->setData(hits, rendererOf<ListPhonebook>);
+}
+
+void ScreenPhonePicker::onItemTap(const std::shared_ptr<Object>& row)
+{
+    if (_isDisposed)
+        return;
+    if (const auto picker = dataAs<PhonePickerData>())
+        picker->onPhoneSelected(QLatin1Char('+') + phoneOf(row));
+    if (!_isDisposed)
+        DialogManager::closeDialog();
+}

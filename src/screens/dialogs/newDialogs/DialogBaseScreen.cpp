@@ -1,0 +1,104 @@
+#include "screens/dialogs/newDialogs/DialogBaseScreen.h"
+
+#include "Config.h"
+#include "gui/components/ScrollPanel.h"
+#include "screens/dialogs/newDialogs/TopBarDialog.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/theme/AppTheme.h"
+
+namespace {
+double corner() { return int(Config::FINGER_SIZE() * 0.3); }
+}
+
+void DialogBaseScreen::createView()
+{
+    BaseScreen::createView();
+    container = make<Sprite>();
+    topBar = make<TopBarDialog>();
+    topBar->setX(Config::DIALOG_MARGIN());
+    scrollPanel = make<ScrollPanel>();
+    scrollPanel->setBackground(false);
+    scrollPanel->view()->setX(Config::DIALOG_MARGIN());
+    container->addChild(topBar);
+    container->addChild(scrollPanel->view());
+    _view->addChild(container);
+}
+
+void DialogBaseScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
+    const auto own = dataAs<DialogData>();
+    topBar->init(own ? own->title : QString(), bind<&DialogBaseScreen::onCloseTap>(this));
+}
+
+void DialogBaseScreen::drawView()
+{
+    if (_isDisposed)
+        return;
+    componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
+    topBar->draw(componentsWidth);
+    scrollPanel->view()->setY(topBar->trueHeight() + Config::DOUBLE_MARGIN());
+    scrollPanel->setWidthAndHeight(componentsWidth, std::min(getMaxContentHeight(), scrollPanel->itemsHeight() + 1));
+
+    m_backgroundHeight = calculateBGHeight();
+    Graphics& graphics = container->graphics();
+    graphics.clear();
+    graphics.beginFill(AppTheme::WHITE);
+    graphics.drawRoundRect(0, 0, _width, m_backgroundHeight, 2 * corner());
+    graphics.endFill();
+    setContainerVerticalPosition();
+}
+
+void DialogBaseScreen::setContainerVerticalPosition()
+{
+    container->setY(int((_height - m_backgroundHeight) * 0.5));
+}
+
+int DialogBaseScreen::calculateBGHeight() const
+{
+    return int(scrollPanel->view()->y()) + scrollPanel->getHeight() + Config::MARGIN();
+}
+
+int DialogBaseScreen::getMaxContentHeight() const
+{
+    return int(_height - scrollPanel->view()->y() - Config::MARGIN());
+}
+
+void DialogBaseScreen::activateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::activateScreen();
+    topBar->activate();
+    scrollPanel->enable();
+}
+
+void DialogBaseScreen::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::deactivateScreen();
+    topBar->deactivate();
+    scrollPanel->disable();
+}
+
+void DialogBaseScreen::onCloseTap()
+{
+    if (_isDisposed)
+        return;
+    if (const auto data = dataAs<DialogData>())
+        data->callback(0, QString());
+    if (!_isDisposed)
+        DialogManager::closeDialog();
+}
+
+void DialogBaseScreen::dispose()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::dispose();
+    topBar->dispose();
+    scrollPanel->dispose();
+    container->removeFromParent();
+}

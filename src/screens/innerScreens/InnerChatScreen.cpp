@@ -1,0 +1,381 @@
+#include "screens/innerScreens/InnerChatScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/LinkRow.h"
+#include "data/screenAction/customActions/CreateRavloQuestionAction.h"
+#include "gui/button/HidableButton.h"
+#include "gui/components/StatusClip.h"
+#include "gui/list/renderers/ListConversation.h"
+#include "gui/list/renderers/ListLink.h"
+#include "langs/Lang.h"
+#include "platform/Stage.h"
+#include "screens/innerScreens/EmptyClip.h"
+#include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/PickerData.h"
+#include "sys/echo/echo.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "type/ChatRoomType.h"
+#include "type/HitZoneType.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/PaymentsScreenData.h"
+
+namespace {
+constexpr const char* chats = "pg";
+constexpr const char* answers = "q";
+constexpr const char* help = "h";
+
+// Rows of the support that stand for no chat.
+constexpr int myAccount = -1;
+constexpr int openAccount = -2;
+constexpr const char* bankServer = "api_swiss";
+
+enum Menu { Delete, Call };
+
+void call(const std::shared_ptr<ChatVO>& chat)
+{
+    const auto partner = UsersManager::getInterlocutor(chat);
+    if (!partner)
+        return;
+    ChatNeighbours::placeCall({
+        .userUID = partner->uid(),
+        .backScreen = &Screens::RootScreen,
+        .name = partner->name(),
+        .avatar = UsersManager::getAvatarImage(
+            *partner->userVO(), partner->avatarURL(), int(1.54 * Config::FINGER_SIZE())),
+    });
+}
+}
+
+InnerChatScreen::InnerChatScreen()
+    : InnerListScreen(Screens::InnerChatScreen, "Chat",
+        {{chats, Lang::textChats}, {answers, Lang::title_Ravlo}, {help, Lang::textHelp}})
+{
+}
+
+void InnerChatScreen::createView()
+{
+    InnerListScreen::createView();
+    list()->setContextAvaliable(true);
+    setEmptyClip(make<EmptyClip>(Lang::textChatsNull, IconId::ChatsIllustration));
+    m_button = make<HidableButton>();
+    m_button->tapCallback = bind<&InnerChatScreen::onButton>(this);
+    _view->addChild(m_button);
+    drawButton();
+    followChats(true);
+}
+
+void InnerChatScreen::drawView()
+{
+    InnerListScreen::drawView();
+    const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
+    m_button->setPosition(_width - beside, _height - beside);
+    m_button->setOffset(int(Stage::current()->height()) - _height);
+    if (m_statusClip) {
+        m_statusClip->setSize(_width, int(0.6 * Config::FINGER_SIZE()));
+        m_statusClip->setY(_height);
+    }
+}
+
+void InnerChatScreen::placeOnTop()
+{
+    m_button->toTop();
+}
+
+// --- The list ---
+
+const ChatManager::Chats& InnerChatScreen::rows()
+{
+    if (!m_rows.contains(filter())) {
+        m_rows[filter()] = filter() == QLatin1String(answers) ? AnswersManager::getAllAnswers()
+            : ChatManager::getLatestChatsAndDatesFilter(
+                filter() == QLatin1String(help) ? ChatRoomType::COMPANY : QStringLiteral("private,group,public"));
+    }
+    return m_rows[filter()];
+}
+
+void InnerChatScreen::fill()
+{
+    show(List::Rows(rows().begin(), rows().end()), rendererOf<ListConversation>, {"avatarURL"});
+}
+
+bool InnerChatScreen::load()
+{
+    if (m_mustLoadChats) {
+        ChatManager::getChats();
+        return true;
+    }
+    if (m_mustLoadAnswers && filter() == QLatin1String(answers)) {
+        list()->clear();
+        AnswersManager::getAnswers();
+        return true;
+    }
+    return false;
+}
+
+void InnerChatScreen::onFilter()
+{
+    drawButton();
+    if (!load())
+        fill();
+}
+
+// --- Rows ---
+
+void InnerChatScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
+{
+    const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
+    if (!chat)
+        return;
+    const auto row = list()->getItemByNum(index);
+    const QString zone = row ? row->getLastHitZone() : QString();
+    if (zone == QLatin1String(HitZoneType::CALL))
+        call(chat);
+    else if (zone == QLatin1String(HitZoneType::DELETE))
+        askToDelete(chat);
+    else
+        open(chat);
+}
+
+void InnerChatScreen::open(const Chat& chat)
+{
+    if (chat->uid().isEmpty()) {
+        openWithoutUid(chat);
+        return;
+    }
+    const auto screen = make<ChatScreenData>();
+    screen->chatVO = chat;
+    screen->backScreen = &Screens::RootScreen;
+    MobileGui::showChatScreen(screen);
+}
+
+void InnerChatScreen::openWithoutUid(const Chat& chat)
+{
+    if (chat->pid() == myAccount) {
+        const auto payments = make<PaymentsScreenData>();
+        payments->destinationAPI = QLatin1String(bankServer);
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, payments);
+    } else if (chat->pid() == openAccount) {
+        // The payments service knows the address, and is still to come.
+        echo(QStringLiteral("InnerChatScreen"), QStringLiteral("open an account"));
+    } else {
+        const auto screen = make<ChatScreenData>();
+        screen->type = ChatScreenType::Company;
+        screen->pid = chat->pid();
+        screen->backScreen = &Screens::RootScreen;
+        MobileGui::showChatScreen(screen);
+    }
+}
+
+void InnerChatScreen::askToDelete(const Chat& chat)
+{
+    DialogManager::alert({
+        .title = Lang::textConfirm,
+        .text = Lang::alertConfirmLeaveConversation,
+        .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
+        .callback =
+            [chat](int button) {
+                if (button == 1)
+                    ChatManager::removeUser(chat->uid());
+            },
+    });
+}
+
+void InnerChatScreen::onHold(const std::shared_ptr<Object>& record)
+{
+    const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
+    if (!chat || chat->type() == ChatRoomType::CHANNEL || chat->type() == ChatRoomType::COMPANY)
+        return;
+    std::vector<std::shared_ptr<LinkRow>> menu {make<LinkRow>(Lang::deleteChat, Delete)};
+    if (chat->type() == ChatRoomType::PRIVATE)
+        menu.push_back(make<LinkRow>(Lang::startVideoChat, Call));
+    DialogManager::showDialog(Screens::ScreenLinksDialog,
+        pickerData<LinkRow>({
+            .title = chat->title(),
+            .rows = menu,
+            .renderer = rendererOf<ListLink>,
+            .callback =
+                [keep = shared(this), chat](const std::shared_ptr<LinkRow>& chosen) {
+                    if (chosen && chosen->id == Call)
+                        call(chat);
+                    else if (chosen && chosen->id == Delete)
+                        keep->askToDelete(chat);
+                },
+        }));
+}
+
+bool InnerChatScreen::isRowOf(const Object& record, const QString& userUID) const
+{
+    const auto* chat = dynamic_cast<const ChatVO*>(&record);
+    if (!chat)
+        return false;
+    if (chat->type() == ChatRoomType::QUESTION)
+        return chat->getQuestionUserUID() == userUID;
+    return chat->type() == ChatRoomType::PRIVATE && chat->getUser(userUID);
+}
+
+// --- The floating button ---
+
+void InnerChatScreen::drawButton()
+{
+    m_button->setVisible(filter() != QLatin1String(help));
+    m_button->setDesign(filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
+}
+
+void InnerChatScreen::onButton()
+{
+    if (filter() == QLatin1String(answers)) {
+        make<CreateRavloQuestionAction>()->execute();
+        return;
+    }
+    const auto screen = make<ScreenData>();
+    screen->backScreen = &Screens::RootScreen;
+    MobileGui::changeMainScreen(Screens::StartChatByPhoneScreen, screen);
+}
+
+// --- What the managers tell ---
+
+// As long as the tab lives: what changes while another one is on show is loaded later.
+void InnerChatScreen::followChats(bool on)
+{
+    const Callback<> onChats = bind<&InnerChatScreen::onChats>(this);
+    follow(ChatManager::S_LATEST, onChats, on);
+    follow(ChatManager::S_LATEST_OVERRIDE, onChats, on);
+    follow(Auth::AUTH_DATA_UPDATED, onChats, on);
+    follow(ChatManager::S_LATEST_REPOSITION, bind<&InnerChatScreen::onReposition>(this), on);
+    const Callback<Chat> onChanged = bind<&InnerChatScreen::onChatChanged>(this);
+    follow(ChatManager::S_CHAT_UPDATED, onChanged, on);
+    follow(ChatManager::S_CHAT_UNREADED_UPDATED, onChanged, on);
+    follow(ChannelsManager::S_CHANNEL_UPDATED, onChanged, on);
+    follow(AnswersManager::S_ANSWERS, bind<&InnerChatScreen::onAnswers>(this), on);
+    follow(WS::S_CONNECTED, bind<&InnerChatScreen::onConnected>(this), on);
+    follow(Auth::S_NEED_AUTHORIZATION, bind<&InnerChatScreen::onLogout>(this), on);
+}
+
+void InnerChatScreen::followLoading(bool on)
+{
+    follow(ChatManager::S_SERVER_DATA_LOAD_START, bind<&InnerChatScreen::onLoadStart>(this), on);
+    follow(ChatManager::S_SERVER_DATA_LOAD_END, bind<&InnerChatScreen::onLoadEnd>(this), on);
+}
+
+void InnerChatScreen::onChats()
+{
+    m_mustLoadChats = !_isActivated;
+    if (!_isActivated)
+        return;
+    m_rows.clear();
+    fillWhenStill();
+}
+
+void InnerChatScreen::onReposition()
+{
+    m_rows.erase(chats);
+}
+
+void InnerChatScreen::onChatChanged(const Chat& chat)
+{
+    if (!chat)
+        return;
+    if (_isActivated)
+        list()->updateItem(chat);
+    else if (chat->type() == ChatRoomType::QUESTION)
+        m_mustLoadAnswers = true;
+    else if (chat->type() != ChatRoomType::CHANNEL)
+        m_mustLoadChats = true;
+}
+
+void InnerChatScreen::onAnswers()
+{
+    m_mustLoadAnswers = !_isActivated;
+    if (!_isActivated)
+        return;
+    m_rows.erase(answers);
+    if (filter() == QLatin1String(answers))
+        fillWhenStill();
+}
+
+void InnerChatScreen::onConnected()
+{
+    if (!_isActivated) {
+        m_mustLoadChats = true;
+        m_mustLoadAnswers = true;
+        return;
+    }
+    ChatManager::getChats();
+    if (filter() == QLatin1String(answers))
+        AnswersManager::getAnswers();
+}
+
+void InnerChatScreen::onLoadStart()
+{
+    if (!m_statusClip) {
+        m_statusClip = make<StatusClip>();
+        _view->addChild(m_statusClip);
+        m_statusClip->setSize(_width, int(0.6 * Config::FINGER_SIZE()));
+        m_statusClip->setY(_height);
+        placeOnTop();
+    }
+    m_statusClip->show(Lang::updatingConversations);
+}
+
+void InnerChatScreen::onLoadEnd()
+{
+    if (m_statusClip)
+        m_statusClip->hide();
+}
+
+void InnerChatScreen::onLogout()
+{
+    list()->clear();
+    m_rows.clear();
+    m_mustLoadChats = true;
+    m_mustLoadAnswers = true;
+    hideEmptyClip();
+}
+
+// --- Life ---
+
+void InnerChatScreen::activateScreen()
+{
+    InnerListScreen::activateScreen();
+    if (!_isActivated)
+        return;
+    list()->S_ITEM_HOLD.add(bind<&InnerChatScreen::onHold>(this));
+    m_button->activate();
+    followPresence(true);
+    followLoading(true);
+    if (!load())
+        list()->refresh();
+}
+
+void InnerChatScreen::deactivateScreen()
+{
+    if (!_isActivated)
+        return;
+    InnerListScreen::deactivateScreen();
+    list()->S_ITEM_HOLD.remove(bind<&InnerChatScreen::onHold>(this));
+    m_button->deactivate();
+    followPresence(false);
+    followLoading(false);
+    onLoadEnd();
+}
+
+void InnerChatScreen::clearView()
+{
+    m_button->dispose();
+    if (m_statusClip)
+        m_statusClip->destroy();
+    InnerListScreen::clearView();
+}
+
+void InnerChatScreen::dispose()
+{
+    InnerListScreen::dispose();
+    followChats(false);
+}

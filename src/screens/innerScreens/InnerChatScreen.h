@@ -1,0 +1,60 @@
+#pragma once
+
+#include "screens/innerScreens/InnerListScreen.h"
+#include "sys/chatManager/ChatManager.h"
+
+#include <map>
+
+class HidableButton;
+class LinkRow;
+class StatusClip;
+
+// The user's conversations: his chats, those about questions, and those with the support.
+class InnerChatScreen : public InnerListScreen {
+public:
+    InnerChatScreen();
+
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void clearView() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+    void fill() override;
+    void onFilter() override;
+    void onItemTap(const std::shared_ptr<Object>& record, int index) override;
+    bool isRowOf(const Object& record, const QString& userUID) const override;
+    void placeOnTop() override;
+
+private:
+    using Chat = ChatManager::Chat;
+
+    bool load(); // true when the list is to come by a signal
+    const ChatManager::Chats& rows();
+    void followChats(bool on);
+    void followLoading(bool on);
+    void drawButton();
+
+    void open(const Chat& chat);
+    void openWithoutUid(const Chat& chat);
+    void askToDelete(const Chat& chat);
+    void onHold(const std::shared_ptr<Object>& record);
+    void onButton();
+
+    void onChats();
+    void onReposition();
+    void onChatChanged(const Chat& chat);
+    void onAnswers();
+    void onConnected();
+    void onLoadStart();
+    void onLoadEnd();
+    void onLogout();
+
+    std::map<QString, ChatManager::Chats> m_rows {}; // by filter; built anew when missing
+    bool m_mustLoadChats = true; // they changed while the tab was not on show
+    bool m_mustLoadAnswers = true;
+    std::shared_ptr<HidableButton> m_button {};
+    std::shared_ptr<StatusClip> m_statusClip {};
+};

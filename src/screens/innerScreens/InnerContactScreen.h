@@ -1,0 +1,58 @@
+#pragma once
+
+#include "gui/components/SearchBar.h"
+#include "screens/innerScreens/InnerListScreen.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+
+#include <map>
+
+class AddNewContactAction;
+class Preloader;
+struct PHPRespond;
+
+// The people the user can reach: contacts, phone book and support. The home screen's search finds them here at once,
+// and strangers on the server.
+class InnerContactScreen : public InnerListScreen {
+public:
+    InnerContactScreen();
+
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void clearView() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+    void fill() override;
+    void onItemTap(const std::shared_ptr<Object>& record, int index) override;
+    bool isRowOf(const Object& record, const QString& userUID) const override;
+
+private:
+    PhonebookManager::Rows& rows(const QString& filter);
+    void fillFound();
+    PhonebookManager::Rows friends();
+    void addActionRow(PhonebookManager::Rows& rows) const;
+
+    void onSearch(const std::shared_ptr<SearchBar>& bar);
+    void askServer();
+    void onFound(const QString& text, const PHPRespond& respond);
+    void hidePreloader();
+
+    void openProfile(const std::shared_ptr<Object>& person);
+    void openSupport(int entryPoint);
+
+    void followPeople(bool on);
+    void followManagers(bool on);
+    void onPeople();
+    void onInvited(const PhonebookManager::Invitation& invitation);
+    void onLogout();
+
+    std::map<QString, PhonebookManager::Rows> m_rows {}; // by filter; built anew when missing
+    std::shared_ptr<AddNewContactAction> m_addNewContact {};
+    std::shared_ptr<SearchBar> m_searchBar {};
+    QString m_searchText {}; // not empty: the list shows who was found
+    PhonebookManager::Rows m_strangers {}; // found by the server for this text
+    double m_placeBeforeSearch = 0;
+    std::shared_ptr<Preloader> m_preloader {};
+};

@@ -1,0 +1,200 @@
+#include "screens/innerScreens/InnerListScreen.h"
+
+#include "Config.h"
+#include "platform/Delayed.h"
+#include "screens/innerScreens/EmptyClip.h"
+#include "sys/usersManager/UsersManager.h"
+
+namespace {
+// Lists fill in steps: an empty one may be full a moment later.
+constexpr double secondsUntilEmpty = 1;
+}
+
+InnerListScreen::InnerListScreen(const ScreenClass& kind, const char* listName, std::vector<Filter> filters)
+    : m_kind(kind)
+    , m_listName(listName)
+    , m_filters(std::move(filters))
+    , m_filter(m_filters.front().id)
+{
+}
+
+void InnerListScreen::createView()
+{
+    BaseScreen::createView();
+    m_list = make<List>(m_listName);
+    m_list->setBackground(true);
+    m_tabs = make<FilterTabs>();
+    for (const Filter& filter : m_filters) {
+        const bool isFirst = &filter == &m_filters.front();
+        const bool isLast = &filter == &m_filters.back();
+        m_tabs->add(filter.name, filter.id, isFirst, isFirst ? FilterTabs::LEFT : isLast ? FilterTabs::RIGHT : "");
+    }
+    _view->addChild(m_list->view());
+    _view->addChild(m_tabs->view());
+}
+
+void InnerListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.doDisposeAfterClose = false;
+}
+
+void InnerListScreen::drawView()
+{
+    m_tabs->setWidthAndHeight(_width, Config::TOP_BAR_HEIGHT());
+    const int top = m_tabs->view()->visible() ? m_tabs->height() : 0;
+    m_list->view()->setY(top);
+    m_list->setWidthAndHeight(_width, _height - top);
+    m_list->tapperInstance()->setBounds();
+    if (m_emptyClip && m_emptyClip->parent())
+        showEmptyClip();
+}
+
+void InnerListScreen::drawViewLang()
+{
+    QStringList names;
+    for (const Filter& filter : m_filters)
+        names += filter.name;
+    m_tabs->updateLabels(names);
+    m_list->refresh(true);
+    drawView();
+}
+
+// --- Rows ---
+
+void InnerListScreen::onFilterTab(const QString& id)
+{
+    m_filter = id;
+    m_mustFill = false;
+    onFilter();
+}
+
+void InnerListScreen::fillWhenStill()
+{
+    m_mustFill = m_list->getScrolling() && !m_list->data().empty();
+    if (!m_mustFill)
+        fill();
+}
+
+void InnerListScreen::onStopped()
+{
+    if (_isActivated && m_mustFill)
+        fillWhenStill();
+}
+
+void InnerListScreen::show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields)
+{
+    const double place = m_filterOfRows == m_filter ? m_list->getBoxY() : 0;
+    m_filterOfRows = m_filter;
+    m_list->setData(rows, renderer, imageFields);
+    m_list->setBoxY(place);
+    checkEmpty();
+}
+
+void InnerListScreen::checkEmpty()
+{
+    Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
+    if (m_list->data().empty())
+        Delayed::seconds(secondsUntilEmpty, bind<&InnerListScreen::showEmptyClip>(this));
+    else
+        hideEmptyClip();
+}
+
+void InnerListScreen::showEmptyClip()
+{
+    if (!m_emptyClip)
+        return;
+    m_emptyClip->setY(m_list->view()->y());
+    m_emptyClip->setSize(_width, m_list->height());
+    if (!m_emptyClip->parent())
+        _view->addChild(m_emptyClip);
+    placeOnTop();
+}
+
+void InnerListScreen::hideEmptyClip()
+{
+    Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
+    if (m_emptyClip)
+        m_emptyClip->removeFromParent();
+}
+
+// --- Who is online ---
+
+void InnerListScreen::followPresence(bool on)
+{
+    follow(UsersManager::S_OFFLINE_ALL, bind<&InnerListScreen::redrawRows>(this), on);
+    follow(UsersManager::S_ONLINE_STATUS_LIST, bind<&InnerListScreen::redrawRows>(this), on);
+    follow(UsersManager::S_ONLINE_CHANGED, bind<&InnerListScreen::onOnlineChanged>(this), on);
+}
+
+void InnerListScreen::redrawRows()
+{
+    m_list->refresh();
+}
+
+bool InnerListScreen::isRowOf(const Object&, const QString&) const
+{
+    return false;
+}
+
+void InnerListScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method)
+{
+    // News of many end in one redrawing of all.
+    if (!status || (method != QLatin1String("methodOnlineStatus") && method != QLatin1String("methodOfflineStatus")))
+        return;
+    for (int i = std::max(0, m_list->getFirstVisibleItemIndex());; ++i) {
+        const auto item = m_list->getItemByNum(i);
+        if (!item || !item->liView() || !item->liView()->visible())
+            return;
+        if (isRowOf(*item->data(), status->uid)) {
+            m_list->updateItemByIndex(i);
+            return;
+        }
+    }
+}
+
+// --- Life ---
+
+void InnerListScreen::activateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::activateScreen();
+    m_list->S_ITEM_TAP.add(bind<&InnerListScreen::onItemTap>(this));
+    m_list->S_STOPED.add(bind<&InnerListScreen::onStopped>(this));
+    m_list->activate();
+    m_tabs->S_ITEM_SELECTED.add(bind<&InnerListScreen::onFilterTab>(this));
+    m_tabs->activate();
+    onStopped();
+}
+
+void InnerListScreen::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::deactivateScreen();
+    m_list->deactivate();
+    m_list->S_STOPED.remove(bind<&InnerListScreen::onStopped>(this));
+    m_list->S_ITEM_TAP.remove(bind<&InnerListScreen::onItemTap>(this));
+    m_tabs->deactivate();
+    m_tabs->S_ITEM_SELECTED.remove(bind<&InnerListScreen::onFilterTab>(this));
+}
+
+void InnerListScreen::clearView()
+{
+    hideEmptyClip();
+    m_tabs->dispose();
+    m_list->dispose();
+    BaseScreen::clearView();
+}
+
+void InnerListScreen::dispose()
+{
+    BaseScreen::dispose();
+    followPresence(false);
+}
+
+QString InnerListScreen::getAdditionalDebugInfo() const
+{
+    return m_kind.name() + QStringLiteral(" > ") + m_filter;
+}

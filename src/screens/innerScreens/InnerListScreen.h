@@ -1,0 +1,77 @@
+#pragma once
+
+#include "gui/list/List.h"
+#include "gui/tabs/FilterTabs.h"
+#include "langs/LangText.h"
+#include "screens/base/BaseScreen.h"
+#include "sys/usersManager/OnlineStatus.h"
+
+class EmptyClip;
+
+// A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so keeps its
+// filter and its place in the list.
+class InnerListScreen : public BaseScreen {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void drawViewLang() override;
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void clearView() override;
+    void dispose() override;
+    QString getAdditionalDebugInfo() const override;
+
+protected:
+    struct Filter {
+        const char* id;
+        LangText name;
+    };
+    // The first filter is the one chosen at the start.
+    InnerListScreen(const ScreenClass& kind, const char* listName, std::vector<Filter> filters);
+
+    void createView() override;
+    void drawView() override;
+
+    virtual void fill() = 0;
+    void fillWhenStill(); // new rows would stop a moving list
+    virtual void onFilter() { fill(); }
+    virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
+
+    // Keeps the place in the list unless the filter has changed.
+    void show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields = {});
+    // What is shown for a list that stays without rows.
+    void setEmptyClip(const std::shared_ptr<EmptyClip>& clip) { m_emptyClip = clip; }
+    void checkEmpty();
+    void hideEmptyClip();
+    virtual void placeOnTop() {} // what floats above list and empty clip
+
+    // Redraws the row of who comes or goes. Asked of each row on show: is it his?
+    void followPresence(bool on);
+    virtual bool isRowOf(const Object& record, const QString& userUID) const;
+
+    template<class Signal, class Handler>
+    static void follow(Signal& signal, const Handler& handler, bool on)
+    {
+        on ? signal.add(handler) : signal.remove(handler);
+    }
+
+    const std::shared_ptr<List>& list() const { return m_list; }
+    const std::shared_ptr<FilterTabs>& tabs() const { return m_tabs; }
+    const QString& filter() const { return m_filter; }
+
+private:
+    void onFilterTab(const QString& id);
+    void onStopped();
+    void showEmptyClip();
+    void redrawRows();
+    void onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method);
+
+    const ScreenClass& m_kind;
+    const char* m_listName;
+    std::vector<Filter> m_filters;
+    QString m_filter;
+    QString m_filterOfRows {};
+    bool m_mustFill = false;
+    std::shared_ptr<List> m_list {};
+    std::shared_ptr<FilterTabs> m_tabs {};
+    std::shared_ptr<EmptyClip> m_emptyClip {};
+};

@@ -1,0 +1,113 @@
+#include "sys/channelsManager/BotManager.h"
+
+#include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/php/PHP.h"
+#include "sys/store/Store.h"
+#include "utils/ArrayUtils.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+
+#include <QJsonArray>
+#include <QSet>
+
+namespace {
+using Bots = BotManager::Bots;
+
+struct State {
+    std::shared_ptr<Bots> bots {};
+    bool isLoading = false;
+    int session = 0;
+};
+
+State& state()
+{
+    static auto* state = new State;
+    return *state;
+}
+
+template<class Function>
+auto inThisSession(Function function)
+{
+    return [session = state().session, function](const auto&... arguments) {
+        if (state().session == session)
+            function(arguments...);
+    };
+}
+
+void take(const QJsonArray& list)
+{
+    QList<std::shared_ptr<ChatUserVO>> bots;
+    QSet<QString> known;
+    for (const QJsonValue& record : list) {
+        const QString uid = Convert::toText(record["uid"]);
+        if (uid.isEmpty() || known.contains(uid))
+            continue;
+        known.insert(uid);
+        bots += make<ChatUserVO>(record.toObject());
+    }
+    bots = ArrayUtils::sortArray(bots, &ChatUserVO::name);
+    state().bots = std::make_shared<Bots>(bots.begin(), bots.end());
+}
+
+void askServer(const QString& hash)
+{
+    PHP::bots_get(inThisSession([](const PHPRespond& respond) {
+        state().isLoading = false;
+        if (!respond.error && respond.data["bots"].isArray()) {
+            take(respond.data["bots"].toArray());
+            Store::save(Store::VAR_BOTS, respond.data["bots"]);
+            Store::save(Store::VAR_BOTS_HASH, respond.data["hash"]);
+        }
+        BotManager::S_BOTS.invoke(state().bots);
+    }),
+        hash);
+}
+
+void endSession()
+{
+    const State ended = std::exchange(state(), State {.session = state().session + 1});
+    if (ended.bots)
+        for (const auto& bot : *ended.bots)
+            bot->dispose();
+}
+}
+
+void BotManager::getAllBots()
+{
+    Auth::S_NEED_AUTHORIZATION.add(&endSession);
+    if (state().bots && !state().isLoading)
+        return S_BOTS.invoke(state().bots);
+    if (std::exchange(state().isLoading, true))
+        return;
+    Store::load(Store::VAR_BOTS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+        if (!stored.isArray())
+            return askServer({});
+        take(stored.toArray());
+        S_BOTS.invoke(state().bots);
+        Store::load(Store::VAR_BOTS_HASH, inThisSession([](const QJsonValue& hash, bool, const QString&) {
+            askServer(Convert::toText(hash));
+        }));
+    }));
+}
+
+void BotManager::addBotToChannel(const QString& channelUID, const QString& botUID, const QString& requestId)
+{
+    if (channelUID.isEmpty() || botUID.isEmpty())
+        return;
+    PHP::addBotToChannel(
+        channelUID, botUID,
+        [=](const PHPRespond& respond) {
+            if (respond.error)
+                return S_BOT_ADDED_TO_CHAT.invoke({.requestId = requestId});
+            if (const auto channel = ChannelsManager::getChannel(channelUID))
+                channel->addUser(make<ChatUserVO>(QJsonObject {{"uid", botUID}}));
+            S_BOT_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId, .botUID = botUID});
+        },
+        requestId);
+}
+
+void BotManager::removeBotFromChannel(const QString& channelUID, const QString& botUID)
+{
+    PHP::removeBotFromChannel(channelUID, botUID, {});
+}

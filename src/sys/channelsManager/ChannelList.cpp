@@ -1,0 +1,298 @@
+#include "sys/channelsManager/ChannelList.h"
+
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/php/PHP.h"
+#include "sys/store/Store.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "type/ActionType.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+
+#include <QJsonArray>
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+using Channel = ChannelsManager::Channel;
+using Channels = ChannelsManager::Channels;
+
+constexpr qint64 freshness = 15'000; // milliseconds
+constexpr const char* group = "public";
+// What the server says of a channel that is gone or closed to the user.
+constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
+
+struct State {
+    Channels channels {};
+    Channel addRow {};
+    bool isHeld = false; // a whole list, stored or from the server
+    bool isLoading = false;
+    std::optional<qint64> loaded {};
+    QString hash {};
+    // Who wants to hear of new and closed channels
+    bool tabListens = false;
+    bool chatListens = false;
+    bool isInGroup = false;
+    int session = 0;
+};
+
+State& state()
+{
+    static auto* state = new State;
+    return *state;
+}
+
+template<class Function>
+auto inThisSession(Function function)
+{
+    return [session = state().session, function](const auto&... arguments) {
+        if (state().session == session)
+            function(arguments...);
+    };
+}
+
+void save()
+{
+    QJsonArray data;
+    for (const Channel& channel : state().channels)
+        if (channel->questionID().isEmpty())
+            data.append(channel->getRawData());
+    Store::save(Store::VAR_CHANNELS, data);
+    Store::save(Store::VAR_CHANNELS_HASH, state().hash);
+}
+
+// --- Loading ---
+
+void take(const QJsonObject& record)
+{
+    const QString uid = Convert::toText(record["uid"]);
+    if (uid.isEmpty())
+        return;
+    auto channel = KnownChats::find(uid);
+    if (channel)
+        KnownChats::refill(channel, record);
+    else
+        channel = make<ChatVO>(record);
+    if (!ChannelsManager::getChannel(uid))
+        state().channels.push_back(channel);
+}
+
+void removeMissing(const QJsonArray& list)
+{
+    QSet<QString> uids;
+    for (const QJsonValue& record : list)
+        uids.insert(Convert::toText(record["uid"]));
+    const Channels all = state().channels;
+    for (const Channel& channel : all) {
+        if (uids.contains(channel->uid()) || !channel->questionID().isEmpty() || channel == ChatManager::getCurrentChat())
+            continue;
+        std::erase(state().channels, channel);
+        channel->dispose();
+    }
+}
+
+void onReply(const PHPRespond& respond)
+{
+    state().isLoading = false;
+    if (respond.error)
+        return;
+    state().loaded = Clock::now();
+    if (!respond.data["channels"].isArray())
+        return;
+    const QJsonArray list = respond.data["channels"].toArray();
+    for (const QJsonValue& record : list)
+        take(record.toObject());
+    removeMissing(list);
+    state().isHeld = true;
+    state().hash = Convert::toText(respond.data["hash"]);
+    save();
+    ChannelsManager::S_CHANNELS.invoke();
+}
+
+void askServer()
+{
+    PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString());
+}
+
+void onStored(const QJsonArray& stored, const QString& hash)
+{
+    for (const QJsonValue& record : stored)
+        if (!KnownChats::find(Convert::toText(record["uid"])))
+            take(record.toObject());
+    state().isHeld = true;
+    state().hash = hash;
+    ChannelsManager::S_CHANNELS.invoke();
+    askServer();
+}
+
+void load()
+{
+    state().isLoading = true;
+    if (state().isHeld)
+        return askServer();
+    Store::load(Store::VAR_CHANNELS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+        if (!stored.isArray())
+            return askServer();
+        Store::load(Store::VAR_CHANNELS_HASH, inThisSession([stored](const QJsonValue& hash, bool, const QString&) {
+            onStored(stored.toArray(), Convert::toText(hash));
+        }));
+    }));
+}
+
+// --- News of others ---
+
+void joinOrLeave()
+{
+    const bool wanted = state().tabListens || state().chatListens;
+    if (wanted != state().isInGroup && WSClient::call_blackHoleToGroup(group, wanted ? "subscribe" : "unsubscribe"))
+        state().isInGroup = wanted;
+}
+
+void onConnected()
+{
+    state().isInGroup = false;
+    joinOrLeave();
+}
+
+bool isOwn(const QJsonObject& notice)
+{
+    return Convert::toText(notice["senderUID"]) == Auth::uid();
+}
+
+void onNew(const QJsonObject& notice)
+{
+    const QString uid = Convert::toText(notice["cuid"]);
+    if (isOwn(notice) || ChannelsManager::getChannel(uid))
+        return;
+    PHP::chat_get(inThisSession([](const PHPRespond& respond) {
+        if (!respond.error && respond.data["type"].toString() == ChatRoomType::CHANNEL)
+            KnownChats::take(respond.data.toObject());
+    }),
+        uid, true, false);
+}
+
+bool isGone(const PHPRespond& respond)
+{
+    return respond.error && std::any_of(std::begin(goneErrors), std::end(goneErrors), [&](const char* code) {
+        return respond.errorMsg.startsWith(QLatin1String(code));
+    });
+}
+
+// Anybody can send such a notice, so the server is asked.
+void onClosed(const QJsonObject& notice)
+{
+    const QString uid = Convert::toText(notice["cuid"]);
+    if (isOwn(notice) || !ChannelsManager::getChannel(uid))
+        return;
+    PHP::chat_get(inThisSession([uid](const PHPRespond& respond) {
+        if (!isGone(respond))
+            return;
+        const Channel open = ChatManager::getCurrentChat();
+        const bool wasOpen = open && open->uid() == uid;
+        KnownChats::drop(uid);
+        if (wasOpen)
+            ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+    }),
+        uid, true, false);
+}
+}
+
+void ChannelList::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    WSClient::S_CHANNEL_NEW.add(&onNew);
+    WSClient::S_CHANNEL_CLOSED.add(&onClosed);
+}
+
+void ChannelList::clear()
+{
+    const State ended = std::exchange(state(),
+        State {.tabListens = state().tabListens, .chatListens = state().chatListens, .session = state().session + 1});
+    for (const Channel& channel : ended.channels)
+        channel->dispose();
+}
+
+bool ChannelList::remove(const QString& uid)
+{
+    const Channel channel = ChannelsManager::getChannel(uid);
+    if (!channel)
+        return false;
+    std::erase(state().channels, channel);
+    if (state().isHeld)
+        save();
+    ChannelsManager::S_CHANNELS.invoke();
+    return true;
+}
+
+void ChannelsManager::getChannels()
+{
+    if (state().isHeld)
+        S_CHANNELS.invoke();
+    const bool isFresh = state().loaded && Clock::now() - *state().loaded < freshness;
+    if (!state().isLoading && !isFresh)
+        load();
+}
+
+Channels ChannelsManager::getAllChannels()
+{
+    Channel& addRow = state().addRow;
+    if (!addRow)
+        addRow = make<ChatVO>(QJsonObject {{"type", ChatRoomType::CHANNEL}, {"ownerID", Auth::uid()}});
+    addRow->setTitle(Lang::addNewChannel);
+
+    Channels rows {addRow};
+    std::copy_if(state().channels.begin(), state().channels.end(), std::back_inserter(rows),
+        [](const Channel& channel) { return channel->questionID().isEmpty(); });
+    std::stable_sort(rows.begin() + 1, rows.end(), [](const Channel& one, const Channel& other) {
+        const auto rank = [](const Channel& channel) {
+            return std::pair {channel->channelData && channel->channelData->subscribed, channel->getTime()};
+        };
+        return rank(one) > rank(other);
+    });
+    return rows;
+}
+
+Channel ChannelsManager::getChannel(const QString& uid)
+{
+    const auto& channels = state().channels;
+    const auto found = std::find_if(
+        channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
+    return found == channels.end() ? nullptr : *found;
+}
+
+void ChannelsManager::addNewChannel(const Channel& channel)
+{
+    if (!channel || channel->uid().isEmpty())
+        return;
+    const Channel known = getChannel(channel->uid());
+    if (!known)
+        state().channels.push_back(channel);
+    else if (known != channel)
+        known->setData(channel->getRawData());
+    S_CHANNELS.invoke();
+}
+
+void ChannelsManager::listenChannelsChanges()
+{
+    state().tabListens = true;
+    joinOrLeave();
+}
+
+void ChannelsManager::stopListenChannelsChanges()
+{
+    state().tabListens = false;
+    joinOrLeave();
+}
+
+void ChannelsManager::setInOut(bool in)
+{
+    state().chatListens = in;
+    joinOrLeave();
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+#include <memory>
+
+class ChatVO;
+
+// The channels as the server lists them, kept on the device, and what others tell of new and closed ones.
+class ChannelList {
+public:
+    static void init();
+    static void clear(); // with the session
+    static bool remove(const QString& uid); // false when it is not listed
+};

@@ -1,0 +1,151 @@
+#include "sys/chatManager/Attachments.h"
+
+#include "Config.h"
+#include "data/ChatMessageInvoiceData.h"
+#include "data/LocalSoundFileData.h"
+#include "data/RemoteSoundFileData.h"
+#include "data/screenAction/customActions/SendVoiceToChatAction.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OutgoingMessages.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/network/DocumentUploader.h"
+#include "sys/network/VideoUploader.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+#include "utils/Urls.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+
+#include <cmath>
+
+namespace {
+using Chat = ChatManager::Chat;
+
+const QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
+const QString inQuestion = QStringLiteral("que"); // the question service takes its pictures itself
+
+QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
+{
+    const QStringList description = QStringList {Convert::toText(file["uid"]), Convert::toText(file["width"]),
+                                        Convert::toText(file["height"])}
+        + more;
+    return {{"method", ChatSystemMsgVO::METHOD_FILE_SENDED}, {"type", ChatSystemMsgVO::TYPE_FILE},
+        {"title", file["name"]}, {"fileType", fileType}, {"additionalData", description.join(',')}};
+}
+
+void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
+{
+    const Chat chat = ChatManager::getChatByUID(uploader.chatUID);
+    if (!chat)
+        return;
+    QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
+    message["puzzleData"] = uploader.puzzleData;
+    const QString cipher = OutgoingMessages::encipher(*chat, OutgoingMessages::payload(message));
+    if (!cipher.isNull())
+        WSClient::call_sendTextMessage({.chatUID = chat->uid(), .text = invoiceMark + cipher});
+}
+
+void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
+{
+    if (uploader->chatUID == inQuestion)
+        return;
+    if (uploader->puzzleData.isEmpty())
+        Attachments::sendPicture(uploader->chatUID, file);
+    else
+        sendPuzzle(*uploader, file);
+}
+
+// Videos: a message of this device shows the way; it is sent when all of the video is on the server.
+
+QString videoMessage(const MediaFileData& media, const char* method)
+{
+    const QJsonObject progress {{"title", media.name()}, {"size", qint64(media.size)}, {"duration", media.duration},
+        {"percent", media.percent}, {"encodeProgress", qint64(media.encodeProgress)}, {"thumbWidth", media.thumbWidth},
+        {"thumbHeight", media.thumbHeight}, {"loaded", media.loaded}, {"rejected", media.rejected},
+        {"error", media.error}, {"localResource", media.localResource}};
+    return OutgoingMessages::payload({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
+        {"fileType", ChatSystemMsgVO::FILETYPE_VIDEO}, {"title", media.name()}, {"size", qint64(media.size)},
+        {"additionalData", media.thumbUID}, {"videoData", progress}});
+}
+
+void onVideoStarted(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
+{
+    ChatManager::sendMessage(videoMessage(*media, ChatSystemMsgVO::METHOD_FILE_START_SEND),
+        {.chatUID = uploader->chatUID, .senderId = media->id, .doNotSend = true});
+}
+
+QString rewrite(const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)
+{
+    const Chat chat = ChatManager::getChatByUID(uploader.chatUID);
+    const QString cipher = chat ? OutgoingMessages::encipher(*chat, videoMessage(media, method)) : QString();
+    if (!cipher.isNull() && !std::isnan(uploader.messageID))
+        WSClient::call_updateTextMessage(uploader.chatUID, mark + cipher, qint64(uploader.messageID), true);
+    return cipher;
+}
+
+void onVideoProgress(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
+{
+    rewrite(*uploader, *media, ChatSystemMsgVO::METHOD_FILE_SENDING, "|");
+}
+
+void onVideoFinished(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
+{
+    const QString cipher = rewrite(*uploader, *media, ChatSystemMsgVO::METHOD_FILE_SENDED, "");
+    if (!cipher.isNull() && uploader->messageID < 0)
+        WSClient::call_sendTextMessage(
+            {.chatUID = uploader->chatUID, .text = cipher, .existingMid = -qint64(uploader->messageID)});
+}
+
+bool replaceInvoice(const QString& text, double messageId, const QString& chatUID)
+{
+    const QString cipher = ChatManager::cryptTXT(text);
+    return !cipher.isNull() && WSClient::call_updateTextMessage(chatUID, invoiceMark + cipher, qint64(messageId));
+}
+}
+
+void Attachments::init()
+{
+    ImageUploader::S_FILE_UPLOADED.add(&onPicture);
+    VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);
+    VideoUploader::S_FILE_UPLOADED_PROGRESS.add(&onVideoProgress);
+    VideoUploader::S_FILE_UPLOADED_FINISH.add(&onVideoFinished);
+}
+
+void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more)
+{
+    ChatManager::sendMessage(
+        OutgoingMessages::payload(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)), {.chatUID = chatUID});
+}
+
+void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
+{
+    const Chat chat = getCurrentChat();
+    if (!chat || !file)
+        return;
+    // It lands in this chat, also when another one is open by then.
+    const auto send = make<SendVoiceToChatAction>();
+    send->setAdditionalData(make<TextValue>(chat->uid()));
+    const auto uploader = make<DocumentUploader>(make<RemoteSoundFileData>(file->duration), send);
+    uploader->start(file->path,
+        Urls::build(Config::URL_PHP_CORE_SERVER(),
+            {{"chatUID", chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+}
+
+void ChatManager::sendInvoiceByData(const std::shared_ptr<ChatMessageInvoiceData>& invoice)
+{
+    const QString cipher = invoice ? cryptTXT(invoice->toJsonString()) : QString();
+    if (!cipher.isNull())
+        WSClient::call_sendTextMessage({.chatUID = getCurrentChat()->uid(), .text = invoiceMark + cipher});
+}
+
+bool ChatManager::updateInvoce(const QString& text, double messageId)
+{
+    const Chat chat = getCurrentChat();
+    return chat && replaceInvoice(text, messageId, chat->uid());
+}
+
+bool ChatManager::updatePuzzle(const QString& text, double messageId, const QString& chatUID)
+{
+    return replaceInvoice(text, messageId, chatUID);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QJsonObject>
+#include <QString>
+
+// The messages that follow an upload.
+class Attachments {
+public:
+    static void init();
+    // `file`: {uid, name, width, height}. `more` follows in the description of the picture.
+    static void sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more = {});
+};

@@ -1,0 +1,364 @@
+#include "sys/chatManager/ChatHistory.h"
+
+#include "Config.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatReading.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/network/VideoUploader.h"
+#include "sys/php/PHP.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+#include <QSet>
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+constexpr int pageSize = 100; // on the screen and in history
+constexpr int usualFirstCount = 10;
+constexpr int identifications[] = {Config::EP_VI_DEF, Config::EP_VI_EUR, Config::EP_VI_PAY};
+
+int firstCount = usualFirstCount;
+
+// One loading of one chat; ends when another one starts or the chat is closed.
+struct Load {
+    std::shared_ptr<ChatVO> chat {};
+    bool announced = false;
+    bool reading = false;
+    // Since the rows that are being read were asked for
+    QJsonArray news {};
+    bool changed = false;
+};
+using LoadRef = std::shared_ptr<Load>;
+
+struct State {
+    LoadRef load {};
+    std::shared_ptr<Load> history {}; // an older page is on its way
+    QHash<QString, QString> hashes {}; // of pages that lie in the database
+    QString staffToldIn {}; // once for each opening
+};
+
+State& state()
+{
+    static auto* state = new State;
+    return *state;
+}
+
+bool isWanted(const LoadRef& load)
+{
+    return state().load == load;
+}
+
+QString pageName(const ChatVO& chat, bool first)
+{
+    return chat.uid() + (first ? "/first" : "/whole");
+}
+
+// Rows. All pages run from the newest message to the oldest.
+
+double idOf(const QJsonValue& row)
+{
+    return Convert::toNumber(row["id"]);
+}
+
+// Left behind by uploads of videos that ended with the last run.
+bool isOrphan(const QJsonValue& row)
+{
+    return idOf(row) < 0 && row["text"].toString().startsWith('|') && !VideoUploader::existUploaderWithId(idOf(row));
+}
+
+QJsonArray withoutOrphans(const QJsonArray& rows)
+{
+    QJsonArray kept;
+    for (const QJsonValue& row : rows) {
+        if (isOrphan(row))
+            SQLite::call_removeMessage({}, qint64(idOf(row)));
+        else
+            kept.append(row);
+    }
+    return kept;
+}
+
+// The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the page only
+// what joins it without a gap counts, or missing messages would hide in the middle.
+QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
+{
+    QSet<qint64> ids;
+    for (const QJsonValue& message : page)
+        ids.insert(qint64(idOf(message)));
+    const double newest = idOf(page.first());
+    const double oldest = idOf(page.last());
+    int num = Convert::toInt32(page.last()["num"]);
+    QJsonArray kept;
+    for (const QJsonValue& row : rows) {
+        const double id = idOf(row);
+        if (id >= 0 && id < oldest && Convert::toInt32(row["num"]) != --num)
+            break;
+        if (id >= oldest && id <= newest && !ids.contains(qint64(id)))
+            SQLite::call_removeMessage({}, qint64(id));
+        else
+            kept.append(row);
+    }
+    return kept;
+}
+
+QJsonArray withNews(const QJsonArray& news, QJsonArray rows)
+{
+    for (const QJsonValue& message : news) {
+        const double copy = -Convert::toNumber(message["mid"]);
+        for (auto i = rows.size(); i-- > 0;)
+            if (idOf(rows[i]) == idOf(message) || (idOf(message) >= 0 && idOf(rows[i]) == copy))
+                rows.removeAt(i);
+        rows.prepend(message);
+    }
+    return rows;
+}
+
+void announce(const LoadRef& load)
+{
+    load->announced = true;
+    ChatManager::S_MESSAGES.invoke();
+}
+
+// The older page that is on its way would no longer join the loaded ones.
+void giveUpHistory()
+{
+    if (std::exchange(state().history, nullptr))
+        ChatManager::S_HISTORICAL_MESSAGES.invoke();
+}
+
+void show(const LoadRef& load, const QJsonArray& rows)
+{
+    const bool changed = load->chat->setMessages(withNews(std::exchange(load->news, {}), rows));
+    if (changed)
+        giveUpHistory();
+    if (changed || !load->announced)
+        announce(load);
+}
+
+void read(const LoadRef& load, const std::function<void(const QJsonArray&)>& then)
+{
+    load->news = {};
+    load->changed = false;
+    load->reading = true;
+    SQLite::call_getMessages(
+        [=](const SQLRespond& respond) {
+            load->reading = false;
+            if (!isWanted(load))
+                return;
+            if (load->changed)
+                read(load, then);
+            else
+                then(respond.data);
+        },
+        load->chat->uid(), -1, pageSize);
+}
+
+// The server's pages
+
+void askServer(const LoadRef& load, bool first);
+
+void onBanned(const ChatVO& chat, const QJsonValue& info)
+{
+    const auto ban = make<UserBanData>();
+    ban->uid = Auth::uid();
+    ban->moderator = Convert::toText(info["moderator"]);
+    ban->reason = Convert::toText(info["reason"]);
+    ban->banCreatedTime = Convert::toNumber(info["created"]);
+    ban->banEndTime = Convert::toNumber(info["canceled"]);
+    Auth::addBan(chat.uid(), ban);
+    ChatManager::S_BANNED_IN_CHAT.invoke(chat.uid(), ban);
+}
+
+void onError(const LoadRef& load, const PHPRespond& respond)
+{
+    const QJsonValue ban = respond.data["data"]["banInfo"];
+    if (respond.errorMsg.startsWith(QLatin1String("irc..04")) && ban.isObject())
+        onBanned(*load->chat, ban);
+    else if (respond.errorMsg != PHP::NETWORK_ERROR)
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
+    if (isWanted(load) && !load->announced)
+        announce(load);
+}
+
+// Staff who identify by video hear that the user is there.
+void tellStaff(const ChatVO& chat)
+{
+    const bool isIdentification
+        = std::find(std::begin(identifications), std::end(identifications), chat.pid()) != std::end(identifications);
+    if (chat.type() != ChatRoomType::COMPANY || !isIdentification || state().staffToldIn == chat.uid())
+        return;
+    state().staffToldIn = chat.uid();
+    WSClient::call_entryPointStart(chat.pid(), chat.uid(), "");
+}
+
+void goOn(const LoadRef& load, bool first)
+{
+    if (!isWanted(load) || !first)
+        return;
+    tellStaff(*load->chat);
+    askServer(load, false);
+}
+
+void store(const LoadRef& load, const QJsonValue& data, bool first)
+{
+    const QJsonArray page = data["messages"].toArray();
+    SQLite::call_makeMessages({}, page);
+    read(load, [=](const QJsonArray& rows) {
+        const bool isStored = std::any_of(rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
+        if (isStored)
+            state().hashes[pageName(*load->chat, first)] = Convert::asText(data["hash"]);
+        show(load, isStored ? cutTo(page, rows) : page);
+        goOn(load, first);
+    });
+}
+
+void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
+{
+    if (!isWanted(load))
+        return;
+    ChatManager::S_REMOTE_MESSAGES_STOP_LOADING.invoke();
+    if (respond.error)
+        return onError(load, respond);
+    ChatReading::onStatistics(load->chat, respond.data["stat"].toArray());
+    const QJsonArray page = respond.data["messages"].toArray();
+    if (!page.isEmpty() && SQLite::isReady())
+        return store(load, respond.data, first);
+    if (!page.isEmpty())
+        show(load, page);
+    else if (!load->announced)
+        announce(load);
+    goOn(load, first);
+}
+
+void askServer(const LoadRef& load, bool first)
+{
+    const auto& chat = load->chat;
+    if (chat->isLocal() || !NetworkManager::isConnected()) {
+        if (!load->announced)
+            announce(load);
+        return;
+    }
+    ChatManager::S_MESSAGES_LOADING_FROM_PHP.invoke();
+    if (isWanted(load))
+        PHP::chat_getMessages([=](const PHPRespond& respond) { onPage(load, respond, first); }, chat->uid(),
+            state().hashes.value(pageName(*chat, first)), 0, chat->type(), first ? firstCount : 0);
+}
+
+// Older messages
+
+std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
+{
+    const auto& messages = chat.messages();
+    const auto found = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
+    return found == messages.end() ? nullptr : *found;
+}
+
+QJsonArray joining(int num, const QJsonArray& rows)
+{
+    QJsonArray run;
+    for (const QJsonValue& row : rows) {
+        if (Convert::toInt32(row["num"]) != --num)
+            break;
+        run.append(row);
+    }
+    return run;
+}
+
+void finishHistory(const LoadRef& load, const QJsonArray& older)
+{
+    if (state().history != load)
+        return;
+    state().history = nullptr;
+    load->chat->addMessages(older);
+    ChatManager::S_HISTORICAL_MESSAGES.invoke();
+}
+
+void askServerForHistory(const LoadRef& load, qint64 before)
+{
+    PHP::chat_getMessages(
+        [=](const PHPRespond& respond) {
+            QJsonArray page = respond.error ? QJsonArray() : respond.data["messages"].toArray();
+            SQLite::call_makeMessages({}, page);
+            while (page.size() > pageSize)
+                page.removeLast();
+            finishHistory(load, page);
+        },
+        load->chat->uid(), {}, before, load->chat->type());
+}
+}
+
+void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
+{
+    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
+    if (!SQLite::isReady())
+        return askServer(load, true);
+    read(load, [=](const QJsonArray& rows) {
+        show(load, withoutOrphans(rows));
+        if (isWanted(load))
+            askServer(load, true);
+    });
+}
+
+void ChatHistory::stop()
+{
+    state().load = state().history = nullptr;
+    state().staffToldIn.clear();
+}
+
+void ChatHistory::clear()
+{
+    state() = {};
+}
+
+void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
+{
+    if (const auto& load = state().load; load && load->reading && load->chat->uid() == chatUID)
+        load->news.append(message);
+}
+
+void ChatHistory::onChange(const QString& chatUID)
+{
+    if (const auto& load = state().load; load && load->chat->uid() == chatUID)
+        load->changed = true;
+}
+
+void ChatManager::loadChatHistorycalMessages()
+{
+    const auto chat = getCurrentChat();
+    const auto oldest = chat ? oldestReceived(*chat) : nullptr;
+    if (!chat || state().history || (oldest && oldest->num() == 1))
+        return;
+    const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
+    if (!oldest)
+        return finishHistory(load, {});
+    const auto before = qint64(oldest->id());
+    if (!SQLite::isReady())
+        return askServerForHistory(load, before);
+    SQLite::call_getMessages(
+        [=, num = oldest->num()](const SQLRespond& respond) {
+            const QJsonArray older = joining(num, respond.data);
+            if (older.isEmpty() && state().history == load)
+                askServerForHistory(load, before);
+            else
+                finishHistory(load, older);
+        },
+        chat->uid(), before, pageSize);
+}
+
+void ChatManager::setFirstMsgsCount(double count)
+{
+    if (count >= 1)
+        firstCount = Convert::toInt(count);
+}
+
+int ChatManager::getFirstMsgsCount()
+{
+    return firstCount;
+}

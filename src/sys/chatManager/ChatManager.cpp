@@ -1,0 +1,146 @@
+#include "sys/chatManager/ChatManager.h"
+
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/Attachments.h"
+#include "sys/chatManager/ChatMembers.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatReading.h"
+#include "sys/chatManager/ChatSettings.h"
+#include "sys/chatManager/IncomingMessages.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/MessagesController.h"
+#include "sys/chatManager/OfflineChats.h"
+#include "sys/chatManager/OpenChat.h"
+#include "sys/chatManager/OutgoingMessages.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/notificationManager/Conversations.h"
+#include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <algorithm>
+
+namespace {
+using Chat = ChatManager::Chat;
+
+void onSessionEnd()
+{
+    OpenChat::clear();
+    LatestChats::clear();
+    KnownChats::clear();
+    OfflineChats::clear();
+    OutgoingMessages::clear();
+    IncomingMessages::clear();
+    ChatSettings::clear();
+}
+
+std::optional<Conversations::Chat> describe(const QString& chatUID)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    if (!chat)
+        return {};
+    return Conversations::Chat {.title = chat->title(),
+        .isGroup = chat->type() == ChatRoomType::GROUP,
+        .isCompany = chat->type() == ChatRoomType::COMPANY,
+        .pushAllowed = chat->getPushAllowed()};
+}
+
+bool isManagedBy(const QString& chatUID, const QString& userUID)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    return chat && (chat->isOwner(userUID) || chat->isModerator(userUID));
+}
+
+void introduce()
+{
+    Conversations::find = &describe;
+    Conversations::currentChatUID = [] { return OpenChat::chat() ? OpenChat::chat()->uid() : QString(); };
+    Conversations::reloadCurrentChat = &ChatManager::activateChat;
+    Conversations::isListLoaded = &ChatManager::latestsResponded;
+    Conversations::loadList = &ChatManager::getChats;
+    WSClient::chats.isAnon = &ChatManager::isAnon;
+    WSClient::chats.isOpen = &OpenChat::is;
+    WSClient::chats.isManagedBy = &isManagedBy;
+    WSClient::chats.onSent = &MessagesController::newLocalMessage;
+}
+}
+
+void ChatManager::init()
+{
+    introduce();
+    OpenChat::init();
+    LatestChats::init();
+    OutgoingMessages::init();
+    IncomingMessages::init();
+    ChatReading::init();
+    ChatMembers::init();
+    ChatSettings::init();
+    OfflineChats::init();
+    Attachments::init();
+    S_LATEST.add(&PushNotificationsNative::onChatList);
+    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
+}
+
+Chat ChatManager::getChatByUID(const QString& uid)
+{
+    return KnownChats::find(uid);
+}
+
+Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
+{
+    if (questionUID.isEmpty())
+        return nullptr;
+    if (const Chats* list = allChats()) {
+        const auto found = std::find_if(
+            list->begin(), list->end(), [&](const Chat& chat) { return chat->questionID() == questionUID; });
+        if (found != list->end())
+            return *found;
+    }
+    return ChatNeighbours::questions.chatAbout(questionUID, false);
+}
+
+Chat ChatManager::getChatWithUsersList(const QStringList& uids)
+{
+    const Chats* list = allChats();
+    if (!list || uids.size() != 1)
+        return nullptr;
+    const auto found = std::find_if(list->begin(), list->end(), [&](const Chat& chat) {
+        const auto partner = chat->type() == ChatRoomType::PRIVATE ? chat->partner() : nullptr;
+        return partner && partner->uid() == uids.first();
+    });
+    return found == list->end() ? nullptr : *found;
+}
+
+bool ChatManager::isAnon(const QString& chatUID)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    const auto question = chat ? chat->getQuestion() : nullptr;
+    return question && question->incognito() && question->isMine();
+}
+
+void ChatManager::callToChatUser()
+{
+    if (!WS::connected()) {
+        DialogManager::alert({.title = Lang::textAttention, .text = Lang::checkNetworkStatus});
+        return;
+    }
+    const Chat chat = getCurrentChat();
+    const auto partner = chat && chat->type() == ChatRoomType::PRIVATE ? chat->partner() : nullptr;
+    if (!partner || partner->secretMode())
+        return;
+    const auto screen = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreen() : nullptr;
+    ChatNeighbours::placeCall({.userUID = partner->uid(),
+        .backScreen = &Screens::ChatScreen,
+        .backScreenData = screen ? screen->data() : nullptr,
+        .name = partner->name(),
+        .avatar = partner->avatarURL()});
+}

@@ -1,0 +1,223 @@
+#include "sys/chatManager/ChatMembers.h"
+
+#include "Config.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/OpenChat.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/php/PHP.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WSClient.h"
+#include "type/ActionType.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "utils/Json.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/users/ChatUserVO.h"
+
+#include <QSet>
+
+namespace {
+using Chat = ChatManager::Chat;
+
+void warn(const QString& text)
+{
+    DialogManager::alert({.title = Lang::textWarning, .text = text});
+}
+
+QSet<QString> uidsIn(const ChatVO& chat)
+{
+    QSet<QString> uids;
+    for (const auto& user : chat.users())
+        uids.insert(user->uid());
+    return uids;
+}
+
+void announce(const Chat& chat)
+{
+    LatestChats::save();
+    ChatManager::S_CHAT_USERS_CHANGED.invoke(chat->uid());
+    ChatManager::S_CHAT_UPDATED.invoke(chat);
+}
+
+// Notices in the chat: who did what to whom
+
+struct Notice {
+    const char* method;
+    LangText verb;
+    LangText place;
+};
+constexpr Notice userAdd {"userAdd", Lang::textAdded, Lang::toThisChat};
+constexpr Notice userRemove {"userRemove", Lang::textRemoved, Lang::fromThisChat};
+
+QString nameOf(const ChatVO& chat, const QString& uid)
+{
+    if (const auto member = chat.getUser(uid))
+        return chat.nameOf(uid);
+    const auto user = UsersManager::getFullUserData(uid);
+    return user ? user->getDisplayName() : uid;
+}
+
+void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const QStringList& names)
+{
+    const QString sentence
+        = QStringList {Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
+    const QJsonObject payload {{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
+        {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
+    ChatManager::sendMessage(Config::BOUNDS + Json::write(payload), {.chatUID = chat->uid()});
+}
+
+QStringList namesOf(const ChatVO& chat, const QStringList& uids)
+{
+    QStringList names;
+    for (const QString& uid : uids)
+        names.append(nameOf(chat, uid));
+    return names;
+}
+
+// Adding
+
+void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
+{
+    if (respond.error) {
+        ChatManager::S_USER_ADDED_TO_CHAT.invoke({.requestId = requestId});
+        warn(Lang::cantAddUsersToChat + '\n' + respond.errorMsg);
+        return;
+    }
+    const bool sameChat = !Convert::toText(respond.data["chatUID"]).isEmpty();
+    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond.data.toObject());
+    if (!chat) {
+        ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
+        return;
+    }
+    if (sameChat) {
+        for (const QString& uid : uids)
+            chat->addUser(make<ChatUserVO>(QJsonObject {{"uid", uid}}));
+        chat->updateTitle();
+        LatestChats::save();
+        ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
+        WSClient::call_chatUserAdd(chatUID, uids);
+    } else {
+        ChatManager::S_LATEST.invoke();
+        ChatManager::S_USER_ADDED_TO_CHAT.invoke(
+            {.success = true, .requestId = requestId, .newChat = true, .chatUID = chat->uid()});
+    }
+    tell(userAdd, chat, uids, namesOf(*chat, uids));
+}
+
+// Removing
+
+void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID, const PHPRespond& respond)
+{
+    if (respond.error) {
+        ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.chatUID = chatUID, .userUID = userUID});
+        warn(Lang::alertErrorRemoveUserFromChat);
+        return;
+    }
+    ToastMessage::display(Lang::userRemoved);
+    if (userUID == Auth::uid()) {
+        KnownChats::drop(chatUID);
+    } else {
+        const QStringList names = namesOf(*chat, {userUID});
+        chat->removeUser(userUID);
+        LatestChats::save();
+        tell(userRemove, chat, {userUID}, names);
+    }
+    WSClient::call_chatUserRemove(chatUID, userUID);
+    ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = userUID});
+}
+
+// A chat made here has only unsent messages, which nobody else deletes.
+void dropLocal(const QString& chatUID)
+{
+    KnownChats::drop(chatUID);
+    SQLite::call_getMessages(
+        [](const SQLRespond& respond) {
+            for (const QJsonValue& row : respond.data)
+                SQLite::call_removeMessage({}, row["id"].toInteger());
+        },
+        chatUID);
+}
+
+bool answersSomebody(const ChatVO& chat)
+{
+    const auto question = chat.getQuestion();
+    return chat.type() == ChatRoomType::QUESTION && !(question ? question->isMine() : chat.isOwner(Auth::uid()));
+}
+
+// News of the other members
+
+void onUsersAdded(const QJsonObject& news)
+{
+    const QString chatUID = Convert::toText(news["chatUID"]);
+    if (chatUID.isEmpty())
+        return;
+    PHP::chat_get(
+        [=](const PHPRespond& respond) {
+            if (respond.error)
+                return;
+            const Chat known = KnownChats::find(chatUID);
+            const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
+            const Chat chat = KnownChats::take(respond.data.toObject());
+            if (chat && uidsIn(*chat) != before)
+                announce(chat);
+        },
+        chatUID, true, false);
+}
+
+void onUserRemoved(const QJsonObject& news)
+{
+    const Chat chat = KnownChats::find(Convert::toText(news["chatUID"]));
+    const QString userUID = Convert::toText(news["userUid"]);
+    if (!chat || userUID.isEmpty())
+        return;
+    if (userUID != Auth::uid()) {
+        if (!chat->getUser(userUID))
+            return;
+        chat->removeUser(userUID);
+        return announce(chat);
+    }
+    const bool wasOpen = chat == OpenChat::chat();
+    KnownChats::drop(chat->uid());
+    if (wasOpen)
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+}
+}
+
+void ChatMembers::init()
+{
+    WSClient::S_CHAT_USERS_ADD.add(&onUsersAdded);
+    WSClient::S_CHAT_USER_REMOVE.add(&onUserRemoved);
+}
+
+void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids, const QString& requestId)
+{
+    if (chatUID.isEmpty() || uids.isEmpty())
+        return;
+    PHP::addUsersToChat(
+        chatUID, QJsonArray::fromStringList(uids),
+        [=](const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond); }, requestId);
+}
+
+void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
+{
+    const Chat chat = getChatByUID(chatUID);
+    if (!chat)
+        return;
+    const QString uid = userUID.isEmpty() ? Auth::uid() : userUID;
+    const bool isMe = uid == Auth::uid();
+    if (!isMe && !chat->isOwner(Auth::uid()))
+        return warn(Lang::cantRemoveUsersFromGroupChat);
+    if (isMe && answersSomebody(*chat))
+        ChatNeighbours::questions.closeAnswer(chat, "removed");
+    if (chat->isLocal())
+        return dropLocal(chatUID);
+    PHP::call_chatRemove(chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "platform/Callback.h"
+#include "type/ScreenClass.h"
+
+#include <QDateTime>
+#include <QStringList>
+
+#include <memory>
+
+class ChatVO;
+class QuestionVO;
+class ScreenData;
+
+// Keeps the chats of one kind, which the list of chats leaves out.
+struct ChatKeeper {
+    using Chat = std::shared_ptr<ChatVO>;
+
+    Chat (*find)(const QString& uid) = [](const QString&) { return Chat(); };
+    void (*add)(const Chat& chat) = [](const Chat&) {}; // a new one, or one whose record was filled again
+    // False when it does not keep the chat.
+    bool (*remove)(const QString& uid) = [](const QString&) { return false; };
+    // A message has come; `before` is the day of the chat until then.
+    void (*onMessage)(const Chat& chat, const QDateTime& before) = [](const Chat&, const QDateTime&) {};
+};
+
+struct ChatQuestions {
+    using Chat = std::shared_ptr<ChatVO>;
+    using Question = std::shared_ptr<QuestionVO>;
+
+    Question (*find)(const QString& uid) = [](const QString&) { return Question(); };
+    // The user's chat about a question; `ask`: without one the server makes it and it opens by itself.
+    Chat (*chatAbout)(const QString& questionUID, bool ask) = [](const QString&, bool) { return Chat(); };
+    void (*closeAnswer)(const Chat& chat, const QString& status) = [](const Chat&, const QString&) {};
+};
+
+// What the chat engine asks of managers that themselves build on it. Each fills its part when it starts.
+class ChatNeighbours {
+public:
+    static inline ChatKeeper channels {}; // ChannelsManager
+    static inline ChatKeeper answers {}; // AnswersManager
+    static inline ChatQuestions questions {}; // QuestionsManager
+
+    // The user is neither in the contacts nor in the phone book; false also while these are not loaded.
+    static inline bool (*isStranger)(const QString& userUID) = [](const QString&) { return false; };
+
+    struct Call {
+        QString userUID {};
+        const ScreenClass* backScreen = nullptr;
+        std::shared_ptr<ScreenData> backScreenData {};
+        QString name {};
+        QString avatar {};
+    };
+    static inline void (*placeCall)(const Call& call) = [](const Call&) {};
+    static inline bool (*isCallActive)() = [] { return false; };
+
+    enum class Sound { Notification, Sent, Received };
+    static inline void (*play)(Sound sound) = [](Sound) {};
+
+    static inline bool (*hasBankAccount)() = [] { return false; };
+
+    // Where the user chooses who gets a message; the answer names a chat or users.
+    struct Addressee {
+        QString chatUID {};
+        QStringList userUIDs {};
+    };
+    using OnChosen = Answer<Addressee>;
+    static inline void (*chooseAddressee)(const OnChosen& chosen) = [](const OnChosen&) {};
+};

@@ -1,0 +1,79 @@
+#include "sys/chatManager/ChatPins.h"
+
+#include "Config.h"
+#include "langs/Lang.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/store/Store.h"
+#include "vo/ChatVO.h"
+
+namespace {
+constexpr int yes = 1;
+
+QString keyOf(const QString& chatUID)
+{
+    return QStringLiteral("paranoic_") + chatUID;
+}
+
+void announce(const ChatManager::Chat& chat, bool set)
+{
+    ChatManager::S_PIN.invoke(set);
+    ChatManager::S_CHAT_UPDATED.invoke(chat);
+}
+}
+
+void ChatPins::load(const std::shared_ptr<ChatVO>& chat, Answer<> done)
+{
+    if (!chat->pin().isNull())
+        return done();
+    Store::load(keyOf(chat->uid()), [=](const QJsonValue& stored, bool error) {
+        if (!error && stored.isString() && chat->pin().isNull()) {
+            const QString pin = Crypter::decrypt(stored.toString(), Config::RELAY_KEY());
+            if (pin.isEmpty())
+                ApplicationErrors::add("kept PIN can't be read");
+            else
+                chat->setPin(pin);
+        }
+        done();
+    });
+}
+
+void ChatPins::move(const QString& oldUID, const QString& newUID)
+{
+    Store::load(keyOf(oldUID), [=](const QJsonValue& stored, bool error) {
+        if (error || !stored.isString())
+            return;
+        Store::save(keyOf(newUID), stored);
+        Store::remove(keyOf(oldUID));
+    });
+}
+
+void ChatManager::addPin(const QString& pin, Chat chat)
+{
+    chat = chat ? chat : getCurrentChat();
+    if (!chat)
+        return;
+    chat->setPin(pin);
+    announce(chat, true);
+    DialogManager::alert({
+        .title = Lang::textAlert,
+        .text = Lang::alertConfirmSetPIN,
+        .buttons = {Lang::textYes, Lang::textNo},
+        .callback = [pin, uid = chat->uid()](int button) {
+            if (button == yes)
+                Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY()));
+        },
+    });
+}
+
+void ChatManager::removePin(Chat chat)
+{
+    chat = chat ? chat : getCurrentChat();
+    if (!chat)
+        return;
+    chat->setPin(ChatVO::NO_PIN);
+    Store::remove(keyOf(chat->uid()));
+    announce(chat, false);
+}

@@ -1,0 +1,158 @@
+#include "sys/chatManager/ChatReading.h"
+
+#include "platform/Application.h"
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatUsersCollection.h"
+#include "sys/chatManager/OpenChat.h"
+#include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+constexpr double secondsBetweenReports = 1;
+
+struct Reports {
+    bool resting = false;
+    QSet<QString> waiting {}; // chats read meanwhile
+};
+
+Reports& reports()
+{
+    static auto* reports = new Reports;
+    return *reports;
+}
+
+void report(const QString& chatUID)
+{
+    PHP::chat_updateUnreadedMessages(chatUID);
+}
+
+void onRested()
+{
+    reports().resting = false;
+    const QSet<QString> waiting = std::exchange(reports().waiting, {});
+    if (waiting.isEmpty())
+        return;
+    reports().resting = true;
+    Delayed::seconds(secondsBetweenReports, &onRested);
+    for (const QString& chatUID : waiting)
+        report(chatUID);
+}
+
+void reportSoon(const QString& chatUID)
+{
+    if (reports().resting) {
+        reports().waiting.insert(chatUID);
+        return;
+    }
+    reports().resting = true;
+    Delayed::seconds(secondsBetweenReports, &onRested);
+    report(chatUID);
+}
+
+void onActivate()
+{
+    if (const auto& chat = OpenChat::chat(); chat && OpenChat::isOnScreen(*chat))
+        ChatReading::markRead(chat);
+}
+
+double lastConfirmed(const ChatVO& chat)
+{
+    const auto& messages = chat.messages();
+    const auto found
+        = std::find_if(messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
+    return found == messages.rend() ? 0 : (*found)->id();
+}
+
+QJsonObject readUpTo(const QString& uid, double id)
+{
+    return {{"uid", uid}, {"lastID", id}};
+}
+
+// An enter packet names one user or holds a list of them.
+QJsonArray enteringUsers(const QJsonObject& packet)
+{
+    return packet["users"].isArray() ? packet["users"].toArray() : QJsonArray {packet};
+}
+
+std::shared_ptr<ChatUserVO> presentUser(const QJsonObject& data)
+{
+    const QString uid = Convert::toText(data["userUid"]);
+    return uid.isEmpty() ? nullptr
+                         : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
+}
+
+void onEnter(const QJsonObject& packet)
+{
+    const auto chat = OpenChat::chat();
+    if (!chat || !OpenChat::is(Convert::toText(packet["chatUID"])))
+        return;
+    QJsonArray readings;
+    for (const QJsonValue& data : enteringUsers(packet)) {
+        const auto user = presentUser(data.toObject());
+        if (!user)
+            continue;
+        ChatUsersCollection::add(user);
+        if (const double id = lastConfirmed(*chat))
+            readings.append(readUpTo(user->uid(), id));
+    }
+    ChatReading::onStatistics(chat, readings);
+}
+
+void onExit(const QJsonObject& packet)
+{
+    if (OpenChat::is(Convert::toText(packet["chatUID"])))
+        ChatUsersCollection::remove(Convert::toText(packet["userUid"]));
+}
+}
+
+void ChatReading::init()
+{
+    WSClient::S_CHAT_USER_ENTER.add(&onEnter);
+    WSClient::S_CHAT_USER_EXIT.add(&onExit);
+    WS::S_DISCONNECTED.add(&ChatUsersCollection::clear);
+    Application::onActivate().add(&onActivate);
+}
+
+void ChatReading::markRead(const Chat& chat)
+{
+    const bool hadUnread = chat->unreaded() > 0;
+    chat->resetUnreaded();
+    if (!chat->isLocal())
+        reportSoon(chat->uid());
+    if (hadUnread)
+        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+}
+
+void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)
+{
+    if (!statistics.isEmpty() && chat->addStat(statistics))
+        ChatManager::S_CHAT_STAT_CHANGED.invoke(chat);
+}
+
+void ChatReading::onMessage(const Chat& chat, double id)
+{
+    QJsonArray readings;
+    for (const auto& user : ChatUsersCollection::users())
+        readings.append(readUpTo(user->uid(), id));
+    onStatistics(chat, readings);
+}
+
+std::vector<std::shared_ptr<ChatUserVO>> ChatManager::getOnlineUsers(const QString& chatUID)
+{
+    return OpenChat::is(chatUID) ? ChatUsersCollection::users() : std::vector<std::shared_ptr<ChatUserVO>>();
+}
+
+int ChatManager::getOnlineUsersNum(const QString& chatUID)
+{
+    return std::max(1, int(getOnlineUsers(chatUID).size()));
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+// What can be set for one chat, on this device or for all its members.
+class ChatSettings {
+public:
+    static void init();
+    static void clear(); // with the session
+    // The server has given the chat another uid.
+    static void move(const QString& oldUID, const QString& newUID);
+};

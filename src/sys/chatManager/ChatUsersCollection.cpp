@@ -1,0 +1,51 @@
+#include "sys/chatManager/ChatUsersCollection.h"
+
+#include "vo/users/ChatUserVO.h"
+
+#include <algorithm>
+
+namespace {
+using Users = std::vector<std::shared_ptr<ChatUserVO>>;
+
+Users& present()
+{
+    static auto* users = new Users;
+    return *users;
+}
+
+Users::iterator find(const QString& uid)
+{
+    return std::find_if(present().begin(), present().end(), [&](const auto& user) { return user->uid() == uid; });
+}
+}
+
+const Users& ChatUsersCollection::users()
+{
+    return present();
+}
+
+void ChatUsersCollection::add(const std::shared_ptr<ChatUserVO>& user)
+{
+    if (const auto known = find(user->uid()); known != present().end())
+        *known = user;
+    else
+        present().push_back(user);
+    S_USERLIST_CHANGED.invoke();
+}
+
+void ChatUsersCollection::remove(const QString& uid)
+{
+    const auto user = find(uid);
+    if (user == present().end())
+        return;
+    present().erase(user);
+    S_USERLIST_CHANGED.invoke();
+}
+
+void ChatUsersCollection::clear()
+{
+    if (present().empty())
+        return;
+    present().clear();
+    S_USERLIST_CHANGED.invoke();
+}

@@ -1,0 +1,131 @@
+#include "sys/chatManager/ForwardingManager.h"
+
+#include "MobileGui.h"
+#include "data/ChatMessageInvoiceData.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/Attachments.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/OutgoingMessages.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/php/PHP.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "type/Screens.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/ChatScreenData.h"
+
+namespace {
+using Chat = ChatManager::Chat;
+using Message = ChatManager::Message;
+
+Message& waiting()
+{
+    static auto* message = new Message;
+    return *message;
+}
+
+void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<ScreenData>& backData)
+{
+    if (addressee.chatUID.isEmpty() && addressee.userUIDs.isEmpty())
+        return;
+    const auto data = make<ChatScreenData>();
+    data->type = addressee.chatUID.isEmpty() ? ChatScreenType::User : ChatScreenType::Chat;
+    data->chatUID = addressee.chatUID;
+    data->usersUIDs = addressee.userUIDs;
+    data->backScreen = &Screens::ChatScreen;
+    data->backScreenData = backData;
+    MobileGui::showChatScreen(data);
+}
+
+// Texts, stickers with their marker
+
+void forwardText(const ChatMessageVO& message, const ChatVO& to)
+{
+    const QString cipher = Crypter::crypt(message.unparsedText(), to.chatSecurityKey());
+    const QJsonObject original {{"text", cipher}, {"created", message.created()}, {"user_name", message.name()},
+        {"user_uid", message.userUID()}};
+    ChatManager::sendMessage(OutgoingMessages::payload({{"type", ChatSystemMsgVO::TYPE_FORWARDED},
+                                 {"title", "forwardedMessage"}, {"text", "fwd"}, {"additionalData", original}}),
+        {.chatUID = to.uid()});
+}
+
+void onPicture(const Message& message, const QString& toUID, const PHPRespond& respond)
+{
+    const QString uid = Convert::toText(respond.data["uid"]);
+    if (respond.error || uid.isEmpty()) {
+        ToastMessage::display(Lang::sendMessageFail);
+        return;
+    }
+    const auto& picture = *message->systemMessageVO();
+    Attachments::sendPicture(toUID,
+        {{"uid", uid}, {"name", picture.title()}, {"width", picture.originalImageWidth()},
+            {"height", picture.originalImageHeight()}},
+        {Convert::numberText(message->created()), message->name()});
+}
+
+void forwardPicture(const Message& message, const ChatVO& to)
+{
+    const Chat from = ChatManager::getChatByUID(message->chatUID());
+    if (!from)
+        return;
+    const QString keys = Crypter::crypt(from->chatSecurityKey() + '~' + to.chatSecurityKey(), Auth::key());
+    PHP::files_forwardImage([message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
+        message->systemMessageVO()->imageUID(), keys, to.uid(), message->rawObject());
+}
+
+void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
+{
+    const auto invoice = ChatMessageInvoiceData::createFromObject(message.systemMessageVO()->invoiceVO()->getData());
+    invoice->forwardedFromUserID = message.userUID();
+    invoice->forwardedFromUserName = message.name();
+    invoice->forwardedMessageDate = Convert::numberText(message.created() * 1000);
+    invoice->id = Convert::numberText(to.messageID());
+    ChatManager::sendInvoiceByData(invoice);
+}
+
+bool isPicture(const ChatSystemMsgVO& payload)
+{
+    return payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG || payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG_CRYPTED;
+}
+}
+
+void ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
+    const Message& message, const std::shared_ptr<ScreenData>& backData)
+{
+    if (!message)
+        return;
+    const Chat from = ChatManager::getChatByUID(message->chatUID());
+    waiting() = message->getClone();
+    if (from)
+        waiting()->decrypt(from->chatSecurityKey(), from->pin());
+    ChatNeighbours::chooseAddressee([=](const ChatNeighbours::Addressee& addressee) { onChosen(addressee, backData); });
+}
+
+Message ForwardingManager::currentForwardingMessage()
+{
+    return waiting();
+}
+
+void ForwardingManager::forwardForwardingMessageToCurrentChat()
+{
+    const Chat to = ChatManager::getCurrentChat();
+    const Message message = to ? std::exchange(waiting(), nullptr) : nullptr;
+    if (!message || message->crypted() || to->chatSecurityKey().isEmpty())
+        return;
+    const auto& payload = message->systemMessageVO();
+    if (payload && payload->invoiceVO())
+        forwardInvoice(*message, *to);
+    else if (payload && isPicture(*payload))
+        forwardPicture(message, *to);
+    else
+        forwardText(*message, *to);
+}
+
+void ForwardingManager::clearForwardingMessage()
+{
+    waiting() = nullptr;
+}

@@ -1,0 +1,309 @@
+#include "sys/chatManager/IncomingMessages.h"
+
+#include "Config.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatHistory.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatReading.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/MessagesController.h"
+#include "sys/chatManager/OpenChat.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
+#include "sys/php/PHP.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <QHash>
+
+#include <cmath>
+
+namespace {
+using Chat = ChatManager::Chat;
+using Sound = ChatNeighbours::Sound;
+
+// A message record: ids of the server are positive, a copy that awaits its confirmation has minus its `mid`.
+struct Record {
+    QJsonObject data {};
+    double id = 0;
+    double mid = 0; // 0 = not sent from this device
+    bool isOwn = false;
+
+    bool isConfirmation() const { return mid != 0 && id >= 0; }
+};
+
+Record read(const QJsonObject& data)
+{
+    const double mid = Convert::toNumber(data["mid"]);
+    return {.data = data,
+        .id = Convert::toNumber(data["id"]),
+        .mid = std::isnan(mid) ? 0 : mid,
+        .isOwn = Convert::toText(data["user_uid"]) == Auth::uid()};
+}
+
+QString chatOf(const QJsonObject& data)
+{
+    const QString uid = Convert::toText(data["chatUID"]);
+    return uid.isEmpty() ? Convert::toText(data["chat_uid"]) : uid;
+}
+
+// Messages of chats that the server is being asked for, in their order.
+QHash<QString, std::vector<Record>>& waiting()
+{
+    static auto* records = new QHash<QString, std::vector<Record>>;
+    return *records;
+}
+
+// Gives whether it confirms a message on the screen.
+bool showInOpenChat(const Chat& chat, const Record& record)
+{
+    if (record.isConfirmation()) {
+        if (const auto confirmed = chat->updateMessage(record.data, true)) {
+            ChatManager::S_MESSAGE_UPDATED.invoke(confirmed);
+            return true;
+        }
+    }
+    if (!OpenChat::waitsForApproval(chat) && !chat->getMessageById(record.id)) {
+        const auto message = make<ChatMessageVO>(record.data);
+        if (const QString avatar = chat->getUserAvatar(message->userUID()); !avatar.isEmpty())
+            message->setAvatar(avatar);
+        chat->messages().push_back(message);
+        ChatManager::S_MESSAGE.invoke(message);
+    }
+    return false;
+}
+
+// The last message stays when an older one is confirmed or was known before.
+bool isLast(const ChatVO& chat, const Record& record)
+{
+    const double last = chat.messageID();
+    if (last < 0)
+        return !record.isConfirmation() || -last <= record.mid;
+    return record.id < 0 || record.id >= last;
+}
+
+void count(const Chat& chat, const Record& record)
+{
+    const bool onScreen = OpenChat::isOnScreen(*chat);
+    const bool isNew = !record.isOwn && record.id > chat->messageID();
+    const int unread = chat->unreaded();
+    if (isLast(*chat, record))
+        chat->setNewUreadedMessage(record.data, isNew && !onScreen);
+    if (onScreen && !record.isOwn)
+        ChatReading::markRead(chat);
+    if (record.id > 0 && OpenChat::chat() == chat)
+        ChatReading::onMessage(chat, record.id);
+    if (chat->unreaded() != unread)
+        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+}
+
+void moveUp(const Chat& chat, const QDateTime& before)
+{
+    if (chat->type() == ChatRoomType::QUESTION)
+        ChatNeighbours::answers.onMessage(chat, before);
+    else if (chat->type() == ChatRoomType::CHANNEL)
+        ChatNeighbours::channels.onMessage(chat, before);
+    else
+        LatestChats::moveUp(chat, before);
+    ChatManager::S_CHAT_UPDATED.invoke(chat);
+}
+
+void play(const Chat& chat, const Record& record, bool confirmsShown)
+{
+    const Chat& open = OpenChat::chat();
+    if (open != chat) {
+        if (record.id > 0 && (open || record.mid == 0) && !ChatNeighbours::isCallActive())
+            ChatNeighbours::play(Sound::Notification);
+    } else if (!record.isOwn) {
+        ChatNeighbours::play(Sound::Received);
+    } else if (!confirmsShown && !Config::PLATFORM_APPLE()) {
+        ChatNeighbours::play(Sound::Sent);
+    }
+}
+
+// The user's first answer takes a place that others hoped for.
+void tellOfFirstAnswer(const Chat& chat, const Record& record)
+{
+    const auto question = chat->getQuestion();
+    if (!record.isOwn || !question || question->isMine())
+        return;
+    WSClient::call_blackHoleToGroup("que", "send", "mobile", "questionUpdated",
+        {{"quid", question->uid()}, {"action", "take"}, {"chatUID", chat->uid()}});
+}
+
+void take(const Chat& chat, const Record& record)
+{
+    const QDateTime before = chat->getDate();
+    const bool isFirstAnswer
+        = chat->type() == ChatRoomType::QUESTION && record.id > 0 && !chat->hasQuestionAnswer();
+    const bool confirmsShown = chat == OpenChat::chat() && showInOpenChat(chat, record);
+    // Somebody may have closed the session on the way.
+    if (chat->isDisposed())
+        return;
+    count(chat, record);
+    moveUp(chat, before);
+    if (!record.isOwn && !OpenChat::isOnScreen(*chat))
+        InnerNotificationManager::S_NOTIFICATION_NEED.invoke();
+    play(chat, record, confirmsShown);
+    if (isFirstAnswer)
+        tellOfFirstAnswer(chat, record);
+}
+
+void onFetched(const QString& chatUID, const PHPRespond& respond)
+{
+    const auto records = waiting().take(chatUID);
+    const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    if (!chat || records.empty())
+        return;
+    if (chat->type() == ChatRoomType::PRIVATE && !records.front().isOwn)
+        OpenChat::addStranger(chat);
+    for (const Record& record : records)
+        take(chat, record);
+}
+
+void onMessage(const QJsonObject& message)
+{
+    const QString chatUID = chatOf(message);
+    if (chatUID.isEmpty())
+        return;
+    Record record = read(message);
+    record.data["chatUID"] = record.data["chat_uid"] = chatUID;
+    SQLite::call_makeMessage({}, record.data);
+    ChatHistory::onNews(chatUID, record.data);
+    if (record.isConfirmation())
+        MessagesController::newRemoteMessage(qint64(record.mid));
+
+    if (const auto asked = waiting().find(chatUID); asked != waiting().end()) {
+        asked->push_back(record);
+    } else if (const Chat chat = KnownChats::find(chatUID)) {
+        take(chat, record);
+    } else {
+        waiting()[chatUID].push_back(record);
+        PHP::chat_get([=](const PHPRespond& respond) { onFetched(chatUID, respond); }, chatUID, true, false);
+    }
+}
+
+void onEdited(const QJsonObject& edit)
+{
+    const QString chatUID = chatOf(edit);
+    const double id = Convert::toNumber(edit["id"]);
+    if (std::isnan(id))
+        return;
+    SQLite::call_updateMessage({}, qint64(id), Convert::toText(edit["text"]));
+    ChatHistory::onChange(chatUID);
+    const Chat chat = KnownChats::find(chatUID);
+    if (!chat)
+        return;
+    const bool isLast = chat->messageID() == id;
+    const auto message = chat->updateMessage(edit);
+    if (message && chat == OpenChat::chat())
+        ChatManager::S_MESSAGE_UPDATED.invoke(message);
+    if (isLast) {
+        LatestChats::save();
+        ChatManager::S_CHAT_UPDATED.invoke(chat);
+    }
+}
+
+// Only the server knows what now is the last message of a chat that is not loaded.
+void askForLastMessage(const QString& chatUID)
+{
+    const auto onChat = [](const PHPRespond& respond) {
+        if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+            ChatManager::S_CHAT_UPDATED.invoke(chat);
+    };
+    PHP::chat_get(onChat, chatUID, true, false);
+}
+
+void remove(const QString& chatUID, double id)
+{
+    SQLite::call_removeMessage({}, qint64(id), chatUID);
+    ChatHistory::onChange(chatUID);
+    const Chat chat = KnownChats::find(chatUID);
+    if (!chat)
+        return;
+    const bool wasLast = chat->messageID() == id;
+    chat->deleteMessage(id);
+    if (wasLast && !chat->messageVO() && !chat->isLocal())
+        askForLastMessage(chatUID);
+    LatestChats::save();
+    if (chat == OpenChat::chat())
+        ChatManager::S_MESSAGES.invoke();
+    ChatManager::S_CHAT_UPDATED.invoke(chat);
+}
+
+void onRemoved(const QJsonObject& removal)
+{
+    const double id = Convert::toNumber(removal["id"]);
+    if (!std::isnan(id))
+        remove(chatOf(removal), id);
+}
+
+void onRefused(const MessageData& message)
+{
+    remove(message.chatUID, -double(message.mid));
+}
+
+void onDuplicate(const MessageData& message)
+{
+    onRefused(message);
+    // The server has the message: its copy comes with the newest page.
+    if (OpenChat::is(message.chatUID))
+        ChatManager::activateChat();
+}
+
+void onReaction(const QJsonObject& news)
+{
+    const Chat chat = KnownChats::find(chatOf(news));
+    const auto message = chat && news["error"] != true ? chat->getMessageById(Convert::toNumber(news["id"])) : nullptr;
+    if (!message)
+        return;
+    const QJsonValue reaction = news["reaction"];
+    if (Convert::truthy(reaction))
+        message->addReaction(ChatMessageReaction(news));
+    else
+        message->removeReaction(ChatMessageReaction(news));
+    if (chat == OpenChat::chat())
+        ChatManager::S_MESSAGE_UPDATED.invoke(message);
+}
+
+void onWriting(const WSClient::Writing& writing)
+{
+    if (OpenChat::is(writing.chatUID))
+        ChatManager::S_USER_WRITING.invoke({writing.userUID, writing.userName, writing.chatUID});
+}
+}
+
+void IncomingMessages::init()
+{
+    WSClient::S_CHAT_MSG.add(&onMessage);
+    WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
+    WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
+    WSClient::S_REMOVE_MESSAGE.add(&onRefused);
+    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onRefused);
+    WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
+    WSClient::S_MESSAGE_REACTION.add(&onReaction);
+    WSClient::S_USER_WRITING.add(&onWriting);
+}
+
+void IncomingMessages::clear()
+{
+    waiting().clear();
+}
+
+void ChatManager::removeMessage(const Message& message)
+{
+    if (!message)
+        return;
+    if (message->id() > 0) {
+        WSClient::call_removeMessage(message->chatUID(), qint64(message->id()));
+    } else if (message->id() < 0) {
+        MessagesController::newRemoteMessage(-qint64(message->id()));
+        remove(message->chatUID(), message->id());
+    }
+}

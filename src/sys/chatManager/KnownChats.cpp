@@ -1,0 +1,120 @@
+#include "sys/chatManager/KnownChats.h"
+
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/OpenChat.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+#include <algorithm>
+#include <deque>
+
+namespace {
+constexpr size_t keptRecents = 20;
+
+std::deque<ChatManager::Chat>& recents()
+{
+    static auto* chats = new std::deque<ChatManager::Chat>;
+    return *chats;
+}
+
+ChatManager::Chat findRecent(const QString& uid)
+{
+    const auto found
+        = std::find_if(recents().begin(), recents().end(), [&](const auto& chat) { return chat->uid() == uid; });
+    return found == recents().end() ? nullptr : *found;
+}
+
+ChatManager::Chat findListed(const QString& uid)
+{
+    if (const auto chat = LatestChats::find(uid))
+        return chat;
+    const auto channel = ChatNeighbours::channels.find(uid);
+    return channel ? channel : ChatNeighbours::answers.find(uid);
+}
+
+void putIntoItsList(const ChatManager::Chat& chat)
+{
+    if (chat->type() == ChatRoomType::QUESTION)
+        ChatNeighbours::answers.add(chat);
+    else if (chat->type() == ChatRoomType::CHANNEL)
+        ChatNeighbours::channels.add(chat);
+    else
+        LatestChats::add(chat);
+    KnownChats::remember(chat);
+}
+}
+
+ChatManager::Chat KnownChats::find(const QString& uid)
+{
+    if (uid.isEmpty())
+        return nullptr;
+    if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
+        return open;
+    const auto recent = findRecent(uid);
+    return recent ? recent : findListed(uid);
+}
+
+ChatManager::Chat KnownChats::take(const QJsonObject& record)
+{
+    const QString uid = Convert::toText(record["uid"]);
+    if (uid.isEmpty())
+        return nullptr;
+    auto chat = find(uid);
+    if (chat)
+        refill(chat, record);
+    else
+        chat = make<ChatVO>(record);
+    putIntoItsList(chat);
+    return chat;
+}
+
+void KnownChats::refill(const Chat& chat, QJsonObject record)
+{
+    const auto& last = chat->messageVO();
+    const bool isUnsent = last && last->id() < 0;
+    const bool isNewer = isUnsent && last->created() >= Convert::toNumber(record["message"].toObject()["created"]);
+    if (isNewer || LatestChats::hasNews(chat->uid())) {
+        if (last)
+            record["message"] = last->rawObject();
+        record["unreaded"] = chat->unreaded();
+    }
+    // A record without the key must not make the chat unreadable.
+    if (Convert::asText(record["securityKey"]).isEmpty() && !chat->securityKey().isEmpty())
+        record["securityKey"] = chat->securityKey();
+    if (OpenChat::isOnScreen(*chat))
+        record["unreaded"] = 0;
+    chat->setData(record);
+}
+
+void KnownChats::remember(const Chat& chat)
+{
+    if (findListed(chat->uid()) || findRecent(chat->uid()))
+        return;
+    recents().push_front(chat);
+    if (recents().size() > keptRecents)
+        recents().pop_back();
+}
+
+void KnownChats::drop(const QString& uid)
+{
+    const auto chat = find(uid);
+    if (!chat)
+        return;
+    if (chat == OpenChat::chat())
+        ChatManager::closeChat();
+    std::erase(recents(), chat);
+    if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
+        LatestChats::remove(uid);
+    if (!chat->isDisposed())
+        chat->dispose();
+}
+
+void KnownChats::clear()
+{
+    for (const auto& chat : std::exchange(recents(), {}))
+        chat->dispose();
+}

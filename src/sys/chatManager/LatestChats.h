@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+
+#include <memory>
+
+class ChatVO;
+
+// The list of chats: shown from the device, then kept equal to the server's.
+class LatestChats {
+public:
+    using Chat = std::shared_ptr<ChatVO>;
+
+    static void init();
+    static void clear(); // with the session
+
+    static Chat find(const QString& uid);
+    static void add(const Chat& chat);
+    static bool remove(const QString& uid);
+    // After a message; `before` is the day of the chat until then.
+    static void moveUp(const Chat& chat, const QDateTime& before);
+    static void save(); // soon
+
+    // A message has come since the server was last asked for the list.
+    static bool hasNews(const QString& uid);
+};

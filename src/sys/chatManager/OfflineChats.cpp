@@ -1,0 +1,197 @@
+#include "sys/chatManager/OfflineChats.h"
+
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatPins.h"
+#include "sys/chatManager/ChatSettings.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/OpenChat.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/php/PHP.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "utils/TextUtils.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/users/ChatUserVO.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+using Chat = ChatManager::Chat;
+
+constexpr int keyLength = 32;
+constexpr int mostMessages = 400;
+// They stand before the enciphered part of a text.
+constexpr QLatin1String marks[] = {QLatin1String("|"), QLatin1String("#07INVOICE"), QLatin1String("!")};
+
+struct State {
+    bool busy = false;
+    QSet<QString> refused {}; // until the next connection
+    int session = 0;
+};
+
+State& state()
+{
+    static auto* state = new State;
+    return *state;
+}
+
+void startNext();
+
+QString changeKey(const QString& text, const QString& oldKey, const QString& newKey)
+{
+    // The address of a message to a single member comes first.
+    qsizetype start = text.startsWith('^') ? text.indexOf('^', 1) + 1 : 0;
+    for (const QLatin1String mark : marks)
+        if (QStringView(text).sliced(start).startsWith(mark))
+            start += mark.size();
+    return text.left(start) + Crypter::crypt(Crypter::decrypt(text.mid(start), oldKey), newKey);
+}
+
+void goOn()
+{
+    state().busy = false;
+    startNext();
+}
+
+void onMoved(const Chat& chat)
+{
+    if (chat == OpenChat::chat()) {
+        ChatManager::chatEnter(chat->uid());
+        ChatManager::activateChat();
+    }
+    SQLite::sendPendingMessages();
+    goOn();
+}
+
+void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey)
+{
+    const QString newKey = chat->chatSecurityKey();
+    const QString newUID = chat->uid();
+    if (newKey == oldKey) {
+        SQLite::updateChatUidInMessages([=] { onMoved(chat); }, oldUID, newUID);
+        return;
+    }
+    SQLite::call_getMessages(
+        [=](const SQLRespond& respond) {
+            QJsonArray moved;
+            for (const QJsonValue& row : respond.data)
+                moved.append(QJsonObject {{"id", row["id"]}, {"chat_uid", newUID},
+                    {"text", changeKey(row["text"].toString(), oldKey, newKey)}});
+            if (moved.isEmpty())
+                onMoved(chat);
+            else
+                SQLite::call_updateMessages_chatUid_text([=] { onMoved(chat); }, moved);
+        },
+        oldUID, -1, mostMessages);
+}
+
+void changeKeyOfLastMessage(const Chat& chat, const QString& oldKey)
+{
+    if (!chat->messageVO() || chat->messageID() >= 0 || oldKey == chat->chatSecurityKey())
+        return;
+    QJsonObject message = chat->messageVO()->rawObject();
+    message["text"] = changeKey(message["text"].toString(), oldKey, chat->chatSecurityKey());
+    chat->setNewUreadedMessage(message, false);
+}
+
+void onStarted(const Chat& chat, const PHPRespond& respond)
+{
+    const QString newUID = Convert::toText(respond.data["uid"]);
+    if (chat->isDisposed())
+        return goOn();
+    if (respond.error || newUID.isEmpty()) {
+        state().refused.insert(chat->uid());
+        if (respond.errorMsg.startsWith(QLatin1String("chat.04")) && chat == OpenChat::chat())
+            ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
+        return goOn();
+    }
+    const QString oldUID = chat->uid();
+    const QString oldKey = chat->chatSecurityKey();
+    // The two may have talked before: this record goes on for both.
+    if (const Chat other = KnownChats::find(newUID); other && other != chat)
+        LatestChats::remove(newUID);
+    chat->setUid(newUID);
+    KnownChats::refill(chat, respond.data.toObject());
+    changeKeyOfLastMessage(chat, oldKey);
+    ChatPins::move(oldUID, newUID);
+    ChatSettings::move(oldUID, newUID);
+    LatestChats::save();
+    ChatManager::S_LATEST.invoke();
+    moveMessages(chat, oldUID, oldKey);
+}
+
+void startNext()
+{
+    const auto* list = ChatManager::allChats();
+    if (state().busy || !list || !WS::connected() || !SQLite::isReady())
+        return;
+    const auto found = std::find_if(list->begin(), list->end(),
+        [](const Chat& chat) { return chat->isLocal() && !state().refused.contains(chat->uid()); });
+    if (found == list->end())
+        return;
+    const Chat chat = *found;
+    const auto partner = chat->partner();
+    if (!partner) {
+        state().refused.insert(chat->uid());
+        return startNext();
+    }
+    state().busy = true;
+    PHP::chat_startOffline(
+        [chat, session = state().session](const PHPRespond& respond) {
+            if (session == state().session)
+                onStarted(chat, respond);
+        },
+        partner->uid(), chat->securityKey());
+}
+
+void onConnected()
+{
+    state().refused.clear();
+    startNext();
+}
+}
+
+void OfflineChats::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    // The stored list and the database may come after the connection.
+    ChatManager::S_LATEST.add(&startNext);
+    SQLite::S_READY.add(&startNext);
+}
+
+void OfflineChats::clear()
+{
+    state() = {.session = state().session + 1};
+}
+
+Chat OfflineChats::make(const QString& partnerUID)
+{
+    QJsonObject partner {{"uid", partnerUID}};
+    if (const auto user = UsersManager::getFullUserData(partnerUID)) {
+        partner["name"] = user->name();
+        partner["username"] = user->login();
+        partner["avatar"] = user->getAvatarURL();
+        partner["type"] = user->type();
+    }
+    const qint64 now = Clock::unixMilliseconds();
+    const auto chat = ::make<ChatVO>(QJsonObject {
+        {"uid", ChatVO::LOCAL_CHAT_FLAG + QString::number(now)},
+        {"type", ChatRoomType::PRIVATE},
+        {"created", now / 1000},
+        {"accessed", now / 1000},
+        {"ownerID", Auth::uid()},
+        {"securityKey", TextUtils::generateRandomString(keyLength)},
+        {"users", QJsonArray {partner}},
+    });
+    LatestChats::add(chat);
+    return chat;
+}

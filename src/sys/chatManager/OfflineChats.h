@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QString>
+
+#include <memory>
+
+class ChatVO;
+
+// Private chats begun without a connection. Their messages wait on the device until the server has made the chat.
+class OfflineChats {
+public:
+    static void init();
+    static void clear(); // with the session
+    static std::shared_ptr<ChatVO> make(const QString& partnerUID);
+};

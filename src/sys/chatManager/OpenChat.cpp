@@ -1,0 +1,310 @@
+#include "sys/chatManager/OpenChat.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatHistory.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatPins.h"
+#include "sys/chatManager/ChatReading.h"
+#include "sys/chatManager/ChatUsersCollection.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/OfflineChats.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/PHP.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "type/ActionType.h"
+#include "type/ChatRoomType.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+
+#include <QSet>
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+using Chat = ChatManager::Chat;
+
+constexpr int keptChannelMessages = 100;
+
+struct State {
+    Chat chat {};
+    QString entered {}; // the chat in which the others see the user
+    QSet<QString> strangers {}; // chats that strangers may have begun in this run
+    int request = 0; // the latest wish to open or close something
+};
+
+State& state()
+{
+    static auto* state = new State;
+    return *state;
+}
+
+void onReady(const Chat& chat)
+{
+    ChatManager::chatEnter(chat->uid());
+    if (const auto question = ChatNeighbours::questions.find(chat->questionID()))
+        chat->setQuestion(question);
+    const int request = state().request;
+    ChatManager::S_CHAT_OPENED.invoke();
+    if (state().request != request)
+        return;
+    ChatManager::activateChat();
+    ChatReading::markRead(chat);
+}
+
+void open(const Chat& chat)
+{
+    if (state().chat && state().chat != chat)
+        ChatManager::closeChat();
+    const int request = ++state().request;
+    state().chat = chat;
+    KnownChats::remember(chat);
+    ChatPins::load(chat, [=] {
+        if (state().request == request)
+            onReady(chat);
+    });
+}
+
+void fail(const PHPRespond& respond)
+{
+    ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.error ? respond.errorMsg : "");
+}
+
+struct Opening {
+    std::function<void(const Chat&)> prepare {};
+    std::function<void()> offline {}; // instead of an error, when the server can't be reached
+};
+
+// For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
+PHP::Reply opening(const Opening& how = {})
+{
+    return [request = ++state().request, how](const PHPRespond& respond) {
+        const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+        if (chat && how.prepare)
+            how.prepare(chat);
+        if (state().request != request)
+            return;
+        if (chat)
+            open(chat);
+        else if (how.offline && respond.errorMsg == PHP::NETWORK_ERROR)
+            how.offline();
+        else
+            fail(respond);
+    };
+}
+
+bool hasExactly(const ChatVO& chat, const QStringList& uids)
+{
+    if (chat.type() != (uids.size() == 1 ? ChatRoomType::PRIVATE : ChatRoomType::GROUP))
+        return false;
+    QSet<QString> others;
+    for (const auto& user : chat.users())
+        if (user->uid() != Auth::uid())
+            others.insert(user->uid());
+    return others == QSet<QString>(uids.begin(), uids.end());
+}
+
+Chat findListed(const std::function<bool(const ChatVO&)>& fits)
+{
+    const auto* list = ChatManager::allChats();
+    if (!list)
+        return nullptr;
+    const auto found = std::find_if(list->begin(), list->end(), [&](const Chat& chat) { return fits(*chat); });
+    return found == list->end() ? nullptr : *found;
+}
+
+void announceOnly(const PHPRespond& respond)
+{
+    if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+        ChatManager::S_CHAT_READY.invoke(chat);
+    else if (!state().chat) // another chat's screen must not be left by it
+        fail(respond);
+}
+
+void startWithOne(const QString& uid)
+{
+    const auto startHere = [=] { open(OfflineChats::make(uid)); };
+    if (NetworkManager::isConnected())
+        PHP::chat_start(opening({.offline = startHere}), {uid});
+    else
+        startHere();
+}
+
+void onConnected()
+{
+    if (!state().chat)
+        return;
+    if (!state().entered.isEmpty())
+        ChatManager::chatEnter(state().entered);
+    ChatManager::activateChat();
+}
+}
+
+void OpenChat::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+}
+
+void OpenChat::clear()
+{
+    const Chat ended = state().chat;
+    state() = {.request = state().request + 1};
+    ChatHistory::clear();
+    ChatUsersCollection::clear();
+    if (ended)
+        ended->dispose();
+}
+
+const Chat& OpenChat::chat()
+{
+    return state().chat;
+}
+
+bool OpenChat::is(const QString& uid)
+{
+    return state().chat && state().chat->uid() == uid;
+}
+
+bool OpenChat::isOnScreen(const ChatVO& chat)
+{
+    return state().chat.get() == &chat && MobileGui::isActive && MobileGui::centerScreen
+        && MobileGui::centerScreen->currentScreenClass() == &Screens::ChatScreen;
+}
+
+void OpenChat::addStranger(const Chat& chat)
+{
+    state().strangers.insert(chat->uid());
+}
+
+bool OpenChat::waitsForApproval(const Chat& chat)
+{
+    if (!chat || !state().strangers.contains(chat->uid()))
+        return false;
+    const auto partner = chat->partner();
+    const QStringList familiar {Config::NOTEBOOK_USER_UID(), Config::SERVICE_INFO_USER_UID(), Config::BOT_USER_UID()};
+    return partner && partner->type() != UserVO::TYPE_BOT && !familiar.contains(partner->uid())
+        && ChatNeighbours::isStranger(partner->uid());
+}
+
+void OpenChat::approve(const Chat& chat)
+{
+    const bool waited = waitsForApproval(chat);
+    state().strangers.remove(chat->uid());
+    if (waited && chat == state().chat)
+        ChatManager::activateChat();
+}
+
+Chat ChatManager::getCurrentChat()
+{
+    return state().chat;
+}
+
+void ChatManager::openChatByVO(const Chat& chat)
+{
+    if (chat)
+        open(chat);
+}
+
+void ChatManager::openChatByUID(const QString& uid)
+{
+    if (const Chat known = getChatByUID(uid))
+        open(known);
+    else
+        PHP::chat_get(opening(), uid);
+}
+
+void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
+{
+    const Chat known = findListed([&](const ChatVO& chat) { return hasExactly(chat, uids); });
+    if (createOnly && known)
+        S_CHAT_READY.invoke(known);
+    else if (createOnly)
+        PHP::chat_start(&announceOnly, QJsonArray::fromStringList(uids), true);
+    else if (known)
+        open(known);
+    else if (uids.size() == 1)
+        startWithOne(uids.first());
+    else
+        PHP::chat_start(opening(), QJsonArray::fromStringList(uids));
+}
+
+void ChatManager::openChatByPID(int entryPoint)
+{
+    const Chat known = findListed(
+        [&](const ChatVO& chat) { return chat.type() == ChatRoomType::COMPANY && chat.pid() == entryPoint; });
+    if (known)
+        open(known);
+    else
+        PHP::company_startChat(opening({.prepare = [=](const Chat& chat) { chat->setEPID(entryPoint); }}), entryPoint);
+}
+
+void ChatManager::openChatByOrbifynID(quint32 id)
+{
+    PHP::call_chatCreateOrbifyn(opening(), id);
+}
+
+void ChatManager::openChatByQuestionUID(const QString& questionUID)
+{
+    if (questionUID.isEmpty())
+        S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+    else
+        openChatByVO(ChatNeighbours::questions.chatAbout(questionUID, true));
+}
+
+void ChatManager::activateChat()
+{
+    if (!state().chat)
+        return;
+    if (currentChatApproveStatus())
+        S_MESSAGES.invoke();
+    else
+        ChatHistory::load(state().chat);
+}
+
+void ChatManager::closeChat()
+{
+    // What is still to be opened is not wanted any more either.
+    ++state().request;
+    const Chat chat = state().chat;
+    if (!chat)
+        return;
+    if (state().entered == chat->uid())
+        chatExit(chat->uid());
+    if (chat->type() == ChatRoomType::CHANNEL)
+        SQLite::call_limitMessagesInChat({}, chat->uid(), keptChannelMessages);
+    state().chat = nullptr;
+    ChatHistory::stop();
+    chat->disposeMessages();
+    ChatUsersCollection::clear();
+}
+
+void ChatManager::onExitChat()
+{
+    if (state().chat)
+        chatExit(state().chat->uid());
+}
+
+void ChatManager::chatEnter(const QString& chatUID)
+{
+    state().entered = chatUID;
+    if (!chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)))
+        WSClient::call_chatUserEnter(chatUID);
+}
+
+void ChatManager::chatExit(const QString& chatUID)
+{
+    state().entered.clear();
+    if (!chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)))
+        WSClient::call_chatUserExit(chatUID);
+}
+
+bool ChatManager::currentChatApproveStatus()
+{
+    return OpenChat::waitsForApproval(state().chat);
+}

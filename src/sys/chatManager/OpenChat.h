@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QJsonObject>
+#include <QString>
+
+#include <memory>
+
+class ChatVO;
+
+// The chat that the user is in.
+class OpenChat {
+public:
+    using Chat = std::shared_ptr<ChatVO>;
+
+    static void init();
+    static void clear(); // with the session
+
+    static const Chat& chat(); // null without any
+    static bool is(const QString& uid);
+    // The user looks at it now.
+    static bool isOnScreen(const ChatVO& chat);
+
+    // Somebody wrote first who may be a stranger.
+    static void addStranger(const Chat& chat);
+    static bool waitsForApproval(const Chat& chat);
+    static void approve(const Chat& chat); // the user has answered
+};

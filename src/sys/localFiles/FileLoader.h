@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/Callback.h"
+#include "sys/localFiles/LoadFileData.h"
+
+// Fetches one file of the server after another.
+class FileLoader : public Object {
+public:
+    explicit FileLoader(const Callback<LoadFileData>& callback)
+        : m_callback(callback)
+    {
+    }
+
+    static constexpr const char* FILE_SIZE = "fileSize"; // in bytes; 0 = unknown
+    static constexpr const char* PROGRESS = "progress"; // 0 to 100
+    static constexpr const char* COMPLETE = "complete";
+    static constexpr const char* LOAD_ERROR = "loadError"; // the server refused
+    static constexpr const char* LOAD_IO_ERROR = "loadIoError";
+
+    // Throws while another file is under way.
+    void loadRemoteFile(const QString& fileId, const QString& fileName);
+    void cancelLoad(); // no report follows
+    void dispose();
+
+    const QString& fileId() const { return m_fileId; }
+    const QString& getFileName() const { return m_fileName; }
+
+private:
+    void onProgress(qint64 loaded, qint64 total);
+    void report(const char* status, int progress = 0, const QByteArray& data = {});
+
+    Callback<LoadFileData> m_callback;
+    QString m_fileId{};
+    QString m_fileName{};
+    quint64 m_request = 0;
+    bool m_sizeKnown = false;
+};

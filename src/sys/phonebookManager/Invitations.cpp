@@ -1,0 +1,129 @@
+#include "sys/phonebookManager/Invitations.h"
+
+#include "Config.h"
+#include "langs/Lang.h"
+#include "platform/Application.h"
+#include "sys/auth/Auth.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/errors/ErrorMessages.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/php/PHP.h"
+#include "sys/store/Store.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+#include "vo/users/PhonebookUserVO.h"
+
+#include <QJsonArray>
+#include <QUrl>
+
+namespace {
+using Entry = PhonebookManager::Entry;
+
+constexpr const char* storeKey = "invitations";
+constexpr QLatin1String isUserAlready("pbk..04");
+constexpr int codeLength = 7;
+
+QStringList& phones()
+{
+    static auto& phones = *new QStringList;
+    return phones;
+}
+
+void save()
+{
+    Store::save(storeKey, QJsonArray::fromStringList(phones()));
+}
+
+void read()
+{
+    Store::load(storeKey, [](const QJsonValue& stored) {
+        const QJsonArray list = stored.toArray();
+        for (const QJsonValue& phone : list)
+            if (!phones().contains(phone.toString()))
+                phones() += phone.toString();
+    });
+}
+
+void report(const Entry& entry, bool success)
+{
+    PhonebookManager::S_USER_INVITED.invoke({entry, success});
+}
+
+void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond)
+{
+    if (respond.error) {
+        report(entry, false);
+        if (respond.errorMsg.startsWith(isUserAlready))
+            return PhonebookManager::updateUserByPhone(phone);
+        const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
+        DialogManager::alert({.title = Lang::textWarning,
+            .text = isNetwork ? ErrorMessages::getLocal(respond.errorMsg) : respond.errorMsg.mid(codeLength).trimmed()});
+        return;
+    }
+    Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));
+    if (entry) {
+        entry->setInvited();
+        if (!phones().contains(phone)) {
+            phones() += phone;
+            save();
+        }
+    }
+    report(entry, true);
+}
+
+void send(const Entry& entry, const QString& phone)
+{
+    PHP::phonebook_invite([=](const PHPRespond& respond) { onReply(entry, phone, respond); },
+        Crypter::getBaseNumber(Convert::parseNumber(phone)));
+}
+
+void onJoined(const QString& phone, const QString& name)
+{
+    PhonebookManager::updateUserByPhone(phone);
+    if (!phones().removeOne(phone))
+        return;
+    save();
+    const QString known = PhonebookManager::getUsernameByPhone(phone);
+    DialogManager::showInvitedNotification(known.isEmpty() ? name : known);
+}
+}
+
+void Invitations::init()
+{
+    read();
+    WSClient::S_USER_CREATED.add(&onJoined);
+    Auth::S_NEED_AUTHORIZATION.add(+[] { phones().clear(); });
+}
+
+bool Invitations::wasInvited(const QString& phone)
+{
+    return phones().contains(phone);
+}
+
+QString Invitations::messageTo(const QString& phone, const QString& link)
+{
+    const QString words = link.isEmpty() ? Lang::invitationSmsTextq_apple.text() : Lang::invitationSmsText_appleWithLink + link;
+    const QString text = QString::fromLatin1(QUrl::toPercentEncoding(words));
+    return "sms:+" + phone + (Config::PLATFORM_APPLE() ? "&" : "?") + "body=" + text;
+}
+
+void PhonebookManager::invite(const Entry& entry, const QString& phone, bool ask)
+{
+    const QString number = entry ? entry->phone() : phone;
+    if (number.isEmpty())
+        return;
+    if (!ask)
+        return send(entry, number);
+    DialogManager::alert({
+        .title = Lang::information,
+        .text = Lang::alertSendInvitationText,
+        .buttons = {Lang::textOk, Lang::textCancel.text().toUpper()},
+        .callback = [=](int button) {
+            if (button == 1)
+                send(entry, number);
+            else
+                report(entry, false);
+        },
+    });
+}

@@ -1,0 +1,403 @@
+#include "sys/phonebookManager/PhonebookManager.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
+#include "data/SectionTitle.h"
+#include "langs/Lang.h"
+#include "platform/AddressBook.h"
+#include "platform/Application.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/contactsManager/ContactsManager.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/phonebookManager/Invitations.h"
+#include "sys/php/PHP.h"
+#include "sys/store/Store.h"
+#include "utils/ArrayUtils.h"
+#include "utils/Convert.h"
+#include "vo/company/EntryPointVO.h"
+#include "vo/users/ContactSearchVO.h"
+#include "vo/users/ContactVO.h"
+#include "vo/users/PhonebookUserVO.h"
+
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+using Entry = PhonebookManager::Entry;
+using Rows = PhonebookManager::Rows;
+
+struct State {
+    std::vector<Entry> entries{};
+    std::optional<QHash<QString, QJsonObject>> matches{}; // by phone
+    QString hash{}; // of the matches
+    bool isLoading = false;
+    bool isReady = false;
+    bool bookWasRead = false;
+    int session = 0;
+};
+
+State& state()
+{
+    static auto& state = *new State;
+    return state;
+}
+
+template <class Function> auto inThisSession(Function function)
+{
+    return [session = state().session, function](const auto&... arguments) {
+        if (state().session == session)
+            function(arguments...);
+    };
+}
+
+Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
+{
+    const auto& entries = state().entries;
+    const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return fits(*entry); });
+    return found == entries.end() ? nullptr : *found;
+}
+
+// --- The address book ---
+
+// Digits with the calling code. People write "+41 79 ...", "0041 79 ..." or, at home, "079 ...".
+QString normalised(const QString& written)
+{
+    QString digits;
+    for (const QChar character : written)
+        if (character.digitValue() >= 0)
+            digits += QString::number(character.digitValue());
+    if (written.trimmed().startsWith('+'))
+        return digits;
+    if (digits.startsWith(QLatin1String("00")))
+        return digits.mid(2);
+    return digits.startsWith('0') && Auth::countryCode() > 0 ? QString::number(Auth::countryCode()) + digits.mid(1)
+                                                             : digits;
+}
+
+QString numeralOf(const QString& phone)
+{
+    return Crypter::getBaseNumber(Convert::parseNumber(phone));
+}
+
+void takeEntries(const AddressBook::Entries& book)
+{
+    QList<Entry> named;
+    QList<Entry> nameless;
+    QSet<QString> known;
+    for (const auto& [name, written] : book) {
+        const QString phone = normalised(written);
+        if (phone.isEmpty() || known.contains(phone + name))
+            continue;
+        known.insert(phone + name);
+        const auto entry = make<PhonebookUserVO>(QJsonObject{{"name", name.trimmed()}, {"phone", phone}});
+        if (Invitations::wasInvited(phone))
+            entry->setInvited();
+        (name.trimmed().isEmpty() ? nameless : named) += entry;
+    }
+    std::sort(nameless.begin(), nameless.end(), [](const Entry& one, const Entry& other) { return one->phone() < other->phone(); });
+    const QList<Entry> all = ArrayUtils::sortArray(named, &PhonebookUserVO::phonebookName) + nameless;
+    state().entries.assign(all.begin(), all.end());
+}
+
+// --- Who of it uses the app ---
+
+// The server's list, or an object with it.
+QJsonArray matchesIn(const QJsonValue& data)
+{
+    return data.isArray() ? data.toArray() : data["users"].toArray();
+}
+
+void takeMatches(const QJsonArray& users)
+{
+    QHash<QString, QJsonObject> matches;
+    for (const QJsonValue& user : users) {
+        const QString phone = Convert::numberText(Crypter::getNumberByBase(Convert::toText(user["phone"])));
+        if (!matches.contains(phone))
+            matches.insert(phone, user.toObject());
+    }
+    state().matches = matches;
+}
+
+void finish()
+{
+    if (!state().matches)
+        state().matches.emplace();
+    for (const Entry& entry : state().entries)
+        entry->collectInfo();
+    state().isLoading = false;
+    state().isReady = true;
+    PhonebookManager::S_PHONES.invoke();
+}
+
+void onSynced(const PHPRespond& respond)
+{
+    const bool isNews = !respond.error && (respond.data.isArray() || respond.data["users"].isArray());
+    if (isNews) {
+        const QJsonArray users = matchesIn(respond.data);
+        takeMatches(users);
+        state().hash = Convert::toText(respond.data["hash"]);
+        Store::save(Store::VAR_PHONEBOOK_USERS, users);
+        Store::save(Store::VAR_PHONEBOOK_USERS_HASH, state().hash);
+    }
+    finish();
+}
+
+void sync()
+{
+    // The server would take an unread address book for an empty one.
+    if (state().entries.empty())
+        return finish();
+    QJsonArray phones;
+    for (const Entry& entry : state().entries)
+        phones += numeralOf(entry->phone());
+    PHP::phonebook_sync(inThisSession(&onSynced), phones, state().hash, Auth::devID());
+}
+
+void readMatches()
+{
+    if (state().matches)
+        return sync();
+    Store::load(Store::VAR_PHONEBOOK_USERS, inThisSession([](const QJsonValue& users, bool error, const QString&) {
+        if (error || !users.isArray())
+            return sync();
+        takeMatches(users.toArray());
+        Store::load(Store::VAR_PHONEBOOK_USERS_HASH, inThisSession([](const QJsonValue& hash, bool, const QString&) {
+            state().hash = Convert::toText(hash);
+            sync();
+        }));
+    }));
+}
+
+void readBook()
+{
+    if (state().bookWasRead || !AddressBook::isAllowed())
+        return readMatches();
+    state().bookWasRead = true;
+    AddressBook::read(inThisSession([](const AddressBook::Entries& book) {
+        takeEntries(book);
+        readMatches();
+    }));
+}
+
+// --- What happens meanwhile ---
+
+void onContacts()
+{
+    if (state().isReady)
+        PhonebookManager::S_PHONES.invoke();
+}
+
+// The owner may have been in the phone's settings.
+void onActivated()
+{
+    if (!state().isReady || state().bookWasRead || !AddressBook::isAllowed())
+        return;
+    state().isReady = false;
+    PhonebookManager::getPhones();
+}
+
+void endSession()
+{
+    const State ended = std::exchange(state(), State{.session = state().session + 1});
+    for (const Entry& entry : ended.entries)
+        entry->dispose();
+}
+
+bool isStranger(const QString& userUID)
+{
+    const auto* contacts = ContactsManager::getContacts();
+    return contacts && !PhonebookManager::getUserModelByUserUID(userUID)
+        && std::none_of(contacts->begin(), contacts->end(),
+            [&](const auto& contact) { return contact->uid() == userUID; });
+}
+
+// --- Lists ---
+
+void addSection(Rows& rows, const QString& title, const Rows& section)
+{
+    if (section.empty())
+        return;
+    rows.push_back(make<SectionTitle>(title));
+    rows.insert(rows.end(), section.begin(), section.end());
+}
+
+// Who is in the address book too shows under the name that he has there.
+Rows contactsOnly()
+{
+    QSet<QString> known;
+    for (const Entry& entry : state().entries)
+        known.insert(entry->uid());
+    Rows rows;
+    if (const auto* contacts = ContactsManager::getContacts())
+        std::copy_if(contacts->begin(), contacts->end(), std::back_inserter(rows), [&](const auto& contact) {
+            return contact->uid() == Config::NOTEBOOK_USER_UID() || !known.contains(contact->uid());
+        });
+    return rows;
+}
+
+Rows entries(bool usersOfTheApp)
+{
+    Rows rows;
+    std::copy_if(state().entries.begin(), state().entries.end(), std::back_inserter(rows),
+        [=](const Entry& entry) { return entry->uid().isEmpty() != usersOfTheApp; });
+    return rows;
+}
+
+bool holds(const UserView& person, const QString& text, const QString& field)
+{
+    const QString value = field == "phone" ? person.userVO() ? person.userVO()->phone() : QString() : person.name();
+    return value.contains(text, Qt::CaseInsensitive);
+}
+
+Rows hits(const Rows& rows, const QString& text, const QStringList& fields)
+{
+    Rows found;
+    for (const auto& row : rows) {
+        const auto person = std::dynamic_pointer_cast<UserView>(row);
+        const auto isHit = [&](const QString& field) { return holds(*person, text, field); };
+        if (person && std::any_of(fields.begin(), fields.end(), isHit))
+            found.push_back(make<ContactSearchVO>(text, person));
+    }
+    return found;
+}
+
+void onAlertButton(StatusEvent& event)
+{
+    if (event.code != "alert_didTapAlertButton")
+        return;
+    MobileGui::mte->onStatus().remove(&onAlertButton);
+    if (event.level == "actionMutton")
+        MobileGui::mte->openDeviceSettings();
+}
+}
+
+void PhonebookManager::init()
+{
+    Auth::S_AUTHORIZED.add(&getPhones);
+    Auth::S_NEED_AUTHORIZATION.add(&endSession);
+    ContactsManager::S_CONTACTS_UPDATE.add(&onContacts);
+    Application::onActivate().add(&onActivated);
+    ChatNeighbours::isStranger = &isStranger;
+    Invitations::init();
+}
+
+void PhonebookManager::getPhones()
+{
+    if (state().isReady)
+        return S_PHONES.invoke();
+    if (std::exchange(state().isLoading, true))
+        return;
+    ContactsManager::load(inThisSession(&readBook));
+}
+
+Rows PhonebookManager::getEntrypointsContacts()
+{
+    const auto& points = Auth::getPhases();
+    if (!points.empty())
+        return {points.begin(), points.end()};
+    const auto support = make<EntryPointVO>();
+    support->id = Config::EP_MAIN;
+    support->title = Lang::textSupport;
+    return {support};
+}
+
+Rows PhonebookManager::getTandemContacts(bool onlyContacts)
+{
+    const Rows friends = contactsOnly();
+    const Rows users = entries(true);
+    Rows rows;
+    if (onlyContacts) {
+        rows = friends;
+        rows.insert(rows.end(), users.begin(), users.end());
+        return rows;
+    }
+    addSection(rows, Lang::textHelp, getEntrypointsContacts());
+    addSection(rows, Lang::textFriends, friends);
+    addSection(rows, Lang::textTandem, users);
+    return rows;
+}
+
+Rows PhonebookManager::getAllPhones()
+{
+    Rows rows = getTandemContacts();
+    addSection(rows, Lang::textOther, entries(false));
+    return rows;
+}
+
+Rows PhonebookManager::getMyPhones()
+{
+    return {state().entries.begin(), state().entries.end()};
+}
+
+Rows PhonebookManager::filterByName(const Rows& rows, const QString& text, const QString& label)
+{
+    Rows found;
+    addSection(found, label, hits(rows, text, {"name"}));
+    return found;
+}
+
+Rows PhonebookManager::filterBy(const Rows& rows, const QString& text, const QStringList& fields)
+{
+    return text.isEmpty() ? rows : hits(rows, text, fields);
+}
+
+QString PhonebookManager::getUsernameByPhone(const QString& phone)
+{
+    const Entry entry = findEntry([&](const PhonebookUserVO& each) { return phone.contains(each.phone()); });
+    return entry ? entry->phonebookName() : "";
+}
+
+Entry PhonebookManager::getUserModelByUserUID(const QString& uid)
+{
+    return uid.isEmpty() ? nullptr : findEntry([&](const PhonebookUserVO& each) { return each.uid() == uid; });
+}
+
+QString PhonebookManager::getUsernameByUserUID(const QString& uid)
+{
+    const Entry entry = getUserModelByUserUID(uid);
+    return entry ? entry->phonebookName() : QString();
+}
+
+void PhonebookManager::updatePUVO(PhonebookUserVO& entry)
+{
+    if (state().matches && state().matches->contains(entry.phone()))
+        entry.addInfo(state().matches->value(entry.phone()));
+}
+
+void PhonebookManager::updateUserByPhone(const QString& phone)
+{
+    if (phone.isEmpty())
+        return;
+    PHP::getUserByPhone(numeralOf(phone), inThisSession([phone](const PHPRespond& respond) {
+        if (respond.error)
+            return ApplicationErrors::add("phone book: " + respond.errorMsg);
+        bool isNews = false;
+        for (const Entry& entry : state().entries) {
+            if (entry->phone() != phone || !entry->uid().isEmpty())
+                continue;
+            entry->addInfo(respond.data.toObject());
+            isNews |= !entry->uid().isEmpty();
+        }
+        if (isNews)
+            S_PHONES.invoke();
+    }));
+}
+
+bool PhonebookManager::isHasPermissionToContacts()
+{
+    return !AddressBook::isSupported() || AddressBook::isAllowed();
+}
+
+void PhonebookManager::openRequestContactsAcsessDialog()
+{
+    if (!Config::PLATFORM_APPLE() || !MobileGui::mte)
+        return;
+    MobileGui::mte->onStatus().add(&onAlertButton);
+    MobileGui::mte->showAlert("", Lang::acsessToContactsDenied, Lang::textCancel.text().toUpper(), Lang::textOk);
+}

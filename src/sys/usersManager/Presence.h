@@ -1,0 +1,8 @@
+#pragma once
+
+// Follows who of the watched users is online.
+class Presence {
+public:
+    static void init();
+    static void clear(); // with the session
+};

@@ -1,0 +1,88 @@
+#include "sys/usersManager/QuestionMarks.h"
+
+#include "platform/Clock.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/PHP.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+
+#include <QHash>
+
+#include <cmath>
+
+namespace {
+// Until when, in the server's seconds.
+QHash<QString, double>& toads()
+{
+    static auto& ends = *new QHash<QString, double>;
+    return ends;
+}
+
+double serverTime()
+{
+    const double ahead = NetworkManager::timeDifference();
+    return double(Clock::unixMilliseconds()) / 1000 + (std::isnan(ahead) ? 0 : ahead);
+}
+
+// True when it is news. A mark without an end lasts as long as the session.
+bool take(const QJsonValue& toad)
+{
+    const QString uid = Convert::toText(toad["uid"]);
+    const QJsonValue till = toad["till"];
+    const double end = till.isUndefined() || till.isNull() ? HUGE_VAL : Convert::toNumber(till);
+    if (uid.isEmpty() || std::isnan(end) || (toads().contains(uid) && toads()[uid] == end))
+        return false;
+    toads()[uid] = end;
+    return true;
+}
+
+void onToad(const QJsonObject& toad)
+{
+    if (take(toad))
+        UsersManager::S_TOAD_UPDATED.invoke();
+}
+
+void onToads(const PHPRespond& respond)
+{
+    const QJsonArray list = respond.error ? QJsonArray() : respond.data.toArray();
+    bool isNews = false;
+    for (const QJsonValue& toad : list)
+        isNews |= take(toad);
+    if (isNews)
+        UsersManager::S_TOAD_UPDATED.invoke();
+}
+
+void onConnected()
+{
+    PHP::call_getToads(&onToads);
+}
+
+void onProfile(const QJsonObject& profile)
+{
+    const QJsonValue rating = profile["payRating"];
+    const auto user = UsersManager::getFullUserData(Convert::toText(profile["userUID"]));
+    if (!user || !rating.isDouble())
+        return;
+    user->updateRating(Convert::toInt32(rating));
+    UsersManager::S_TOAD_UPDATED.invoke();
+}
+}
+
+void QuestionMarks::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    WSClient::S_USER_TOAD.add(&onToad);
+    WSClient::S_USER_PROFILE_UPDATE.add(&onProfile);
+}
+
+void QuestionMarks::clear()
+{
+    toads().clear();
+}
+
+bool UsersManager::checkForToad(const QString& uid)
+{
+    return toads().value(uid, 0) > serverTime();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+// What the question service makes of its users: toads for a while, and pay ratings.
+class QuestionMarks {
+public:
+    static void init();
+    static void clear(); // with the session
+};

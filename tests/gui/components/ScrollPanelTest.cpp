@@ -1,0 +1,145 @@
+#include "gui/components/ScrollPanel.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/input/Input.h"
+#include "support/StageTest.h"
+
+class ScrollPanelTest : public StageTest {
+protected:
+    static constexpr int rowHeight = 100;
+
+    void SetUp() override
+    {
+        MobileGui::softKeyboardOpened = false;
+        panel->setWidthAndHeight(300, 400);
+        stage().addChild(panel->view());
+        panel->enable();
+    }
+
+    void TearDown() override { MobileGui::softKeyboardOpened = false; }
+
+    void addRows(int count)
+    {
+        for (int i = 0; i < count; ++i) {
+            const auto row = make<Sprite>();
+            row->graphics().beginFill(0x808080);
+            row->graphics().drawRect(0, 0, 200, rowHeight);
+            row->setY(i * rowHeight);
+            rows.push_back(row);
+            panel->addObject(row);
+        }
+    }
+
+    QString visibleRows() const
+    {
+        QString visible;
+        for (const auto& row : rows)
+            visible += row->visible() ? 'x' : '.';
+        return visible;
+    }
+
+    // Slow enough not to coast; the way that makes it a drag does not count.
+    void pullBy(double pixels)
+    {
+        const double start = 0.8 * Config::FINGER_SIZE() + 1;
+        const double sign = pixels < 0 ? -1 : 1;
+        press(50, 200);
+        move(50, 200 + sign * start);
+        move(50, 200 + sign * start + pixels);
+        seconds(0.7);
+    }
+    void letGo() { release(stage().pointer().x(), stage().pointer().y()); }
+
+    const std::shared_ptr<ScrollPanel> panel = make<ScrollPanel>();
+    std::vector<std::shared_ptr<Sprite>> rows {};
+};
+
+TEST_F(ScrollPanelTest, rowsOutOfSightAreHidden)
+{
+    addRows(8);
+    EXPECT_EQ(visibleRows(), "xxxx....");
+    panel->scrollToPosition(150);
+    EXPECT_EQ(visibleRows(), ".xxxxx..");
+    panel->scrollToPosition(5000);
+    EXPECT_EQ(visibleRows(), "....xxxx");
+    EXPECT_EQ(panel->getPositionY(), 400);
+    EXPECT_TRUE(panel->isItemVisible(*rows[4]));
+    EXPECT_FALSE(panel->isItemVisible(*rows[3]));
+    panel->removeObject(rows[7]);
+    panel->removeObject(rows[6]);
+    frames(15);
+    EXPECT_EQ(rows[7]->parent(), nullptr);
+}
+
+TEST_F(ScrollPanelTest, pulledPastAnEndItFollowsReluctantlyAndComesBack)
+{
+    addRows(8);
+    pullBy(100);
+    EXPECT_EQ(panel->getPositionY(), -60);
+    letGo();
+    frames(40);
+    EXPECT_EQ(panel->getPositionY(), 0);
+
+    panel->scrollToBottom();
+    pullBy(-100);
+    EXPECT_EQ(panel->getPositionY(), 460);
+    letGo();
+    frames(40);
+    EXPECT_EQ(panel->getPositionY(), 400);
+}
+
+TEST_F(ScrollPanelTest, fastDragCoasts)
+{
+    addRows(30);
+    drag({50, 350}, {50, 150}, 100);
+    const int atRelease = panel->getPositionY();
+    seconds(2);
+    EXPECT_GT(panel->getPositionY(), atRelease + 20);
+    panel->disable();
+    const int now = panel->getPositionY();
+    drag({50, 350}, {50, 150}, 100);
+    seconds(1);
+    EXPECT_EQ(panel->getPositionY(), now);
+}
+
+TEST_F(ScrollPanelTest, whatFitsStaysWhereItIs)
+{
+    addRows(4);
+    EXPECT_TRUE(panel->fitInScrollArea());
+    pullBy(100);
+    EXPECT_EQ(panel->getPositionY(), 0);
+    letGo();
+}
+
+TEST_F(ScrollPanelTest, fieldInUseStaysAboveTheKeyboard)
+{
+    addRows(5);
+    const auto input = make<Input>();
+    input->setParams("Surname");
+    input->view()->setY(320);
+    input->activate();
+    panel->addObject(input);
+    tap("Surname");
+    MobileGui::softKeyboardOpened = true;
+    panel->setWidthAndHeight(300, 200);
+    EXPECT_EQ(panel->getPositionY(), int(320 + input->height() + Config::DOUBLE_MARGIN() - 200));
+    MobileGui::softKeyboardOpened = false;
+    panel->setWidthAndHeight(300, 400);
+    frames(15);
+    EXPECT_EQ(panel->getPositionY(), 100) << "no gap at the end";
+}
+
+TEST_F(ScrollPanelTest, disposedPanelLetsItsRowsGo)
+{
+    addRows(2);
+    panel->addObject(rows[0]);
+    pullBy(10);
+    panel->dispose();
+    panel->dispose();
+    letGo();
+    panel->update();
+    panel->addObject(rows[1]);
+    EXPECT_EQ(rows[0]->parent(), nullptr);
+    EXPECT_EQ(panel->itemsHeight(), 0);
+}

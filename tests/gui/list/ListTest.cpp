@@ -1,0 +1,356 @@
+#include "gui/list/ExpandedList.h"
+
+#include "Config.h"
+#include "platform/TextField.h"
+#include "support/StageTest.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/imageManager/PictureServer.h"
+#include "vo/users/UserView.h"
+
+namespace {
+constexpr int width = 300;
+constexpr int viewHeight = 600;
+constexpr int rowHeight = 60;
+constexpr int top = 50; // of the view
+
+class Row : public UserView {
+public:
+    explicit Row(QString text)
+        : text(std::move(text))
+    {
+    }
+    QString avatarURL() const override { return url; }
+
+    QString text;
+    QString url {};
+    int height = rowHeight;
+    bool canBeDeleted = false;
+    int drawings = 0;
+    bool wasPressed = false;
+    std::shared_ptr<ImageBitmapData> avatar {};
+};
+
+// Two zones that overlap between 20 and 40, and nothing from 60 on.
+class RowRenderer : public IListRenderer {
+public:
+    int getHeight(ListItem& item, int) override { return item.dataAs<Row>()->height; }
+    std::shared_ptr<Node> getView(ListItem& item, int, int, bool highlight) override
+    {
+        const auto row = item.dataAs<Row>();
+        if (row->text == "broken")
+            throw std::runtime_error("no such row");
+        ++row->drawings;
+        row->wasPressed = highlight;
+        row->avatar = item.getLoadedImage("avatarURL");
+        item.setHitZones({{.type = "first", .width = 40, .height = 60}, {.type = "second", .x = 20, .width = 40, .height = 60}});
+        const auto label = make<TextField>();
+        label->setText(row->text);
+        return label;
+    }
+    bool isTransparent() const override { return true; }
+    std::vector<ContextAction> getContextActions(const Object& record) const override
+    {
+        if (dynamic_cast<const Row&>(record).canBeDeleted)
+            return {{.type = "delete", .text = "Delete", .icon = IconId::DeleteIcon}};
+        return {};
+    }
+};
+
+class Listener : public Object {
+public:
+    void onTap(const std::shared_ptr<Object>& record, int index)
+    {
+        heard += "tap " + std::dynamic_pointer_cast<Row>(record)->text + " " + QString::number(index);
+    }
+    void onHold(const std::shared_ptr<Object>&, int index) { heard += "hold " + QString::number(index); }
+    void onMoving(double offset) { offsets.push_back(offset); }
+    void onUp() { heard += "up"; }
+    void onStopped(double offset) { heard += "stopped at " + QString::number(offset); }
+    void onAsked() { heard += "more"; }
+
+    QStringList heard {};
+    std::vector<double> offsets {};
+};
+}
+
+class ListTest : public StageTest {
+protected:
+    ListTest()
+    {
+        list->view()->setPosition(0, top);
+        stage().addChild(list->view());
+        list->setWidthAndHeight(width, viewHeight);
+        list->setMask();
+        list->S_ITEM_TAP.add(bind<&Listener::onTap>(listener.get()));
+        list->S_MOVING.add(bind<&Listener::onMoving>(listener.get()));
+        list->S_STOPED.add(bind<&Listener::onStopped>(listener.get()));
+        list->activate();
+    }
+    ~ListTest() override { list->dispose(); }
+
+    void show(int count)
+    {
+        rows.clear();
+        for (int i = 0; i < count; ++i)
+            rows.push_back(make<Row>("row " + QString::number(i) + "."));
+        list->setData(rows, rendererOf<RowRenderer>);
+        frames();
+    }
+
+    int drawings() const
+    {
+        int sum = 0;
+        for (const auto& row : rows)
+            sum += row->drawings;
+        return sum;
+    }
+
+    int rowsWithPixels() const
+    {
+        return int(std::ranges::count_if(list->getStock(), [](const auto& item) { return item->liView() != nullptr; }));
+    }
+
+    void tapRow(int index, double x = 10) { tap(x, top + list->getBoxY() + index * rowHeight + 30); }
+    QStringList taken() { return std::exchange(listener->heard, {}); }
+
+    const double finger = Config::FINGER_SIZE();
+    const std::shared_ptr<ExpandedList> list = make<ExpandedList>("Rows");
+    const std::shared_ptr<Listener> listener = make<Listener>();
+    std::vector<std::shared_ptr<Row>> rows {};
+};
+
+TEST_F(ListTest, drawsOnlyWhatIsSeen)
+{
+    show(1000);
+    EXPECT_EQ(drawings(), 10);
+    EXPECT_TRUE(sees("row 9."));
+    EXPECT_FALSE(sees("row 10."));
+
+    list->setBoxY(-500.0 * rowHeight - 10);
+    frames();
+    EXPECT_EQ(drawings(), 21);
+    EXPECT_EQ(rowsWithPixels(), 11);
+    EXPECT_EQ(list->getFirstVisibleItemIndex(), 500);
+    EXPECT_TRUE(sees("row 510."));
+
+    // One row further only the new ones are drawn.
+    list->setBoxY(list->getBoxY() - 2 * rowHeight);
+    EXPECT_EQ(drawings(), 23);
+}
+
+TEST_F(ListTest, keepsWithinItsEnds)
+{
+    show(20);
+    const int end = viewHeight - 20 * rowHeight;
+    for (auto [offset, result] : {std::pair {-100, -100}, {end - 50, end}, {30, 0}}) {
+        list->setBoxY(offset);
+        EXPECT_EQ(list->getBoxY(), result);
+    }
+    list->navigateToItem(3);
+    EXPECT_EQ(list->getBoxY(), -3 * rowHeight);
+    EXPECT_TRUE(list->scrollToItem(rows[5], 20));
+    EXPECT_EQ(list->getBoxY(), 20 - 5 * rowHeight);
+    EXPECT_FALSE(list->scrollToItem(make<Row>("row 7."), 0));
+    EXPECT_EQ(list->getBoxY(), 20 - 5 * rowHeight);
+    list->scrollBottom(true);
+    seconds(0.3);
+    EXPECT_EQ(list->getBoxY(), end);
+    list->setWidthAndHeight(width, viewHeight + 100);
+    EXPECT_EQ(list->getBoxY(), end + 100);
+
+    show(3);
+    list->scrollBottom();
+    EXPECT_EQ(list->getBoxY(), 0);
+}
+
+TEST_F(ListTest, aRowThatGrewMovesThoseBelow)
+{
+    show(30);
+    list->setBoxY(-5 * rowHeight);
+    rows[6]->height = 200;
+    list->updateItem(rows[6]);
+    EXPECT_EQ(list->getItemByNum(7)->y(), 6 * rowHeight + 200);
+    EXPECT_EQ(list->getBoxY(), -5 * rowHeight);
+
+    // One of the same height is drawn alone.
+    const int before = drawings();
+    list->updateItemByIndex(7);
+    list->updateItemByIndex(29);
+    EXPECT_EQ(drawings(), before + 1);
+}
+
+TEST_F(ListTest, anAppendedRowNeedNotBeOfTheData)
+{
+    show(2);
+    list->appendItem(make<Row>("apart"), rendererOf<RowRenderer>);
+    list->appendItem(make<Row>("joined"), rendererOf<RowRenderer>, {}, true);
+    frames();
+    EXPECT_TRUE(sees("apart"));
+    EXPECT_EQ(list->data().size(), 3);
+    tap("joined");
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap joined 3"});
+}
+
+TEST_F(ListTest, aFlingComesToRestWithinTheEnds)
+{
+    show(100);
+    drag({100, 500}, {100, 100}, 100);
+    EXPECT_TRUE(list->getScrolling());
+    const double released = list->getBoxY();
+    rows[99]->height = 10;
+    list->refresh(true);
+    const int height = list->innerHeight();
+    frames(3);
+    EXPECT_LT(list->getBoxY(), released);
+    EXPECT_EQ(list->innerHeight(), height); // waits for the stop
+    seconds(3);
+    EXPECT_FALSE(list->getScrolling());
+    EXPECT_EQ(list->innerHeight(), height - 50);
+    EXPECT_EQ(taken().size(), 1);
+
+    // Pulled down past the top it follows the finger, and comes back.
+    list->setBoxY(0);
+    listener->offsets.clear();
+    drag({100, 100}, {100, 500}, 1000);
+    EXPECT_GT(listener->offsets.back(), 200);
+    seconds(1);
+    EXPECT_EQ(taken(), QStringList {"stopped at 0"});
+    EXPECT_EQ(list->getBoxY(), 0);
+}
+
+TEST_F(ListTest, newRowsUnderAFingerStayAtTheTop)
+{
+    show(100);
+    press(100, 500);
+    move(100, 300);
+    move(100, 200);
+    EXPECT_LT(list->getBoxY(), 0);
+    show(100);
+    move(100, 100);
+    release(100, 100);
+    seconds(1);
+    EXPECT_EQ(list->getBoxY(), 0);
+    EXPECT_EQ(taken(), QStringList());
+}
+
+TEST_F(ListTest, aTapTellsTheRowAndItsZone)
+{
+    show(5);
+    for (auto [x, zone] : {std::pair {10, "first"}, {30, "first"}, {50, "second"}, {70, ""}}) {
+        tapRow(2, x);
+        EXPECT_TRUE(rows[2]->wasPressed);
+        EXPECT_EQ(taken(), QStringList());
+        seconds(0.15);
+        EXPECT_FALSE(rows[2]->wasPressed);
+        EXPECT_EQ(taken(), QStringList {"tap row 2. 2"});
+        EXPECT_EQ(list->getItemByNum(2)->getLastHitZone(), zone) << x;
+        EXPECT_TRUE(list->getItemByNum(2)->getLastHitZone().isNull());
+    }
+    tap(10, top + 5 * rowHeight + 1);
+    tapRow(1);
+    show(5); // the tapped row is gone
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList());
+}
+
+TEST_F(ListTest, aLongPressIsAHoldOnlyForWhoListens)
+{
+    show(5);
+    const auto pressLong = [this] {
+        press(10, top + 30);
+        seconds(1.2);
+        release(10, top + 30);
+        seconds(0.2);
+        return taken();
+    };
+    EXPECT_EQ(pressLong(), QStringList {"tap row 0. 0"});
+    list->S_ITEM_HOLD.add(bind<&Listener::onHold>(listener.get()));
+    EXPECT_EQ(pressLong(), QStringList {"hold 0"});
+}
+
+TEST_F(ListTest, touchesCountBelowThePaddingAlone)
+{
+    show(5);
+    list->setActivityPadding(rowHeight);
+    tapRow(0);
+    tapRow(1);
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap row 1. 1"});
+}
+
+TEST_F(ListTest, aSwipedRowOffersItsActions)
+{
+    show(5);
+    rows[1]->canBeDeleted = true;
+    const auto swipe = [this](int row) {
+        drag({280, top + row * rowHeight + 30.0}, {280 - 3 * finger, top + row * rowHeight + 32.0});
+        seconds(0.3);
+        return -list->getItemByNum(row)->liView()->x();
+    };
+    EXPECT_EQ(swipe(1), 0); // not allowed
+    seconds(0.3);
+    taken();
+    list->setContextAvaliable(true);
+    EXPECT_EQ(swipe(0), 0);
+    EXPECT_EQ(swipe(1), int(1.5 * finger));
+    tapRow(3); // closes it, and is no tap
+    seconds(0.3);
+    EXPECT_EQ(list->getItemByNum(1)->liView()->x(), 0);
+    EXPECT_EQ(taken(), QStringList());
+
+    swipe(1);
+    tap("DELETE");
+    seconds(0.3);
+    EXPECT_EQ(taken(), QStringList {"tap row 1. 1"});
+    EXPECT_EQ(list->getItemByNum(1)->getLastHitZone(), "delete");
+    EXPECT_EQ(list->getItemByNum(1)->liView()->x(), 0);
+}
+
+TEST_F(ListTest, aRendererThatFailsCostsItsRowAlone)
+{
+    const std::vector<std::shared_ptr<Row>> records {make<Row>("broken"), make<Row>("sound")};
+    list->setData(records, rendererOf<RowRenderer>);
+    frames();
+    EXPECT_TRUE(sees("sound"));
+}
+
+TEST_F(ListTest, rowsOnShowHoldTheirPictures)
+{
+    PictureServer server;
+    server.files["a"] = Pixels(30, 20, false, 0xFF336699).toPng();
+    show(100);
+    rows[0]->url = server.url("a");
+    list->setData(rows, rendererOf<RowRenderer>, {"avatarURL"});
+    EXPECT_EQ(rows[0]->avatar, nullptr);
+    EXPECT_TRUE(untilTrue([this] { return rows[0]->avatar != nullptr; }));
+    const int uses = rows[0]->avatar->useCount();
+    list->scrollBottom();
+    EXPECT_EQ(rows[0]->avatar->useCount(), uses - 1);
+    ImageManager::disposeNowAllImages();
+}
+
+TEST_F(ListTest, aPullPastTheEndAsksForMoreOnce)
+{
+    list->S_ASK_REFRESH.add(bind<&Listener::onAsked>(listener.get()));
+    show(20);
+    list->scrollBottom();
+    const double end = list->getBoxY();
+    const auto pull = [this](double fingers) {
+        // What a tap may move does not count.
+        drag({100, 600}, {100, 600 - (fingers + 0.8) * finger}, 1000);
+        seconds(1);
+        return taken().contains("more");
+    };
+    EXPECT_FALSE(pull(2)); // all pages are there
+    list->totalPages = 2;
+    EXPECT_FALSE(pull(0.5));
+    EXPECT_TRUE(pull(2));
+    EXPECT_FALSE(pull(2));
+    EXPECT_LT(list->getBoxY(), end); // the spinner is in sight
+
+    rows.push_back(make<Row>("one more"));
+    rows.push_back(make<Row>("and another"));
+    list->appendData(rows, rendererOf<RowRenderer>);
+    EXPECT_EQ(list->getBoxY(), end);
+}

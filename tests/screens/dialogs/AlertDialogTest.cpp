@@ -1,0 +1,97 @@
+#include "DialogTest.h"
+
+#include "type/Screens.h"
+
+#include <QImage>
+
+class AlertDialogTest : public DialogTest {
+protected:
+    void alert(DialogManager::Alert alert)
+    {
+        alert.callback = [this](int value) { answers += value; };
+        DialogManager::alert(alert);
+        wait();
+    }
+    QList<int> answers {};
+};
+
+TEST_F(AlertDialogTest, reportsOnceHowItWasAnswered)
+{
+    const QStringList four {"Save", "Later", "Never", "Help"};
+    for (int i = 0; i < four.size(); ++i) {
+        alert({.text = "Save it?", .buttons = four});
+        tap(four[i]);
+        EXPECT_FALSE(sees("Save it?"));
+    }
+    EXPECT_EQ(answers, (QList<int> {1, 2, 3, 4}));
+    alert({.text = "Save it?"});
+    tapClose();
+    alert({.text = "Save it?"});
+    back();
+    alert({.text = "Save it?", .closeTimer = 2});
+    seconds(1);
+    EXPECT_EQ(answers.mid(4), (QList<int> {0, 0}));
+    seconds(1);
+    EXPECT_EQ(answers.mid(4), (QList<int> {0, 0, 0}));
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    EXPECT_EQ(mainScreen(), "AuthScreen");
+}
+
+TEST_F(AlertDialogTest, theMainButtonIsRightmostOrAtTheBottom)
+{
+    alert({.text = "Sure?", .buttons = {"Yes", "No"}});
+    EXPECT_GT(centre("YES").x(), centre("NO").x());
+    EXPECT_EQ(centre("YES").y(), centre("NO").y());
+    back();
+    alert({.text = "Sure?", .buttons = {"Delete it for everybody", "Only for me", "No"}});
+    EXPECT_GT(centre("DELETE IT FOR EVERYBODY").y(), centre("ONLY FOR ME").y());
+    EXPECT_GT(centre("ONLY FOR ME").y(), centre("NO").y());
+}
+
+TEST_F(AlertDialogTest, aLongTextScrollsAboveTheButtons)
+{
+    QString text;
+    for (int i = 1; i <= 400; ++i)
+        text += QString("Paragraph %1 of the terms.\n").arg(i);
+    alert({.title = "Terms", .text = text, .buttons = {"Agree"}});
+    EXPECT_LT(centre("AGREE").y(), stage().height());
+    const QImage before = stage().image();
+    drag({360, 900}, {360, 200});
+    seconds(1);
+    EXPECT_NE(stage().image(), before);
+    tap("Agree");
+    EXPECT_EQ(answers, QList<int> {1});
+}
+
+TEST_F(AlertDialogTest, anAnswerMayOpenTheNextDialogButNoAlert)
+{
+    DialogManager::alert({.text = "First", .callback = [] { DialogManager::alert({.text = "Second"}); }});
+    wait();
+    tap("Ok");
+    wait();
+    EXPECT_TRUE(texts().isEmpty());
+
+    const auto next = make<DialogData>();
+    next->text = "Second";
+    for (const bool byBackKey : {false, true}) {
+        DialogManager::alert(
+            {.text = "First", .callback = [next] { DialogManager::showDialog(Screens::ScreenAlertDialog, next); }});
+        wait();
+        byBackKey ? back() : tap("Ok");
+        wait();
+        EXPECT_TRUE(sees("Second"));
+        tap("Ok");
+        EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    }
+}
+
+TEST_F(AlertDialogTest, hearsTapsOnItsText)
+{
+    int taps = 0;
+    alert({.title = "Title", .text = "Tap here", .onContentTap = bound(&stage(), [&taps] { ++taps; })});
+    tap("Title");
+    EXPECT_EQ(taps, 0);
+    tap("Tap here");
+    EXPECT_EQ(taps, 1);
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "support/LocalServer.h"
+#include "support/StageTest.h"
+
+// The whole app against the local server, as a person uses it.
+class AppTest : public StageTest {
+protected:
+    // Until the login screen, or the home screen when there is a stored session.
+    void start();
+    // From the login screen to the home screen.
+    void signIn();
+
+    LocalServer server {};
+
+private:
+    std::shared_ptr<Object> m_main {};
+};

@@ -1,0 +1,163 @@
+#include "sys/channelsManager/ChannelsManager.h"
+
+#include "data/UserBanData.h"
+#include "sys/auth/Auth.h"
+#include "sys/channelsManager/BotManager.h"
+#include "sys/chatManager/EngineTest.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+
+namespace {
+class ChannelsManagerTest : public EngineTest {
+protected:
+    ChannelsManagerTest()
+    {
+        ChannelsManager::init();
+        ChannelsManager::S_CHANNELS.add(+[] { ++lists; });
+        ChannelsManager::S_CHANNEL_SETTINGS_UPDATED.add(&onEvent);
+        ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.add(&onEvent);
+        signIn();
+    }
+
+    static void onEvent(const QString& event, const QString&) { events += event; }
+
+    void load()
+    {
+        ChannelsManager::getChannels();
+        ASSERT_TRUE(untilTrue([] { return lists > 0; }));
+    }
+
+    static QStringList titles()
+    {
+        QStringList titles;
+        for (const auto& channel : ChannelsManager::getAllChannels())
+            titles += channel->title();
+        return titles;
+    }
+
+    static ChannelsManager::Channel find(const QString& title)
+    {
+        for (const auto& channel : ChannelsManager::getAllChannels())
+            if (channel->title() == title)
+                return channel;
+        return nullptr;
+    }
+
+    // A channel of the user's own.
+    ChannelsManager::Channel start(const QString& title)
+    {
+        screens.show(Screens::RootScreen);
+        ChannelsManager::startNewChannel(QString::fromLatin1(title.toUtf8().toBase64()), "all", {});
+        untilTrue([&] { return find(title) != nullptr; });
+        return find(title);
+    }
+
+    static inline int lists = 0;
+    static inline QStringList events {};
+};
+}
+
+TEST_F(ChannelsManagerTest, subscribedChannelsLeadTheList)
+{
+    load();
+    EXPECT_EQ(titles(),
+        QStringList({"Add new channel", "Market news", "Новости города", "Travel tips ✈️", "编程", "Chess", "Announcements"}));
+    ChannelsManager::getChannels();
+    EXPECT_EQ(lists, 2);
+    EXPECT_EQ(callsOf("irc.channels"), 1);
+
+    static bool done;
+    done = false;
+    const auto chess = find("Chess");
+    ChannelsManager::subscribe(chess->uid(), [](bool success) { done = success; });
+    ASSERT_TRUE(untilTrue([] { return done; }));
+    EXPECT_EQ(titles().indexOf("Chess"), 3);
+}
+
+TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
+{
+    load();
+    const auto channel = start("Кухня 🍲");
+    ASSERT_TRUE(channel);
+    EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + channel->uid(); }));
+    EXPECT_EQ(titles().at(1), "Кухня 🍲");
+
+    ChannelsManager::addModerator(channel->uid(), "u2003");
+    ASSERT_TRUE(untilTrue([&] { return channel->isModerator("u2003"); }));
+    ChannelsManager::removeModerator(channel->uid(), "u2003");
+    ASSERT_TRUE(untilTrue([&] { return !channel->isModerator("u2003"); }));
+    ChannelsManager::updateChannelMode(channel->uid(), "owner");
+    ASSERT_TRUE(untilTrue([&] { return channel->settings.mode == "owner"; }));
+    EXPECT_EQ(events, QStringList({"eventModeratorAdded", "eventModeratorRemoved", "eventModeChanged"}));
+
+    static std::shared_ptr<ChannelsManager::Members> banned;
+    static int changes;
+    changes = 0;
+    ChannelsManager::S_BANS_LIST_UPDATE.add(+[](const QString&, const std::shared_ptr<ChannelsManager::Members>& users) {
+        banned = users;
+        ++changes;
+    });
+    UserBanData ban;
+    ban.duration = UserBanData::DURATION_HOUR;
+    ban.reason = "spam";
+    ChannelsManager::banUser(channel->uid(), "u2004", ban);
+    ASSERT_TRUE(untilTrue([] { return changes == 1; }));
+    EXPECT_EQ(banned, nullptr);
+    ChannelsManager::getBannedUsers(channel->uid());
+    ASSERT_TRUE(untilTrue([] { return banned != nullptr; }));
+    ASSERT_EQ(banned->size(), 1u);
+    EXPECT_EQ(banned->front()->uid(), "u2004");
+    EXPECT_EQ(banned->front()->banData->reason, "spam");
+    EXPECT_EQ(banned->front()->banData->getDurationText(), "1 Hour");
+
+    const QString uid = channel->uid();
+    ChannelsManager::deleteChannel(uid, {});
+    ASSERT_TRUE(untilTrue([&] { return !ChannelsManager::getChannel(uid); }));
+}
+
+TEST_F(ChannelsManagerTest, aForgedClosingRemovesNothing)
+{
+    load();
+    const auto chess = find("Chess");
+    const auto close = [&] { WSClient::S_CHANNEL_CLOSED.invoke({{"cuid", chess->uid()}, {"senderUID", "u2010"}}); };
+    close();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.get") == 1; }));
+    frames(10);
+    EXPECT_TRUE(find("Chess"));
+    server.tell("fail chat.get chat.02 No chat");
+    close();
+    EXPECT_TRUE(untilTrue([] { return !find("Chess"); }));
+}
+
+TEST_F(ChannelsManagerTest, aBannedReaderLearnsIt)
+{
+    load();
+    const auto chess = find("Chess");
+    const auto ban = make<UserBanData>();
+    ban->uid = Auth::uid();
+    WSClient::S_CHANNEL_UPDATE.invoke({.event = ChannelUpdate::BANNED, .chatUID = chess->uid(), .ban = ban});
+    EXPECT_TRUE(Auth::isBanned(chess->uid()));
+    WSClient::S_CHANNEL_UPDATE.invoke({.event = ChannelUpdate::UNBAN, .chatUID = chess->uid(), .value = Auth::uid()});
+    EXPECT_FALSE(Auth::isBanned(chess->uid()));
+}
+
+TEST_F(ChannelsManagerTest, botsServeAChannel)
+{
+    load();
+    static std::shared_ptr<BotManager::Bots> bots;
+    BotManager::S_BOTS.add(+[](const std::shared_ptr<BotManager::Bots>& list) { bots = list; });
+    BotManager::getAllBots();
+    ASSERT_TRUE(untilTrue([] { return bots != nullptr; }));
+    ASSERT_EQ(bots->size(), 2u);
+    EXPECT_EQ(bots->front()->name(), "Helper");
+
+    const auto channel = start("With a bot");
+    static QString added;
+    BotManager::S_BOT_ADDED_TO_CHAT.add(+[](const BotManager::Added& bot) { added = bot.success ? bot.botUID : "failed"; });
+    BotManager::addBotToChannel(channel->uid(), bots->front()->uid(), "r1");
+    ASSERT_TRUE(untilTrue([] { return !added.isEmpty(); }));
+    EXPECT_EQ(added, "!helper");
+    EXPECT_TRUE(channel->getUser("!helper"));
+}

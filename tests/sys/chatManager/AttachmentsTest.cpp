@@ -1,0 +1,130 @@
+#include "sys/chatManager/EngineTest.h"
+
+#include "data/ChatMessageInvoiceData.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ForwardingManager.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/network/VideoUploader.h"
+#include "sys/ws/WSClient.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+#include "vo/chat/VideoMessageVO.h"
+
+// Takes the place of the uploads themselves as long as they are not linked.
+[[gnu::weak]] bool VideoUploader::existUploaderWithId(double)
+{
+    return true;
+}
+
+namespace {
+class AttachmentsTest : public EngineTest {
+protected:
+    AttachmentsTest()
+    {
+        server.tell("echo off");
+        signIn();
+        loadList();
+    }
+
+    const ChatSystemMsgVO& lastPayload(ChatVO& chat)
+    {
+        chat.message();
+        return *chat.messageVO()->systemMessageVO();
+    }
+
+    bool isConfirmed(const ChatVO& chat, double before)
+    {
+        return untilTrue([&] { return chat.messageID() > before; });
+    }
+};
+}
+
+TEST_F(AttachmentsTest, aPictureLandsInTheChatItWasMeantFor)
+{
+    const auto meant = ChatManager::getChatWithUsersList({"u2003"});
+    const auto other = open();
+    const auto size = other->messages().size();
+    double before = meant->messageID();
+    const auto uploader = make<ImageUploader>();
+    uploader->chatUID = meant->uid();
+    const QJsonObject file {{"uid", "f1"}, {"name", "sea.jpg"}, {"width", 800}, {"height", 600}};
+    ImageUploader::S_FILE_UPLOADED.invoke(uploader, file);
+    ASSERT_TRUE(isConfirmed(*meant, before));
+    EXPECT_EQ(lastPayload(*meant).imageUID(), "f1");
+    EXPECT_EQ(lastPayload(*meant).originalImageHeight(), 600);
+    EXPECT_EQ(other->messages().size(), size);
+
+    before = meant->messageID();
+    uploader->puzzleData = {{"amount", 5}, {"currency", "EUR"}, {"isPaid", false}};
+    ImageUploader::S_FILE_UPLOADED.invoke(uploader, file);
+    ASSERT_TRUE(isConfirmed(*meant, before));
+    EXPECT_TRUE(meant->messageVO()->rawObject()["text"].toString().startsWith("#07INVOICE"));
+    EXPECT_EQ(lastPayload(*meant).fileID(), "f1");
+}
+
+TEST_F(AttachmentsTest, aVideoIsSentWhenAllOfItIsThere)
+{
+    const auto chat = open();
+    const auto uploader = make<VideoUploader>();
+    uploader->chatUID = chat->uid();
+    WSClient::S_MESSAGE_SENT_ADDITIONAL.add(bound(uploader.get(), [&](const QString& id, qint64 mid) {
+        EXPECT_EQ(id, "v1");
+        uploader->messageID = -double(mid);
+    }));
+    const auto media = make<MediaFileData>();
+    media->id = "v1";
+    media->thumbUID = "t1";
+    const int before = int(messagesAtServer(chat->uid()).size());
+    VideoUploader::S_FILE_UPLOADED.invoke(uploader, media);
+    media->percent = 180;
+    VideoUploader::S_FILE_UPLOADED_PROGRESS.invoke(uploader, media);
+    const auto message = chat->messages().back();
+    message->decrypt(chat->chatSecurityKey());
+    ASSERT_NE(message->systemMessageVO(), nullptr);
+    EXPECT_EQ(message->systemMessageVO()->videoVO()->percent, 180);
+    seconds(1);
+    EXPECT_EQ(messagesAtServer(chat->uid()).size(), before);
+
+    media->loaded = true;
+    VideoUploader::S_FILE_UPLOADED_FINISH.invoke(uploader, media);
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().back()->id() > 0; }));
+    EXPECT_EQ(messagesAtServer(chat->uid()).size(), before + 1);
+    EXPECT_TRUE(lastPayload(*chat).videoVO()->loaded);
+}
+
+TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)
+{
+    const auto locked = open();
+    ChatManager::addPin("abcdef");
+    ChatManager::sendMessage("The door code is 12");
+    ASSERT_TRUE(untilTrue([&] { return locked->messages().back()->id() > 0; }));
+    const QString target = ChatManager::getChatWithUsersList({"u2003"})->uid();
+    static QString chosen;
+    chosen = target;
+    ChatNeighbours::chooseAddressee = [](const ChatNeighbours::OnChosen& answer) { answer({.chatUID = chosen}); };
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(locked->messages().back(), nullptr);
+    EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + target; }));
+
+    const auto to = open("u2003");
+    const double before = to->messageID();
+    ForwardingManager::forwardForwardingMessageToCurrentChat();
+    EXPECT_EQ(ForwardingManager::currentForwardingMessage(), nullptr);
+    ASSERT_TRUE(isConfirmed(*to, before));
+    const auto original = lastPayload(*to).forwardVO();
+    ASSERT_NE(original, nullptr);
+    original->decrypt(to->chatSecurityKey());
+    EXPECT_EQ(original->text(), "The door code is 12");
+}
+
+TEST_F(AttachmentsTest, anInvoiceNeedsAnOpenChat)
+{
+    EXPECT_FALSE(ChatManager::updateInvoce("x", 5));
+    const auto chat = open();
+    const auto invoice = make<ChatMessageInvoiceData>();
+    invoice->amount = 12.5;
+    ChatManager::sendInvoiceByData(invoice);
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().back()->id() > 0; }));
+    ASSERT_NE(lastPayload(*chat).invoiceVO(), nullptr);
+    EXPECT_EQ(lastPayload(*chat).invoiceVO()->amount, 12.5);
+}

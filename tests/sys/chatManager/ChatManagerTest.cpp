@@ -1,0 +1,350 @@
+#include "sys/chatManager/EngineTest.h"
+
+#include "platform/Reachability.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/ws/WS.h"
+#include "type/Screens.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/users/ChatUserVO.h"
+
+namespace {
+class ChatManagerTest : public EngineTest {
+protected:
+    ChatManagerTest()
+    {
+        server.tell("echo off");
+        ChatManager::S_LATEST.add(&log<'L'>);
+        ChatManager::S_LATEST_REPOSITION.add(&log<'r'>);
+        ChatManager::S_LATEST_OVERRIDE.add(&log<'o'>);
+        ChatManager::S_MESSAGE.add(&log<'m'>);
+        ChatManager::S_MESSAGE_UPDATED.add(&log<'u'>);
+        ChatManager::S_CHAT_READY.add(&log<'R'>);
+        ChatManager::S_CHAT_OPENED.add(&log<'O'>);
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.add(&log<'E'>);
+        ChatManager::S_CHAT_STAT_CHANGED.add(&log<'s'>);
+        ChatManager::S_PIN.add(&log<'p'>);
+        ChatManager::S_HISTORICAL_MESSAGES.add(&log<'h'>);
+        signIn();
+    }
+
+    template<char sign>
+    static void log()
+    {
+        signs += QLatin1Char(sign);
+    }
+    static inline QString signs {};
+
+    bool isConfirmed(const ChatVO& chat)
+    {
+        return untilTrue([&] { return chat.messages().back()->id() > 0; });
+    }
+
+    void cutOff()
+    {
+        Reachability::setNetwork(false);
+        server.tell("drop");
+        ASSERT_TRUE(untilTrue([] { return !WS::connected() && !NetworkManager::isConnected(); }));
+    }
+
+    void comeBack()
+    {
+        Reachability::setNetwork(true);
+        ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+    }
+};
+}
+
+TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
+{
+    loadList();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
+    frames(10);
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    ASSERT_NE(chat, ChatManager::allChats()->front());
+    const int unread = chat->unreaded();
+    signs.clear();
+    server.tell("sayin " + chat->uid() + " u2005 Are you there?");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
+    EXPECT_EQ(chat->unreaded(), unread + 1);
+    EXPECT_EQ(chat->message(), "Are you there?");
+    EXPECT_EQ(signs, "o");
+
+    server.tell("say Me too");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() != chat; }));
+    server.tell("sayin " + chat->uid() + " u2005 Hello?");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
+    EXPECT_EQ(signs, "orr");
+}
+
+TEST_F(ChatManagerTest, aMessageThereAndBack)
+{
+    server.tell("echo on");
+    const auto chat = open();
+    const auto before = chat->messages().size();
+    ChatManager::sendMessage("Grüezi 王 😀");
+    ASSERT_EQ(chat->messages().size(), before + 1);
+    const auto sent = chat->messages().back();
+    EXPECT_LT(sent->id(), 0);
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() == before + 2; }));
+    EXPECT_GT(sent->id(), 0);
+    EXPECT_EQ(shown(*chat, 2), QStringList({"Grüezi 王 😀", "Grüezi 王 😀"}));
+    EXPECT_EQ(textsAtServer(chat->uid(), 2), shown(*chat, 2));
+    EXPECT_EQ(chat->unreaded(), 0);
+
+    // One stored row for each, also after the chat is opened anew.
+    const QString uid = chat->uid();
+    const QStringList all = shown(*chat, 20);
+    ChatManager::closeChat();
+    EXPECT_TRUE(chat->messages().empty());
+    ChatManager::openChatByUID(uid);
+    ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_EQ(shown(*chat, 20), all);
+}
+
+TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
+{
+    const auto chat = open();
+    cutOff();
+    for (const char* text : {"one", "two", "three"})
+        ChatManager::sendMessage(text);
+    EXPECT_EQ(shown(*chat, 3), QStringList({"one", "two", "three"}));
+    comeBack();
+    ASSERT_TRUE(isConfirmed(*chat));
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    comeBack();
+    ChatManager::sendMessage("four");
+    ASSERT_TRUE(isConfirmed(*chat));
+    const QStringList all = textsAtServer(chat->uid(), 5);
+    EXPECT_EQ(all.mid(1), QStringList({"one", "two", "three", "four"}));
+    EXPECT_NE(all.front(), "one");
+    EXPECT_EQ(shown(*chat, 4), all.mid(1));
+}
+
+TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
+{
+    loadList();
+    // Known to the server, too: the texts join that talk.
+    const auto known = ChatManager::getChatWithUsersList({"u2003"});
+    const QString knownUID = known->uid();
+    ChatManager::removeUser(knownUID);
+    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    const auto chat = ChatManager::getCurrentChat();
+    EXPECT_TRUE(chat->isLocal());
+    ChatManager::sendMessage("first");
+    ChatManager::sendMessage("second");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
+    EXPECT_EQ(chat->uid(), knownUID);
+    EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
+    EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
+    EXPECT_EQ(chat->message(), "second");
+}
+
+TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
+{
+    loadList();
+    const QString late = ChatManager::getChatWithUsersList({"u2004"})->uid();
+    const auto now = ChatManager::getChatWithUsersList({"u2001"});
+    signs.clear();
+    server.tell("slow 300");
+    ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
+    ChatManager::openChatByVO(now);
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    EXPECT_EQ(ChatManager::getCurrentChat(), now);
+    EXPECT_EQ(signs.count('O'), 1);
+
+    ChatManager::openChatByUserUIDs({"u2004"}, true);
+    EXPECT_EQ(signs.count('R'), 1);
+    EXPECT_EQ(ChatManager::getCurrentChat(), now);
+}
+
+TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
+{
+    ChatManager::getChats();
+    ASSERT_TRUE(untilTrue([] { return ChatManager::latestsResponded(); }));
+    const QString uid = [] {
+        for (const auto& chat : *ChatManager::allChats())
+            if (chat->partner() && chat->partner()->uid() == "u2007")
+                return chat->uid();
+        return QString();
+    }();
+    ASSERT_FALSE(uid.isEmpty());
+    ChatManager::removeUser(uid);
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    server.tell("sayin " + uid + " u2007 a\nsayin " + uid + " u2007 b\nsayin " + uid + " u2007 c");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
+    EXPECT_EQ(callsOf("chat.get"), 1);
+    EXPECT_GE(ChatManager::getChatByUID(uid)->unreaded(), 3);
+
+    // The partner is a stranger: his words wait for an answer.
+    ChatNeighbours::isStranger = [](const QString&) { return true; };
+    ChatManager::openChatByUID(uid);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    EXPECT_TRUE(ChatManager::currentChatApproveStatus());
+    seconds(1);
+    const auto chat = ChatManager::getCurrentChat();
+    EXPECT_TRUE(chat->messages().empty());
+    ChatManager::sendMessage("Who are you?");
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
+    EXPECT_FALSE(ChatManager::currentChatApproveStatus());
+}
+
+TEST_F(ChatManagerTest, aPinLocksWhatIsSentUnderIt)
+{
+    const auto chat = open();
+    ChatManager::addPin("abcdef");
+    ChatManager::sendMessage("between us");
+    ASSERT_TRUE(isConfirmed(*chat));
+    EXPECT_TRUE(chat->messages().back()->originalText().startsWith('!'));
+    EXPECT_EQ(shown(*chat, 1), QStringList("between us"));
+    EXPECT_FALSE(textsAtServer(chat->uid(), 1).first().contains("between"));
+
+    signs.clear();
+    ChatManager::removePin();
+    chat->messages().back()->decrypt(chat->chatSecurityKey(), chat->pin());
+    EXPECT_TRUE(chat->messages().back()->crypted());
+    EXPECT_EQ(signs.count('p'), 1);
+}
+
+TEST_F(ChatManagerTest, historyRunsToTheFirstMessage)
+{
+    loadList();
+    const auto chat = open("u2001"); // 300 messages
+    for (int i = 0; i < 5; ++i) {
+        signs.clear();
+        ChatManager::loadChatHistorycalMessages();
+        if (!untilTrue([] { return signs.contains('h'); }, 2))
+            break;
+    }
+    ASSERT_EQ(chat->messages().size(), 300);
+    for (int i = 0; i < 300; ++i)
+        ASSERT_EQ(chat->messages()[i]->num(), i + 1);
+}
+
+TEST_F(ChatManagerTest, editedAndRemovedMessages)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("teh");
+    ASSERT_TRUE(isConfirmed(*chat));
+    const double created = chat->messageVO()->created();
+    EXPECT_TRUE(ChatManager::updateMessage("the", chat->messages().back()->id()));
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "the"; }));
+    EXPECT_EQ(chat->message(), "the");
+    EXPECT_EQ(chat->messageVO()->created(), created);
+
+    const auto size = chat->messages().size();
+    ChatManager::removeMessage(chat->messages().back());
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() == size - 1; }));
+    EXPECT_NE(chat->message(), "the");
+    EXPECT_NE(textsAtServer(chat->uid(), 1).first(), "the");
+}
+
+TEST_F(ChatManagerTest, aChatWithoutItsKeyFetchesItBeforeItSends)
+{
+    const auto chat = open();
+    chat->updateSecurityKey({});
+    EXPECT_EQ(ChatManager::cryptTXT("secret"), QString());
+    ChatManager::sendMessage("not without a key");
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
+    EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("not without a key"));
+}
+
+TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
+{
+    const auto chat = open();
+    const auto before = chat->messages().size();
+    server.tell("refuse");
+    ChatManager::sendMessage("hello?");
+    ASSERT_EQ(chat->messages().size(), before + 1);
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() == before; }));
+    QJsonArray rows;
+    bool came = false;
+    SQLite::call_getMessages([&](const SQLRespond& respond) { rows = respond.data, came = true; }, chat->uid());
+    ASSERT_TRUE(untilTrue([&] { return came; }));
+    EXPECT_GT(rows.first()["id"].toDouble(), 0);
+}
+
+TEST_F(ChatManagerTest, aWordToOneMemberNeverReachesTheOthers)
+{
+    loadList();
+    const auto& list = *ChatManager::allChats();
+    const auto group = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
+    const QString member = group->partner()->uid();
+    cutOff();
+    ChatManager::sendTetATetMessage("only you", group->uid(), member);
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return group->messageID() > 0 && group->message() == "only you"; }));
+    const QJsonArray messages = messagesAtServer(group->uid());
+    EXPECT_EQ(messages.last()["text"], "only you");
+    EXPECT_EQ(messages.last()["to"], member);
+}
+
+TEST_F(ChatManagerTest, whoEntersHasReadAll)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("Have you read it?");
+    ASSERT_TRUE(isConfirmed(*chat));
+    const double id = chat->messages().back()->id();
+    EXPECT_EQ(chat->getMsgStatusCode(id), ChatMessageVO::STATUS_SENT);
+    EXPECT_EQ(ChatManager::getOnlineUsersNum(chat->uid()), 1);
+    const QString partner = R"({"chatUID":"%1","userUid":"u2000","name":"Partner","avatar":null})";
+    server.tell(R"(packet {"method":"chatUserEnter","data":)" + partner.arg(chat->uid()) + '}');
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 1; }));
+    EXPECT_EQ(chat->getMsgStatusCode(id), ChatMessageVO::STATUS_READ);
+    ChatManager::sendMessage("And this?");
+    ASSERT_TRUE(isConfirmed(*chat));
+    EXPECT_EQ(chat->getMsgStatusCode(chat->messages().back()->id()), ChatMessageVO::STATUS_READ);
+    ChatManager::closeChat();
+    EXPECT_TRUE(ChatManager::getOnlineUsers(chat->uid()).empty());
+}
+
+TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
+{
+    loadList();
+    const auto talk = open();
+    const auto members = talk->users().size();
+    QString added;
+    ChatManager::S_USER_ADDED_TO_CHAT.add(bound(&stage(), [&](const ChatManager::UserAdded& news) {
+        added = news.success && news.newChat && news.requestId == "7" ? news.chatUID : "";
+    }));
+    ChatManager::addUsersToChat(talk->uid(), {"u2001"}, "7");
+    ASSERT_TRUE(untilTrue([&] { return !added.isNull(); }));
+    EXPECT_EQ(talk->users().size(), members);
+    const auto group = ChatManager::getChatByUID(added);
+    ASSERT_NE(group, nullptr);
+    ASSERT_TRUE(untilTrue([&] { return group->messageID() > 0; }));
+    EXPECT_TRUE(textsAtServer(added, 1).first().contains("added Anna Keller to this chat"));
+
+    ChatManager::changeChatTitle(added, "Trip", group->securityKey());
+    ASSERT_TRUE(untilTrue([&] { return group->title() == "Trip"; }));
+    ChatManager::removeUser(added, "u2001");
+    ASSERT_TRUE(untilTrue([&] { return !group->getUser("u2001"); }));
+    ChatManager::removeUser(added);
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(added); }));
+}
+
+TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
+{
+    loadList();
+    const QString uid = ChatManager::getChatWithUsersList({"u2001"})->uid(); // 300 messages
+    const QJsonArray messages = messagesAtServer(uid);
+    QJsonArray stored;
+    const auto store = [&](int num, double id) {
+        stored.append(QJsonObject {{"chat_uid", uid}, {"id", id}, {"num", num}, {"created", 1'000'000 + num}, {"text", "old"}});
+    };
+    for (int num = 1; num <= 60; ++num)
+        store(num, messages[num - 1]["id"].toDouble());
+    SQLite::call_makeMessages({}, stored);
+    const auto chat = open("u2001");
+    ASSERT_EQ(chat->messages().size(), 50);
+    for (int i = 0; i < 50; ++i)
+        EXPECT_EQ(chat->messages()[i]->num(), 251 + i);
+}

@@ -1,0 +1,121 @@
+#include "sys/chatManager/EngineTest.h"
+
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/MessagesController.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/sqlite/SQLite.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "type/Screens.h"
+#include "utils/Json.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+#include <QDateTime>
+
+#include <cmath>
+
+namespace {
+const QString phone = "41791234567";
+
+int pages = 0; // that the server has sent of the open chat
+void countPage()
+{
+    ++pages;
+}
+
+void startSession()
+{
+    SQLite::init();
+    UsersManager::init();
+}
+}
+
+EngineTest::EngineTest(const QStringList& serverArguments)
+    : server(serverArguments)
+{
+    pose("android"); // a phone that knows its network
+    // Messages of the device and of the server stand in one order.
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch());
+    NetworkManager::init();
+    MessagesController::init();
+    WS::init();
+    ChatManager::init();
+    Auth::S_AUTHORIZED.add(&startSession);
+    ChatManager::S_REMOTE_MESSAGES_STOP_LOADING.add(&countPage);
+}
+
+void EngineTest::signIn()
+{
+    static bool asked;
+    asked = false;
+    Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
+    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+    Auth::authorize_requestCode(phone);
+    ASSERT_TRUE(untilTrue([] { return asked; }));
+    Auth::authorize_sendCode(phone, LocalServer::code);
+    ASSERT_TRUE(untilTrue([] { return WS::connected() && SQLite::isReady(); }));
+}
+
+void EngineTest::loadList()
+{
+    ChatManager::getChats();
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats() && ChatManager::allChats()->size() > 10; }));
+}
+
+ChatManager::Chat EngineTest::open(const QString& userUID)
+{
+    screens.show(Screens::ChatScreen);
+    pages = 0;
+    ChatManager::openChatByUserUIDs({userUID});
+    EXPECT_TRUE(untilTrue([] { return pages == 2; }));
+    // They are on the screen when the database has answered.
+    bool stored = false;
+    SQLite::call_getMessages([&] { stored = true; }, "");
+    EXPECT_TRUE(untilTrue([&] { return stored; }));
+    return ChatManager::getCurrentChat();
+}
+
+QString EngineTest::ask(const QString& order, const QString& answer)
+{
+    const auto before = server.log().size();
+    server.tell(order);
+    QString line;
+    untilTrue([&] {
+        for (const QString& each : server.log().mid(before).split('\n'))
+            if (each.startsWith(answer))
+                line = each.mid(answer.size());
+        return !line.isNull() && server.log().endsWith('\n');
+    });
+    return line;
+}
+
+QJsonArray EngineTest::messagesAtServer(const QString& chatUID)
+{
+    return Json::parse(ask("messages " + chatUID, "messages ")).toArray();
+}
+
+QStringList EngineTest::textsAtServer(const QString& chatUID, int count)
+{
+    QStringList texts;
+    for (const QJsonValue& message : messagesAtServer(chatUID))
+        texts += message["text"].toString();
+    return texts.mid(std::max(0, int(texts.size()) - count));
+}
+
+int EngineTest::callsOf(const QString& method)
+{
+    return ask("count " + method, "count ").toInt();
+}
+
+QStringList EngineTest::shown(const ChatVO& chat, int count)
+{
+    QStringList texts;
+    const auto& messages = chat.messages();
+    for (auto i = std::max<std::ptrdiff_t>(0, std::ssize(messages) - count); i < std::ssize(messages); ++i) {
+        messages[i]->decrypt(chat.chatSecurityKey(), chat.pin());
+        texts += messages[i]->text();
+    }
+    return texts;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "support/LocalServer.h"
+#include "support/MainScreens.h"
+#include "support/StageTest.h"
+#include "sys/chatManager/ChatManager.h"
+
+#include <QJsonArray>
+
+// The engine of a signed-in user, against the real server.
+class EngineTest : public StageTest {
+protected:
+    explicit EngineTest(const QStringList& serverArguments = {});
+
+    void signIn();
+    void loadList();
+    // The user's chat with the partner, on the screen.
+    ChatManager::Chat open(const QString& userUID = "u2000");
+    // What the server has of the chat, oldest first: {id, mid, author, to, text}.
+    QJsonArray messagesAtServer(const QString& chatUID);
+    QStringList textsAtServer(const QString& chatUID, int count);
+    int callsOf(const QString& method);
+
+    // The newest loaded texts, oldest first.
+    static QStringList shown(const ChatVO& chat, int count);
+
+    LocalServer server;
+    MainScreens screens {stage()};
+
+private:
+    QString ask(const QString& order, const QString& answer);
+};

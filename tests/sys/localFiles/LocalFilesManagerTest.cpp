@@ -1,0 +1,60 @@
+#include "sys/localFiles/LocalFilesManager.h"
+#include "platform/Files.h"
+#include "support/LocalServer.h"
+#include "support/StageTest.h"
+
+#include <QUrl>
+
+class LocalFilesManagerTest : public StageTest {
+protected:
+    // The reports of a whole download: "fileSize progress loaded".
+    QString load(const QString& fileId, const QString& fileName)
+    {
+        QStringList statuses;
+        const auto owner = make<Sprite>();
+        LocalFilesManager::S_FILE_LOAD_STATUS.add(bound(owner.get(), [&](const LoadFileData& report) {
+            EXPECT_EQ(report.fileId, fileId);
+            if (!statuses.contains(report.status))
+                statuses += report.status;
+        }));
+        LocalFilesManager::loadFile(fileId, fileName);
+        EXPECT_EQ(LocalFilesManager::getFileStatus(fileId, fileName), LocalFilesManager::LOADING);
+        untilTrue(
+            [&] { return LocalFilesManager::getFileStatus(fileId, fileName) != LocalFilesManager::LOADING; });
+        return statuses.join(' ');
+    }
+};
+
+TEST_F(LocalFilesManagerTest, aDownloadLiesInItsOwnFolderWhateverItsName)
+{
+    const LocalServer server;
+    for (const auto& [name, safe] :
+        {std::pair{"a.pdf", "a.pdf"}, {"../../a.pdf", "a.pdf"}, {"..\\b\n.doc", "b.doc"}, {"x/..", "file"},
+            {"", "file"}, {"Bericht für Zoë.txt", "Bericht für Zoë.txt"}}) {
+        const QString id = QString("picture-") + name;
+        EXPECT_EQ(LocalFilesManager::getFileStatus(id, name), LocalFilesManager::NOT_FOUND);
+        EXPECT_EQ(load(id, name), "fileSize progress loaded");
+        const QString path = QUrl(LocalFilesManager::getFileByName(id, name)).toLocalFile();
+        EXPECT_TRUE(path.startsWith(LocalFilesManager::storeDirectory())) << path.toStdString();
+        EXPECT_EQ(path.section('/', -1), safe);
+        EXPECT_GT(Files::read(path).value_or(QByteArray()).size(), 0);
+    }
+}
+
+TEST_F(LocalFilesManagerTest, aRefusalIsNoFile)
+{
+    const LocalServer server;
+    EXPECT_EQ(load("nothing", "a.pdf"), "fileSize progress loadError");
+    EXPECT_TRUE(LocalFilesManager::getFileByName("nothing", "a.pdf").isNull());
+}
+
+TEST_F(LocalFilesManagerTest, typesAndIcons)
+{
+    for (const auto& [name, type, icon] : {std::tuple{"Report.DOC", "DOC", IconId::FileTypeIconDoc},
+             {"a.b.zip", "zip", IconId::FileIconArchive}, {"x.pdf", "pdf", IconId::FileIconPdf},
+             {"report.docx", "docx", IconId::FileIconGeneral}, {"README", "README", IconId::FileIconGeneral},
+             {"end.", "", IconId::FileIconGeneral}, {"", "", IconId::FileIconGeneral}}) {
+        EXPECT_EQ(LocalFilesManager::getFileType(name), type);
+        EXPECT_EQ(LocalFilesManager::getFileIconClassByName(name), icon) << name;
+    }
+}

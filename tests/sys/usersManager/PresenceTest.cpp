@@ -1,0 +1,91 @@
+#include "platform/Clock.h"
+#include "sys/chatManager/EngineTest.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+
+namespace {
+class PresenceTest : public EngineTest {
+protected:
+    PresenceTest()
+    {
+        signIn();
+        UsersManager::S_ONLINE_CHANGED.add(&onChange);
+        UsersManager::S_OFFLINE_ALL.add(+[] { story += "all offline"; });
+    }
+
+    static void onChange(const std::shared_ptr<OnlineStatus>& user, const QString& method)
+    {
+        story += user->uid + ' ' + method;
+    }
+
+    static bool isOnline(const QString& uid)
+    {
+        const auto status = UsersManager::isOnline(uid);
+        return status && status->online;
+    }
+
+    static inline QStringList story {};
+};
+}
+
+TEST_F(PresenceTest, followsTheWatchedUsers)
+{
+    for (int i = 0; i < 12; ++i)
+        UsersManager::registrateUserUID("u" + QString::number(2000 + i));
+    ASSERT_TRUE(untilTrue([] { return isOnline("u2000"); }));
+    EXPECT_EQ(story.size(), 4); // every third one
+    EXPECT_EQ(server.log().count("WS usersOnline"), 1);
+    EXPECT_FALSE(isOnline("u2001"));
+    EXPECT_EQ(UsersManager::isOnline("u2015"), nullptr);
+
+    story.clear();
+    server.tell("online u2015 off");
+    server.tell("online u2001 on");
+    ASSERT_TRUE(untilTrue([] { return isOnline("u2001"); }));
+    server.tell("online u2001 on");
+    server.tell("online u2001 off");
+    ASSERT_TRUE(untilTrue([] { return !isOnline("u2001"); }));
+    EXPECT_EQ(story, QStringList({"u2001 methodOnlineStatus", "u2001 methodOfflineStatus"}));
+
+    story.clear();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    EXPECT_EQ(story.filter("methodDisconnected").size(), 4);
+    EXPECT_EQ(story.count("all offline"), 1);
+    ASSERT_TRUE(untilTrue([] { return isOnline("u2000"); }, 30));
+}
+
+TEST_F(PresenceTest, toadsLastUntilTheirEnd)
+{
+    static int news;
+    news = 0;
+    UsersManager::S_TOAD_UPDATED.add(+[] { ++news; });
+    const double now = double(Clock::unixMilliseconds()) / 1000;
+    const auto mark = [](const QString& uid, double till) { WSClient::S_USER_TOAD.invoke({{"uid", uid}, {"till", till}}); };
+    mark("u1", now + 1000);
+    mark("u1", now + 1000);
+    mark("u2", now - 1000);
+    WSClient::S_USER_TOAD.invoke({{"uid", "u3"}});
+    EXPECT_EQ(news, 3);
+    EXPECT_TRUE(UsersManager::checkForToad("u1"));
+    EXPECT_FALSE(UsersManager::checkForToad("u2"));
+    EXPECT_TRUE(UsersManager::checkForToad("u3"));
+    EXPECT_FALSE(UsersManager::checkForToad("u4"));
+}
+
+TEST_F(PresenceTest, blockingIsReportedWhenTheServerHasDoneIt)
+{
+    static QStringList changes;
+    changes.clear();
+    UsersManager::USER_BLOCK_CHANGED.add(
+        +[](const QString& uid, UserBlockStatusType status) { changes += uid + QString::number(int(status)); });
+    UsersManager::changeUserBlock("u2003", UserBlockStatusType::BLOCK);
+    ASSERT_TRUE(untilTrue([] { return changes.size() == 1; }));
+    UsersManager::changeUserBlock("u2003", UserBlockStatusType::UNBLOCK);
+    ASSERT_TRUE(untilTrue([] { return changes.size() == 2; }));
+    // He was not blocked any more: nothing has changed.
+    UsersManager::changeUserBlock("u2003", UserBlockStatusType::UNBLOCK);
+    ASSERT_TRUE(untilTrue([] { return changes.size() == 3; }));
+    EXPECT_EQ(changes, QStringList({"u20031", "u20030", "u20032"}));
+}
