@@ -75,7 +75,7 @@ std::shared_ptr<ChatVO> chat(const Sample& sample)
     const QJsonObject message {{"id", sample.isOwn && sample.age == 0 ? -5 : 5}, {"created", time},
         {"text", Crypter::crypt(sample.text, key)}, {"user_uid", sample.isOwn ? "me" : partner}};
     return make<ChatVO>(QJsonObject {{"uid", uid}, {"type", sample.type}, {"title", sample.title}, {"securityKey", key},
-        {"unreaded", sample.unread}, {"message", message}, {"users", QJsonArray {person(partner, sample.title)}}});
+        {"unreaded", sample.unread}, {"message", message}, {"users", QJsonArray {person(partner, sample.type == ChatRoomType::GROUP ? "Ivan" : sample.title)}}});
 }
 
 void chats(GalleryBoard& board)

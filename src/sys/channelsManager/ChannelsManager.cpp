@@ -117,6 +117,7 @@ void ChannelsManager::startNewChannel(const QString& base64Title, const QString&
             }
             const auto screen = make<ChatScreenData>();
             screen->chatVO = channel;
+            screen->chatUID = channel->uid();
             screen->backScreen = &Screens::RootScreen;
             MobileGui::showChatScreen(screen);
             tellEverybody("channelCreated", channel->uid());

@@ -81,7 +81,7 @@ TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
     load();
     const auto channel = start("Кухня 🍲");
     ASSERT_TRUE(channel);
-    EXPECT_EQ(screens.shown(), "ChatScreen " + channel->uid());
+    EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + channel->uid(); }));
     EXPECT_EQ(titles().at(1), "Кухня 🍲");
 
     ChannelsManager::addModerator(channel->uid(), "u2003");

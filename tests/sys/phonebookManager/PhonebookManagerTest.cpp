@@ -33,13 +33,20 @@ protected:
     static void onDialog(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data)
     {
         dialog = std::dynamic_pointer_cast<DialogData>(data);
-        dialogName = screen->name;
+        dialogName = screen->name();
     }
 
     void load()
     {
         signIn();
         ASSERT_TRUE(untilTrue([] { return updates > 0; }));
+        DialogManager::closeDialog(); // the login's
+    }
+
+    static void choose(int button)
+    {
+        DialogManager::closeDialog();
+        dialog->callback(button, {});
     }
 
     static QStringList textsOf(const PhonebookManager::Rows& rows)
@@ -115,12 +122,12 @@ TEST_F(PhonebookManagerTest, anInvitedFriendJoins)
         +[](const PhonebookManager::Invitation& invitation) { results += invitation.success; });
     const auto zoe = entry(3);
     PhonebookManager::invite(zoe);
-    dialog->callback(2, {});
+    choose(2);
     EXPECT_EQ(results, QList<bool>({false}));
     EXPECT_EQ(callsOf("phonebook.invite"), 0);
 
     PhonebookManager::invite(zoe);
-    dialog->callback(1, {});
+    choose(1);
     ASSERT_TRUE(untilTrue([] { return results.size() == 2; }));
     EXPECT_TRUE(results.last());
     EXPECT_TRUE(zoe->invited());

@@ -94,7 +94,8 @@ void ListConversation::fill(const ListItem& item, int height, int width)
 
     Person person {.picture = item.getLoadedImage("avatarURL"), .icon = iconOf(*chat), .user = partnerOf(*chat), .name = chat->title()};
     addAvatar(person, height);
-    person.right = rightMargin() + addDate(*chat, free);
+    const double count = addUnread(*chat, height, free);
+    person.right = rightMargin() + std::max(count, addDate(*chat, free));
     const int titleWidth = int(free - textColumn(person) - person.right);
     if (const QString known = chat->getTruncatedTitle(titleWidth); !known.isNull())
         person.name = known;
@@ -102,8 +103,7 @@ void ListConversation::fill(const ListItem& item, int height, int width)
     chat->setTruncatedTitle(title->text(), titleWidth);
     if (chat->uid().isEmpty() || chat->message().isEmpty())
         return;
-    const double right = rightMargin() + addUnread(*chat, height, free);
-    const auto message = addMessage(*chat, free - textColumn(person) - right);
+    const auto message = addMessage(*chat, free - textColumn(person) - rightMargin() - count);
     message->setX(textColumn(person) - 2);
     stack(*title, *message, height);
 }
