@@ -145,7 +145,7 @@ TEST_F(CustomActionsTest, aStrangerBecomesAContactAndIsBlocked)
 TEST_F(CustomActionsTest, anInvoiceGoesToThePartnerOfTheOpenChat)
 {
     ChatManager::openChatByUserUIDs({"u2000"});
-    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat(); }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
     static std::shared_ptr<InvoiceDialogData> dialog;
     DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
         dialog = std::dynamic_pointer_cast<InvoiceDialogData>(data);
