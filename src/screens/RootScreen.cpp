@@ -141,20 +141,20 @@ void RootScreen::openTab(const QString& id)
     const Tab* tab = find(id);
     if (m_bar->busy || !tab || tab == m_current)
         return;
-    const int direction
-        = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT : ScreenManager::DIRECTION_RIGHT_LEFT;
-    if (tab->screen == &Screens::PaymentsScreen) {
-        MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, direction);
-        // Refused without a connection, or left again: the tab is still the old one.
-        selectCurrent();
-        return;
-    }
     // Goes when every tab has its screen. Until then the home screen begins with the chats.
     if (!ScreenFactory::knows(*tab->screen)) {
         echo(QStringLiteral("RootScreen"), QStringLiteral("no such tab yet"), id);
         selectCurrent();
         if (!m_current)
             openTab(CHATS_SCREEN_ID);
+        return;
+    }
+    const int direction
+        = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT : ScreenManager::DIRECTION_RIGHT_LEFT;
+    if (tab->screen == &Screens::PaymentsScreen) {
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, direction);
+        // Refused without a connection, or left again: the tab is still the old one.
+        selectCurrent();
         return;
     }
     m_bar->busy = true;

@@ -68,7 +68,9 @@ void ChatMessageVO::setData(const QJsonObject& data)
 
 std::shared_ptr<ChatMessageVO> ChatMessageVO::getClone() const
 {
-    return make<ChatMessageVO>(m_rawObject);
+    const auto clone = make<ChatMessageVO>(m_rawObject);
+    clone->m_forwarded = m_forwarded;
+    return clone;
 }
 
 void ChatMessageVO::dispose()

@@ -134,7 +134,7 @@ bool ChatVO::update(const QJsonObject& data)
         changed = true;
     };
     take("unreaded", m_unreaded, &Convert::toInt32);
-    take("avatar", m_avatar, &Convert::asText);
+    take("avatar", m_avatar, [](const QJsonValue& value) { return AvatarUrls::secured(Convert::asText(value)); });
     take("type", m_type, &Convert::toText);
     take("accessed", m_accessed, &Convert::toNumber);
     if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint)) {

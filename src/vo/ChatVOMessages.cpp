@@ -262,7 +262,7 @@ bool ChatVO::deleteMessage(double id)
         m_messages.erase(std::find(m_messages.begin(), m_messages.end(), message));
         lastMessagesHash = QString();
     }
-    if (messageID() == id) {
+    if (m_messageVO && m_messageVO->id() == id) {
         const auto last
             = std::find_if(m_messages.rbegin(), m_messages.rend(), [](const auto& each) { return !each->action; });
         setLastMessage(last == m_messages.rend() ? QJsonObject() : (*last)->rawObject());

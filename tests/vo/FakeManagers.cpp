@@ -22,26 +22,25 @@ void openChat(const std::shared_ptr<ChatVO>& chat)
 }
 
 // Weak: the managers themselves take over where they are linked.
-#define STAND_IN [[gnu::weak]]
 
-STAND_IN std::shared_ptr<ChatVO> ChatManager::getCurrentChat()
+[[gnu::weak]] std::shared_ptr<ChatVO> ChatManager::getCurrentChat()
 {
     return current();
 }
 
-STAND_IN std::shared_ptr<ChatVO> ChatManager::getChatByUID(const QString& uid)
+[[gnu::weak]] std::shared_ptr<ChatVO> ChatManager::getChatByUID(const QString& uid)
 {
     return current() && current()->uid() == uid ? current() : nullptr;
 }
 
-STAND_IN bool VideoUploader::existUploaderWithId(double)
+[[gnu::weak]] bool VideoUploader::existUploaderWithId(double)
 {
     return false;
 }
 
-STAND_IN void QuestionsManager::setInOut(bool) { }
+[[gnu::weak]] void QuestionsManager::setInOut(bool) { }
 
-STAND_IN QString PhonebookManager::getUsernameByPhone(const QString& phone)
+[[gnu::weak]] QString PhonebookManager::getUsernameByPhone(const QString& phone)
 {
     return phone.contains("41791234567") ? "Aunt Anna" : "";
 }

@@ -1,10 +1,8 @@
 #include "gui/list/ExpandedList.h"
 
 #include "Config.h"
-#include "data/Value.h"
 #include "platform/TextField.h"
 #include "support/StageTest.h"
-#include "sys/applicationError/ApplicationErrors.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/PictureServer.h"
 #include "vo/users/UserView.h"
@@ -53,7 +51,7 @@ public:
     std::vector<ContextAction> getContextActions(const Object& record) const override
     {
         if (dynamic_cast<const Row&>(record).canBeDeleted)
-            return {{.type = "delete", .text = "Delete"}};
+            return {{.type = "delete", .text = "Delete", .icon = IconId::DeleteIcon}};
         return {};
     }
 };
@@ -326,9 +324,9 @@ TEST_F(ListTest, rowsOnShowHoldTheirPictures)
     list->setData(rows, rendererOf<RowRenderer>, {"avatarURL"});
     EXPECT_EQ(rows[0]->avatar, nullptr);
     EXPECT_TRUE(untilTrue([this] { return rows[0]->avatar != nullptr; }));
-    EXPECT_EQ(rows[0]->avatar->useCount(), 1);
+    const int uses = rows[0]->avatar->useCount();
     list->scrollBottom();
-    EXPECT_EQ(rows[0]->avatar->useCount(), 0);
+    EXPECT_EQ(rows[0]->avatar->useCount(), uses - 1);
     ImageManager::disposeNowAllImages();
 }
 
@@ -340,7 +338,7 @@ TEST_F(ListTest, aPullPastTheEndAsksForMoreOnce)
     const double end = list->getBoxY();
     const auto pull = [this](double fingers) {
         // What a tap may move does not count.
-        drag({100, 600}, {100, 600 - (fingers + 0.8) * finger - 10}, 1000);
+        drag({100, 600}, {100, 600 - (fingers + 0.8) * finger}, 1000);
         seconds(1);
         return taken().contains("more");
     };

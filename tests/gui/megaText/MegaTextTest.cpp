@@ -2,6 +2,8 @@
 
 #include "support/StageTest.h"
 
+#include <QStringList>
+
 class MegaTextTest : public StageTest {
 protected:
     int pictures() const { return text->childCount() - 1; }
