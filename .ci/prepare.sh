@@ -16,12 +16,13 @@ install_missing() {
     $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
 }
 
-# build FOLDER TARGET CMAKE-OPTIONS...
+# build FOLDER TARGETS CMAKE-OPTIONS...
 build() {
-    local folder=$1 target=$2
+    local folder=$1 targets=$2
     shift 2
     # Copies of the project in other folders share what they compile.
     export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$(dirname "$PWD")} CCACHE_NOHASHDIR=1
     cmake -G Ninja -S . -B "$folder" --log-level=WARNING "$@"
-    cmake --build "$folder" --target "$target"
+    # shellcheck disable=SC2086
+    cmake --build "$folder" --target $targets
 }

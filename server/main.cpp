@@ -50,6 +50,32 @@ Options optionsFrom(const QCoreApplication& app)
     }
     return options;
 }
+
+// What an app must be told to find this bank, which may stand on any port.
+void writeAppSettings(const Options& options, const QString& address)
+{
+    QString socket = address;
+    socket.replace(0, 4, "ws");
+    QJsonObject settings{{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62}, {"RELAY_KEY", options.relayKey}};
+    if (!options.plain)
+        settings["CA_FILE"] = QDir(options.data).absoluteFilePath("ca.pem");
+    for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"URL_PHP_CORE_SERVER", ""},
+             {"URL_PHP_CORE_SERVER_FILE", ""},
+             {"URL_PHP_LOG_SERVER", "mvx/"},
+             {"URL_PHP_STAT_SERVER", "save"},
+             {"URL_VI_STAT", "vidid"},
+             {"URL_IMAGE", "imageserver/img/"},
+             {"URL_ORBIFYN_PROFILE", "orbifyn/profile/?nickname="},
+             {"URL_TERMS", "terms/"},
+             {"WEB_HOST", ""},
+         })
+        settings[name] = address + path;
+    QFile file(QDir(options.data).filePath("app.json"));
+    const QByteArray json = QJsonDocument(settings).toJson();
+    if (!file.open(QIODevice::WriteOnly) || file.write(json) != json.size())
+        qFatal("Cannot write %s", qPrintable(file.fileName()));
+}
 }
 
 int main(int argc, char** argv)
@@ -70,6 +96,8 @@ int main(int argc, char** argv)
     if (port == 0)
         qFatal("Port %d is taken", options.port);
     bank.wire.address = QString("%1://localhost:%2/").arg(options.plain ? "http" : "https").arg(port);
+    if (!options.data.isEmpty())
+        writeAppSettings(options, bank.wire.address);
 
     Console console(bank, api, server);
     Log::answer("ready " + QString::number(port));

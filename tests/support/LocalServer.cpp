@@ -9,24 +9,6 @@
 
 namespace {
 constexpr int startTime = 20000;
-
-void pointSettingsAt(const QString& host, const QString& certificate)
-{
-    const QString https = QStringLiteral("https://") + host + QLatin1Char('/');
-    Settings::set("CA_FILE", certificate);
-    Settings::set("URL_WS_HOST", QStringLiteral("wss://") + host);
-    for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>> {
-             {"URL_PHP_CORE_SERVER", ""},
-             {"URL_PHP_CORE_SERVER_FILE", ""},
-             {"URL_PHP_LOG_SERVER", "mvx/"},
-             {"URL_PHP_STAT_SERVER", "save"},
-             {"URL_VI_STAT", "vidid"},
-             {"URL_IMAGE", "imageserver/img/"},
-             {"URL_ORBIFYN_PROFILE", "orbifyn/profile/?nickname="},
-             {"WEB_HOST", ""},
-         })
-        Settings::set(name, https + path);
-}
 }
 
 LocalServer::LocalServer(const QStringList& arguments)
@@ -41,7 +23,7 @@ LocalServer::LocalServer(const QStringList& arguments)
         m_port = ready.match(log()).captured(1).toInt();
     }
     EXPECT_NE(m_port, 0) << "the local server did not start: " << m_log.toStdString();
-    pointSettingsAt(QStringLiteral("localhost:%1").arg(m_port), m_data.filePath("ca.pem"));
+    EXPECT_TRUE(Settings::load(m_data.filePath("app.json")));
 }
 
 LocalServer::~LocalServer()

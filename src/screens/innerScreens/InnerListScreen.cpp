@@ -37,6 +37,11 @@ void InnerListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
+    if (!m_list->data().empty())
+        return;
+    // So that it slides in with what is known already; the rest comes when it stands.
+    fill();
+    hideEmptyClip();
 }
 
 void InnerListScreen::drawView()
