@@ -181,7 +181,9 @@ int main(int argc, char** argv)
         ChatManager::openChatByVO(chats.back());
         ChatManager::closeChat();
     }
+    messagesCame = false;
     ChatManager::openChatByVO(chats.front());
+    framesUntil(messagesCame);
     const double longest = receiving(chats);
     const int stored = storedNews();
     int unread = 0;

@@ -4,7 +4,7 @@
 #include "gui/lightbox/UI.h"
 
 namespace {
-constexpr Rgb blue = 0x6E92AF;
+constexpr Rgb accent = 0x6E92AF;
 constexpr Rgb ground = 0xFFFFFF;
 
 int cornerRadius() { return int(Config::FINGER_SIZE() * 0.1); }
@@ -43,7 +43,7 @@ void TabsItemRounded::rebuild(int width, int height, bool widthByText)
     const int corner = cornerRadius();
     height = std::max(1, height);
     m_text->setFormat({.size = fontSize(),
-        .colour = m_isSelected ? ground : blue,
+        .colour = m_isSelected ? ground : accent,
         .italic = m_name == brand,
         .align = Align::Center});
     m_width = widthByText ? int(m_text->textWidth() + 4 + 2 * corner) : width;
@@ -53,7 +53,7 @@ void TabsItemRounded::rebuild(int width, int height, bool widthByText)
 
     const double left = m_isLeft ? corner : 0;
     const double right = m_isRight ? corner : 0;
-    UI::drawSegmentRoundRect(graphics(), blue, m_width, height, left, right);
+    UI::drawSegmentRoundRect(graphics(), accent, m_width, height, left, right);
     m_face->graphics().clear();
     if (m_isSelected)
         return;

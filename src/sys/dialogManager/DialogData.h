@@ -55,3 +55,12 @@ class RecordDialogData : public DialogData {
 public:
     std::shared_ptr<Object> record {};
 };
+
+// A request for money as the user composes it: what is filled in already, and what he makes of it.
+class InvoiceDialogData : public DialogData {
+public:
+    QString amount {}; // as typed
+    QString currency {};
+    QString message {};
+    Answer<const InvoiceDialogData&> onSend {};
+};

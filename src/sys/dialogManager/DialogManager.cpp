@@ -164,9 +164,14 @@ void DialogManager::showInvitedNotification(const QString& name)
     showDialog(Screens::ScreenNotificationDialog, dialog({}, name));
 }
 
-void DialogManager::showAddInvoice(DialogAnswer callback, const std::shared_ptr<DialogData>& data)
+void DialogManager::showAddInvoice(
+    Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data)
 {
-    const auto usual = [&] { return dialog(std::move(callback), Lang::addInvoice, {upper(Lang::textSend), upper(Lang::textCancel)}); };
+    const auto usual = [&] {
+        const auto made = dialog<InvoiceDialogData>({}, Lang::addInvoice, {upper(Lang::textSend), upper(Lang::textCancel)});
+        made->onSend = std::move(onSend);
+        return made;
+    };
     showDialog(Screens::ScreenAddInvoiceDialog, data ? data : usual(), 0.7);
 }
 

@@ -46,7 +46,9 @@ public:
     static void showPin(DialogAnswer callback);
     static void showVideoSettings(DialogAnswer callback = {});
     static void showInvitedNotification(const QString& name);
-    static void showAddInvoice(DialogAnswer callback, const std::shared_ptr<DialogData>& data = nullptr);
+    // A record from an earlier dialog opens it again as it was, with its own answer.
+    static void showAddInvoice(
+        Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data = nullptr);
     static void showAddPuzzle(DialogAnswer callback, const std::shared_ptr<DialogData>& data = nullptr);
 
     // Payments

@@ -4,10 +4,13 @@
 #include "data/CountriesData.h"
 #include "data/LinkRow.h"
 #include "data/Value.h"
-#include "gui/list/renderers/ListDropdown.h"
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListPayCurrency.h"
+#include "platform/AddressBook.h"
+#include "support/LocalServer.h"
+#include "sys/auth/Auth.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "type/Screens.h"
 
 class PickersTest : public DialogTest {
@@ -138,4 +141,31 @@ TEST_F(PickersTest, aDropDownHasOneLook)
     wait();
     EXPECT_EQ(texts, QStringList {"Savings"});
     EXPECT_FALSE(sees("Salary"));
+}
+
+TEST_F(PickersTest, aPhoneIsFoundByNameOrNumber)
+{
+    const LocalServer server;
+    AddressBook::provide({.isAllowed = [] { return true; },
+        .read = [](const Answer<AddressBook::Entries>& answer) {
+            answer({{"Zoe", "+41 79 999 99 99"}, {"Anna", "+41 79 000 20 01"}, {"Yuki", "+41 78 000 20 10"}});
+        }});
+    static bool asked;
+    Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
+    Auth::authorize_requestCode("41791234567");
+    ASSERT_TRUE(untilTrue([] { return asked; }));
+    Auth::authorize_sendCode("41791234567", LocalServer::code);
+    ASSERT_TRUE(untilTrue([] { return PhonebookManager::getMyPhones().size() == 3; }));
+    seconds(1);
+    const auto data = make<PhonePickerData>();
+    data->onPhoneSelected = [this](const QString& phone) { texts += phone; };
+    DialogManager::showDialog(Screens::ScreenPhonePicker, data);
+    wait();
+    tap("Search...");
+    type("41790");
+    EXPECT_TRUE(sees("Anna"));
+    EXPECT_FALSE(sees("Zoe") || sees("Yuki"));
+    tap("Anna");
+    wait();
+    EXPECT_EQ(texts, QStringList {"+41790002001"});
 }

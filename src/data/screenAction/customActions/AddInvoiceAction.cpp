@@ -1,0 +1,47 @@
+#include "data/screenAction/customActions/AddInvoiceAction.h"
+
+#include "data/ChatMessageInvoiceData.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "utils/Convert.h"
+#include "utils/TextUtils.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/users/ChatUserVO.h"
+
+namespace {
+const QString secret = QStringLiteral("Secret"); // partners of every language read it
+
+QString ownNameIn(const ChatVO& chat)
+{
+    const auto question = chat.getQuestion();
+    return question && question->incognito() && question->isMine() ? secret : TextUtils::checkForNumber(Auth::username());
+}
+}
+
+void AddInvoiceAction::execute()
+{
+    DialogManager::showAddInvoice(&AddInvoiceAction::send);
+    dispose();
+}
+
+void AddInvoiceAction::send(const InvoiceDialogData& composed)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto partner = UsersManager::getInterlocutor(chat);
+    if (!partner || composed.amount.isEmpty() || composed.currency.isEmpty())
+        return;
+    const auto invoice = make<ChatMessageInvoiceData>();
+    invoice->amount = Convert::parseNumber(composed.amount);
+    invoice->currency = composed.currency;
+    invoice->message = composed.message;
+    invoice->id = Convert::numberText(chat->messageID());
+    invoice->fromUserName = ownNameIn(*chat);
+    invoice->fromUserUID = Auth::uid();
+    invoice->toUserName = partner->secretMode() ? secret : partner->name();
+    invoice->toUserUID = partner->uid();
+    invoice->phone = '+' + QString::number(Auth::countryCode()) + Auth::getMyPhone();
+    ChatManager::sendInvoiceByData(invoice);
+}

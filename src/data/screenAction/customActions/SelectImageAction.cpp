@@ -1,0 +1,59 @@
+#include "data/screenAction/customActions/SelectImageAction.h"
+
+#include "data/LinkRow.h"
+#include "gui/list/renderers/ListLinkWithIcon.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/PickerData.h"
+#include "sys/echo/notYet.h"
+#include "type/Screens.h"
+
+namespace {
+enum Source {
+    Gallery,
+    Camera,
+};
+}
+
+void SelectImageAction::execute()
+{
+    DialogManager::showDialog(Screens::ScreenLinksDialog,
+        pickerData<LinkRow>({
+            .title = Lang::selectImage,
+            .rows = {make<LinkRow>(Lang::selectFromGallery, Gallery, IconId::GalleryIcon),
+                make<LinkRow>(Lang::makePhoto, Camera, IconId::PhotoShotIcon)},
+            .renderer = rendererOf<ListLinkWithIcon>,
+            .callback = answerTo<&SelectImageAction::onSource>(this),
+        }));
+    DialogManager::S_CLOSE_DIALOG.add(bind<&SelectImageAction::onDialogClosed>(this));
+}
+
+void SelectImageAction::onSource(const std::shared_ptr<LinkRow>& source)
+{
+    stopWaiting();
+    if (source->id == Gallery)
+        notYet("photo gallery");
+    else if (source->id == Camera)
+        notYet("camera");
+    fail();
+}
+
+// The back key closes the dialog without an answer; otherwise the answer may come right after the closing.
+void SelectImageAction::onDialogClosed()
+{
+    stopWaiting();
+    Delayed::frames(1, bind<&SelectImageAction::giveUp>(this));
+}
+
+void SelectImageAction::stopWaiting()
+{
+    DialogManager::S_CLOSE_DIALOG.remove(bind<&SelectImageAction::onDialogClosed>(this));
+    Delayed::cancel(bind<&SelectImageAction::giveUp>(this));
+}
+
+void SelectImageAction::dispose()
+{
+    stopWaiting();
+    ScreenAction::dispose();
+}
