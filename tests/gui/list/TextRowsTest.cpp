@@ -10,6 +10,8 @@
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "gui/list/renderers/ListPhonebook.h"
 #include "support/StageTest.h"
+
+#include "platform/Pixels.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/PhonebookUserVO.h"
 
