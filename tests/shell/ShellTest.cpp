@@ -155,7 +155,7 @@ TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)
 TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)
 {
     pose("android", 480, {1080, 1920});
-    startSignedIn("RootScreen");
+    startSignedIn("PaymentsScreen");
     ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_DIALOG, Screens::CreateGiftPopup, nullptr, 0.5, 0.7);
     seconds(1);
     EXPECT_NEAR(darknessUnder(serviceLayer), 0.7, 0.01);
@@ -178,8 +178,9 @@ TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)
     ServiceScreenManager::closeView();
     seconds(0.5);
     EXPECT_EQ(darknessUnder(serviceLayer), 0);
-    EXPECT_TRUE(MobileGui::centerScreen->currentScreen()->isActivated());
-    EXPECT_EQ(MobileGui::centerScreen->view()->height(), 1600) << "it has missed the change of size";
+    const auto below = std::dynamic_pointer_cast<TestScreen>(MobileGui::centerScreen->currentScreen());
+    EXPECT_TRUE(below->isActivated());
+    EXPECT_EQ(below->size(), QSize(1080, 1600)) << "it has missed the change of size";
 }
 
 TEST_F(ShellTest, aDialogMayOpenTheNextOneWhileItCloses)
