@@ -9,6 +9,11 @@ void QuestionsManager::setInOut(bool in)
     echo(QStringLiteral("QuestionsManager"), QStringLiteral("setInOut"), in ? QStringLiteral("in") : QStringLiteral("out"));
 }
 
+void QuestionsManager::refreshLangConsts()
+{
+    echo(QStringLiteral("QuestionsManager"), QStringLiteral("refreshLangConsts"));
+}
+
 bool QuestionsManager::checkForUnsatisfiedQuestions()
 {
     return false;

@@ -138,6 +138,14 @@ TEST_F(ListTest, drawsOnlyWhatIsSeen)
     EXPECT_EQ(drawings(), 23);
 }
 
+TEST_F(ListTest, aNewWidthDrawsTheRowsAnew)
+{
+    show(3);
+    list->setWidthAndHeight(2 * width, viewHeight);
+    EXPECT_EQ(drawings(), 6);
+    EXPECT_EQ(list->getStock()[0]->liView()->width(), 2 * width);
+}
+
 TEST_F(ListTest, keepsWithinItsEnds)
 {
     show(20);
