@@ -1,7 +1,8 @@
 #include "sys/network/VideoUploader.h"
 
+// The uploads themselves are still to come: none is under way yet.
+
 bool VideoUploader::existUploaderWithId(double)
 {
-    // The app sends no videos yet, so none is on its way.
     return false;
 }
