@@ -152,6 +152,6 @@ TEST_F(ChatMessageVOTest, whoWritesInSecretShowsNoPicture)
     const auto message = make<ChatMessageVO>(
         QJsonObject {{"user_uid", "anna"}, {"chat_uid", "c1"}, {"user_avatar", "https://pictures.example/anna.jpg"}});
     EXPECT_EQ(message->avatarForChat(), "https://pictures.example/anna.jpg");
-    openChat(make<ChatVO>(object(R"({"uid":"c1","type":"group","users":[{"uid":"anna","anonym":1}]})")));
+    ChatManager::openChatByVO(make<ChatVO>(object(R"({"uid":"c1","type":"group","users":[{"uid":"anna","anonym":1}]})")));
     EXPECT_EQ(message->avatarForChat(), "###secret");
 }

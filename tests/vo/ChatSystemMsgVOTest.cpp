@@ -87,7 +87,8 @@ TEST_F(ChatSystemMsgVOTest, giftsKnowThePartner)
         EXPECT_EQ(gift(type)->getValue(), value) << type;
     EXPECT_FALSE(gift(3)->user);
 
-    openChat(make<ChatVO>(object(R"({"uid":"c1","type":"private","users":[{"uid":"me"},{"uid":"anna","anonym":1}]})")));
+    ChatManager::openChatByVO(
+        make<ChatVO>(object(R"({"uid":"c1","type":"private","users":[{"uid":"me"},{"uid":"anna","anonym":1}]})")));
     ASSERT_TRUE(gift(3)->user);
     EXPECT_EQ(gift(3)->user->uid(), "anna");
     EXPECT_TRUE(gift(3)->recieverSecret);

@@ -3,7 +3,9 @@
 #include "Config.h"
 #include "data/Entry.h"
 #include "data/screenAction/customActions/CallGetEuroAction.h"
+#include "platform/AddressBook.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/RecordsTest.h"
@@ -45,13 +47,22 @@ TEST_F(ChatVOTest, isNamedAfterItsMembers)
         {R"({"type":"group","title":"PRIVATE chat","users":[{"uid":"a","name":"Al","anonym":"1"},{"uid":"b","name":"Bo"},{"uid":"c","name":"Cy"}]})",
             "Bo, Cy"},
         {R"({"type":"group","users":[{"uid":"a","name":"Al","anonym":1}]})", "Secret chat"},
-        {R"({"type":"group","users":[{"uid":"d","name":"user 41791234567"},{"uid":"e","name":"user x1"}]})",
-            "Aunt Anna, user x1"},
         {R"({"type":"group","title":"Our trip","users":[{"uid":"b","name":"Bo"}]})", "Our trip"},
         {R"({"type":"public","title":"News","users":[{"uid":"b","name":"Bo"}]})", "News"},
     };
     for (const auto& [json, title] : cases)
         EXPECT_EQ(chat(json)->title(), title) << json;
+}
+
+TEST_F(ChatVOTest, loginsOfNumbersReadAsInThePhoneBook)
+{
+    AddressBook::provide({.isAllowed = [] { return true; },
+        .read = [](const Answer<AddressBook::Entries>& answer) { answer({{"Aunt Anna", "+41791234567"}}); }});
+    PhonebookManager::getPhones();
+    ASSERT_TRUE(untilTrue([] { return !PhonebookManager::getUsernameByPhone("41791234567").isEmpty(); }));
+    const auto group = chat(
+        R"({"type":"group","users":[{"uid":"d","name":"user 41791234567"},{"uid":"e","name":"user x1"},{"uid":"f","name":"user"}]})");
+    EXPECT_EQ(group->title(), "Aunt Anna, user x1, user");
 }
 
 TEST_F(ChatVOTest, aChangeOfMembersKeepsSecrets)

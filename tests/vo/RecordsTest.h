@@ -2,9 +2,9 @@
 
 #include "support/StageTest.h"
 #include "sys/auth/AuthState.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Json.h"
-#include "vo/FakeManagers.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -19,8 +19,6 @@ protected:
         session.uid = "me";
         session.user = UsersManager::getUserByContactObject({{"uid", "me"}, {"name", "Max"}});
     }
-    ~RecordsTest() override { openChat(nullptr); }
-
     static QJsonObject object(const char* json) { return Json::parse(QString::fromUtf8(json)).toObject(); }
     static QJsonArray list(const char* json) { return Json::parse(QString::fromUtf8(json)).toArray(); }
 };
