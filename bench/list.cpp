@@ -101,13 +101,12 @@ int main(int argc, char** argv)
     list->setMask();
     list->setWidthAndHeight(pose.size.width(), pose.size.height());
     stage->addChild(list->view());
-    list->setData(List::Rows {records[0]}, rendererOf<CountedRow>);
-    stage->tick();
 
-    const std::clock_t start = std::clock();
-    list->setData(records, rendererOf<CountedRow>);
-    stage->tick();
-    bool good = check("showing the rows", milliseconds(start), mostMilliseconds, "ms");
+    const double showing = middle([&](int) {
+        list->setData(records, rendererOf<CountedRow>);
+        stage->tick();
+    });
+    bool good = check("showing the rows", showing, mostMilliseconds, "ms");
 
     const double copy = copyOf(stage->image());
     drawings = 0;

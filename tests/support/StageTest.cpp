@@ -147,7 +147,7 @@ bool StageTest::sees(const QString& text)
 QStringList StageTest::texts()
 {
     QStringList all;
-    for (const SeenText& seen : TextFinder(*m_stage).texts())
+    for (const TextFinder::Found& seen : TextFinder(*m_stage).texts())
         all += seen.text;
     return all;
 }

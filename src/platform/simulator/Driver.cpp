@@ -138,7 +138,7 @@ void Driver::fail(const QString& reason)
     QTextStream error(stderr);
     error << m_file << ':' << line.number << ": " << line.command->name << ' ' << line.words.join(QLatin1Char(' ')) << ": "
           << reason << "\nOn the screen:\n";
-    for (const SeenText& seen : TextFinder(m_simulator.stage()).texts())
+    for (const TextFinder::Found& seen : TextFinder(m_simulator.stage()).texts())
         error << "  " << seen.text << '\n';
     if (saved)
         error << "Picture: " << picture << Qt::endl;
@@ -172,7 +172,8 @@ bool Driver::locate(const QStringList& words)
     }
     const auto found = TextFinder(m_simulator.stage()).find(words[0]);
     const auto now = found ? std::optional(found->box.center()) : std::nullopt;
-    if (now && now == m_lastSeen)
+    const bool isFree = found && (found->takesPress() || seconds() > patience / 5);
+    if (now && now == m_lastSeen && isFree)
         m_from = now;
     else if (seconds() > patience)
         fail(now ? QStringLiteral("the text does not stand still") : QStringLiteral("there is no such text"));
@@ -270,7 +271,7 @@ bool Driver::shot(const QStringList& words)
 
 bool Driver::log(const QStringList&)
 {
-    for (const SeenText& seen : TextFinder(m_simulator.stage()).texts())
+    for (const TextFinder::Found& seen : TextFinder(m_simulator.stage()).texts())
         out() << int(seen.box.center().x()) << ' ' << int(seen.box.center().y()) << "  " << seen.text << '\n';
     out().flush();
     return true;

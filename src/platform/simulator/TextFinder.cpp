@@ -41,24 +41,24 @@ TextFinder::TextFinder(const Stage& stage)
     // What lies beyond the edge of the image is not seen.
     QImage image(stage.size(), QImage::Format_RGB32);
     for (const DisplayList::Item& item : list.items()) {
-        std::erase_if(m_texts, [&item](const SeenText& text) { return covers(item, text.box.center()); });
+        std::erase_if(m_texts, [&item](const Found& text) { return covers(item, text.box.center()); });
         std::vector<SeenText> texts;
         paintAt(item, {}, image, &texts);
         for (const SeenText& text : texts) {
             const QRectF visible = text.box.intersected(item.box);
             // Less than half a line can't be read.
             if (!visible.isEmpty() && visible.height() * 2 >= text.box.height())
-                m_texts.push_back({text.text.simplified(), visible});
+                m_texts.push_back({text.text.simplified(), visible, Object::shared(const_cast<Node*>(item.node))});
         }
     }
 }
 
-std::optional<SeenText> TextFinder::find(const QString& text) const
+std::optional<TextFinder::Found> TextFinder::find(const QString& text) const
 {
     const QString wanted = text.simplified();
     const QRegularExpression words(QStringLiteral("(?<!\\w)") + QRegularExpression::escape(wanted) + QStringLiteral("(?!\\w)"),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
-    std::optional<SeenText> found;
+    std::optional<Found> found;
     for (auto it = m_texts.rbegin(); it != m_texts.rend(); ++it) {
         if (it->text.compare(wanted, Qt::CaseInsensitive) == 0)
             return *it;
@@ -66,4 +66,13 @@ std::optional<SeenText> TextFinder::find(const QString& text) const
             found = *it;
     }
     return found;
+}
+
+bool TextFinder::Found::takesPress() const
+{
+    Stage* stage = node->stage();
+    const auto hit = stage ? stage->hit(box.center()) : nullptr;
+    if (!hit || hit->isInside(node.get()) || node->isInside(hit.get()))
+        return hit != nullptr;
+    return !hit->measure(stage).contains(QRectF({}, stage->size()));
 }

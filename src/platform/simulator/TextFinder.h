@@ -1,21 +1,35 @@
 #pragma once
 
-#include "platform/Pixels.h"
+#include <QRectF>
+#include <QString>
+#include <memory>
+#include <optional>
+#include <vector>
 
+class Node;
 class Stage;
 
 // The texts on the screen as a user sees them: not hidden, not clipped away, not covered. Boxes are those of
 // the visible part, in stage pixels.
 class TextFinder {
 public:
+    struct Found {
+        QString text {};
+        QRectF box {};
+        std::shared_ptr<Node> node {}; // that shows it
+
+        // False under something that fills the screen, such as the dimmer of a dialog that is just closing.
+        bool takesPress() const;
+    };
+
     explicit TextFinder(const Stage& stage);
 
     // Bottom to top.
-    const std::vector<SeenText>& texts() const& { return m_texts; }
-    std::vector<SeenText> texts() && { return std::move(m_texts); }
+    const std::vector<Found>& texts() const& { return m_texts; }
+    std::vector<Found> texts() && { return std::move(m_texts); }
     // Whole words in any case; a text that says just this comes before one that also says more.
-    std::optional<SeenText> find(const QString& text) const;
+    std::optional<Found> find(const QString& text) const;
 
 private:
-    std::vector<SeenText> m_texts {};
+    std::vector<Found> m_texts {};
 };

@@ -8,6 +8,7 @@
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenCountryPicker.h"
 #include "screens/dialogs/ScreenLinksDialog.h"
+#include "screens/dialogs/ScreenNotificationDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
@@ -30,6 +31,7 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
+        {&Screens::ScreenNotificationDialog, &ScreenFactory::makerOf<ScreenNotificationDialog>},
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
         {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},
         {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},

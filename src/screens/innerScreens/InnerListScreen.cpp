@@ -89,7 +89,13 @@ void InnerListScreen::onStopped()
 
 void InnerListScreen::show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields)
 {
-    const double place = m_filterOfRows == m_filter ? m_list->getBoxY() : 0;
+    const bool isSameFilter = m_filterOfRows == m_filter;
+    // Lists come again and again unchanged: the tap on a row must not get lost by it.
+    if (isSameFilter && !rows.empty() && rows == m_list->data()) {
+        m_list->refresh(true);
+        return;
+    }
+    const double place = isSameFilter ? m_list->getBoxY() : 0;
     m_filterOfRows = m_filter;
     m_list->setData(rows, renderer, imageFields);
     m_list->setBoxY(place);

@@ -1,3 +1,4 @@
+#include "data/ChatMessageInvoiceData.h"
 #include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "data/screenAction/customActions/AddUserToContactsAction.h"
 #include "data/screenAction/customActions/BlockUserAction.h"
@@ -13,6 +14,8 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/usersManager/UsersManager.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ContactVO.h"
@@ -146,6 +149,7 @@ TEST_F(CustomActionsTest, anInvoiceGoesToThePartnerOfTheOpenChat)
 {
     ChatManager::openChatByUserUIDs({"u2000"});
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    const auto chat = ChatManager::getCurrentChat();
     static std::shared_ptr<InvoiceDialogData> dialog;
     DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
         dialog = std::dynamic_pointer_cast<InvoiceDialogData>(data);
@@ -156,10 +160,18 @@ TEST_F(CustomActionsTest, anInvoiceGoesToThePartnerOfTheOpenChat)
     dialog->currency = "EUR";
     dialog->message = "Lunch";
     dialog->onSend(*dialog);
-    server.tell("messages " + ChatManager::getCurrentChat()->uid());
-    ASSERT_TRUE(untilTrue([this] { return server.log().contains("Lunch"); }));
-    for (const char* part : {"12.5", "EUR", "u1000", "u2000", "+41791234567"})
-        EXPECT_TRUE(server.log().contains(part)) << part;
+    std::shared_ptr<ChatMessageInvoiceData> sent;
+    ASSERT_TRUE(untilTrue([&] {
+        chat->message(); // deciphers it
+        const auto payload = chat->messageVO() ? chat->messageVO()->systemMessageVO() : nullptr;
+        sent = payload ? payload->invoiceVO() : nullptr;
+        return sent && chat->messageID() > 0;
+    }));
+    EXPECT_EQ(sent->amount, 12.5);
+    EXPECT_EQ(sent->message, "Lunch");
+    EXPECT_EQ(sent->fromUserUID, "u1000");
+    EXPECT_EQ(sent->toUserUID, "u2000");
+    EXPECT_EQ(sent->phone, "+41791234567");
 }
 
 TEST(OpenOrbifynProfileActionTest, aNicknameAddsNothingToTheAddress)

@@ -1,0 +1,59 @@
+#include "gui/list/renderers/ListItemStickers.h"
+
+#include "Config.h"
+#include "gui/lightbox/UI.h"
+#include "gui/list/ListItem.h"
+#include "platform/Picture.h"
+#include "sys/imageManager/ImageManager.h"
+
+namespace {
+constexpr double waitingAlpha = 0.3;
+constexpr double touchedAlpha = 0.05;
+
+int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
+
+std::shared_ptr<ImageBitmapData> pictureOf(const Sticker& sticker)
+{
+    const QString name = "sticker_" + sticker.id;
+    if (const auto cached = ImageManager::getImageFromCache(name))
+        return cached;
+    const auto bitmap = UI::renderAsset(ListItemStickers::builtIn(sticker), fingers(1.6), fingers(1.6), true, name);
+    if (bitmap)
+        ImageManager::cacheSticker(name, bitmap);
+    return bitmap;
+}
+}
+
+int ListItemStickers::getHeight(ListItem&, int)
+{
+    return fingers(1.8);
+}
+
+CellRowRenderer::Shape ListItemStickers::shapeOf(const ListItem& item) const
+{
+    const auto row = item.dataAs<StickerRow>();
+    return row ? Shape {int(row->cells.size()), row->columns} : Shape();
+}
+
+int ListItemStickers::cellSide(const Shape&, int) const
+{
+    return fingers(1.8);
+}
+
+QRect ListItemStickers::addCell(const ListItem& item, int index, const QRect& cell, bool touched)
+{
+    const Sticker& sticker = *item.dataAs<StickerRow>()->cells[std::size_t(index)];
+    if (touched && !sticker.wasDown) {
+        const auto square = make<Sprite>();
+        square->graphics().beginFill(0x000000, touchedAlpha);
+        square->graphics().drawRect(0, 0, cell.width(), cell.height());
+        square->graphics().endFill();
+        add(square, cell.topLeft());
+    }
+    if (const auto bitmap = pictureOf(sticker)) {
+        const auto picture = make<Picture>(bitmap, true);
+        picture->setAlpha(touched || sticker.wasDown ? waitingAlpha : 1);
+        add(picture, cell.center() - QPoint(bitmap->width() / 2, bitmap->height() / 2));
+    }
+    return cell;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/CellRow.h"
+#include "data/Sticker.h"
+#include "gui/list/renderers/CellRowRenderer.h"
+
+using StickerRow = CellRow<std::shared_ptr<Sticker>>;
+
+// A StickerRow of the keyboard of stickers.
+class ListItemStickers : public CellRowRenderer {
+public:
+    // The app's own picture of a sticker, at any size; null for none. Whoever has the collection fills it in.
+    static inline std::shared_ptr<Node> (*builtIn)(const Sticker& sticker)
+        = [](const Sticker&) { return std::shared_ptr<Node>(); };
+
+    int getHeight(ListItem& item, int width) override;
+
+protected:
+    Shape shapeOf(const ListItem& item) const override;
+    int cellSide(const Shape& shape, int width) const override;
+    QRect addCell(const ListItem& item, int index, const QRect& cell, bool touched) override;
+};

@@ -1,0 +1,112 @@
+#include "Config.h"
+#include "gui/list/List.h"
+#include "gui/list/renderers/ChannelBannedUserListRenderer.h"
+#include "gui/list/renderers/ContactListRenderer.h"
+#include "gui/list/renderers/ListConversation.h"
+#include "gui/list/renderers/ListItemStickers.h"
+#include "platform/Clock.h"
+#include "support/StageTest.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "vo/ChatVO.h"
+#include "vo/users/PhonebookUserVO.h"
+
+namespace {
+constexpr const char* key = "abcdefghijklmnopqrstuvwxyz012345";
+
+class PeopleRowsTest : public StageTest {
+protected:
+    PeopleRowsTest()
+    {
+        stage().addChild(list->view());
+        list->setWidthAndHeight(int(stage().width()), int(stage().height()));
+        list->activate();
+    }
+
+    void show(const std::vector<std::shared_ptr<Object>>& rows, RendererClass renderer)
+    {
+        list->setData(rows, renderer);
+        frames(2);
+    }
+
+    QString zoneAt(double x, double y)
+    {
+        tap(x, y);
+        seconds(0.2);
+        return list->getItemByNum(0)->getLastHitZone();
+    }
+
+    std::shared_ptr<List> list = make<List>("test");
+};
+
+std::shared_ptr<ChatVO> answer(const QString& text)
+{
+    const QJsonObject message {{"id", 5}, {"created", 1000}, {"text", text}, {"user_uid", "u1"}};
+    return make<ChatVO>(QJsonObject {{"uid", "c1"}, {"type", "que"}, {"securityKey", key}, {"message", message},
+        {"users", QJsonArray {QJsonObject {{"uid", "u1"}, {"name", "Anna"}}}}});
+}
+}
+
+TEST_F(PeopleRowsTest, whoWasInvitedCanBeInvitedAgain)
+{
+    const auto entry = make<PhonebookUserVO>(QJsonObject {{"name", "Bob"}, {"phone", "41790000002"}});
+    show({entry}, rendererOf<ContactListRenderer>);
+    EXPECT_TRUE(sees("+41790000002"));
+    const double right = list->width() - Config::FINGER_SIZE();
+    EXPECT_TRUE(sees("Invite"));
+    EXPECT_EQ(zoneAt(right, 20), "ib");
+    EXPECT_EQ(zoneAt(20, 20), QString());
+    entry->setInvited();
+    list->refresh();
+    EXPECT_TRUE(sees("Invited"));
+    EXPECT_EQ(zoneAt(right, 20), "ib");
+}
+
+TEST_F(PeopleRowsTest, answersCanBeThrownAwayOnlyInTheirDialog)
+{
+    const double right = list->width() - Config::FINGER_SIZE() / 2.0;
+    QuestionsManager::answersDialogOpened = true;
+    show({answer(Crypter::crypt("Try the second one", key))}, rendererOf<ListConversation>);
+    EXPECT_TRUE(sees("Anna"));
+    EXPECT_TRUE(sees("Try the second one"));
+    EXPECT_EQ(zoneAt(right, 20), "delete");
+    QuestionsManager::answersDialogOpened = false;
+    list->refresh();
+    EXPECT_EQ(zoneAt(right, 20), QString());
+}
+
+TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
+{
+    show({answer("!" + Crypter::crypt(Crypter::cryptAES("the code is 1234", "pin"), key))}, rendererOf<ListConversation>);
+    EXPECT_TRUE(sees("Anna"));
+    EXPECT_FALSE(texts().join(' ').contains("1234"));
+}
+
+TEST_F(PeopleRowsTest, aBanThatEndsTodayNamesTheTimeAlone)
+{
+    const QDateTime noon(QDate(2024, 5, 7), QTime(12, 0));
+    Clock::setManual(noon.toMSecsSinceEpoch());
+    const std::pair<QDateTime, const char*> ends[] = {
+        {QDateTime(QDate(2024, 5, 7), QTime(23, 59)), "Banned till: 23:59"},
+        {QDateTime(QDate(2024, 5, 8), QTime(0, 0)), "Banned till: 08.05.2024 00:00"},
+        {QDateTime::fromSecsSinceEpoch(0), "Permanent ban"},
+    };
+    for (const auto& [end, text] : ends) {
+        const auto user = make<ChatUserVO>(QJsonObject {{"uid", "u1"}, {"name", "Anna"}});
+        user->banData = make<UserBanData>();
+        user->banData->banEndTime = double(end.toSecsSinceEpoch());
+        show({user}, rendererOf<ChannelBannedUserListRenderer>);
+        EXPECT_TRUE(sees(text)) << text << ": " << texts().join('|').toStdString();
+    }
+}
+
+TEST_F(PeopleRowsTest, cellsOfAShortRowStayInTheirColumns)
+{
+    const int side = int(1.8 * Config::FINGER_SIZE());
+    const auto sticker = make<Sticker>("7"); // without a picture
+    show({make<StickerRow>(std::vector {sticker, sticker}, 3)}, rendererOf<ListItemStickers>);
+    const double left = (list->width() - 3 * side) / 2.0;
+    EXPECT_EQ(zoneAt(left + 5, 20), "0");
+    EXPECT_EQ(zoneAt(left + side + 5, 20), "1");
+    EXPECT_EQ(zoneAt(left + 2 * side + 5, 20), QString());
+}

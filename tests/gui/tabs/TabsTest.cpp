@@ -1,0 +1,141 @@
+#include "support/StageTest.h"
+
+#include "Config.h"
+#include "gui/tabs/FilterTabs.h"
+#include "gui/tabs/TabBar.h"
+#include "gui/tabs/TabsPay.h"
+
+namespace {
+constexpr int width = 400;
+constexpr int height = 80;
+
+class Listener : public Object {
+public:
+    void onId(const QString& id) { told += id; }
+    void onTab(const QString& id, const QString& side) { told += side.isNull() ? id : id + ' ' + side; }
+    QStringList heard() { return std::exchange(told, {}); }
+    QStringList told {};
+};
+
+class TabsTest : public StageTest {
+protected:
+    std::shared_ptr<Listener> listener = make<Listener>();
+
+    template<class Strip>
+    void show(const std::shared_ptr<Strip>& strip)
+    {
+        stage().addChild(strip->view());
+        strip->activate();
+    }
+};
+}
+
+TEST_F(TabsTest, aPressChoosesAFilter)
+{
+    const auto filters = make<FilterTabs>();
+    filters->add("All", "all", true, FilterTabs::LEFT);
+    filters->add("Phone", "phone");
+    filters->add("Help", "help", false, FilterTabs::RIGHT);
+    filters->setWidthAndHeight(width, height);
+    filters->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
+    show(filters);
+
+    press(200, 40);
+    EXPECT_EQ(listener->heard(), QStringList("phone"));
+    release(200, 40);
+    tap("Phone");
+    EXPECT_EQ(listener->heard(), QStringList()) << "it is chosen already";
+    tap(width - 1, 40);
+    EXPECT_EQ(listener->heard(), QStringList("help")) << "the margin belongs to the last one";
+    filters->setSelection("all");
+    filters->setSelection("unknown");
+    EXPECT_EQ(filters->getCurrentItem()->id(), "all");
+    EXPECT_EQ(listener->heard(), QStringList());
+    filters->updateLabels({"Alle", "Telefon"});
+    EXPECT_TRUE(sees("Telefon") && sees("Help"));
+}
+
+TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
+{
+    const auto bar = make<TabBar>();
+    for (const char* id : {"chats", "contacts", "chats"})
+        bar->add({.id = id, .name = id, .icon = IconId::MainMenuIconChatsSelected, .iconSize = 20});
+    bar->setWidthAndHeight(width, height);
+    bar->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
+    show(bar);
+
+    tap(300, 40);
+    tap(100, 40);
+    EXPECT_EQ(listener->heard(), (QStringList {"contacts", "chats"}));
+    press(100, 40);
+    release(300, 40);
+    bar->busy = true;
+    tap(300, 40);
+    EXPECT_EQ(listener->heard(), QStringList());
+    bar->displayNewItemsInTab("chats", 3);
+    EXPECT_TRUE(sees("3"));
+    bar->displayNewItemsInTab("chats", 0);
+    EXPECT_FALSE(sees("0"));
+}
+
+TEST_F(TabsTest, aCollapsedBarComesUpBeforeItIsTapped)
+{
+    const auto bar = make<TabBar>(TabBarLook {.collapsable = true});
+    bar->add({.id = "one"});
+    bar->setWidthAndHeight(width, height);
+    bar->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
+    show(bar);
+    EXPECT_EQ(bar->getCurrentOffset(), Config::FINGER_SIZE_DOT_5());
+
+    tap(200, 70);
+    EXPECT_EQ(listener->heard(), QStringList());
+    seconds(0.5);
+    EXPECT_EQ(bar->getCurrentOffset(), 0);
+    tap(200, 70);
+    EXPECT_EQ(listener->heard(), QStringList("one"));
+    seconds(4);
+    EXPECT_EQ(bar->getCurrentOffset(), Config::FINGER_SIZE_DOT_5());
+}
+
+TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
+{
+    const auto strip = make<TabsPay>();
+    strip->S_ITEM_SELECTED.add(bind<&Listener::onTab>(listener.get()));
+    strip->adds({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"}, {.name = "More", .id = "m", .doSelection = false}});
+    strip->setWidthAndHeight(2 * width, height);
+    show(strip);
+
+    strip->selectFirst(true);
+    tap("Cards");
+    strip->selectPrev();
+    strip->selectPrev();
+    EXPECT_EQ(listener->heard(), (QStringList {"w", "c right", "w left"}));
+    EXPECT_EQ(strip->indexSelected(), 0);
+    tap("More");
+    EXPECT_EQ(listener->heard(), QStringList("m right"));
+    EXPECT_EQ(strip->indexSelected(), -1);
+}
+
+TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
+{
+    const auto strip = make<TabsPay>(TabsLook {.itemMaker = tabsItemOf<TabsItemNew>});
+    strip->adds({{.name = "First", .id = "1"}, {.name = "Second", .id = "2"}});
+    strip->setWidthAndHeight(2 * width, height);
+    show(strip);
+    tap(2 * width - 4, 40);
+    EXPECT_EQ(strip->currentID(), "2") << "it reaches to the end of the row";
+
+    const auto narrow = make<TabsPay>();
+    for (const char* name : {"First", "Second", "Third", "Fourth", "Fifth", "Sixth", "Seventh"})
+        narrow->add({.name = name, .id = name});
+    narrow->setWidthAndHeight(width, height);
+    strip->dispose();
+    show(narrow);
+    for (int i = 0; i < 7; ++i) {
+        tap(width - 5, 40);
+        seconds(0.3);
+    }
+    EXPECT_EQ(narrow->currentID(), "") << "an arrow lies over the tab";
+    tap("Seventh");
+    EXPECT_EQ(narrow->currentID(), "Seventh");
+}
