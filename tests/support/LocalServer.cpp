@@ -23,7 +23,8 @@ LocalServer::LocalServer(const QStringList& arguments)
         m_port = ready.match(log()).captured(1).toInt();
     }
     EXPECT_NE(m_port, 0) << "the local server did not start: " << m_log.toStdString();
-    EXPECT_TRUE(Settings::load(m_data.filePath("app.json")));
+    const auto ownFolder = arguments.indexOf("--data") + 1;
+    EXPECT_TRUE(Settings::load((ownFolder ? arguments.value(ownFolder) : m_data.path()) + "/app.json"));
 }
 
 LocalServer::~LocalServer()

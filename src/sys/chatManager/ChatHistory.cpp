@@ -28,20 +28,20 @@ int firstCount = usualFirstCount;
 
 // One loading of one chat; ends when another one starts or the chat is closed.
 struct Load {
-    std::shared_ptr<ChatVO> chat {};
+    std::shared_ptr<ChatVO> chat{};
     bool announced = false;
     bool reading = false;
     // Since the rows that are being read were asked for
-    QJsonArray news {};
+    QJsonArray news{};
     bool changed = false;
 };
 using LoadRef = std::shared_ptr<Load>;
 
 struct State {
-    LoadRef load {};
-    std::shared_ptr<Load> history {}; // an older page is on its way
-    QHash<QString, QString> hashes {}; // of pages that lie in the database
-    QString staffToldIn {}; // once for each opening
+    LoadRef load{};
+    std::shared_ptr<Load> history{}; // an older page is on its way
+    QHash<QString, QString> hashes{}; // of pages that lie in the database
+    QString staffToldIn{}; // once for each opening
 };
 
 State& state()
@@ -70,7 +70,8 @@ double idOf(const QJsonValue& row)
 // Left behind by uploads of videos that ended with the last run.
 bool isOrphan(const QJsonValue& row)
 {
-    return idOf(row) < 0 && row["text"].toString().startsWith('|') && !VideoUploader::existUploaderWithId(idOf(row));
+    return idOf(row) < 0 && row["text"].toString().startsWith('|')
+        && !VideoUploader::existUploaderWithId(idOf(row));
 }
 
 QJsonArray withoutOrphans(const QJsonArray& rows)
@@ -85,8 +86,8 @@ QJsonArray withoutOrphans(const QJsonArray& rows)
     return kept;
 }
 
-// The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the page only
-// what joins it without a gap counts, or missing messages would hide in the middle.
+// The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the
+// page only what joins it without a gap counts, or missing messages would hide in the middle.
 QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
 {
     QSet<qint64> ids;
@@ -191,7 +192,8 @@ void onError(const LoadRef& load, const PHPRespond& respond)
 void tellStaff(const ChatVO& chat)
 {
     const bool isIdentification
-        = std::find(std::begin(identifications), std::end(identifications), chat.pid()) != std::end(identifications);
+        = std::find(std::begin(identifications), std::end(identifications), chat.pid())
+        != std::end(identifications);
     if (chat.type() != ChatRoomType::COMPANY || !isIdentification || state().staffToldIn == chat.uid())
         return;
     state().staffToldIn = chat.uid();
@@ -211,7 +213,8 @@ void store(const LoadRef& load, const QJsonValue& data, bool first)
     const QJsonArray page = data["messages"].toArray();
     SQLite::call_makeMessages({}, page);
     read(load, [=](const QJsonArray& rows) {
-        const bool isStored = std::any_of(rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
+        const bool isStored = std::any_of(
+            rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
         if (isStored)
             state().hashes[pageName(*load->chat, first)] = Convert::asText(data["hash"]);
         show(load, isStored ? cutTo(page, rows) : page);
@@ -256,7 +259,8 @@ void askServer(const LoadRef& load, bool first)
 std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
 {
     const auto& messages = chat.messages();
-    const auto found = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
+    const auto found = std::find_if(
+        messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
     return found == messages.end() ? nullptr : *found;
 }
 
@@ -296,7 +300,7 @@ void askServerForHistory(const LoadRef& load, qint64 before)
 
 void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
 {
-    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
+    const LoadRef load = state().load = std::make_shared<Load>(Load{.chat = chat});
     if (!SQLite::isReady())
         return askServer(load, true);
     read(load, [=](const QJsonArray& rows) {
@@ -335,7 +339,7 @@ void ChatManager::loadChatHistorycalMessages()
     const auto oldest = chat ? oldestReceived(*chat) : nullptr;
     if (!chat || state().history || (oldest && oldest->num() == 1))
         return;
-    const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
+    const LoadRef load = state().history = std::make_shared<Load>(Load{.chat = chat});
     if (!oldest)
         return finishHistory(load, {});
     const auto before = qint64(oldest->id());

@@ -19,7 +19,6 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/notificationManager/Conversations.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
@@ -48,7 +47,7 @@ std::optional<Conversations::Chat> describe(const QString& chatUID)
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
         return {};
-    return Conversations::Chat {.title = chat->title(),
+    return Conversations::Chat{.title = chat->title(),
         .isGroup = chat->type() == ChatRoomType::GROUP,
         .isCompany = chat->type() == ChatRoomType::COMPANY,
         .pushAllowed = chat->getPushAllowed()};

@@ -54,8 +54,8 @@ struct Notice {
     LangText verb;
     LangText place;
 };
-constexpr Notice userAdd {"userAdd", Lang::textAdded, Lang::toThisChat};
-constexpr Notice userRemove {"userRemove", Lang::textRemoved, Lang::fromThisChat};
+constexpr Notice userAdd{"userAdd", Lang::textAdded, Lang::toThisChat};
+constexpr Notice userRemove{"userRemove", Lang::textRemoved, Lang::fromThisChat};
 
 QString nameOf(const ChatVO& chat, const QString& uid)
 {
@@ -68,8 +68,8 @@ QString nameOf(const ChatVO& chat, const QString& uid)
 void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const QStringList& names)
 {
     const QString sentence
-        = QStringList {Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
-    const QJsonObject payload {{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
+        = QStringList{Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
+    const QJsonObject payload{{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
         {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
     ChatManager::sendMessage(Config::BOUNDS + Json::write(payload), {.chatUID = chat->uid()});
 }
@@ -84,7 +84,8 @@ QStringList namesOf(const ChatVO& chat, const QStringList& uids)
 
 // Adding
 
-void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
+void onAdded(
+    const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
 {
     if (respond.error) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.requestId = requestId});
@@ -99,7 +100,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
     }
     if (sameChat) {
         for (const QString& uid : uids)
-            chat->addUser(make<ChatUserVO>(QJsonObject {{"uid", uid}}));
+            chat->addUser(make<ChatUserVO>(QJsonObject{{"uid", uid}}));
         chat->updateTitle();
         LatestChats::save();
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
@@ -149,7 +150,8 @@ void dropLocal(const QString& chatUID)
 bool answersSomebody(const ChatVO& chat)
 {
     const auto question = chat.getQuestion();
-    return chat.type() == ChatRoomType::QUESTION && !(question ? question->isMine() : chat.isOwner(Auth::uid()));
+    return chat.type() == ChatRoomType::QUESTION
+        && !(question ? question->isMine() : chat.isOwner(Auth::uid()));
 }
 
 // News of the other members
@@ -219,5 +221,6 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal())
         return dropLocal(chatUID);
-    PHP::call_chatRemove(chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
+    PHP::call_chatRemove(
+        chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
 }

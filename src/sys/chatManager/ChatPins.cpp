@@ -61,10 +61,11 @@ void ChatManager::addPin(const QString& pin, Chat chat)
         .title = Lang::textAlert,
         .text = Lang::alertConfirmSetPIN,
         .buttons = {Lang::textYes, Lang::textNo},
-        .callback = [pin, uid = chat->uid()](int button) {
-            if (button == yes)
-                Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY()));
-        },
+        .callback =
+            [pin, uid = chat->uid()](int button) {
+                if (button == yes)
+                    Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY()));
+            },
     });
 }
 

@@ -2,7 +2,6 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/chatManager/OpenChat.h"
@@ -22,7 +21,7 @@ constexpr double secondsBetweenReports = 1;
 
 struct Reports {
     bool resting = false;
-    QSet<QString> waiting {}; // chats read meanwhile
+    QSet<QString> waiting{}; // chats read meanwhile
 };
 
 Reports& reports()
@@ -68,8 +67,8 @@ void onActivate()
 double lastConfirmed(const ChatVO& chat)
 {
     const auto& messages = chat.messages();
-    const auto found
-        = std::find_if(messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
+    const auto found = std::find_if(
+        messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
     return found == messages.rend() ? 0 : (*found)->id();
 }
 
@@ -81,14 +80,15 @@ QJsonObject readUpTo(const QString& uid, double id)
 // An enter packet names one user or holds a list of them.
 QJsonArray enteringUsers(const QJsonObject& packet)
 {
-    return packet["users"].isArray() ? packet["users"].toArray() : QJsonArray {packet};
+    return packet["users"].isArray() ? packet["users"].toArray() : QJsonArray{packet};
 }
 
 std::shared_ptr<ChatUserVO> presentUser(const QJsonObject& data)
 {
     const QString uid = Convert::toText(data["userUid"]);
-    return uid.isEmpty() ? nullptr
-                         : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
+    return uid.isEmpty()
+        ? nullptr
+        : make<ChatUserVO>(QJsonObject{{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
 }
 
 void onEnter(const QJsonObject& packet)

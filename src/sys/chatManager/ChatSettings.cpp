@@ -3,7 +3,6 @@
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -36,15 +35,15 @@ QString keyOf(const QString& chatUID)
 
 QString written(const ChatSettingsModel& model)
 {
-    return Json::write(QJsonObject {
-        {ChatSettingsModel::CHAT_ID_FIELD, model.chatId}, {ChatSettingsModel::BACKGROUND_ID_FIELD, model.chatBackId}});
+    return Json::write(QJsonObject{{ChatSettingsModel::CHAT_ID_FIELD, model.chatId},
+        {ChatSettingsModel::BACKGROUND_ID_FIELD, model.chatBackId}});
 }
 
 Model makeModel(const QString& chatUID, const QJsonValue& stored)
 {
     const QJsonValue fields = Json::parse(stored.toString());
-    return std::make_shared<ChatSettingsModel>(ChatSettingsModel {
-        .chatId = chatUID, .chatBackId = Convert::toText(fields[QLatin1String(ChatSettingsModel::BACKGROUND_ID_FIELD)])});
+    return std::make_shared<ChatSettingsModel>(ChatSettingsModel{.chatId = chatUID,
+        .chatBackId = Convert::toText(fields[QLatin1String(ChatSettingsModel::BACKGROUND_ID_FIELD)])});
 }
 
 QStringList othersIn(const ChatVO& chat)

@@ -15,7 +15,8 @@ Users& present()
 
 Users::iterator find(const QString& uid)
 {
-    return std::find_if(present().begin(), present().end(), [&](const auto& user) { return user->uid() == uid; });
+    return std::find_if(
+        present().begin(), present().end(), [&](const auto& user) { return user->uid() == uid; });
 }
 }
 

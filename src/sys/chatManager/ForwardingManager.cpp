@@ -46,10 +46,11 @@ void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<
 void forwardText(const ChatMessageVO& message, const ChatVO& to)
 {
     const QString cipher = Crypter::crypt(message.unparsedText(), to.chatSecurityKey());
-    const QJsonObject original {{"text", cipher}, {"created", message.created()}, {"user_name", message.name()},
-        {"user_uid", message.userUID()}};
-    ChatManager::sendMessage(OutgoingMessages::payload({{"type", ChatSystemMsgVO::TYPE_FORWARDED},
-                                 {"title", "forwardedMessage"}, {"text", "fwd"}, {"additionalData", original}}),
+    const QJsonObject original{{"text", cipher}, {"created", message.created()},
+        {"user_name", message.name()}, {"user_uid", message.userUID()}};
+    ChatManager::sendMessage(
+        OutgoingMessages::payload({{"type", ChatSystemMsgVO::TYPE_FORWARDED}, {"title", "forwardedMessage"},
+            {"text", "fwd"}, {"additionalData", original}}),
         {.chatUID = to.uid()});
 }
 
@@ -73,13 +74,15 @@ void forwardPicture(const Message& message, const ChatVO& to)
     if (!from)
         return;
     const QString keys = Crypter::crypt(from->chatSecurityKey() + '~' + to.chatSecurityKey(), Auth::key());
-    PHP::files_forwardImage([message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
+    PHP::files_forwardImage(
+        [message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
         message->systemMessageVO()->imageUID(), keys, to.uid(), message->rawObject());
 }
 
 void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
 {
-    const auto invoice = ChatMessageInvoiceData::createFromObject(message.systemMessageVO()->invoiceVO()->getData());
+    const auto invoice
+        = ChatMessageInvoiceData::createFromObject(message.systemMessageVO()->invoiceVO()->getData());
     invoice->forwardedFromUserID = message.userUID();
     invoice->forwardedFromUserName = message.name();
     invoice->forwardedMessageDate = Convert::numberText(message.created() * 1000);
@@ -89,7 +92,8 @@ void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
 
 bool isPicture(const ChatSystemMsgVO& payload)
 {
-    return payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG || payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG_CRYPTED;
+    return payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG
+        || payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG_CRYPTED;
 }
 }
 
@@ -102,7 +106,8 @@ void ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
     waiting() = message->getClone();
     if (from)
         waiting()->decrypt(from->chatSecurityKey(), from->pin());
-    ChatNeighbours::chooseAddressee([=](const ChatNeighbours::Addressee& addressee) { onChosen(addressee, backData); });
+    ChatNeighbours::chooseAddressee(
+        [=](const ChatNeighbours::Addressee& addressee) { onChosen(addressee, backData); });
 }
 
 Message ForwardingManager::currentForwardingMessage()

@@ -30,7 +30,7 @@ using Sound = ChatNeighbours::Sound;
 
 // A message record: ids of the server are positive, a copy that awaits its confirmation has minus its `mid`.
 struct Record {
-    QJsonObject data {};
+    QJsonObject data{};
     double id = 0;
     double mid = 0; // 0 = not sent from this device
     bool isOwn = false;
@@ -260,7 +260,8 @@ void onDuplicate(const MessageData& message)
 void onReaction(const QJsonObject& news)
 {
     const Chat chat = KnownChats::find(chatOf(news));
-    const auto message = chat && news["error"] != true ? chat->getMessageById(Convert::toNumber(news["id"])) : nullptr;
+    const auto message
+        = chat && news["error"] != true ? chat->getMessageById(Convert::toNumber(news["id"])) : nullptr;
     if (!message)
         return;
     const QJsonValue reaction = news["reaction"];

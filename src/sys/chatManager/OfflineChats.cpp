@@ -34,7 +34,7 @@ constexpr QLatin1String marks[] = {QLatin1String("|"), QLatin1String("#07INVOICE
 
 struct State {
     bool busy = false;
-    QSet<QString> refused {}; // until the next connection
+    QSet<QString> refused{}; // until the next connection
     int session = 0;
 };
 
@@ -84,7 +84,7 @@ void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey
         [=](const SQLRespond& respond) {
             QJsonArray moved;
             for (const QJsonValue& row : respond.data)
-                moved.append(QJsonObject {{"id", row["id"]}, {"chat_uid", newUID},
+                moved.append(QJsonObject{{"id", row["id"]}, {"chat_uid", newUID},
                     {"text", changeKey(row["text"].toString(), oldKey, newKey)}});
             if (moved.isEmpty())
                 onMoved(chat);
@@ -175,7 +175,7 @@ void OfflineChats::clear()
 
 Chat OfflineChats::make(const QString& partnerUID)
 {
-    QJsonObject partner {{"uid", partnerUID}};
+    QJsonObject partner{{"uid", partnerUID}};
     if (const auto user = UsersManager::getFullUserData(partnerUID)) {
         partner["name"] = user->name();
         partner["username"] = user->login();
@@ -183,14 +183,14 @@ Chat OfflineChats::make(const QString& partnerUID)
         partner["type"] = user->type();
     }
     const qint64 now = Clock::unixMilliseconds();
-    const auto chat = ::make<ChatVO>(QJsonObject {
+    const auto chat = ::make<ChatVO>(QJsonObject{
         {"uid", ChatVO::LOCAL_CHAT_FLAG + QString::number(now)},
         {"type", ChatRoomType::PRIVATE},
         {"created", now / 1000},
         {"accessed", now / 1000},
         {"ownerID", Auth::uid()},
         {"securityKey", TextUtils::generateRandomString(keyLength)},
-        {"users", QJsonArray {partner}},
+        {"users", QJsonArray{partner}},
     });
     LatestChats::add(chat);
     return chat;

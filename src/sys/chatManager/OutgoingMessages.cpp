@@ -4,7 +4,6 @@
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
-#include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -31,8 +30,8 @@ constexpr int chatKeyLength = 32;
 
 // Texts for chats whose key is still to be fetched.
 struct Waiting {
-    QString text {};
-    ChatManager::Outgoing outgoing {};
+    QString text{};
+    ChatManager::Outgoing outgoing{};
 };
 QMap<QString, std::vector<Waiting>>& waiting()
 {
@@ -105,7 +104,8 @@ QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
     const QString key = chat.chatSecurityKey();
     if (key.isEmpty())
         return {};
-    return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key) : Crypter::crypt(text, key);
+    return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key)
+                         : Crypter::crypt(text, key);
 }
 
 QString OutgoingMessages::payload(const QJsonObject& data)
@@ -166,7 +166,8 @@ void ChatManager::sendTetATetMessage(const QString& text, const QString& chatUID
         WSClient::call_sendTextMessage({.chatUID = chatUID, .text = '^' + userUID + '^' + cipher});
 }
 
-void ChatManager::sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous)
+void ChatManager::sendMessageToOtherChat(
+    const QString& text, const QString& chatUID, const QString& key, bool anonymous)
 {
     if (!key.isEmpty())
         WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(chatKeyLength)), anonymous);
@@ -175,7 +176,8 @@ void ChatManager::sendMessageToOtherChat(const QString& text, const QString& cha
 bool ChatManager::updateMessage(const QString& text, double messageId)
 {
     const QString cipher = cryptTXT(text);
-    return !cipher.isNull() && WSClient::call_updateTextMessage(getCurrentChat()->uid(), cipher, qint64(messageId));
+    return !cipher.isNull()
+        && WSClient::call_updateTextMessage(getCurrentChat()->uid(), cipher, qint64(messageId));
 }
 
 void ChatManager::resendMessage(const Message& message)
@@ -194,10 +196,12 @@ void ChatManager::resendMessage(const Message& message)
 
 void ChatManager::addMessageReaction(const Message& message, const QString&, const QString& reaction)
 {
-    WSClient::call_addMessageReaction({{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
+    WSClient::call_addMessageReaction(
+        {{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
 }
 
 void ChatManager::removeMessageReaction(const Message& message, const QString&, const QString& reaction)
 {
-    WSClient::call_removeMessageReaction({{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
+    WSClient::call_removeMessageReaction(
+        {{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
 }
