@@ -43,11 +43,11 @@ TEST_F(LoginTest, cancelGoesBackToTheNumberAndALateAnswerDoesNotReturn)
 {
     start();
     enterCodeEntry();
+    server.tell("slow 700");
     tap("Resend code");
     tap("Cancel");
-    seconds(1);
-    if (sees("Ok"))
-        tap("Ok");
+    ASSERT_TRUE(until("Verification code has been sent"));
+    tap("Ok");
     seconds(0.5);
     EXPECT_TRUE(sees("Request code"));
     EXPECT_TRUE(sees("791234567")) << "the number comes back";
