@@ -134,6 +134,8 @@ TEST_F(PHPTest, repliesAreReadOrNamedAsWhatTheyAre)
         {"{}", "No status object", "{}"},
         {"[]", "No status object", "[]"},
         {"<html>", "Json error:  <html>", "null"},
+        {R"({"data":{"authKey":"kU7pR2sX9vB4","uid":"u1)", R"(Json error:  {"data":{"authKey":"","uid":"u1)",
+            "null"},
         {R"({"status":{"error":true,"errorMsg":"chat.02 No"}})", "chat.02 No",
             R"({"status":{"error":true,"errorMsg":"chat.02 No"}})"},
         {R"({"status":{"error":true}})", "", R"({"status":{"error":true}})"},
