@@ -91,7 +91,9 @@ void BaseServerLoader::createRespond(const Reply& reply, const Answer<PHPRespond
     if (!callBack)
         return;
     respond.additionalData = reply.additionalData;
-    if (const QString code = endOfSession(respond.errorMsg); !code.isNull())
+    // A late answer to a session that has ended must not end the next one.
+    const bool isCurrent = reply.session == Auth::key();
+    if (const QString code = endOfSession(respond.errorMsg); isCurrent && !code.isNull())
         endSession(code, respond.errorMsg.mid(8));
     Delayed::answer(1, [callBack, respond] { callBack(respond); });
 }

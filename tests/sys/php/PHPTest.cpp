@@ -205,6 +205,16 @@ TEST_F(PHPTest, chunksTravelByteForByte)
     EXPECT_EQ(request.header("Content-Type"), "multipart/form-data; boundary=" + boundary);
 }
 
+TEST_F(PHPTest, aLateAnswerLeavesTheNextSessionAlone)
+{
+    api.answer = R"({"status":{"error":true,"errorMsg":"core.02 Session expired"}})";
+    QString error;
+    sent([&] { PHP::contacts_get([&](const PHPRespond& respond) { error = respond.errorMsg; }); });
+    Auth::not_recomendet_setAuth("Qw8eR5tY2uI9oP4aS7dF");
+    EXPECT_TRUE(untilTrue([&] { return !error.isEmpty(); }, 3));
+    EXPECT_FALSE(Auth::isExpired());
+}
+
 TEST_F(PHPTest, anEndedSessionIsToldBeforeItEnds)
 {
     std::shared_ptr<DialogData> alert;
