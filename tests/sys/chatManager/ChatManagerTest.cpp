@@ -190,8 +190,10 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     seconds(1);
     const auto chat = ChatManager::getCurrentChat();
     EXPECT_TRUE(chat->messages().empty());
+    EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     ChatManager::sendMessage("Who are you?");
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
+    EXPECT_EQ(callsOf("chat.updateUnreaded"), 1);
     EXPECT_FALSE(ChatManager::currentChatApproveStatus());
 }
 
