@@ -14,7 +14,7 @@
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/echo/echo.h"
+#include "sys/echo/notYet.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
@@ -45,10 +45,10 @@ struct RootScreen::Tab {
 const RootScreen::Tab RootScreen::tabs[] = {
     {CHATS_SCREEN_ID, &Screens::InnerChatScreen, Lang::textChats, IconId::MainMenuIconChatsSelected,
         IconId::MainMenuIconChats},
-    {CHANNELS_SCREEN_ID, &Screens::InnerChannelsScreen, Lang::textChannels, IconId::MainMenuIconChannelsSelected,
-        IconId::MainMenuIconChannels},
-    {CONTACTS_SCREEN_ID, &Screens::InnerContactScreen, Lang::textContacts, IconId::MainMenuIconContactsSelected,
-        IconId::MainMenuIconContacts, true},
+    {CHANNELS_SCREEN_ID, &Screens::InnerChannelsScreen, Lang::textChannels,
+        IconId::MainMenuIconChannelsSelected, IconId::MainMenuIconChannels},
+    {CONTACTS_SCREEN_ID, &Screens::InnerContactScreen, Lang::textContacts,
+        IconId::MainMenuIconContactsSelected, IconId::MainMenuIconContacts, true},
     {PAYMENTS_SCREEN_ID, &Screens::PaymentsScreen, Lang::textPayments, IconId::MainMenuIconPaySelected,
         IconId::MainMenuIconPay},
     {SETTINGS_SCREEN_ID, &Screens::SettingsScreen, Lang::textSettings, IconId::MainMenuIconSettingsSelected,
@@ -58,7 +58,8 @@ const RootScreen::Tab RootScreen::tabs[] = {
 
 const RootScreen::Tab* RootScreen::find(const QString& id)
 {
-    const auto found = std::find_if(std::begin(tabs), std::end(tabs), [&id](const Tab& tab) { return id == QLatin1String(tab.id); });
+    const auto found = std::find_if(
+        std::begin(tabs), std::end(tabs), [&id](const Tab& tab) { return id == QLatin1String(tab.id); });
     return found == std::end(tabs) ? nullptr : found;
 }
 
@@ -81,7 +82,7 @@ void RootScreen::createView()
     m_inner->ingnoreBackSignal();
     m_topBar = make<TopBar>();
     m_topBar->setSearchBarVisibility(false);
-    m_bar = make<TabBar>(TabBarLook {.itemColour = barColour, .textColour = barTextColour, .line = true});
+    m_bar = make<TabBar>(TabBarLook{.itemColour = barColour, .textColour = barTextColour, .line = true});
     for (const Tab& tab : tabs)
         if (tab.selectedIcon != IconId::None)
             m_bar->add({.id = tab.id,
@@ -93,7 +94,8 @@ void RootScreen::createView()
     _view->addChild(m_bar->view());
 
     m_openQuestions = make<OpenRavloScreenAction>(bind<&RootScreen::openTab>(this));
-    m_questionActions = {make<OpenRavloSupportAction>(), make<OpenRavloInfoAction>(), make<CreateRavloQuestionAction>()};
+    m_questionActions
+        = {make<OpenRavloSupportAction>(), make<OpenRavloInfoAction>(), make<CreateRavloQuestionAction>()};
     m_inner->S_COMPLETE_SHOW.add(bind<&RootScreen::onTabShown>(this));
     Auth::S_NEED_AUTHORIZATION.add(bind<&RootScreen::onLogout>(this));
     InnerNotificationManager::S_NOTIFICATION_NEED.add(bind<&RootScreen::onNotification>(this));
@@ -143,14 +145,14 @@ void RootScreen::openTab(const QString& id)
         return;
     // Goes when every tab has its screen. Until then the home screen begins with the chats.
     if (!ScreenFactory::knows(*tab->screen)) {
-        echo(QStringLiteral("RootScreen"), QStringLiteral("no such tab yet"), id);
+        notYet(tab->id);
         selectCurrent();
         if (!m_current)
             openTab(CHATS_SCREEN_ID);
         return;
     }
-    const int direction
-        = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT : ScreenManager::DIRECTION_RIGHT_LEFT;
+    const int direction = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT
+                                                       : ScreenManager::DIRECTION_RIGHT_LEFT;
     if (tab->screen == &Screens::PaymentsScreen) {
         MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, direction);
         // Refused without a connection, or left again: the tab is still the old one.
@@ -205,8 +207,8 @@ void RootScreen::drawTitle()
         m_topBar->setTitle(m_current->title);
 }
 
-// Leads to the tab before this one and, again, to this one; from the first tab out of the app. There is no way back
-// to the question service.
+// Leads to the tab before this one and, again, to this one; from the first tab out of the app. There is no
+// way back to the question service.
 void RootScreen::onBack()
 {
     const auto& screen = m_inner->currentScreen();

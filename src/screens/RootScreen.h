@@ -7,8 +7,8 @@ class ScreenManager;
 class TabBar;
 class TopBar;
 
-// The home screen: a tab between the top bar, which shows its title and actions, and the bottom bar, which chooses it.
-// Where the back key of every other screen leads.
+// The home screen: a tab between the top bar, which shows its title and actions, and the bottom bar, which
+// chooses it. Where the back key of every other screen leads.
 class RootScreen : public BaseScreen {
 public:
     static constexpr const char* CHATS_SCREEN_ID = "chats";
@@ -51,9 +51,9 @@ private:
 
     const Tab* m_current = nullptr;
     bool m_isFirstTime = true;
-    std::shared_ptr<TopBar> m_topBar {};
-    std::shared_ptr<ScreenManager> m_inner {};
-    std::shared_ptr<TabBar> m_bar {};
-    std::shared_ptr<IScreenAction> m_openQuestions {};
-    std::vector<std::shared_ptr<IScreenAction>> m_questionActions {};
+    std::shared_ptr<TopBar> m_topBar{};
+    std::shared_ptr<ScreenManager> m_inner{};
+    std::shared_ptr<TabBar> m_bar{};
+    std::shared_ptr<IScreenAction> m_openQuestions{};
+    std::vector<std::shared_ptr<IScreenAction>> m_questionActions{};
 };

@@ -140,7 +140,10 @@ bool KeyboardState::close()
 {
     if (!MobileGui::softKeyboardOpened)
         return false;
-    SoftKeyboard::closeKeyboard();
+    if (SoftKeyboard::getInstance())
+        SoftKeyboard::closeKeyboard();
+    else
+        MobileGui::stage->setFocus(nullptr); // the phone's own keyboard goes with the focus
     state().layOut();
     return true;
 }

@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "sys/notificationManager/InnerNotificationManager.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -10,6 +9,7 @@
 #include "shell/KeyboardState.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 

@@ -182,7 +182,8 @@ TEST_F(HomeScreenTest, aChatOpensOrIsDeletedWhenTheUserIsSure)
     EXPECT_TRUE(sees("Partner"));
     swipe();
     tap("Delete");
-    EXPECT_TRUE(untilTrue([this] { return texts().filter("Partner").size() + texts().filter("Anna Keller").size() == 1; }));
+    EXPECT_TRUE(untilTrue(
+        [this] { return texts().filter("Partner").size() + texts().filter("Anna Keller").size() == 1; }));
     seconds(1);
 
     tap("Björn Åkesson");

@@ -45,7 +45,7 @@ ServerClient::ServerClient()
 
 void ServerClient::start()
 {
-    server = std::make_unique<LocalServer>(QStringList{"--data", folder.path()});
+    server = std::make_unique<LocalServer>(QStringList{}, folder.path());
     port = server->port();
 
     QSslConfiguration trust = QSslConfiguration::defaultConfiguration();

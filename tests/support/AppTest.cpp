@@ -16,15 +16,15 @@ void AppTest::signIn()
 {
     ASSERT_TRUE(until("+41"));
     tap("Enter your phone...");
-    untilTrue([] { return false; }, 0.5);
+    seconds(0.5);
     type("791234567");
     tap("Request code");
     ASSERT_TRUE(until("Information"));
     tap("Ok");
     ASSERT_TRUE(until("Verify code"));
-    untilTrue([] { return false; }, 0.5);
+    seconds(0.5);
     tap("Enter your 6 digit code...");
-    untilTrue([] { return false; }, 0.5);
+    seconds(0.5);
     type(LocalServer::code);
     tap("Verify code");
     EXPECT_TRUE(untilTrue([] { return Auth::key() != "web"; }));

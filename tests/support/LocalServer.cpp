@@ -11,10 +11,11 @@ namespace {
 constexpr int startTime = 20000;
 }
 
-LocalServer::LocalServer(const QStringList& arguments)
+LocalServer::LocalServer(const QStringList& arguments, const QString& dataFolder)
+    : m_dataFolder(dataFolder.isEmpty() ? m_ownFolder.path() : dataFolder)
 {
     m_process.setProcessChannelMode(QProcess::MergedChannels);
-    m_process.start(SERVER_PROGRAM, QStringList {"--port", "0", "--code", code, "--data", m_data.path()} + arguments);
+    m_process.start(SERVER_PROGRAM, QStringList {"--port", "0", "--code", code, "--data", m_dataFolder} + arguments);
     static const QRegularExpression ready("^ready (\\d+)", QRegularExpression::MultilineOption);
     QElapsedTimer timer;
     timer.start();
@@ -23,8 +24,7 @@ LocalServer::LocalServer(const QStringList& arguments)
         m_port = ready.match(log()).captured(1).toInt();
     }
     EXPECT_NE(m_port, 0) << "the local server did not start: " << m_log.toStdString();
-    const auto ownFolder = arguments.indexOf("--data") + 1;
-    EXPECT_TRUE(Settings::load((ownFolder ? arguments.value(ownFolder) : m_data.path()) + "/app.json"));
+    EXPECT_TRUE(Settings::load(m_dataFolder + "/app.json"));
 }
 
 LocalServer::~LocalServer()

@@ -6,21 +6,23 @@
 // The bank's servers, in a process of their own, with the app's settings pointing at them. Ends with the object.
 class LocalServer {
 public:
-    // Fails the running test when the server does not start. More arguments enlarge its world and the like.
-    explicit LocalServer(const QStringList& arguments = {});
+    // Fails the running test when the server does not start. More arguments enlarge its world and the like; one
+    // that is to find the data of an earlier one gets a folder.
+    explicit LocalServer(const QStringList& arguments = {}, const QString& dataFolder = {});
     ~LocalServer();
 
     static constexpr const char* code = "123456"; // signs everybody in
 
     int port() const { return m_port; }
-    QString dataFolder() const { return m_data.path(); }
+    const QString& dataFolder() const { return m_dataFolder; }
     // A control line such as "say hello"; the server's "help" lists them.
     void tell(const QString& line);
     // Everything it has printed so far: what it received and what a real server would have refused.
     QString log();
 
 private:
-    QTemporaryDir m_data {};
+    QTemporaryDir m_ownFolder {};
+    QString m_dataFolder;
     QProcess m_process {};
     QString m_log {};
     int m_port = 0;

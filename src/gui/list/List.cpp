@@ -89,8 +89,11 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     m_tapper->setBounds({.width = double(width), .height = std::max(0.0, height - m_touchArea->y())});
     if (!keepPosition)
         return;
-    if (!m_isMeasured)
+    if (!m_isMeasured) {
         measureAll();
+        for (const Item& item : m_drawn)
+            item->draw(m_width);
+    }
     moveTo(m_isMoving ? m_offset : limited(m_offset));
 }
 

@@ -3,6 +3,7 @@
 #include "gui/list/List.h"
 #include "gui/list/RecordFields.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/imageManager/ImageLoader.h"
@@ -139,7 +140,7 @@ void ListItem::paint(bool highlight)
             old->dispose();
     }
     if (view)
-        drawn.bitmap->draw(*view);
+        drawn.bitmap->draw(*view, {.quality = Quality::High}); // the stage itself is painted coarsely
     cutFading();
 }
 

@@ -3,6 +3,7 @@
 #include "data/Country.h"
 #include "data/Entry.h"
 #include "data/LinkRow.h"
+#include "data/SelectorItemData.h"
 #include "sys/promocodes/ReferralProgramInviteData.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatMessageVO.h"
@@ -48,6 +49,7 @@ const Field fields[] = {
     field<UserView, &UserView::name>("name"),
     field<Country, &Country::title>("name"),
     field<Entry, &Entry::title>("label"),
+    field<SelectorItemData, &SelectorItemData::label>("label"),
 };
 }
 

@@ -4,7 +4,10 @@
 #include "sys/pointerManager/PointerManager.h"
 
 namespace {
-int margin() { return int(Config::FINGER_SIZE() * 0.25); }
+int margin()
+{
+    return int(Config::FINGER_SIZE() * 0.25);
+}
 }
 
 void FilterTabs::construct()
@@ -44,7 +47,8 @@ void FilterTabs::updateLabels(const QStringList& names)
 
 int FilterTabs::find(const QString& id) const
 {
-    const auto found = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found
+        = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
     return found == m_stock.end() ? -1 : int(found - m_stock.begin());
 }
 

@@ -11,7 +11,10 @@ constexpr int roundedCornerPadding = 30;
 constexpr double moveTime = 0.3;
 constexpr double secondsUntilCollapse = 3;
 
-int sidePadding() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? roundedCornerPadding : 0; }
+int sidePadding()
+{
+    return Config::APPLE_BOTTOM_OFFSET() > 0 ? roundedCornerPadding : 0;
+}
 
 void drawBox(Sprite& box, Rgb colour, double alpha, double width, double height)
 {
@@ -44,7 +47,8 @@ void TabBar::construct()
 
 std::shared_ptr<TabsItemBottom> TabBar::find(const QString& id) const
 {
-    const auto found = std::find_if(m_items.begin(), m_items.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found
+        = std::find_if(m_items.begin(), m_items.end(), [&id](const auto& item) { return item->id() == id; });
     return found == m_items.end() ? nullptr : *found;
 }
 
@@ -52,7 +56,7 @@ void TabBar::add(const TabBarItem& item)
 {
     if (isDisposed() || find(item.id))
         return;
-    const auto tab = make<TabsItemBottom>(TabsItemBottomLook {
+    const auto tab = make<TabsItemBottom>(TabsItemBottomLook{
         .id = item.id,
         .name = item.name,
         .icon = item.icon,

@@ -25,7 +25,7 @@ void Tabs::construct()
     m_selection->setVisible(false);
     m_box->addChild(m_selection);
     m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&Tabs::onMove>(this),
-        TapperInstance::Size {double(m_width), double(m_height)}, QStringLiteral("x"));
+        TapperInstance::Size{double(m_width), double(m_height)}, QStringLiteral("x"));
     m_tapper->setTapCallback(bind<&Tabs::onTap>(this));
 }
 
@@ -67,7 +67,8 @@ void Tabs::removeAll()
 
 int Tabs::indexOf(const QString& id) const
 {
-    const auto found = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found
+        = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
     return found == m_stock.end() ? -1 : int(found - m_stock.begin());
 }
 

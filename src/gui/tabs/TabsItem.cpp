@@ -30,14 +30,9 @@ int TabsItem::margin()
     return Config::FINGER_SIZE_DOT_5();
 }
 
-void TabsItem::setShiftMargin(double shift)
-{
-    m_shiftMargin = std::max<double>(-margin(), shift);
-}
-
 double TabsItem::sides() const
 {
-    return 2 * (margin() + m_shiftMargin);
+    return 2 * margin();
 }
 
 void TabsItem::rebuild(int height)
@@ -59,13 +54,5 @@ void TabsItem::rebuild(int height)
 
 double TabsItemNew::sides() const
 {
-    return margin() + shiftMargin();
-}
-
-void TabsItemNew::cutByLeft(int width)
-{
-    if (m_hasGrown)
-        return;
-    m_hasGrown = true;
-    setShiftMargin(width);
+    return margin() + m_shiftMargin;
 }

@@ -9,11 +9,25 @@
 #include "utils/Convert.h"
 
 namespace {
-double fingers(double part) { return Config::FINGER_SIZE() * part; }
-double fontSize() { return std::max(9.0, fingers(0.22)); }
+double fingers(double part)
+{
+    return Config::FINGER_SIZE() * part;
+}
+double fontSize()
+{
+    return std::max(9.0, fingers(0.22));
+}
 
 // Above the home indicator there is room to come down.
-int iconShift() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? int(fingers(0.17)) : 0; }
+int iconShift()
+{
+    return Config::APPLE_BOTTOM_OFFSET() > 0 ? int(fingers(0.17)) : 0;
+}
+
+std::shared_ptr<Picture> picture(IconId icon, int size)
+{
+    return make<Picture>(icon == IconId::None ? nullptr : makeIcon(icon, size, size));
+}
 
 std::shared_ptr<TextField> label(const TextFormat& format)
 {
@@ -35,16 +49,15 @@ void TabsItemBottom::construct()
     usePreventOnDown = false;
     m_name = label({.size = fontSize(), .colour = m_look.textColour});
     m_name->setText(m_look.name);
-    m_icon = make<Picture>(makeIcon(m_look.icon, m_look.iconSize, m_look.iconSize));
-    m_notSelectedIcon = make<Picture>(makeIcon(m_look.notSelectedIcon, m_look.iconSize, m_look.iconSize));
-    const int markSize = Config::FINGER_SIZE_DOT_35();
-    m_attention = make<Picture>(makeIcon(IconId::AttentionIcon, markSize, markSize));
+    m_icon = picture(m_look.icon, m_look.iconSize);
+    m_notSelectedIcon = picture(m_look.notSelectedIcon, m_look.iconSize);
+    m_attention = picture(IconId::AttentionIcon, Config::FINGER_SIZE_DOT_35());
     m_count = make<Sprite>();
     m_countText = label({.size = fingers(0.22), .colour = AppTheme::WHITE, .bold = true});
     m_countText->setX(fingers(0.05));
     m_count->addChild(m_countText);
     for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
+        std::initializer_list<std::shared_ptr<Node>>{m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
         addChild(part);
     setChildrenTakePointer(false);
     select(false);
@@ -61,9 +74,11 @@ void TabsItemBottom::rebuild(int height, int width)
     graphics().beginFill(m_look.backgroundColour, m_look.backgroundAlpha);
     graphics().drawRect(0, 0, m_width, m_height);
     graphics().endFill();
-    m_name->setPosition((m_width - m_name->width()) / 2, Convert::roundHalfUp((m_height - m_name->height()) / 2));
+    m_name->setPosition(
+        (m_width - m_name->width()) / 2, Convert::roundHalfUp((m_height - m_name->height()) / 2));
     for (const auto& icon : {m_icon, m_notSelectedIcon})
-        icon->setPosition(int((m_width - icon->width()) / 2), int((m_height - icon->height()) / 2) + iconShift());
+        icon->setPosition(
+            int((m_width - icon->width()) / 2), int((m_height - icon->height()) / 2) + iconShift());
     m_attention->setPosition(m_icon->x() + 0.8 * m_icon->width(), Config::MARGIN());
     drawCount();
 }

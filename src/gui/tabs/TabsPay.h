@@ -24,7 +24,7 @@ protected:
 private:
     std::shared_ptr<BitmapButton> makeArrow(bool left);
     void drawArrows();
-    void fillRow();
+    void share(int freeWidth); // for each tab
     void checkArrows();
     void onLeft();
     void onRight();
@@ -32,6 +32,6 @@ private:
     int m_fullWidth = 320;
     bool m_allFit = true;
     int m_arrowHeight = 0;
-    std::shared_ptr<BitmapButton> m_left {};
-    std::shared_ptr<BitmapButton> m_right {};
+    std::shared_ptr<BitmapButton> m_left{};
+    std::shared_ptr<BitmapButton> m_right{};
 };

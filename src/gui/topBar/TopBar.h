@@ -10,8 +10,8 @@ class ActionButton;
 class IScreenAction;
 class Picture;
 
-// The red bar of the home screen: a title or an icon, the actions of the tab on show, and its search. While the user
-// searches, the actions step aside.
+// The red bar of the home screen: a title or an icon, the actions of the tab on show, and its search. While
+// the user searches, the actions step aside.
 class TopBar : public MobileClip {
 public:
     using Actions = std::vector<std::shared_ptr<IScreenAction>>;
@@ -41,11 +41,11 @@ private:
     int m_width = 0;
     int m_height = 0;
     bool m_isActivated = false;
-    QString m_title {};
-    std::optional<IconId> m_icon {};
-    std::shared_ptr<Picture> m_titlePicture {};
-    std::shared_ptr<SearchBar> m_searchBar {};
-    std::shared_ptr<Sprite> m_actionsBar {};
-    std::vector<std::shared_ptr<ActionButton>> m_buttons {};
+    QString m_title{};
+    std::optional<IconId> m_icon{};
+    std::shared_ptr<Picture> m_titlePicture{};
+    std::shared_ptr<SearchBar> m_searchBar{};
+    std::shared_ptr<Sprite> m_actionsBar{};
+    std::vector<std::shared_ptr<ActionButton>> m_buttons{};
     double m_actionsWidth = 0;
 };

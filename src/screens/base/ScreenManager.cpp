@@ -309,6 +309,12 @@ void ScreenManager::disposeCurentScreen()
     const auto screen = m_current;
     if (!screen)
         return;
+    // It was being replaced: it has told all it had to tell.
+    if (screen->isDisposed()) {
+        m_current = nullptr;
+        m_currentClass = nullptr;
+        return;
+    }
     // Older dialogs report 0 when they are closed from outside.
     if (m_currentClass->isA(Screens::PopupDialogBase))
         screen->onBack();

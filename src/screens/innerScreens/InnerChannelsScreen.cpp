@@ -16,7 +16,8 @@ constexpr const char* mine = "mine";
 }
 
 InnerChannelsScreen::InnerChannelsScreen()
-    : InnerListScreen(Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
+    : InnerListScreen(
+        Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
 {
 }
 

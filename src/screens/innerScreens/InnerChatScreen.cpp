@@ -17,7 +17,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/echo/echo.h"
+#include "sys/echo/notYet.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -93,9 +93,11 @@ void InnerChatScreen::placeOnTop()
 const ChatManager::Chats& InnerChatScreen::rows()
 {
     if (!m_rows.contains(filter())) {
-        m_rows[filter()] = filter() == QLatin1String(answers) ? AnswersManager::getAllAnswers()
-            : ChatManager::getLatestChatsAndDatesFilter(
-                filter() == QLatin1String(help) ? ChatRoomType::COMPANY : QStringLiteral("private,group,public"));
+        m_rows[filter()] = filter() == QLatin1String(answers)
+            ? AnswersManager::getAllAnswers()
+            : ChatManager::getLatestChatsAndDatesFilter(filter() == QLatin1String(help)
+                    ? ChatRoomType::COMPANY
+                    : QStringLiteral("private,group,public"));
     }
     return m_rows[filter()];
 }
@@ -162,8 +164,7 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
         payments->destinationAPI = QLatin1String(bankServer);
         MobileGui::changeMainScreen(Screens::PaymentsScreen, payments);
     } else if (chat->pid() == openAccount) {
-        // The payments service knows the address, and is still to come.
-        echo(QStringLiteral("InnerChatScreen"), QStringLiteral("open an account"));
+        notYet("the opening of an account");
     } else {
         const auto screen = make<ChatScreenData>();
         screen->type = ChatScreenType::Company;
@@ -192,7 +193,7 @@ void InnerChatScreen::onHold(const std::shared_ptr<Object>& record)
     const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
     if (!chat || chat->type() == ChatRoomType::CHANNEL || chat->type() == ChatRoomType::COMPANY)
         return;
-    std::vector<std::shared_ptr<LinkRow>> menu {make<LinkRow>(Lang::deleteChat, Delete)};
+    std::vector<std::shared_ptr<LinkRow>> menu{make<LinkRow>(Lang::deleteChat, Delete)};
     if (chat->type() == ChatRoomType::PRIVATE)
         menu.push_back(make<LinkRow>(Lang::startVideoChat, Call));
     DialogManager::showDialog(Screens::ScreenLinksDialog,
@@ -225,7 +226,8 @@ bool InnerChatScreen::isRowOf(const Object& record, const QString& userUID) cons
 void InnerChatScreen::drawButton()
 {
     m_button->setVisible(filter() != QLatin1String(help));
-    m_button->setDesign(filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
+    m_button->setDesign(
+        filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
 }
 
 void InnerChatScreen::onButton()

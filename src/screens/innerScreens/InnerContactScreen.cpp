@@ -47,7 +47,8 @@ const UserView* userOf(const Object& record)
 
 InnerContactScreen::InnerContactScreen()
     : InnerListScreen(Screens::InnerContactScreen, "Contacts",
-        {{all, Lang::textAll}, {users, Lang::textTandem}, {phoneBook, Lang::textPhone}, {support, Lang::textHelp}})
+        {{all, Lang::textAll}, {users, Lang::textTandem}, {phoneBook, Lang::textPhone},
+            {support, Lang::textHelp}})
 {
 }
 

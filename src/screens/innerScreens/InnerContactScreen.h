@@ -10,8 +10,8 @@ class AddNewContactAction;
 class Preloader;
 struct PHPRespond;
 
-// The people the user can reach: contacts, phone book and support. The home screen's search finds them here at once,
-// and strangers on the server.
+// The people the user can reach: contacts, phone book and support. The home screen's search finds them here
+// at once, and strangers on the server.
 class InnerContactScreen : public InnerListScreen {
 public:
     InnerContactScreen();
@@ -48,11 +48,11 @@ private:
     void onInvited(const PhonebookManager::Invitation& invitation);
     void onLogout();
 
-    std::map<QString, PhonebookManager::Rows> m_rows {}; // by filter; built anew when missing
-    std::shared_ptr<AddNewContactAction> m_addNewContact {};
-    std::shared_ptr<SearchBar> m_searchBar {};
-    QString m_searchText {}; // not empty: the list shows who was found
-    PhonebookManager::Rows m_strangers {}; // found by the server for this text
+    std::map<QString, PhonebookManager::Rows> m_rows{}; // by filter; built anew when missing
+    std::shared_ptr<AddNewContactAction> m_addNewContact{};
+    std::shared_ptr<SearchBar> m_searchBar{};
+    QString m_searchText{}; // not empty: the list shows who was found
+    PhonebookManager::Rows m_strangers{}; // found by the server for this text
     double m_placeBeforeSearch = 0;
-    std::shared_ptr<Preloader> m_preloader {};
+    std::shared_ptr<Preloader> m_preloader{};
 };

@@ -27,7 +27,10 @@ void InnerListScreen::createView()
     for (const Filter& filter : m_filters) {
         const bool isFirst = &filter == &m_filters.front();
         const bool isLast = &filter == &m_filters.back();
-        m_tabs->add(filter.name, filter.id, isFirst, isFirst ? FilterTabs::LEFT : isLast ? FilterTabs::RIGHT : "");
+        m_tabs->add(filter.name, filter.id, isFirst,
+            isFirst      ? FilterTabs::LEFT
+                : isLast ? FilterTabs::RIGHT
+                         : "");
     }
     _view->addChild(m_list->view());
     _view->addChild(m_tabs->view());
@@ -151,7 +154,8 @@ bool InnerListScreen::isRowOf(const Object&, const QString&) const
 void InnerListScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method)
 {
     // News of many end in one redrawing of all.
-    if (!status || (method != QLatin1String("methodOnlineStatus") && method != QLatin1String("methodOfflineStatus")))
+    if (!status
+        || (method != QLatin1String("methodOnlineStatus") && method != QLatin1String("methodOfflineStatus")))
         return;
     for (int i = std::max(0, m_list->getFirstVisibleItemIndex());; ++i) {
         const auto item = m_list->getItemByNum(i);

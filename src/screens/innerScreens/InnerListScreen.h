@@ -8,8 +8,8 @@
 
 class EmptyClip;
 
-// A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so keeps its
-// filter and its place in the list.
+// A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so
+// keeps its filter and its place in the list.
 class InnerListScreen : public BaseScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
@@ -42,14 +42,13 @@ protected:
     void setEmptyClip(const std::shared_ptr<EmptyClip>& clip) { m_emptyClip = clip; }
     void checkEmpty();
     void hideEmptyClip();
-    virtual void placeOnTop() {} // what floats above list and empty clip
+    virtual void placeOnTop() { } // what floats above list and empty clip
 
     // Redraws the row of who comes or goes. Asked of each row on show: is it his?
     void followPresence(bool on);
     virtual bool isRowOf(const Object& record, const QString& userUID) const;
 
-    template<class Signal, class Handler>
-    static void follow(Signal& signal, const Handler& handler, bool on)
+    template <class Signal, class Handler> static void follow(Signal& signal, const Handler& handler, bool on)
     {
         on ? signal.add(handler) : signal.remove(handler);
     }
@@ -69,9 +68,9 @@ private:
     const char* m_listName;
     std::vector<Filter> m_filters;
     QString m_filter;
-    QString m_filterOfRows {};
+    QString m_filterOfRows{};
     bool m_mustFill = false;
-    std::shared_ptr<List> m_list {};
-    std::shared_ptr<FilterTabs> m_tabs {};
-    std::shared_ptr<EmptyClip> m_emptyClip {};
+    std::shared_ptr<List> m_list{};
+    std::shared_ptr<FilterTabs> m_tabs{};
+    std::shared_ptr<EmptyClip> m_emptyClip{};
 };

@@ -20,6 +20,7 @@
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Json.h"
+#include "utils/Print_r.h"
 #include "utils/Zip.h"
 
 #include <QRandomGenerator>
@@ -228,6 +229,7 @@ void Auth::authorize_requestCode(const QString& phone, int attempt)
             if (respond.error)
                 return alertOf(respond);
             DialogManager::alert({.title = Lang::information, .text = Lang::smsCodeSent});
+            Print_r::show(respond.data);
             const QJsonValue callable = respond.data["isCallable"];
             state().callable = callable.isUndefined() || Convert::truthy(callable);
         },

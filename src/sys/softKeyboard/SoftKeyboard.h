@@ -106,7 +106,6 @@ private:
     int m_carretIndex = 0;
 
     std::vector<PlacedKey> m_placed {};
-    Key m_held {};
     qint64 m_repeatTime = 0;
     int m_repeats = 0;
 };

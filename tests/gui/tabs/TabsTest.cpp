@@ -14,15 +14,15 @@ public:
     void onId(const QString& id) { told += id; }
     void onTab(const QString& id, const QString& side) { told += side.isNull() ? id : id + ' ' + side; }
     QStringList heard() { return std::exchange(told, {}); }
-    QStringList told {};
+    QStringList told{};
 };
 
 class TabsTest : public StageTest {
 protected:
     std::shared_ptr<Listener> listener = make<Listener>();
+    int row = int(stage().width());
 
-    template<class Strip>
-    void show(const std::shared_ptr<Strip>& strip)
+    template <class Strip> void show(const std::shared_ptr<Strip>& strip)
     {
         stage().addChild(strip->view());
         strip->activate();
@@ -66,7 +66,7 @@ TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
 
     tap(300, 40);
     tap(100, 40);
-    EXPECT_EQ(listener->heard(), (QStringList {"contacts", "chats"}));
+    EXPECT_EQ(listener->heard(), (QStringList{"contacts", "chats"}));
     press(100, 40);
     release(300, 40);
     bar->busy = true;
@@ -80,7 +80,7 @@ TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
 
 TEST_F(TabsTest, aCollapsedBarComesUpBeforeItIsTapped)
 {
-    const auto bar = make<TabBar>(TabBarLook {.collapsable = true});
+    const auto bar = make<TabBar>(TabBarLook{.collapsable = true});
     bar->add({.id = "one"});
     bar->setWidthAndHeight(width, height);
     bar->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
@@ -101,15 +101,16 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
 {
     const auto strip = make<TabsPay>();
     strip->S_ITEM_SELECTED.add(bind<&Listener::onTab>(listener.get()));
-    strip->adds({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"}, {.name = "More", .id = "m", .doSelection = false}});
-    strip->setWidthAndHeight(2 * width, height);
+    strip->adds({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"},
+        {.name = "More", .id = "m", .doSelection = false}});
+    strip->setWidthAndHeight(row, height);
     show(strip);
 
     strip->selectFirst(true);
     tap("Cards");
     strip->selectPrev();
     strip->selectPrev();
-    EXPECT_EQ(listener->heard(), (QStringList {"w", "c right", "w left"}));
+    EXPECT_EQ(listener->heard(), (QStringList{"w", "c right", "w left"}));
     EXPECT_EQ(strip->indexSelected(), 0);
     tap("More");
     EXPECT_EQ(listener->heard(), QStringList("m right"));
@@ -118,11 +119,11 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
 
 TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
 {
-    const auto strip = make<TabsPay>(TabsLook {.itemMaker = tabsItemOf<TabsItemNew>});
+    const auto strip = make<TabsPay>(TabsLook{.itemMaker = tabsItemOf<TabsItemNew>});
     strip->adds({{.name = "First", .id = "1"}, {.name = "Second", .id = "2"}});
-    strip->setWidthAndHeight(2 * width, height);
+    strip->setWidthAndHeight(row, height);
     show(strip);
-    tap(2 * width - 4, 40);
+    tap(row - 4, 40);
     EXPECT_EQ(strip->currentID(), "2") << "it reaches to the end of the row";
 
     const auto narrow = make<TabsPay>();
@@ -131,11 +132,11 @@ TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
     narrow->setWidthAndHeight(width, height);
     strip->dispose();
     show(narrow);
-    for (int i = 0; i < 7; ++i) {
+    for (int i = 0; i < 7 && !sees("Seventh"); ++i) {
         tap(width - 5, 40);
         seconds(0.3);
     }
-    EXPECT_EQ(narrow->currentID(), "") << "an arrow lies over the tab";
+    EXPECT_EQ(narrow->currentID(), "") << "the arrow lies over the tabs";
     tap("Seventh");
     EXPECT_EQ(narrow->currentID(), "Seventh");
 }

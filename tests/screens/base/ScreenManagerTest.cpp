@@ -8,6 +8,7 @@
 namespace {
 constexpr ScreenClass keptClass {"KeptScreen", &Screens::BaseScreen};
 constexpr ScreenClass otherClass {"OtherScreen", &Screens::BaseScreen};
+constexpr ScreenClass popupClass {"PopupScreen", &Screens::PopupDialogBase};
 
 QStringList story;
 
@@ -57,6 +58,7 @@ protected:
     {
         ScreenFactory::add(keptClass, &ScreenFactory::makerOf<TestScreen<keptClass, true>>);
         ScreenFactory::add(otherClass, &ScreenFactory::makerOf<TestScreen<otherClass, false>>);
+        ScreenFactory::add(popupClass, &ScreenFactory::makerOf<TestScreen<popupClass, false>>);
         MobileGui::stage = &stage();
         manager = make<ScreenManager>("Test");
         manager->setSize(300, 400);
@@ -147,6 +149,22 @@ TEST_F(ScreenManagerTest, clearingTakesBackWhatIsOnItsWay)
     manager->show(&otherClass);
     seconds(0.5);
     EXPECT_EQ(told(), "O init, O on");
+}
+
+TEST_F(ScreenManagerTest, onlyAnOpenDialogHearsOfItsClosing)
+{
+    manager->show(&popupClass);
+    seconds(0.5);
+    told();
+    manager->disposeCurentScreen();
+    EXPECT_EQ(told(), "P back, P end");
+    manager->show(&popupClass);
+    seconds(0.5);
+    manager->show(&otherClass);
+    told();
+    manager->disposeCurentScreen();
+    seconds(0.5);
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(ScreenManagerTest, aScreenUnderADialogWaitsWithItsInput)
