@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Object.h"
 #include "sys/theme/AppTheme.h"
 
 class ImageBitmapData;
