@@ -72,13 +72,13 @@ TEST_F(PushNotificationsNativeTest, linksLeadToTheirScreens)
         const char* link;
         const char* screen;
     };
-    NetworkManager::init();
     for (const Case& row : std::initializer_list<Case> {{"morvane://payments", "PaymentsScreen"},
              {"morvane://conv/c7/more", "ChatScreen c7"},
              {"morvane://conv", "RootScreen"}, {"morvane://conv/", "RootScreen"}, {"morvane://user/42", "ChatScreen 42"},
              {"https://conv/c7", "RootScreen"}}) {
         screens.show(Screens::RootScreen);
         seconds(0.5);
+        NetworkManager::init(); // on line until the first ping fails
         Application::onInvoke().call("openUrl", {row.link});
         EXPECT_EQ(shown(), row.screen) << row.link;
     }
