@@ -18,6 +18,12 @@
 
 namespace {
 constexpr qint64 startOfTime = 1700000000000;
+// Under sanitizers everything takes its time.
+#ifdef __SANITIZE_ADDRESS__
+constexpr double patience = 4;
+#else
+constexpr double patience = 1;
+#endif
 
 class Owner : public Object {};
 }
@@ -169,7 +175,7 @@ bool StageTest::untilTrue(const std::function<bool()>& condition, double seconds
     timer.start();
     qint64 before = 0;
     while (!condition()) {
-        if (timer.elapsed() > seconds * 1000)
+        if (timer.elapsed() > seconds * 1000 * patience)
             return false;
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents | QEventLoop::AllEvents, 16);
         const qint64 now = timer.elapsed();
