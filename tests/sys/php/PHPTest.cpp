@@ -209,7 +209,7 @@ TEST_F(PHPTest, aLateAnswerLeavesTheNextSessionAlone)
 {
     api.answer = R"({"status":{"error":true,"errorMsg":"core.02 Session expired"}})";
     QString error;
-    sent([&] { PHP::contacts_get([&](const PHPRespond& respond) { error = respond.errorMsg; }); });
+    PHP::contacts_get([&](const PHPRespond& respond) { error = respond.errorMsg; });
     Auth::not_recomendet_setAuth("Qw8eR5tY2uI9oP4aS7dF");
     EXPECT_TRUE(untilTrue([&] { return !error.isEmpty(); }, 3));
     EXPECT_FALSE(Auth::isExpired());
