@@ -3,6 +3,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
@@ -40,22 +41,12 @@ struct State {
     bool tabListens = false;
     bool chatListens = false;
     bool isInGroup = false;
-    int session = 0;
 };
 
 State& state()
 {
     static auto* state = new State;
     return *state;
-}
-
-template<class Function>
-auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 void save()
@@ -213,8 +204,8 @@ void ChannelList::init()
 
 void ChannelList::clear()
 {
-    const State ended = std::exchange(state(),
-        State {.tabListens = state().tabListens, .chatListens = state().chatListens, .session = state().session + 1});
+    const State ended
+        = std::exchange(state(), State {.tabListens = state().tabListens, .chatListens = state().chatListens});
     for (const Channel& channel : ended.channels)
         channel->dispose();
 }

@@ -4,6 +4,7 @@
 #include "platform/Delayed.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
+#include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
@@ -125,12 +126,16 @@ void ChatReading::init()
 
 void ChatReading::markRead(const Chat& chat)
 {
+    if (OpenChat::waitsForApproval(chat))
+        return; // nothing of it shows yet
     const bool hadUnread = chat->unreaded() > 0;
     chat->resetUnreaded();
     if (!chat->isLocal())
         reportSoon(chat->uid());
-    if (hadUnread)
-        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+    if (!hadUnread)
+        return;
+    LatestChats::save();
+    ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
 }
 
 void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
@@ -42,7 +43,6 @@ struct State {
     QString serverHash{}; // of the last whole page
     QString storedHash{};
     QSet<QString> news{};
-    int session = 0;
 };
 int firstCount = usualFirstCount;
 
@@ -50,15 +50,6 @@ State& state()
 {
     static auto* state = new State;
     return *state;
-}
-
-// Replies that come after the session has ended concern nobody.
-template <class Function> auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 void announce()
@@ -281,7 +272,7 @@ void LatestChats::init()
 void LatestChats::clear()
 {
     Delayed::cancel(&saveNow);
-    const State ended = std::exchange(state(), State{.session = state().session + 1});
+    const State ended = std::exchange(state(), State());
     for (const Chats& chats : {ended.list.value_or(Chats()), ended.early})
         for (const Chat& chat : chats)
             chat->dispose();

@@ -198,8 +198,10 @@ void OpenChat::approve(const Chat& chat)
 {
     const bool waited = waitsForApproval(chat);
     state().strangers.remove(chat->uid());
-    if (waited && chat == state().chat)
-        ChatManager::activateChat();
+    if (!waited || chat != state().chat)
+        return;
+    ChatManager::activateChat();
+    ChatReading::markRead(chat);
 }
 
 Chat ChatManager::getCurrentChat()
@@ -264,10 +266,13 @@ void ChatManager::activateChat()
 {
     if (!state().chat)
         return;
-    if (currentChatApproveStatus())
-        S_MESSAGES.invoke();
-    else
-        ChatHistory::load(state().chat);
+    const Chat chat = state().chat;
+    if (OpenChat::waitsForApproval(chat))
+        return S_MESSAGES.invoke();
+    ChatHistory::load(chat);
+    // Who was a stranger may have become a contact: only now are his messages seen.
+    if (state().strangers.contains(chat->uid()) && chat->unreaded() > 0)
+        ChatReading::markRead(chat);
 }
 
 void ChatManager::closeChat()

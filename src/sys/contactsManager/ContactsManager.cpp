@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -29,21 +30,12 @@ struct State {
     bool isLoading = false;
     bool isFresh = false; // the server has answered since the last connection
     std::vector<Answer<>> waiting{};
-    int session = 0;
 };
 
 State& state()
 {
     static auto& state = *new State;
     return state;
-}
-
-template <class Function> auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 bool hasList(const QJsonValue& data)
@@ -155,7 +147,7 @@ void onConnected()
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State{.isActive = state().isActive, .session = state().session + 1});
+    const State ended = std::exchange(state(), State{.isActive = state().isActive});
     for (const Contact& contact : ended.contacts.value_or(Contacts()))
         contact->dispose();
 }

@@ -3,12 +3,12 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
-#include "data/SectionTitle.h"
 #include "langs/Lang.h"
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/crypter/Crypter.h"
@@ -17,8 +17,6 @@
 #include "sys/store/Store.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
-#include "vo/company/EntryPointVO.h"
-#include "vo/users/ContactSearchVO.h"
 #include "vo/users/ContactVO.h"
 #include "vo/users/PhonebookUserVO.h"
 
@@ -39,21 +37,12 @@ struct State {
     bool isLoading = false;
     bool isReady = false;
     bool bookWasRead = false;
-    int session = 0;
 };
 
 State& state()
 {
     static auto& state = *new State;
     return state;
-}
-
-template <class Function> auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
@@ -204,7 +193,7 @@ void onActivated()
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State{.session = state().session + 1});
+    const State ended = std::exchange(state(), State());
     for (const Entry& entry : ended.entries)
         entry->dispose();
 }
@@ -215,56 +204,6 @@ bool isStranger(const QString& userUID)
     return contacts && !PhonebookManager::getUserModelByUserUID(userUID)
         && std::none_of(contacts->begin(), contacts->end(),
             [&](const auto& contact) { return contact->uid() == userUID; });
-}
-
-// --- Lists ---
-
-void addSection(Rows& rows, const QString& title, const Rows& section)
-{
-    if (section.empty())
-        return;
-    rows.push_back(make<SectionTitle>(title));
-    rows.insert(rows.end(), section.begin(), section.end());
-}
-
-// Who is in the address book too shows under the name that he has there.
-Rows contactsOnly()
-{
-    QSet<QString> known;
-    for (const Entry& entry : state().entries)
-        known.insert(entry->uid());
-    Rows rows;
-    if (const auto* contacts = ContactsManager::getContacts())
-        std::copy_if(contacts->begin(), contacts->end(), std::back_inserter(rows), [&](const auto& contact) {
-            return contact->uid() == Config::NOTEBOOK_USER_UID() || !known.contains(contact->uid());
-        });
-    return rows;
-}
-
-Rows entries(bool usersOfTheApp)
-{
-    Rows rows;
-    std::copy_if(state().entries.begin(), state().entries.end(), std::back_inserter(rows),
-        [=](const Entry& entry) { return entry->uid().isEmpty() != usersOfTheApp; });
-    return rows;
-}
-
-bool holds(const UserView& person, const QString& text, const QString& field)
-{
-    const QString value = field == "phone" ? person.userVO() ? person.userVO()->phone() : QString() : person.name();
-    return value.contains(text, Qt::CaseInsensitive);
-}
-
-Rows hits(const Rows& rows, const QString& text, const QStringList& fields)
-{
-    Rows found;
-    for (const auto& row : rows) {
-        const auto person = std::dynamic_pointer_cast<UserView>(row);
-        const auto isHit = [&](const QString& field) { return holds(*person, text, field); };
-        if (person && std::any_of(fields.begin(), fields.end(), isHit))
-            found.push_back(make<ContactSearchVO>(text, person));
-    }
-    return found;
 }
 
 void onAlertButton(StatusEvent& event)
@@ -296,55 +235,9 @@ void PhonebookManager::getPhones()
     ContactsManager::load(inThisSession(&readBook));
 }
 
-Rows PhonebookManager::getEntrypointsContacts()
-{
-    const auto& points = Auth::getPhases();
-    if (!points.empty())
-        return {points.begin(), points.end()};
-    const auto support = make<EntryPointVO>();
-    support->id = Config::EP_MAIN;
-    support->title = Lang::textSupport;
-    return {support};
-}
-
-Rows PhonebookManager::getTandemContacts(bool onlyContacts)
-{
-    const Rows friends = contactsOnly();
-    const Rows users = entries(true);
-    Rows rows;
-    if (onlyContacts) {
-        rows = friends;
-        rows.insert(rows.end(), users.begin(), users.end());
-        return rows;
-    }
-    addSection(rows, Lang::textHelp, getEntrypointsContacts());
-    addSection(rows, Lang::textFriends, friends);
-    addSection(rows, Lang::textTandem, users);
-    return rows;
-}
-
-Rows PhonebookManager::getAllPhones()
-{
-    Rows rows = getTandemContacts();
-    addSection(rows, Lang::textOther, entries(false));
-    return rows;
-}
-
 Rows PhonebookManager::getMyPhones()
 {
     return {state().entries.begin(), state().entries.end()};
-}
-
-Rows PhonebookManager::filterByName(const Rows& rows, const QString& text, const QString& label)
-{
-    Rows found;
-    addSection(found, label, hits(rows, text, {"name"}));
-    return found;
-}
-
-Rows PhonebookManager::filterBy(const Rows& rows, const QString& text, const QStringList& fields)
-{
-    return text.isEmpty() ? rows : hits(rows, text, fields);
 }
 
 QString PhonebookManager::getUsernameByPhone(const QString& phone)
