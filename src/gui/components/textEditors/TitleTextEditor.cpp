@@ -64,7 +64,10 @@ QString TitleTextEditor::value() const
 
 void TitleTextEditor::setValue(const QString& value)
 {
-    m_input->setValue(value);
+    if (value.isEmpty())
+        m_input->resetValue(); // the prompt comes back
+    else
+        m_input->setValue(value);
 }
 
 QString TitleTextEditor::prompt() const
