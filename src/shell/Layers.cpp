@@ -184,6 +184,7 @@ void Layers::dim(const Layer& layer, double opacity)
     Tween::stop(m_dimmer.get());
     if (!m_dimmer->parent())
         m_dimmer->setAlpha(0);
+    m_dimmer->setTakesPointer(true);
     if (m_dimmer->parent() != layer.box)
         layer.box->addChildAt(m_dimmer, 0);
     Tween::to(m_dimmer, {.time = dimFrames, .inFrames = true, .ease = Ease::QuintOut, .alpha = opacity});
@@ -192,6 +193,8 @@ void Layers::dim(const Layer& layer, double opacity)
 void Layers::undim()
 {
     Tween::stop(m_dimmer.get());
+    // What lies below takes presses again, at once.
+    m_dimmer->setTakesPointer(false);
     Tween::to(m_dimmer,
         {.time = dimFrames,
             .inFrames = true,

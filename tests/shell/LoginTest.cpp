@@ -26,8 +26,7 @@ TEST_F(LoginTest, aWrongCodeLeavesTheUserWhereHeWas)
     enterCodeEntry();
     tap("Verify code");
     ASSERT_TRUE(until("Please enter 6 digit code first."));
-    tap("Ok");
-    seconds(0.4);
+    tap("Ok"); // and what lies below is there for the next tap
     tap("Enter your 6 digit code...");
     seconds(0.4);
     type("000000");

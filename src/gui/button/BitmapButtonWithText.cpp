@@ -51,10 +51,8 @@ void BitmapButtonWithText::setIcon(const std::shared_ptr<Node>& icon)
 
 void BitmapButtonWithText::redraw()
 {
-    const auto field = UIFactory::createTextField(int(m_look.height * m_look.textSizeModifyer), false, true);
-    TextFormat format = field->format();
-    format.colour = AppTheme::GREY_LIGHT;
-    field->setFormat(format);
+    const auto field = UIFactory::createTextField(
+        int(m_look.height * m_look.textSizeModifyer), false, true, AppTheme::GREY_LIGHT);
     field->setText(m_look.label);
 
     const auto offset = [this](int given) { return given == -1 ? m_look.width / 10 : given; };
@@ -71,8 +69,8 @@ void BitmapButtonWithText::redraw()
         textX = (m_look.icon ? iconX - int(0.2 * Config::FINGER_SIZE()) : right) - field->width();
     }
 
-    const auto face = make<ImageBitmapData>(
-        QStringLiteral("BitmapButtonWithText.actualBitmap"), m_look.width, m_look.height, true, m_look.colour);
+    const auto face = make<ImageBitmapData>(QStringLiteral("BitmapButtonWithText.actualBitmap"), m_look.width,
+        m_look.height, true, m_look.colour);
     if (m_look.icon)
         UILayout::drawAround(*face, *m_look.icon, iconX, m_look.height / 2.0);
     UILayout::drawAround(*face, *field, textX, m_look.height / 2.0);

@@ -10,14 +10,12 @@
 namespace {
 std::shared_ptr<TextField> amountField(const QString& amount, const QString& currency, Rgb colour)
 {
-    const auto field = UIFactory::createTextField(-1, false, true);
-    TextFormat format = field->format();
-    format.colour = colour;
-    field->setFormat(format);
+    const auto field = UIFactory::createTextField(-1, false, true, colour);
     field->setText(amount + QStringLiteral("  ") + currency);
 
     const int point = amount.indexOf(QLatin1Char('.'));
     const int whole = point < 0 ? amount.size() : point;
+    TextFormat format = field->format();
     format.bold = true;
     field->setFormat(format, 0, whole);
     format.size = int(0.25 * Config::FINGER_SIZE());
@@ -110,7 +108,7 @@ void DropDownField::addTexts(Sprite& box, double right) const
     if (content.amount.isEmpty() && content.currency.isEmpty())
         return;
     const auto amount = amountField(content.amount, content.currency, amountColour());
-    amount->setPosition(
-        int(m_width - amount->width() - 2 * gap), field->y() + std::round(baseline(*field) - baseline(*amount)));
+    amount->setPosition(int(m_width - amount->width() - 2 * gap),
+        field->y() + std::round(baseline(*field) - baseline(*amount)));
     box.addChild(amount);
 }

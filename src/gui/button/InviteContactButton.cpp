@@ -33,10 +33,8 @@ void InviteContactButton::draw()
     const auto icon = make<Picture>(makeIcon(IconId::IconSend, 4 * iconHeight, iconHeight));
     icon->setPosition(int(0.8 * margin), int((height - icon->height()) / 2));
 
-    const auto field = UIFactory::createTextField(int(0.2 * Config::FINGER_SIZE()), false, true);
-    TextFormat format = field->format();
-    format.colour = AppTheme::WHITE;
-    field->setFormat(format);
+    const auto field
+        = UIFactory::createTextField(int(0.2 * Config::FINGER_SIZE()), false, true, AppTheme::WHITE);
     field->setText(m_text);
     field->setPosition(int(0.9 * margin + icon->x() + icon->width()), int((height - field->height()) / 2));
 

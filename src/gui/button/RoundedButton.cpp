@@ -9,20 +9,26 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-double gap() { return 1.2 * Config::MARGIN(); }
-double strip() { return 0.12 * Config::FINGER_SIZE(); }
-int inset() { return int(1.8 * Config::MARGIN()); }
+double gap()
+{
+    return 1.2 * Config::MARGIN();
+}
+double strip()
+{
+    return 0.12 * Config::FINGER_SIZE();
+}
+int inset()
+{
+    return int(1.8 * Config::MARGIN());
+}
 }
 
 void RoundedButton::construct()
 {
     DrawnButton::construct();
-    m_field = UIFactory::createTextField(m_look.fontSize);
+    m_field = UIFactory::createTextField(m_look.fontSize, false, false, AppTheme::WHITE);
     if (m_look.boxHeight < 0)
         m_look.boxHeight = 5 * Config::MARGIN();
-    TextFormat format = m_field->format();
-    format.colour = AppTheme::WHITE;
-    m_field->setFormat(format);
     m_field->setText(m_look.label);
     if (m_look.icon == IconId::None)
         return;

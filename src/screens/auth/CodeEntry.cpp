@@ -129,15 +129,13 @@ void CodeEntry::onTick()
         return;
     m_timer.stop();
     m_layout->remove(m_countdown);
-    if (!Auth::isCallableToObtainLoginCode())
-        return;
-    if (!m_layout->getIsContain(m_call)) {
+    if (Auth::isCallableToObtainLoginCode() && !m_layout->getIsContain(m_call)) {
         m_layout->add(m_call);
-        m_call->setPosition(m_cancel->x(), m_cancel->y() + m_cancel->height() + Config::MARGIN() / 2.0);
         if (!m_isHidden)
             m_call->show(growTime);
     }
     unlockCall();
+    onChange();
 }
 
 void CodeEntry::onCallTap()

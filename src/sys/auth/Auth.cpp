@@ -135,12 +135,6 @@ QString makeDeviceId()
 }
 }
 
-AuthState& AuthState::get()
-{
-    static auto* state = new AuthState;
-    return *state;
-}
-
 void Auth::init()
 {
     S_NEED_AUTHORIZATION.add(&onSessionEnd);

@@ -12,7 +12,8 @@ class EntryPointVO;
 class UserBanData;
 class UserVO;
 
-// What Auth keeps: Auth.cpp holds the session and the login, AuthProfile.cpp the own profile.
+// What Auth keeps, and how the server's replies and events fill it. Auth.cpp holds the session and the login,
+// AuthProfile.cpp what the app reads and changes of the own profile.
 struct AuthState {
     static AuthState& get();
 
@@ -55,8 +56,13 @@ struct AuthState {
 
     // Takes over a reply with a profile.
     void apply(const QJsonObject& newReply, bool fromServer);
-    void store();
     void refresh();
+    // Writes a change into the profile of the reply, which store() keeps for the next start.
+    void change(const char* name, const QJsonValue& value);
+    void store();
+    // Blocked users and the push permission live outside the reply.
+    void keepInStep();
+    void setShowRating(bool show);
     // Follows what the server tells of the own profile.
     void listen();
     // After the end of a session.

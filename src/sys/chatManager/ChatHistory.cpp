@@ -122,6 +122,15 @@ QJsonArray withNews(const QJsonArray& news, QJsonArray rows)
     return rows;
 }
 
+// Without a database only the screen has them.
+QJsonArray withUnsent(const ChatVO& chat, QJsonArray rows)
+{
+    for (const auto& message : chat.messages())
+        if (message->id() < 0)
+            rows.prepend(message->rawObject());
+    return rows;
+}
+
 void announce(const LoadRef& load)
 {
     load->announced = true;
@@ -230,7 +239,7 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     if (!page.isEmpty() && SQLite::isReady())
         return store(load, respond.data, first);
     if (!page.isEmpty())
-        show(load, page);
+        show(load, withUnsent(*load->chat, page));
     else if (!load->announced)
         announce(load);
     goOn(load, first);

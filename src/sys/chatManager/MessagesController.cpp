@@ -66,13 +66,6 @@ void onConnected()
     SQLite::sendPendingMessages();
 }
 
-// At the start the connection may stand before the database is open.
-void onDatabase()
-{
-    if (WS::connected())
-        SQLite::sendPendingMessages();
-}
-
 void onRefused(const MessageData& message)
 {
     MessagesController::newRemoteMessage(message.mid);
@@ -93,7 +86,6 @@ void MessagesController::init()
     state().ready = true;
     Auth::S_NEED_AUTHORIZATION.add(&forgetAll);
     WS::S_CONNECTED.add(&onConnected);
-    SQLite::S_READY.add(&onDatabase);
     WSClient::S_DUPLICATED_MESSAGE.add(&onRefused);
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
     WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onNoSlots);

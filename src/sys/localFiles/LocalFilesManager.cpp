@@ -71,7 +71,7 @@ void announce(const Loader& loader)
             if (!file.isNull())
                 Application::openUrl(file);
         },
-        nullptr, NotificationVO::TYPE_FILE);
+        loader, NotificationVO::TYPE_FILE);
 }
 
 void finish(LoadFileData report, const char* status)

@@ -343,7 +343,11 @@ bool PushNotificationsNative::handleRemoteNotification()
     if (!state().target || !isAppReady())
         return false;
     const QJsonObject target = *std::exchange(state().target, std::nullopt);
-    return follow(target);
+    if (!follow(target))
+        return false;
+    // Messages that the database takes later must not lead away from here.
+    state().follow = false;
+    return true;
 }
 
 QString PushNotificationsNative::token()

@@ -204,4 +204,12 @@ public:
     static void call_reportAdd(
         Reply reply, const QString& message, const QString& stock, const QString& lastError);
     static void call_statVI(const QString& action, const QString& text = "");
+
+private:
+    static void call(const char* method, const QJsonObject& data, const Reply& reply,
+        const Context& context = {}, bool crypt = true);
+    static void callPlain(const char* method, const QJsonObject& data, const Reply& reply);
+    static Context about(PHPRequest request);
+    static QJsonValue text(const QString& value); // null for a null text, which is not ""
+    static void setIfGiven(QJsonObject& data, const char* name, const QString& value);
 };

@@ -80,6 +80,7 @@ void PHPLoader::load(const Call& call)
         return;
     m_busy = true;
     m_call = call;
+    m_session = Auth::key();
     echo("PHPLoader", "load",
         Urls::forLog(call.url) + "?method=" + (*call.data)["method"].toString()
             + " CRYPTED: " + (call.crypt ? "true" : "false"));
@@ -136,6 +137,7 @@ void PHPLoader::onReply(const HttpClient::Reply& reply)
                 .text = QString::fromUtf8(reply.body),
                 .raw = call.rawRespond,
                 .id = self->m_id,
+                .session = self->m_session,
                 .additionalData = self->m_additionalData,
             },
             call.callBack);

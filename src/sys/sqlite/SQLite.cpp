@@ -255,6 +255,7 @@ bool SQLite::isReady()
 
 void SQLite::clear()
 {
+    state().initWhenCleared = false;
     if (state().clearing)
         return;
     WSClient::S_DUPLICATED_MESSAGE.remove(&removeLocalCopy);
@@ -316,8 +317,7 @@ void SQLite::call_makeMessages(const PageReply& reply, const QJsonValue& message
 void SQLite::call_getMessages(Reply reply, const QString& chatUid, qint64 messageFromID, int messagesCount)
 {
     // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an
-    // address:
-    // "^", the uid of the only member that it is for, and "^".
+    // address: "^", the uid of the only member that it is for, and "^".
     Statement statement{
         "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
         "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "

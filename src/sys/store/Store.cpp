@@ -73,7 +73,7 @@ bool wipe(const QString& folder)
 {
     const auto entries
         = QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
-    bool gone = true;
+    bool gone = QDir(folder).isReadable();
     for (const QFileInfo& entry : entries)
         gone = Files::remove(entry.filePath()) && gone;
     return gone;

@@ -204,6 +204,7 @@ bool WS::send(const QString& method, const QJsonValue& data)
         return false;
 
     WSClient::S_MESSAGE.invoke({});
-    socket->sendUTF(Json::write(QJsonObject {{"method", method}, {"data", data}}));
+    const QJsonValue sent = data.isUndefined() ? QJsonValue() : data; // Qt would leave out the name too
+    socket->sendUTF(Json::write(QJsonObject {{"method", method}, {"data", sent}}));
     return true;
 }

@@ -146,13 +146,14 @@ TEST_F(AuthTest, aDeadServerIsAskedFourTimes)
     EXPECT_EQ(requests, 4);
 }
 
-TEST_F(AuthTest, aLateReplyDoesNotReviveTheSession)
+TEST_F(AuthTest, whatComesLateDoesNotReviveTheSession)
 {
     LocalServer server;
     signIn();
     server.tell("slow 300");
     Auth::updateAfterPhasePush();
     Auth::clearAuthorization("");
+    WSClient::S_PUSH_GLOBAL_STATUS.invoke(false);
     expectNext({"no session"});
     untilTrue([] { return false; }, 1);
     EXPECT_EQ(Auth::key(), "web");

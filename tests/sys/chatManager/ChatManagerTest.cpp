@@ -120,6 +120,19 @@ TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
     EXPECT_EQ(shown(*chat, 4), all.mid(1));
 }
 
+TEST_F(ChatManagerTest, whatIsWrittenBeforeTheDatabaseIsOpenIsNotLost)
+{
+    const auto chat = open();
+    cutOff();
+    SQLite::clear();
+    ChatManager::sendMessage("early bird");
+    SQLite::init();
+    ASSERT_TRUE(untilTrue([] { return SQLite::isReady(); }));
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return chat->messageID() > 0 && chat->message() == "early bird"; }));
+    EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("early bird"));
+}
+
 TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
 {
     loadList();

@@ -2,6 +2,7 @@
 #include "platform/Files.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 
 #include <QUrl>
 
@@ -46,6 +47,21 @@ TEST_F(LocalFilesManagerTest, aRefusalIsNoFile)
     const LocalServer server;
     EXPECT_EQ(load("nothing", "a.pdf"), "fileSize progress loadError");
     EXPECT_TRUE(LocalFilesManager::getFileByName("nothing", "a.pdf").isNull());
+}
+
+TEST_F(LocalFilesManagerTest, closingTheBannerOfAFileLeavesTheOthers)
+{
+    const LocalServer server;
+    InnerNotificationManager::init(&stage());
+    InnerNotificationManager::setWidth(stage().size().width());
+    load("picture-banner", "a.pdf");
+    InnerNotificationManager::pushNewMessageNotification("Ann sent you a message");
+    seconds(1);
+    EXPECT_FALSE(sees("Ann sent you a message"));
+    tap(stage().size().width() - 5, 20);
+    seconds(1);
+    EXPECT_TRUE(sees("Ann sent you a message"));
+    seconds(4);
 }
 
 TEST_F(LocalFilesManagerTest, typesAndIcons)

@@ -131,6 +131,19 @@ TEST_F(PushNotificationsNativeTest, messagesOfSeveralChatsLeadHome)
     EXPECT_TRUE(untilTrue([this] { return screens.shown() == "RootScreen"; }));
 }
 
+TEST_F(PushNotificationsNativeTest, messagesSavedLaterLeaveTheChosenChatOpen)
+{
+    Auth::not_recomendet_setAuth("web");
+    keepMessage(1, "c1");
+    keepMessage(2, "c2");
+    PushClient::onResumed().call({{"type", "text"}, {"chatUID", "c1"}});
+    Auth::not_recomendet_setAuth("kU7pR2sX9vB4nM1qZ8tC");
+    EXPECT_TRUE(PushNotificationsNative::handleRemoteNotification());
+    openDatabase();
+    EXPECT_EQ(messagesOf("c2"), 1);
+    EXPECT_EQ(shown(), "ChatScreen c1");
+}
+
 TEST_F(PushNotificationsNativeTest, anOrdinaryStartOpensNoChat)
 {
     openDatabase();

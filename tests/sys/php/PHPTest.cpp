@@ -134,6 +134,8 @@ TEST_F(PHPTest, repliesAreReadOrNamedAsWhatTheyAre)
         {"{}", "No status object", "{}"},
         {"[]", "No status object", "[]"},
         {"<html>", "Json error:  <html>", "null"},
+        {R"({"data":{"authKey":"kU7pR2sX9vB4","uid":"u1)", R"(Json error:  {"data":{"authKey":"","uid":"u1)",
+            "null"},
         {R"({"status":{"error":true,"errorMsg":"chat.02 No"}})", "chat.02 No",
             R"({"status":{"error":true,"errorMsg":"chat.02 No"}})"},
         {R"({"status":{"error":true}})", "", R"({"status":{"error":true}})"},
@@ -201,6 +203,16 @@ TEST_F(PHPTest, chunksTravelByteForByte)
         + bytes + "\r\n--" + boundary + "--";
     EXPECT_EQ(request.body, expected);
     EXPECT_EQ(request.header("Content-Type"), "multipart/form-data; boundary=" + boundary);
+}
+
+TEST_F(PHPTest, aLateAnswerLeavesTheNextSessionAlone)
+{
+    api.answer = R"({"status":{"error":true,"errorMsg":"core.02 Session expired"}})";
+    QString error;
+    sent([&] { PHP::contacts_get([&](const PHPRespond& respond) { error = respond.errorMsg; }); });
+    Auth::not_recomendet_setAuth("Qw8eR5tY2uI9oP4aS7dF");
+    EXPECT_TRUE(untilTrue([&] { return !error.isEmpty(); }, 3));
+    EXPECT_FALSE(Auth::isExpired());
 }
 
 TEST_F(PHPTest, anEndedSessionIsToldBeforeItEnds)

@@ -167,6 +167,14 @@ TEST_F(SQLiteTest, theNextSessionFindsNothing)
     EXPECT_EQ(chat(), QStringList());
 }
 
+TEST_F(SQLiteTest, aLogoutDuringTheNextLoginLeavesItClosed)
+{
+    SQLite::clear();
+    SQLite::init();
+    clear();
+    EXPECT_FALSE(untilTrue([] { return SQLite::isReady(); }, 0.3));
+}
+
 TEST_F(SQLiteTest, aFailedStatementSaysWhy)
 {
     SqlDatabase file(Store::storeDirectory() + "/bqt.db");

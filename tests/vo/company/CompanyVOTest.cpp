@@ -1,5 +1,6 @@
 #include "vo/company/CompanyVO.h"
 
+#include "platform/Settings.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
 #include "vo/company/CompanyMemberVO.h"
@@ -67,4 +68,8 @@ TEST(MemberVOTest, pictures)
             {"http://other.example/a/b/c.png", "http://other.example/a/b/c.png"},
             {"http://x/no_photo.png", ""}})
         EXPECT_EQ(make<MemberVO>(QJsonObject{{"avatar", avatar}})->avatarURL(), url);
+    // A server on this machine may do without encryption.
+    Settings::set("WEB_HOST", "http://localhost:8080/");
+    const QString unchanged = "http://localhost:8080/a.png";
+    EXPECT_EQ(make<MemberVO>(QJsonObject{{"avatar", unchanged}})->avatarURL(), unchanged);
 }

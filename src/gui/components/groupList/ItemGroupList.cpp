@@ -10,7 +10,10 @@
 
 namespace {
 constexpr Rgb greyBlue = AppTheme::GREY_MEDIUM;
-int side() { return int(0.4 * Config::FINGER_SIZE()); }
+int side()
+{
+    return int(0.4 * Config::FINGER_SIZE());
+}
 
 std::shared_ptr<Picture> addAt(Sprite& row, double x, const std::shared_ptr<Pixels>& bitmap)
 {
@@ -29,7 +32,9 @@ void ItemGroupList::construct()
         m_button->setStandartButtonParams();
         m_button->setDownScale(1);
         m_button->setDownColor(AppTheme::WHITE);
+        // A drag on a row scrolls the screen and opens nothing.
         m_button->usePreventOnDown = false;
+        m_button->cancelOnVerticalMovement = true;
         m_button->tapCallback = bind<&ItemGroupList::onTap>(this);
         m_button->activate();
         addChild(m_button);
