@@ -1,6 +1,7 @@
 #include "sys/channelsManager/ChannelModeration.h"
 
 #include "data/UserBanData.h"
+#include "data/readBanInfo.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -9,7 +10,6 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
-#include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -93,12 +93,7 @@ std::shared_ptr<ChatUserVO> banned(const QJsonObject& entry)
     const auto user = make<ChatUserVO>(entry);
     if (const QJsonValue info = entry["banInfo"]; info.isObject()) {
         user->banned = true;
-        user->banData = make<UserBanData>();
-        user->banData->uid = user->uid();
-        user->banData->banCreatedTime = Convert::toNumber(info["created"]);
-        user->banData->banEndTime = Convert::toNumber(info["canceled"]);
-        user->banData->reason = Convert::toText(info["reason"]);
-        user->banData->moderator = Convert::toText(info["moderator"]);
+        user->banData = readBanInfo(user->uid(), info);
     }
     return user;
 }

@@ -1,6 +1,7 @@
 #include "sys/chatManager/ChatHistory.h"
 
 #include "Config.h"
+#include "data/readBanInfo.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
@@ -176,12 +177,7 @@ void askServer(const LoadRef& load, bool first);
 
 void onBanned(const ChatVO& chat, const QJsonValue& info)
 {
-    const auto ban = make<UserBanData>();
-    ban->uid = Auth::uid();
-    ban->moderator = Convert::toText(info["moderator"]);
-    ban->reason = Convert::toText(info["reason"]);
-    ban->banCreatedTime = Convert::toNumber(info["created"]);
-    ban->banEndTime = Convert::toNumber(info["canceled"]);
+    const auto ban = readBanInfo(Auth::uid(), info);
     Auth::addBan(chat.uid(), ban);
     ChatManager::S_BANNED_IN_CHAT.invoke(chat.uid(), ban);
 }

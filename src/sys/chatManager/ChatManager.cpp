@@ -40,6 +40,7 @@ void onSessionEnd()
     OutgoingMessages::clear();
     IncomingMessages::clear();
     ChatSettings::clear();
+    ChatReading::clear();
 }
 
 std::optional<Conversations::Chat> describe(const QString& chatUID)

@@ -124,6 +124,12 @@ void ChatReading::init()
     Application::onActivate().add(&onActivate);
 }
 
+void ChatReading::clear()
+{
+    Delayed::cancel(&onRested);
+    reports() = {};
+}
+
 void ChatReading::markRead(const Chat& chat)
 {
     if (OpenChat::waitsForApproval(chat))

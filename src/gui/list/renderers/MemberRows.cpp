@@ -6,8 +6,10 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/UserType.h"
+#include "vo/ChatVO.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ChatUserlistModel.h"
 
@@ -20,6 +22,13 @@ bool isOnline(const QString& uid)
 {
     const auto status = UsersManager::isOnline(uid);
     return status && status->online;
+}
+
+bool isSecret(const ChatUserlistModel& member)
+{
+    const auto chat = ChatManager::getChatByUID(member.chatUid);
+    const auto user = chat ? chat->getUser(member.contact->uid()) : nullptr;
+    return user && user->secretMode();
 }
 
 QString lineOf(const ChatUserlistModel& member, const QString& uid)
@@ -67,8 +76,13 @@ void ListChatUsers::addMember(const ChatUserlistModel& member, Person person, in
     if (!member.contact)
         return;
     const QString uid = member.contact->uid();
-    person.user = member.contact;
-    person.name = member.contact->getDisplayName();
+    if (isSecret(member)) {
+        person.icon = IconId::IncognitoAvatar;
+        person.name = Lang::textIncognito;
+    } else {
+        person.user = member.contact;
+        person.name = member.contact->getDisplayName();
+    }
     person.line = lineOf(member, uid);
     if (member.status == UserStatusType::BLOCKED)
         person.nameColour = AppTheme::GREY_MEDIUM;
