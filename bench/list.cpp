@@ -41,11 +41,6 @@ public:
     }
 };
 
-double milliseconds(std::clock_t since)
-{
-    return double(std::clock() - since) * 1e3 / CLOCKS_PER_SEC;
-}
-
 double copyOf(const QImage& image)
 {
     std::vector<uchar> target(std::size_t(image.sizeInBytes()));

@@ -33,16 +33,18 @@ constexpr double secondsBeforeSaving = 1;
 const QString notListed = QStringLiteral("que,public");
 
 struct State {
-    std::optional<Chats> list{};
-    Chats early{}; // came before the list
+    std::optional<Chats> list {};
+    Chats early {}; // came before the list
     bool wanted = false; // somebody has asked for the list in this session
     bool loading = false;
     bool stale = true; // no server list since the last connection
     bool responded = false;
     bool announced = false;
-    QString serverHash{}; // of the last whole page
-    QString storedHash{};
-    QSet<QString> news{};
+    QString serverHash {}; // of the last whole page
+    QString storedHash {};
+    // Since the server was last asked
+    QSet<QString> news {};
+    QSet<QString> removed {};
 };
 int firstCount = usualFirstCount;
 
@@ -87,8 +89,7 @@ void saveNow()
     if (hash == state().storedHash)
         return;
     state().storedHash = hash;
-    Store::save(
-        QLatin1String(Store::VAR_CHATS), QJsonObject{{"hash", hash}, {"data", data}, {"ver", formVersion}});
+    Store::save(QLatin1String(Store::VAR_CHATS), QJsonObject {{"hash", hash}, {"data", data}, {"ver", formVersion}});
 }
 
 // Loading
@@ -131,7 +132,7 @@ void take(const QJsonObject& record)
 {
     const QString type = Convert::toText(record["type"]);
     const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty())
+    if (uid.isEmpty() || state().removed.contains(uid))
         return;
     if (type == ChatRoomType::QUESTION || type == ChatRoomType::CHANNEL) {
         KnownChats::take(record);
@@ -185,6 +186,7 @@ void askForWholePage()
 {
     state().stale = false;
     state().news.clear();
+    state().removed.clear();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
     PHP::chat_getLatest(inThisSession(&onWholePage), state().serverHash, notListed);
 }
@@ -212,6 +214,7 @@ void askServer()
     if (state().responded)
         return askForWholePage();
     state().news.clear();
+    state().removed.clear();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
     PHP::chat_getLatest(inThisSession(&onFirstPage), {}, notListed, firstCount);
 }
@@ -220,8 +223,8 @@ void onStored(const QJsonValue& stored)
 {
     const QJsonArray data = stored["data"].toArray();
     const QString hash = stored["hash"].toString();
-    const bool isWhole = stored["ver"].toInt() == formVersion && stored["data"].isArray()
-        && hash == Digest::md5(Json::write(data));
+    const bool isWhole
+        = stored["ver"].toInt() == formVersion && stored["data"].isArray() && hash == Digest::md5(Json::write(data));
     if (isWhole || !state().early.empty())
         makeList();
     if (isWhole) {
@@ -281,13 +284,13 @@ void LatestChats::clear()
 Chat LatestChats::find(const QString& uid)
 {
     const Chats& chats = state().list ? *state().list : state().early;
-    const auto found
-        = std::find_if(chats.begin(), chats.end(), [&](const Chat& chat) { return chat->uid() == uid; });
+    const auto found = std::find_if(chats.begin(), chats.end(), [&](const Chat& chat) { return chat->uid() == uid; });
     return found == chats.end() ? nullptr : *found;
 }
 
 void LatestChats::add(const Chat& chat)
 {
+    state().removed.remove(chat->uid());
     save();
     if (find(chat->uid()) == chat)
         return;
@@ -308,6 +311,7 @@ bool LatestChats::remove(const QString& uid)
     const Chat chat = find(uid);
     if (!chat)
         return false;
+    state().removed.insert(uid);
     std::erase(state().list ? *state().list : state().early, chat);
     save();
     announce();
@@ -337,10 +341,7 @@ void LatestChats::save()
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
 
-bool LatestChats::hasNews(const QString& uid)
-{
-    return state().news.contains(uid);
-}
+bool LatestChats::hasNews(const QString& uid) { return state().news.contains(uid); }
 
 void ChatManager::getChats()
 {
@@ -351,15 +352,9 @@ void ChatManager::getChats()
         load();
 }
 
-const Chats* ChatManager::allChats()
-{
-    return state().list ? &*state().list : nullptr;
-}
+const Chats* ChatManager::allChats() { return state().list ? &*state().list : nullptr; }
 
-bool ChatManager::latestsResponded()
-{
-    return state().responded;
-}
+bool ChatManager::latestsResponded() { return state().responded; }
 
 void ChatManager::setFirstChatsCount(double count)
 {
@@ -367,7 +362,4 @@ void ChatManager::setFirstChatsCount(double count)
         firstCount = Convert::toInt(count);
 }
 
-int ChatManager::getFirstChatsCount()
-{
-    return firstCount;
-}
+int ChatManager::getFirstChatsCount() { return firstCount; }

@@ -206,7 +206,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     ChatManager::sendMessage("Who are you?");
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
-    EXPECT_EQ(callsOf("chat.updateUnreaded"), 1);
+    EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     EXPECT_FALSE(ChatManager::currentChatApproveStatus());
 }
 
