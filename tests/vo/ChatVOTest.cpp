@@ -57,7 +57,10 @@ TEST_F(ChatVOTest, isNamedAfterItsMembers)
 TEST_F(ChatVOTest, loginsOfNumbersReadAsInThePhoneBook)
 {
     AddressBook::provide({.isAllowed = [] { return true; },
-        .read = [](const Answer<AddressBook::Entries>& answer) { answer({{"Aunt Anna", "+41791234567"}}); }});
+        .read =
+            [](const Answer<AddressBook::Entries>& answer) {
+                answer({{"Aunt Anna", "+41791234567"}});
+            }});
     PhonebookManager::getPhones();
     ASSERT_TRUE(untilTrue([] { return !PhonebookManager::getUsernameByPhone("41791234567").isEmpty(); }));
     const auto group = chat(
@@ -127,7 +130,8 @@ TEST_F(ChatVOTest, listsShowAPictureOfTheirSize)
     const QString size = QString::number(int(Config::FINGER_SIZE() * 0.92));
     const QString ofPartner = "https://localhost:8443/imageserver/img/p1/" + size + "_3/image.jpg";
     const std::pair<const char*, QString> cases[] {
-        {R"({"type":"private","users":[{"uid":"p","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg"}]})", ofPartner},
+        {R"({"type":"private","users":[{"uid":"p","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg"}]})",
+            ofPartner},
         {R"({"type":"private","users":[{"uid":"q","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg","anonym":1}]})",
             "###secret"},
         {R"({"type":"private","avatar":"https://graph.facebook.com/12/picture"})",
@@ -199,7 +203,8 @@ TEST_F(ChatVOTest, aNewPinOpensTheLastMessage)
     group->updateSecurityKey(key);
     const QString locked = '!' + Crypter::crypt(Crypter::cryptAES("secret", "abcdef"), key);
     group->setNewUreadedMessage({{"id", 7}, {"text", locked}}, true);
-    for (const auto& [pin, text] : {std::pair {"----", "Crypted message."}, {"wrong", "Crypted message."}, {"abcdef", "secret"}}) {
+    for (const auto& [pin, text] :
+        {std::pair {"----", "Crypted message."}, {"wrong", "Crypted message."}, {"abcdef", "secret"}}) {
         group->setPin(pin);
         EXPECT_EQ(group->message(), text) << pin;
     }

@@ -33,16 +33,16 @@ constexpr double secondsBeforeSaving = 1;
 const QString notListed = QStringLiteral("que,public");
 
 struct State {
-    std::optional<Chats> list{};
-    Chats early{}; // came before the list
+    std::optional<Chats> list {};
+    Chats early {}; // came before the list
     bool wanted = false; // somebody has asked for the list in this session
     bool loading = false;
     bool stale = true; // no server list since the last connection
     bool responded = false;
     bool announced = false;
-    QString serverHash{}; // of the last whole page
-    QString storedHash{};
-    QSet<QString> news{};
+    QString serverHash {}; // of the last whole page
+    QString storedHash {};
+    QSet<QString> news {};
 };
 int firstCount = usualFirstCount;
 
@@ -87,8 +87,7 @@ void saveNow()
     if (hash == state().storedHash)
         return;
     state().storedHash = hash;
-    Store::save(
-        QLatin1String(Store::VAR_CHATS), QJsonObject{{"hash", hash}, {"data", data}, {"ver", formVersion}});
+    Store::save(QLatin1String(Store::VAR_CHATS), QJsonObject {{"hash", hash}, {"data", data}, {"ver", formVersion}});
 }
 
 // Loading
@@ -220,8 +219,8 @@ void onStored(const QJsonValue& stored)
 {
     const QJsonArray data = stored["data"].toArray();
     const QString hash = stored["hash"].toString();
-    const bool isWhole = stored["ver"].toInt() == formVersion && stored["data"].isArray()
-        && hash == Digest::md5(Json::write(data));
+    const bool isWhole
+        = stored["ver"].toInt() == formVersion && stored["data"].isArray() && hash == Digest::md5(Json::write(data));
     if (isWhole || !state().early.empty())
         makeList();
     if (isWhole) {
@@ -281,8 +280,7 @@ void LatestChats::clear()
 Chat LatestChats::find(const QString& uid)
 {
     const Chats& chats = state().list ? *state().list : state().early;
-    const auto found
-        = std::find_if(chats.begin(), chats.end(), [&](const Chat& chat) { return chat->uid() == uid; });
+    const auto found = std::find_if(chats.begin(), chats.end(), [&](const Chat& chat) { return chat->uid() == uid; });
     return found == chats.end() ? nullptr : *found;
 }
 
@@ -337,10 +335,7 @@ void LatestChats::save()
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
 
-bool LatestChats::hasNews(const QString& uid)
-{
-    return state().news.contains(uid);
-}
+bool LatestChats::hasNews(const QString& uid) { return state().news.contains(uid); }
 
 void ChatManager::getChats()
 {
@@ -351,15 +346,9 @@ void ChatManager::getChats()
         load();
 }
 
-const Chats* ChatManager::allChats()
-{
-    return state().list ? &*state().list : nullptr;
-}
+const Chats* ChatManager::allChats() { return state().list ? &*state().list : nullptr; }
 
-bool ChatManager::latestsResponded()
-{
-    return state().responded;
-}
+bool ChatManager::latestsResponded() { return state().responded; }
 
 void ChatManager::setFirstChatsCount(double count)
 {
@@ -367,7 +356,4 @@ void ChatManager::setFirstChatsCount(double count)
         firstCount = Convert::toInt(count);
 }
 
-int ChatManager::getFirstChatsCount()
-{
-    return firstCount;
-}
+int ChatManager::getFirstChatsCount() { return firstCount; }
