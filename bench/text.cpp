@@ -1,6 +1,7 @@
 // 200 ordinary labels beside the same texts laid out and painted with nothing of ours around them; a text of 100,000
 // characters cut to one line.
 
+#include "Measure.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/TextUtils.h"
 
@@ -10,10 +11,7 @@
 #include <QPainter>
 #include <QTextLayout>
 
-#include <algorithm>
 #include <cstdio>
-#include <ctime>
-#include <vector>
 
 namespace {
 constexpr int labels = 200;
@@ -39,19 +37,13 @@ void paintPlain(const QString& text, const QFont& font)
     layout.draw(&painter, {2, 2});
 }
 
-// Processor time of the middle run: what else the machine does must not count.
 template<class Work>
 double milliseconds(Work work)
 {
-    std::vector<double> times;
-    for (int round = 0; round < rounds; ++round) {
-        const std::clock_t start = std::clock();
+    return middleMilliseconds(rounds, [&work](int) {
         work();
         Object::freeEnded();
-        times.push_back(double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC);
-    }
-    std::nth_element(times.begin(), times.begin() + rounds / 2, times.end());
-    return times[rounds / 2];
+    });
 }
 }
 

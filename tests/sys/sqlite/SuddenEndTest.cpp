@@ -82,8 +82,9 @@ TEST_F(SuddenEndTest, losesNothing)
         ASSERT_TRUE(untilTrue([&] { return unsent >= 0 && loaded; })) << "round " << round;
         EXPECT_EQ(unsent, last) << "round " << round;
         // The first values may not have come so far; later there is always a whole one.
-        if (left.isObject() || hadValue)
+        if (left.isObject() || hadValue) {
             EXPECT_EQ(left, QJsonValue(value(left["number"].toInt()))) << "round " << round;
+        }
         hadValue = hadValue || left.isObject();
         // The next one goes on behind whatever got through.
         int newest = -1;
