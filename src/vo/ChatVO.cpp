@@ -43,6 +43,11 @@ QString resolvedName(const ChatUserVO& user)
     return known.isEmpty() ? name : known;
 }
 
+QString pictureFrom(const QJsonValue& value)
+{
+    return AvatarUrls::secured(Convert::asText(value), Config::URL_IMAGE());
+}
+
 // Pictures on other people's servers come through the proxy.
 bool needsProxy(const QString& address)
 {
@@ -88,7 +93,7 @@ void ChatVO::setData(const QJsonObject& data)
         m_complaint = Convert::toText(complaint);
     m_unreaded = Convert::toInt32(data["unreaded"_L1]);
     m_uid = Convert::toText(data["uid"_L1]);
-    m_avatar = AvatarUrls::secured(Convert::asText(data["avatar"_L1]));
+    m_avatar = pictureFrom(data["avatar"_L1]);
     if (const QJsonValue created = data["created"_L1]; !created.isUndefined())
         m_created = millisecondsOf(Convert::toNumber(created));
     updateSecurityKey(Convert::asText(data["securityKey"_L1]));
@@ -128,7 +133,7 @@ bool ChatVO::update(const QJsonObject& data)
         changed = true;
     };
     take("unreaded", m_unreaded, &Convert::toInt32);
-    take("avatar", m_avatar, [](const QJsonValue& value) { return AvatarUrls::secured(Convert::asText(value)); });
+    take("avatar", m_avatar, &pictureFrom);
     take("type", m_type, &Convert::toText);
     take("accessed", m_accessed, &Convert::toNumber);
     if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint)) {

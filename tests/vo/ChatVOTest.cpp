@@ -4,6 +4,7 @@
 #include "data/Entry.h"
 #include "data/screenAction/customActions/CallGetEuroAction.h"
 #include "platform/AddressBook.h"
+#include "platform/Settings.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "vo/ChatMessageVO.h"
@@ -145,6 +146,17 @@ TEST_F(ChatVOTest, listsShowAPictureOfTheirSize)
     };
     for (const auto& [json, url] : cases)
         EXPECT_EQ(chat(json)->avatarURL(), url) << json;
+}
+
+TEST_F(ChatVOTest, picturesOfThePictureServerComeEncrypted)
+{
+    const QString usual = Config::URL_IMAGE();
+    Settings::set("URL_IMAGE", "https://pictures.example/img/all/");
+    const auto group = chat(R"({"type":"public","avatar":"http://pictures.example/img/all/p1/90_3/image.jpg"})");
+    EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p1/90_3/image.jpg");
+    EXPECT_TRUE(group->update({{"avatar", "http://pictures.example/img/all/p2/90_3/image.jpg"}}));
+    EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p2/90_3/image.jpg");
+    Settings::set("URL_IMAGE", usual);
 }
 
 TEST_F(ChatVOTest, loadsPagesOnce)
