@@ -5,8 +5,7 @@
 #include <vector>
 
 // Processor time of the middle run in milliseconds: what else the machine does must not count.
-template<class Work>
-double middleMilliseconds(int runs, Work work)
+template <class Work> double middleMilliseconds(int runs, Work work)
 {
     std::vector<double> times;
     for (int run = 0; run < runs; ++run) {

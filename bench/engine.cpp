@@ -60,8 +60,7 @@ QJsonObject message(const QString& chat, int id, int num)
 {
     return {{"chat_uid", chat}, {"chatUID", chat}, {"id", id}, {"num", num}, {"created", 1700000000 + num},
         {"text", Crypter::crypt("Shall we meet at the station at six? " + QString::number(num), key)},
-        {"user_uid", "u2000"}, {"user_name", "Partner"}, {"user_avatar", QJsonValue()},
-        {"reaction", QJsonValue()}};
+        {"user_uid", "u2000"}, {"user_name", "Partner"}, {"user_avatar", QJsonValue()}, {"reaction", QJsonValue()}};
 }
 
 void store(const QString& chat, int count, int firstId)
@@ -77,8 +76,8 @@ void store(const QString& chat, int count, int firstId)
 
 ChatManager::Chat makeChat(const QString& uid)
 {
-    return make<ChatVO>(QJsonObject{{"uid", uid}, {"type", "private"}, {"securityKey", key},
-        {"created", 1700000000}, {"users", QJsonArray{QJsonObject{{"uid", "u2000"}, {"name", "Partner"}}}}});
+    return make<ChatVO>(QJsonObject {{"uid", uid}, {"type", "private"}, {"securityKey", key}, {"created", 1700000000},
+        {"users", QJsonArray {QJsonObject {{"uid", "u2000"}, {"name", "Partner"}}}}});
 }
 
 double opening(const ChatManager::Chat& chat)
@@ -118,7 +117,7 @@ double receiving(const std::vector<ChatManager::Chat>& chats)
     for (int i = 0; i < arrivals; ++i) {
         const QString chat = chats[i % chats.size()]->uid();
         packets += Json::write(
-            QJsonObject{{"method", "msgAdd"}, {"data", message(chat, 1'000'000 + i, longChat + 1 + i)}});
+            QJsonObject {{"method", "msgAdd"}, {"data", message(chat, 1'000'000 + i, longChat + 1 + i)}});
     }
     double longest = 0;
     for (int sent = 0, tick = 1; tick <= framesInASecond; ++tick) {
@@ -192,14 +191,14 @@ int main(int argc, char** argv)
     for (const auto& chat : chats)
         unread += chat->unreaded();
 
-    std::printf("opening: %.1f ms with %d messages, %.1f ms with %d; %.0f ms later allowed\n", openLarge,
-        longChat, openSmall, shortChat, mostDelay);
-    std::printf("scrolling back to %zu messages: longest frame %.1f ms, %.0f allowed\n", loaded, scrolling,
-        mostWhileScrolling);
-    std::printf("%d messages in a second: %d stored, %d counted, longest frame %.1f ms, %.0f allowed\n",
-        arrivals, stored, unread, longest, mostWhileReceiving);
-    return openLarge <= openSmall + mostDelay && loaded == 2100 && scrolling <= mostWhileScrolling
-            && stored == arrivals && unread == arrivals && longest <= mostWhileReceiving
+    std::printf("opening: %.1f ms with %d messages, %.1f ms with %d; %.0f ms later allowed\n", openLarge, longChat,
+        openSmall, shortChat, mostDelay);
+    std::printf(
+        "scrolling back to %zu messages: longest frame %.1f ms, %.0f allowed\n", loaded, scrolling, mostWhileScrolling);
+    std::printf("%d messages in a second: %d stored, %d counted, longest frame %.1f ms, %.0f allowed\n", arrivals,
+        stored, unread, longest, mostWhileReceiving);
+    return openLarge <= openSmall + mostDelay && loaded == 2100 && scrolling <= mostWhileScrolling && stored == arrivals
+            && unread == arrivals && longest <= mostWhileReceiving
         ? 0
         : 1;
 }

@@ -1,11 +1,11 @@
 // 10,000 rows of equal height: how long until they are shown, what a scrolled frame costs beside copies of the
 // screen's pixels, and what a row out of sight holds. The same scrolling for a panel of 200 rows.
 
+#include "gui/list/List.h"
 #include "Config.h"
 #include "Measure.h"
 #include "data/Value.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/list/List.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "platform/Stage.h"
 #include "platform/simulator/Pose.h"
@@ -101,7 +101,8 @@ int main(int argc, char** argv)
     good &= check("rows drawn", drawings, newRows, "rows");
 
     // The rows on show hold the same in both.
-    const double held = heldWith(*list, *stage, records) - heldWith(*list, *stage, {records.begin(), records.begin() + fewRows});
+    const double held
+        = heldWith(*list, *stage, records) - heldWith(*list, *stage, {records.begin(), records.begin() + fewRows});
     good &= check("a row out of sight", held / (rows - fewRows), mostBytes, "bytes");
     list->dispose();
 

@@ -1,10 +1,10 @@
 // What a frame costs: a whole repaint beside copies of the same pixels, and a frame in which nothing changed. What a
 // signal costs beside plain calls.
 
+#include "platform/Stage.h"
 #include "Measure.h"
 #include "platform/Picture.h"
 #include "platform/Pixels.h"
-#include "platform/Stage.h"
 #include "sys/signals/Signal.h"
 
 #include <QGuiApplication>

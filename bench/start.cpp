@@ -69,7 +69,8 @@ int main(int argc, char** argv)
     script.write("wait \"Select your country code\" 10\nquit\n");
     script.flush();
     const double app = milliseconds(QStringLiteral(APP_PROGRAM),
-        {"--headless", "--storage", storage.path(), "--size", "1080x1920", "--dpi", "420", "--drive", script.fileName()});
+        {"--headless", "--storage", storage.path(), "--size", "1080x1920", "--dpi", "420", "--drive",
+            script.fileName()});
     const double memory = megabytes();
 
     std::printf("to the login screen: %.0f ms of processor time, a bare window %.0f ms: %.1f times, %.0f allowed\n"

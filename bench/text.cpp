@@ -19,10 +19,7 @@ constexpr int rounds = 31;
 constexpr double mostTimes = 2.5;
 constexpr double mostMilliseconds = 5;
 
-QString label(int number)
-{
-    return QStringLiteral("Label number %1 of a list").arg(number);
-}
+QString label(int number) { return QStringLiteral("Label number %1 of a list").arg(number); }
 
 void paintPlain(const QString& text, const QFont& font)
 {
@@ -37,8 +34,7 @@ void paintPlain(const QString& text, const QFont& font)
     layout.draw(&painter, {2, 2});
 }
 
-template<class Work>
-double milliseconds(Work work)
+template <class Work> double milliseconds(Work work)
 {
     return middleMilliseconds(rounds, [&work](int) {
         work();
@@ -70,7 +66,8 @@ int main(int argc, char** argv)
         TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncateText = true});
     });
 
-    std::printf("%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
+    std::printf(
+        "%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
         labels, rendered, plain, rendered / plain, mostTimes, cut, mostMilliseconds);
     return rendered <= mostTimes * plain && cut <= mostMilliseconds ? 0 : 1;
 }

@@ -78,7 +78,8 @@ void Main::onGlobalError(UncaughtError& error)
 {
     error.preventDefault();
     if (std::find(std::begin(networkErrors), std::end(networkErrors), error.id) != std::end(networkErrors)) {
-        echo(QStringLiteral("Main"), QStringLiteral("onGlobalerror"), QStringLiteral(" error: ") + QString::number(error.id), true);
+        echo(QStringLiteral("Main"), QStringLiteral("onGlobalerror"),
+            QStringLiteral(" error: ") + QString::number(error.id), true);
         return;
     }
     Delayed::answer(1, [message = error.message] { report(message); });

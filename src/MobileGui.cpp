@@ -150,10 +150,7 @@ void onNeedAuthorization()
     MobileGui::changeMainScreen(Screens::AuthScreen);
 }
 
-void onOrientationChange()
-{
-    MobileGui::setCurrentOrientation(MobileGui::stage->orientation());
-}
+void onOrientationChange() { MobileGui::setCurrentOrientation(MobileGui::stage->orientation()); }
 
 void buildLayers()
 {
@@ -255,25 +252,13 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
     });
 }
 
-bool MobileGui::isMainLayerCovered()
-{
-    return dialogShowed || ServiceScreenManager::hasOpenedDialog;
-}
+bool MobileGui::isMainLayerCovered() { return dialogShowed || ServiceScreenManager::hasOpenedDialog; }
 
-void MobileGui::setSoftKeyboardY(double y)
-{
-    softKeyboardYPosition = y;
-}
+void MobileGui::setSoftKeyboardY(double y) { softKeyboardYPosition = y; }
 
-void MobileGui::setCurrentOrientation(const QString& name)
-{
-    currentOrientation = name;
-}
+void MobileGui::setCurrentOrientation(const QString& name) { currentOrientation = name; }
 
-void MobileGui::refreshManagers()
-{
-    QuestionsManager::refreshLangConsts();
-}
+void MobileGui::refreshManagers() { QuestionsManager::refreshLangConsts(); }
 
 void MobileGui::onQuitDialogCallback(int button)
 {

@@ -82,10 +82,7 @@ void TextField::setFormat(const TextFormat& format, int from, int to)
     textChanged();
 }
 
-void TextField::setMultiline(bool multiline)
-{
-    m_data->multiline = multiline;
-}
+void TextField::setMultiline(bool multiline) { m_data->multiline = multiline; }
 
 void TextField::setWordWrap(bool wrap)
 {
@@ -145,10 +142,7 @@ void TextField::setHeight(double height)
     changed();
 }
 
-QRectF TextField::contentBox() const
-{
-    return {0, 0, m_data->boxWidth(), m_data->boxHeight()};
-}
+QRectF TextField::contentBox() const { return {0, 0, m_data->boxWidth(), m_data->boxHeight()}; }
 
 double TextField::textWidth() const { return m_data->lines().width(); }
 double TextField::textHeight() const { return m_data->seen().height(); }

@@ -160,10 +160,7 @@ void TextField::blink()
     changed();
 }
 
-void TextField::pointerPressed(QPointF own, bool extend)
-{
-    moveCaret(caretAt(own.x(), own.y()), extend);
-}
+void TextField::pointerPressed(QPointF own, bool extend) { moveCaret(caretAt(own.x(), own.y()), extend); }
 
 void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
 {
@@ -177,8 +174,9 @@ void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
     const Line line = lines.line(lineIndex);
     const bool isLast = lineIndex + 1 == lines.count();
     const auto toLine = [&](int index) {
-        to(index < 0 ? 0 : index >= lines.count() ? int(m_data->text.size())
-                                                  : lines.caretAt(index, lines.xOf(lineIndex, caret)));
+        to(index < 0                     ? 0
+                : index >= lines.count() ? int(m_data->text.size())
+                                         : lines.caretAt(index, lines.xOf(lineIndex, caret)));
     };
     switch (qtKey) {
     case Qt::Key_Left:

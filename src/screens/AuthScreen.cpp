@@ -29,15 +29,9 @@
 namespace {
 constexpr int codeLength = 6;
 
-double fingers(double part)
-{
-    return Config::FINGER_SIZE() * part;
-}
+double fingers(double part) { return Config::FINGER_SIZE() * part; }
 
-QString withDots(const LangText& text)
-{
-    return text + QStringLiteral("...");
-}
+QString withDots(const LangText& text) { return text + QStringLiteral("..."); }
 }
 
 void AuthScreen::createView()
@@ -98,8 +92,8 @@ void AuthScreen::drawBackground()
 {
     const auto probe = makeIcon(IconId::IntroBackImage, _width, _height);
     const double scale = std::max(double(_width) / probe->width(), double(_height) / probe->height());
-    const auto picture = makeIcon(IconId::IntroBackImage, int(std::ceil(probe->width() * scale)),
-        int(std::ceil(probe->height() * scale)));
+    const auto picture = makeIcon(
+        IconId::IntroBackImage, int(std::ceil(probe->width() * scale)), int(std::ceil(probe->height() * scale)));
     _view->graphics().clear();
     ImageManager::drawGraphicImage(_view->graphics(), picture, {.box = QRectF(0, 0, _width, _height), .crop = true});
 }
@@ -212,10 +206,7 @@ void AuthScreen::onRequestCode()
     Delayed::frames(1, bind<&AuthScreen::requestCode>(this));
 }
 
-void AuthScreen::requestCode()
-{
-    Auth::authorize_requestCode(m_currentPhone);
-}
+void AuthScreen::requestCode() { Auth::authorize_requestCode(m_currentPhone); }
 
 void AuthScreen::onCodeRequested(bool error)
 {
@@ -278,10 +269,7 @@ void AuthScreen::onVerify()
     Delayed::frames(1, bind<&AuthScreen::sendCode>(this));
 }
 
-void AuthScreen::sendCode()
-{
-    Auth::authorize_sendCode(m_currentPhone, m_input->value());
-}
+void AuthScreen::sendCode() { Auth::authorize_sendCode(m_currentPhone, m_input->value()); }
 
 void AuthScreen::onCodeChecked(bool error)
 {
@@ -291,10 +279,7 @@ void AuthScreen::onCodeChecked(bool error)
         m_codeEntry->show();
 }
 
-void AuthScreen::requestCall()
-{
-    Auth::authorize_requestCall(m_currentPhone);
-}
+void AuthScreen::requestCall() { Auth::authorize_requestCall(m_currentPhone); }
 
 void AuthScreen::onSmsCode(const QString& code)
 {

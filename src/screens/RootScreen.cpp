@@ -45,10 +45,10 @@ struct RootScreen::Tab {
 const RootScreen::Tab RootScreen::tabs[] = {
     {CHATS_SCREEN_ID, &Screens::InnerChatScreen, Lang::textChats, IconId::MainMenuIconChatsSelected,
         IconId::MainMenuIconChats},
-    {CHANNELS_SCREEN_ID, &Screens::InnerChannelsScreen, Lang::textChannels,
-        IconId::MainMenuIconChannelsSelected, IconId::MainMenuIconChannels},
-    {CONTACTS_SCREEN_ID, &Screens::InnerContactScreen, Lang::textContacts,
-        IconId::MainMenuIconContactsSelected, IconId::MainMenuIconContacts, true},
+    {CHANNELS_SCREEN_ID, &Screens::InnerChannelsScreen, Lang::textChannels, IconId::MainMenuIconChannelsSelected,
+        IconId::MainMenuIconChannels},
+    {CONTACTS_SCREEN_ID, &Screens::InnerContactScreen, Lang::textContacts, IconId::MainMenuIconContactsSelected,
+        IconId::MainMenuIconContacts, true},
     {PAYMENTS_SCREEN_ID, &Screens::PaymentsScreen, Lang::textPayments, IconId::MainMenuIconPaySelected,
         IconId::MainMenuIconPay},
     {SETTINGS_SCREEN_ID, &Screens::SettingsScreen, Lang::textSettings, IconId::MainMenuIconSettingsSelected,
@@ -58,20 +58,14 @@ const RootScreen::Tab RootScreen::tabs[] = {
 
 const RootScreen::Tab* RootScreen::find(const QString& id)
 {
-    const auto found = std::find_if(
-        std::begin(tabs), std::end(tabs), [&id](const Tab& tab) { return id == QLatin1String(tab.id); });
+    const auto found
+        = std::find_if(std::begin(tabs), std::end(tabs), [&id](const Tab& tab) { return id == QLatin1String(tab.id); });
     return found == std::end(tabs) ? nullptr : found;
 }
 
-bool RootScreen::isCurrentTab(const QString& id) const
-{
-    return m_current && id == QLatin1String(m_current->id);
-}
+bool RootScreen::isCurrentTab(const QString& id) const { return m_current && id == QLatin1String(m_current->id); }
 
-bool RootScreen::isQuestions() const
-{
-    return isCurrentTab(QUESTIONS_SCREEN_ID);
-}
+bool RootScreen::isQuestions() const { return isCurrentTab(QUESTIONS_SCREEN_ID); }
 
 // --- Building ---
 
@@ -82,13 +76,11 @@ void RootScreen::createView()
     m_inner->ingnoreBackSignal();
     m_topBar = make<TopBar>();
     m_topBar->setSearchBarVisibility(false);
-    m_bar = make<TabBar>(TabBarLook{.itemColour = barColour, .textColour = barTextColour, .line = true});
+    m_bar = make<TabBar>(TabBarLook {.itemColour = barColour, .textColour = barTextColour, .line = true});
     for (const Tab& tab : tabs)
         if (tab.selectedIcon != IconId::None)
-            m_bar->add({.id = tab.id,
-                .icon = tab.selectedIcon,
-                .notSelectedIcon = tab.icon,
-                .iconSize = barIconSize()});
+            m_bar->add(
+                {.id = tab.id, .icon = tab.selectedIcon, .notSelectedIcon = tab.icon, .iconSize = barIconSize()});
     _view->addChild(m_inner->view());
     _view->addChild(m_topBar->view());
     _view->addChild(m_bar->view());
@@ -151,8 +143,8 @@ void RootScreen::openTab(const QString& id)
             openTab(CHATS_SCREEN_ID);
         return;
     }
-    const int direction = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT
-                                                       : ScreenManager::DIRECTION_RIGHT_LEFT;
+    const int direction
+        = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT : ScreenManager::DIRECTION_RIGHT_LEFT;
     if (tab->screen == &Screens::PaymentsScreen) {
         MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, direction);
         // Refused without a connection, or left again: the tab is still the old one.
@@ -180,10 +172,7 @@ void RootScreen::onTabShown()
     selectCurrent();
 }
 
-void RootScreen::selectCurrent()
-{
-    m_bar->selectTap(m_current ? QString(m_current->id) : QString());
-}
+void RootScreen::selectCurrent() { m_bar->selectTap(m_current ? QString(m_current->id) : QString()); }
 
 void RootScreen::drawTopBar()
 {

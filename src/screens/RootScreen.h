@@ -51,9 +51,9 @@ private:
 
     const Tab* m_current = nullptr;
     bool m_isFirstTime = true;
-    std::shared_ptr<TopBar> m_topBar{};
-    std::shared_ptr<ScreenManager> m_inner{};
-    std::shared_ptr<TabBar> m_bar{};
-    std::shared_ptr<IScreenAction> m_openQuestions{};
-    std::vector<std::shared_ptr<IScreenAction>> m_questionActions{};
+    std::shared_ptr<TopBar> m_topBar {};
+    std::shared_ptr<ScreenManager> m_inner {};
+    std::shared_ptr<TabBar> m_bar {};
+    std::shared_ptr<IScreenAction> m_openQuestions {};
+    std::vector<std::shared_ptr<IScreenAction>> m_questionActions {};
 };

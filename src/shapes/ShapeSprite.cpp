@@ -20,8 +20,8 @@ void ShapeSprite::construct()
 
 void ShapeSprite::redraw()
 {
-    FastUtils::drawBoxToGraphics(graphics(),
-        {.colour = m_colour, .width = m_width, .height = m_height, .corner = m_corner, .alpha = m_alpha});
+    FastUtils::drawBoxToGraphics(
+        graphics(), {.colour = m_colour, .width = m_width, .height = m_height, .corner = m_corner, .alpha = m_alpha});
 }
 
 void ShapeSprite::setLogicalSize(double width, double height)
@@ -43,15 +43,9 @@ void ShapeSprite::setHeight(double height)
         setLogicalSize(m_width, height);
 }
 
-void ShapeSprite::setScaleX(double scale)
-{
-    setLogicalSize(m_firstWidth * scale, m_height);
-}
+void ShapeSprite::setScaleX(double scale) { setLogicalSize(m_firstWidth * scale, m_height); }
 
-void ShapeSprite::setScaleY(double scale)
-{
-    setLogicalSize(m_width, m_firstHeight * scale);
-}
+void ShapeSprite::setScaleY(double scale) { setLogicalSize(m_width, m_firstHeight * scale); }
 
 void ShapeSprite::setColor(Rgb colour)
 {

@@ -27,10 +27,7 @@ State& state()
     return *now;
 }
 
-void log(const char* method)
-{
-    echo(QStringLiteral("MobileGui"), QString::fromLatin1(method));
-}
+void log(const char* method) { echo(QStringLiteral("MobileGui"), QString::fromLatin1(method)); }
 
 void take(int height)
 {
@@ -116,10 +113,7 @@ void KeyboardState::init(const Callback<>& layOut)
     Input::S_SOFTKEYBOARD.add(&KeyboardState::onSystemKeyboard);
 }
 
-int KeyboardState::height()
-{
-    return state().height;
-}
+int KeyboardState::height() { return state().height; }
 
 void KeyboardState::reset()
 {

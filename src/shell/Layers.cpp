@@ -114,7 +114,8 @@ void Layers::closeDialog()
     layOut();
 }
 
-void Layers::showService(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
+void Layers::showService(
+    const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
 {
     if (!ScreenFactory::knows(*screen)) {
         logUnknown(*screen);
@@ -203,10 +204,7 @@ void Layers::undim()
             .onEnd = bind<&Layers::removeDimmer>(this)});
 }
 
-void Layers::removeDimmer()
-{
-    m_dimmer->removeFromParent();
-}
+void Layers::removeDimmer() { m_dimmer->removeFromParent(); }
 
 void Layers::layOut()
 {
@@ -234,7 +232,8 @@ void Layers::layOut()
     if (m_dialogs.isShown()) {
         const auto& dialogs = *m_dialogs.manager;
         dialogs.view()->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
-        m_dialogs.manager->setSize(insetWidth, insetHeight - Config::APPLE_TOP_OFFSET() - Config::APPLE_BOTTOM_OFFSET());
+        m_dialogs.manager->setSize(
+            insetWidth, insetHeight - Config::APPLE_TOP_OFFSET() - Config::APPLE_BOTTOM_OFFSET());
     }
     if (m_service.isShown()) {
         const bool inset = ServiceScreenManager::currentScreenType == ServiceScreenManager::TYPE_DIALOG;

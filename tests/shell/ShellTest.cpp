@@ -54,7 +54,8 @@ class ShellTest : public StageTest {
 protected:
     ShellTest()
     {
-        for (const ScreenClass* screen : {&Screens::PaymentsScreen, &Screens::GiftInfoScreen, &Screens::CreateGiftPopup})
+        for (const ScreenClass* screen :
+            {&Screens::PaymentsScreen, &Screens::GiftInfoScreen, &Screens::CreateGiftPopup})
             ScreenFactory::add(*screen, &ScreenFactory::makerOf<TestScreen>);
     }
 
@@ -62,7 +63,8 @@ protected:
     {
         m_main = make<Main>(&stage());
         ASSERT_TRUE(untilTrue([] {
-            return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen() && !MobileGui::centerScreen->busy();
+            return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen()
+                && !MobileGui::centerScreen->busy();
         }));
     }
     void startSignedIn(const QString& lastScreen)
@@ -187,9 +189,9 @@ TEST_F(ShellTest, aDialogMayOpenTheNextOneWhileItCloses)
 {
     start();
     DialogManager::alert({.text = "First", .callback = [](int button) {
-        EXPECT_EQ(button, 0);
-        DialogManager::alert({.text = "Second"});
-    }});
+                              EXPECT_EQ(button, 0);
+                              DialogManager::alert({.text = "Second"});
+                          }});
     seconds(0.5);
     pressKey("back");
     seconds(0.5);

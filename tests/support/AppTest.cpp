@@ -8,8 +8,9 @@
 void AppTest::start()
 {
     m_main = make<Main>(&stage());
-    EXPECT_TRUE(untilTrue(
-        [] { return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen() && !MobileGui::centerScreen->busy(); }));
+    EXPECT_TRUE(untilTrue([] {
+        return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen() && !MobileGui::centerScreen->busy();
+    }));
 }
 
 void AppTest::signIn()

@@ -106,20 +106,11 @@ void StageTest::tap(double x, double y)
     frames();
 }
 
-void StageTest::press(double x, double y)
-{
-    Finger::press(*m_stage, {x, y});
-}
+void StageTest::press(double x, double y) { Finger::press(*m_stage, {x, y}); }
 
-void StageTest::move(double x, double y)
-{
-    Finger::move(*m_stage, {x, y});
-}
+void StageTest::move(double x, double y) { Finger::move(*m_stage, {x, y}); }
 
-void StageTest::release(double x, double y)
-{
-    Finger::release(*m_stage, {x, y});
-}
+void StageTest::release(double x, double y) { Finger::release(*m_stage, {x, y}); }
 
 void StageTest::drag(QPointF from, QPointF to, int milliseconds)
 {
@@ -145,10 +136,7 @@ void StageTest::pressKey(const QString& name)
     frames();
 }
 
-bool StageTest::sees(const QString& text)
-{
-    return TextFinder(*m_stage).find(text).has_value();
-}
+bool StageTest::sees(const QString& text) { return TextFinder(*m_stage).find(text).has_value(); }
 
 QStringList StageTest::texts()
 {

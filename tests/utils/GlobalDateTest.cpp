@@ -8,7 +8,7 @@ QList<int> days;
 void onNewDate(int day) { days += day; }
 }
 
-class GlobalDateTest : public StageTest { };
+class GlobalDateTest : public StageTest {};
 
 TEST_F(GlobalDateTest, tellsOfANewDayOnce)
 {

@@ -20,15 +20,9 @@ std::shared_ptr<Node> cross(Rgb colour)
 }
 }
 
-std::shared_ptr<Node> BitmapButtonWithText::closeButtonIcon()
-{
-    return cross(AppTheme::GREY_LIGHT);
-}
+std::shared_ptr<Node> BitmapButtonWithText::closeButtonIcon() { return cross(AppTheme::GREY_LIGHT); }
 
-std::shared_ptr<Node> BitmapButtonWithText::closeButtonIconRed()
-{
-    return cross(0xFF0000);
-}
+std::shared_ptr<Node> BitmapButtonWithText::closeButtonIconRed() { return cross(0xFF0000); }
 
 void BitmapButtonWithText::construct()
 {
@@ -51,8 +45,8 @@ void BitmapButtonWithText::setIcon(const std::shared_ptr<Node>& icon)
 
 void BitmapButtonWithText::redraw()
 {
-    const auto field = UIFactory::createTextField(
-        int(m_look.height * m_look.textSizeModifyer), false, true, AppTheme::GREY_LIGHT);
+    const auto field
+        = UIFactory::createTextField(int(m_look.height * m_look.textSizeModifyer), false, true, AppTheme::GREY_LIGHT);
     field->setText(m_look.label);
 
     const auto offset = [this](int given) { return given == -1 ? m_look.width / 10 : given; };
@@ -69,8 +63,8 @@ void BitmapButtonWithText::redraw()
         textX = (m_look.icon ? iconX - int(0.2 * Config::FINGER_SIZE()) : right) - field->width();
     }
 
-    const auto face = make<ImageBitmapData>(QStringLiteral("BitmapButtonWithText.actualBitmap"), m_look.width,
-        m_look.height, true, m_look.colour);
+    const auto face = make<ImageBitmapData>(
+        QStringLiteral("BitmapButtonWithText.actualBitmap"), m_look.width, m_look.height, true, m_look.colour);
     if (m_look.icon)
         UILayout::drawAround(*face, *m_look.icon, iconX, m_look.height / 2.0);
     UILayout::drawAround(*face, *field, textX, m_look.height / 2.0);

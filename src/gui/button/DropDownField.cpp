@@ -36,10 +36,7 @@ DropDownField::DropDownField(const Callback<QString>& callback, const QJsonValue
     tapCallback = callback;
 }
 
-QString DropDownField::placeholder()
-{
-    return Lang::textChoose + QStringLiteral("...");
-}
+QString DropDownField::placeholder() { return Lang::textChoose + QStringLiteral("..."); }
 
 void DropDownField::setSize(int width, int height)
 {
@@ -56,10 +53,7 @@ void DropDownField::setValue(const QJsonValue& value)
     redraw();
 }
 
-Rgb DropDownField::amountColour() const
-{
-    return AppTheme::BLACK;
-}
+Rgb DropDownField::amountColour() const { return AppTheme::BLACK; }
 
 void DropDownField::drawBox(Graphics& box, int width, int height) const
 {
@@ -108,7 +102,7 @@ void DropDownField::addTexts(Sprite& box, double right) const
     if (content.amount.isEmpty() && content.currency.isEmpty())
         return;
     const auto amount = amountField(content.amount, content.currency, amountColour());
-    amount->setPosition(int(m_width - amount->width() - 2 * gap),
-        field->y() + std::round(baseline(*field) - baseline(*amount)));
+    amount->setPosition(
+        int(m_width - amount->width() - 2 * gap), field->y() + std::round(baseline(*field) - baseline(*amount)));
     box.addChild(amount);
 }

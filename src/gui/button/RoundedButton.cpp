@@ -9,18 +9,9 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-double gap()
-{
-    return 1.2 * Config::MARGIN();
-}
-double strip()
-{
-    return 0.12 * Config::FINGER_SIZE();
-}
-int inset()
-{
-    return int(1.8 * Config::MARGIN());
-}
+double gap() { return 1.2 * Config::MARGIN(); }
+double strip() { return 0.12 * Config::FINGER_SIZE(); }
+int inset() { return int(1.8 * Config::MARGIN()); }
 }
 
 void RoundedButton::construct()
@@ -36,15 +27,9 @@ void RoundedButton::construct()
     m_icon = make<Picture>(makeIcon(m_look.icon, 4 * side, side));
 }
 
-double RoundedButton::iconWidth() const
-{
-    return m_icon ? m_icon->width() : 0;
-}
+double RoundedButton::iconWidth() const { return m_icon ? m_icon->width() : 0; }
 
-double RoundedButton::iconGap() const
-{
-    return m_icon ? gap() : 0;
-}
+double RoundedButton::iconGap() const { return m_icon ? gap() : 0; }
 
 RoundedButton::Layout RoundedButton::layOut() const
 {
@@ -66,10 +51,7 @@ bool RoundedButton::isTextCropped() const
     return layout.textRoom < layout.textWidth;
 }
 
-int RoundedButton::getHeight() const
-{
-    return int(m_look.boxHeight + strip());
-}
+int RoundedButton::getHeight() const { return int(m_look.boxHeight + strip()); }
 
 void RoundedButton::setSizeLimits(int minimum, int maximum)
 {

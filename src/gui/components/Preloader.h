@@ -15,8 +15,7 @@ public:
 
     // With overrideAnimation off a spinner on show goes on; without `animate` it stands still at full size.
     void show(bool overrideAnimation = true, bool animate = true);
-    void hide(
-        bool disposeOnHide = false, const Callback<>& callback = {}, double hideTime = 0.3, double delay = 0);
+    void hide(bool disposeOnHide = false, const Callback<>& callback = {}, double hideTime = 0.3, double delay = 0);
     bool isShown() const { return m_isShown; }
     double MAX_SCALE = 1;
 
@@ -39,11 +38,11 @@ private:
 
     int m_size;
     IconId m_icon;
-    std::shared_ptr<Sprite> m_holder{};
-    QSize m_originalSize{};
+    std::shared_ptr<Sprite> m_holder {};
+    QSize m_originalSize {};
     int m_speed = 1; // degrees a frame
     bool m_isShown = false;
     bool m_disposeOnHide = false;
     bool m_isDisposed = false;
-    Callback<> m_onHidden{};
+    Callback<> m_onHidden {};
 };

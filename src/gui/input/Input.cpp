@@ -13,15 +13,9 @@ constexpr Rgb incorrectColour = 0xFF0000;
 // The phone's keyboard takes its time to go.
 constexpr int androidKeyboardFrames = 10;
 
-bool hasSystemKeyboard()
-{
-    return !Config::PLATFORM_WINDOWS() || Input::emulateSoftKeyboard;
-}
+bool hasSystemKeyboard() { return !Config::PLATFORM_WINDOWS() || Input::emulateSoftKeyboard; }
 
-void onKeyboardShown()
-{
-    Input::S_SOFTKEYBOARD.invoke(true);
-}
+void onKeyboardShown() { Input::S_SOFTKEYBOARD.invoke(true); }
 
 void onKeyboardGone()
 {
@@ -45,7 +39,7 @@ void Input::construct()
     m_label->setTakesPointer(false);
     m_field = make<TextField>();
     m_keypad = make<KeypadSession>(m_field,
-        KeypadSession::Events{
+        KeypadSession::Events {
             .edited = bind<&Input::onEdit>(this),
             .left = bind<&Input::focusOut>(this),
             .closed = bind<&Input::onKeypadClosed>(this),
@@ -57,15 +51,9 @@ void Input::construct()
     drawView();
 }
 
-int Input::padding()
-{
-    return int(0.2 * Config::FINGER_SIZE());
-}
+int Input::padding() { return int(0.2 * Config::FINGER_SIZE()); }
 
-int Input::inputHeight()
-{
-    return int(0.8 * Config::FINGER_SIZE());
-}
+int Input::inputHeight() { return int(0.8 * Config::FINGER_SIZE()); }
 
 bool Input::isKeypadMode() const
 {
@@ -150,10 +138,7 @@ void Input::setLabelShown(bool shown)
     showLabel();
 }
 
-void Input::showLabel()
-{
-    m_label->setText(m_labelShown ? m_labelText : QString());
-}
+void Input::showLabel() { m_label->setText(m_labelShown ? m_labelText : QString()); }
 
 void Input::onEdit()
 {
@@ -390,10 +375,7 @@ void Input::onFieldTap()
         SoftKeyboard::openKeyboard(shared(this));
 }
 
-void Input::onKeypadClosed()
-{
-    Delayed::frames(1, bind<&Input::onKeypadGone>(this));
-}
+void Input::onKeypadClosed() { Delayed::frames(1, bind<&Input::onKeypadGone>(this)); }
 
 void Input::onKeypadGone()
 {

@@ -28,21 +28,20 @@ public:
     static constexpr const char* MODE_BUTTON = "button"; // also without a mode
 
     // The phone's keyboard comes or goes.
-    static inline constinit Signal<bool> S_SOFTKEYBOARD{"Input.S_SOFTKEYBOARD"};
+    static inline constinit Signal<bool> S_SOFTKEYBOARD {"Input.S_SOFTKEYBOARD"};
     // Pretends a keyboard on a desktop.
     static inline bool emulateSoftKeyboard = false;
 
     // An edit by the user alone.
-    Signal<> S_CHANGED{"Input.S_CHANGED"};
-    Signal<> S_FOCUS_IN{"Input.S_FOCUS_IN"};
+    Signal<> S_CHANGED {"Input.S_CHANGED"};
+    Signal<> S_FOCUS_IN {"Input.S_FOCUS_IN"};
     // At each forceFocusOut(), too, and on phones once more when the keyboard has gone.
-    Signal<> S_FOCUS_OUT{"Input.S_FOCUS_OUT"};
-    Signal<> S_TAPPED{"Input.S_TAPPED"}; // "button" alone
-    Signal<> S_INFOBOX_TAPPED{"Input.S_INFOBOX_TAPPED"};
+    Signal<> S_FOCUS_OUT {"Input.S_FOCUS_OUT"};
+    Signal<> S_TAPPED {"Input.S_TAPPED"}; // "button" alone
+    Signal<> S_INFOBOX_TAPPED {"Input.S_INFOBOX_TAPPED"};
 
     virtual void setMode(const QString& mode);
-    void setParams(
-        const QString& label = QStringLiteral(""), const QString& mode = QString::fromLatin1(MODE_INPUT));
+    void setParams(const QString& label = QStringLiteral(""), const QString& mode = QString::fromLatin1(MODE_INPUT));
     QString getMode() const override { return m_mode; }
 
     // "" while the label shows. A null text empties the field, which stays blank until it loses the focus.
@@ -75,10 +74,7 @@ public:
     void setRoundBG(bool round);
     // These show at the next redrawing. A corner value shows a radius of half of it.
     void setRoundRectangleRadius(double corner) { m_frame->corner = corner; }
-    void setDownBorder(bool only)
-    {
-        m_frame->hasDownBorder = only;
-    } // a line along the bottom in place of a frame
+    void setDownBorder(bool only) { m_frame->hasDownBorder = only; } // a line along the bottom in place of a frame
     void setBorderVisibility(bool visible) { m_frame->hasBorder = visible; }
     void setBackgroundColor(Rgb colour) { m_frame->backgroundColor = colour; }
     void setBackgroundAlpha(int alpha) { m_frame->backgroundAlpha = alpha; } // 1 or 0, of the frame, too
@@ -135,14 +131,14 @@ private:
     void onKeypadClosed();
     void onKeypadGone();
 
-    std::shared_ptr<InputFrame> m_frame{};
-    std::shared_ptr<KeypadSession> m_keypad{};
-    std::shared_ptr<TextField> m_field{};
-    std::shared_ptr<TextField> m_label{};
+    std::shared_ptr<InputFrame> m_frame {};
+    std::shared_ptr<KeypadSession> m_keypad {};
+    std::shared_ptr<TextField> m_field {};
+    std::shared_ptr<TextField> m_label {};
     QString m_labelText = QStringLiteral("");
-    std::optional<Rgb> m_labelColor{};
+    std::optional<Rgb> m_labelColor {};
     bool m_labelShown = true;
-    QString m_mode{};
+    QString m_mode {};
     bool m_isPassword = false;
     bool m_isActive = false;
     bool m_inUse = false;

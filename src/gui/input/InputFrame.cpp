@@ -26,7 +26,7 @@ double InputFrame::draw(int width)
 void InputFrame::drawBox(int width)
 {
     graphics().clear();
-    const BoxDrawing background{.colour = backgroundColor,
+    const BoxDrawing background {.colour = backgroundColor,
         .width = double(width),
         .height = double(Input::inputHeight()),
         .corner = hasBorder && isRound ? corner : 0,

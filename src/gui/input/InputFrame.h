@@ -37,7 +37,7 @@ private:
     void drawBox(int width);
     double drawTag();
 
-    InfoBox m_box{.text = {}};
-    std::shared_ptr<Sprite> m_tag{};
-    std::shared_ptr<ImageBitmapData> m_tagBitmap{};
+    InfoBox m_box {.text = {}};
+    std::shared_ptr<Sprite> m_tag {};
+    std::shared_ptr<ImageBitmapData> m_tagBitmap {};
 };

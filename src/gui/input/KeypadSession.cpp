@@ -47,10 +47,7 @@ void KeypadSession::onKey(const SoftKeyboard::Key& key)
     m_events.edited();
 }
 
-void KeypadSession::onPress(PointerEvent& event)
-{
-    m_pressPoint = event.stage;
-}
+void KeypadSession::onPress(PointerEvent& event) { m_pressPoint = event.stage; }
 
 void KeypadSession::onRelease(PointerEvent& event)
 {

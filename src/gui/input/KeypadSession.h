@@ -13,9 +13,9 @@ struct PointerEvent;
 class KeypadSession : public Object {
 public:
     struct Events {
-        Callback<> edited{};
-        Callback<> left{}; // the keypad still stands
-        Callback<> closed{};
+        Callback<> edited {};
+        Callback<> left {}; // the keypad still stands
+        Callback<> closed {};
     };
     KeypadSession(const std::shared_ptr<TextField>& field, const Events& events)
         : m_field(field)
@@ -42,5 +42,5 @@ private:
     bool m_isOn = false;
     bool m_isOpening = false;
     bool m_keyIsDown = false;
-    QPointF m_pressPoint{};
+    QPointF m_pressPoint {};
 };

@@ -92,10 +92,7 @@ void List::setActivityPadding(int pixels)
     m_tapper->setBounds({.width = double(m_width), .height = std::max(0.0, double(m_height - pixels))});
 }
 
-void List::updateBounds()
-{
-    m_tapper->setBounds();
-}
+void List::updateBounds() { m_tapper->setBounds(); }
 
 void List::drawBackground()
 {
@@ -294,8 +291,8 @@ std::shared_ptr<ListItem> List::getItemByNum(int index) const
 
 std::size_t List::firstBelow(double y) const
 {
-    const auto found = std::ranges::partition_point(
-        m_items, [y](const Item& item) { return item->y() + item->height() <= y; });
+    const auto found
+        = std::ranges::partition_point(m_items, [y](const Item& item) { return item->y() + item->height() <= y; });
     return std::size_t(found - m_items.begin());
 }
 

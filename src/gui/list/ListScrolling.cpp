@@ -15,15 +15,9 @@ constexpr double scrollingTime = 0.2;
 double overshoot() { return Config::FINGER_SIZE() / 2.0; }
 }
 
-double List::bottomLimit() const
-{
-    return std::min(0, m_height - innerHeight());
-}
+double List::bottomLimit() const { return std::min(0, m_height - innerHeight()); }
 
-double List::limited(double offset) const
-{
-    return std::clamp(offset, bottomLimit(), 0.0);
-}
+double List::limited(double offset) const { return std::clamp(offset, bottomLimit(), 0.0); }
 
 void List::moveTo(double offset)
 {
@@ -86,8 +80,8 @@ void List::glideTo(double offset, double seconds)
         return;
     stopMoving();
     m_isMoving = true;
-    Tween::number(this, m_offset, offset, {.time = seconds, .onEnd = bind<&List::rest>(this)},
-        bind<&List::onGlide>(this));
+    Tween::number(
+        this, m_offset, offset, {.time = seconds, .onEnd = bind<&List::rest>(this)}, bind<&List::onGlide>(this));
 }
 
 void List::onGlide(double offset)

@@ -23,8 +23,7 @@ struct Field {
     QString (*read)(const Object& record); // null for a record of another kind
 };
 
-template<class Record, auto member>
-Field field(const char* name)
+template <class Record, auto member> Field field(const char* name)
 {
     return {name, [](const Object& record) {
                 const auto* found = dynamic_cast<const Record*>(&record);

@@ -11,10 +11,7 @@ namespace {
 int iconSize() { return 2 * int(std::ceil(0.3 * Config::FINGER_SIZE())); }
 }
 
-int BannerPlane::height()
-{
-    return iconSize() + 2 * Config::MARGIN() + Config::APPLE_TOP_OFFSET();
-}
+int BannerPlane::height() { return iconSize() + 2 * Config::MARGIN() + Config::APPLE_TOP_OFFSET(); }
 
 const std::shared_ptr<ImageBitmapData>& BannerPlane::draw(const NotificationVO& banner, int width)
 {
@@ -35,7 +32,8 @@ const std::shared_ptr<ImageBitmapData>& BannerPlane::draw(const NotificationVO& 
 
 std::shared_ptr<ImageBitmapData> BannerPlane::copy() const
 {
-    const auto bitmap = make<ImageBitmapData>("InnerNotificationManager.leaving", m_picture->width(), m_picture->height());
+    const auto bitmap
+        = make<ImageBitmapData>("InnerNotificationManager.leaving", m_picture->width(), m_picture->height());
     bitmap->copyPixels(*m_picture, m_picture->rect(), {0, 0});
     return bitmap;
 }

@@ -182,10 +182,7 @@ void onPress(PointerEvent& event)
     hide();
 }
 
-void forgetClickedChat()
-{
-    state().clickedChat.clear();
-}
+void forgetClickedChat() { state().clickedChat.clear(); }
 
 // --- What the chats have to tell ---
 
@@ -249,8 +246,7 @@ void pushMessage(const QString& text, const InnerNotificationManager::Tap& callb
     InnerNotificationManager::pushNotification(banner);
 }
 
-template<class Test>
-void removeWaiting(Test test)
+template <class Test> void removeWaiting(Test test)
 {
     std::erase_if(state().queue, [&test](const Banner& banner) {
         if (!test(*banner))
@@ -304,10 +300,7 @@ void InnerNotificationManager::pushNotification(const std::shared_ptr<Notificati
     showNext();
 }
 
-std::shared_ptr<NotificationVO> InnerNotificationManager::getVO()
-{
-    return Pool::getItem<NotificationVO>();
-}
+std::shared_ptr<NotificationVO> InnerNotificationManager::getVO() { return Pool::getItem<NotificationVO>(); }
 
 void InnerNotificationManager::onNotificationClickCallback(const std::shared_ptr<NotificationVO>& notification)
 {
@@ -345,10 +338,7 @@ void InnerNotificationManager::forceHide()
         hide();
 }
 
-void InnerNotificationManager::pause()
-{
-    isPaused = true;
-}
+void InnerNotificationManager::pause() { isPaused = true; }
 
 void InnerNotificationManager::unpause()
 {

@@ -4,16 +4,10 @@
 #include "sys/pointerManager/PointerManager.h"
 
 namespace {
-int margin()
-{
-    return int(Config::FINGER_SIZE() * 0.25);
-}
+int margin() { return int(Config::FINGER_SIZE() * 0.25); }
 }
 
-void FilterTabs::construct()
-{
-    _view = make<Sprite>();
-}
+void FilterTabs::construct() { _view = make<Sprite>(); }
 
 void FilterTabs::add(const QString& name, const QString& id, bool doSelection, const QString& end)
 {
@@ -121,15 +115,9 @@ void FilterTabs::layOut()
     m_trueWidth = x + margin();
 }
 
-void FilterTabs::rebuild(int index)
-{
-    m_stock[std::size_t(index)]->rebuild(m_tabWidth, m_tabHeight, m_widthByText);
-}
+void FilterTabs::rebuild(int index) { m_stock[std::size_t(index)]->rebuild(m_tabWidth, m_tabHeight, m_widthByText); }
 
-int FilterTabs::width() const
-{
-    return m_widthByText ? m_trueWidth : m_width;
-}
+int FilterTabs::width() const { return m_widthByText ? m_trueWidth : m_width; }
 
 // Without colour it still takes the presses.
 void FilterTabs::drawBackground()

@@ -25,7 +25,7 @@ public:
     void removeAll();
     void updateLabels(const QStringList& names); // by position
 
-    Signal<QString> S_ITEM_SELECTED{"FilterTabs.S_ITEM_SELECTED"}; // the id
+    Signal<QString> S_ITEM_SELECTED {"FilterTabs.S_ITEM_SELECTED"}; // the id
     void setSelection(const QString& id, bool invokeSignal = false);
     int indexSelected() const { return m_indexSelected; } // -1 = none
     std::shared_ptr<TabsItemRounded> getCurrentItem() const;
@@ -52,7 +52,7 @@ private:
     void select(int index, bool invokeSignal);
     void rebuild(int index);
 
-    std::vector<std::shared_ptr<TabsItemRounded>> m_stock{};
+    std::vector<std::shared_ptr<TabsItemRounded>> m_stock {};
     int m_indexSelected = -1;
     Rgb m_backgroundColor = 0xFFFFFF;
     bool m_hasBackground = true;

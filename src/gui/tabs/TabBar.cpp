@@ -11,10 +11,7 @@ constexpr int roundedCornerPadding = 30;
 constexpr double moveTime = 0.3;
 constexpr double secondsUntilCollapse = 3;
 
-int sidePadding()
-{
-    return Config::APPLE_BOTTOM_OFFSET() > 0 ? roundedCornerPadding : 0;
-}
+int sidePadding() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? roundedCornerPadding : 0; }
 
 void drawBox(Sprite& box, Rgb colour, double alpha, double width, double height)
 {
@@ -56,7 +53,7 @@ void TabBar::add(const TabBarItem& item)
 {
     if (isDisposed() || find(item.id))
         return;
-    const auto tab = make<TabsItemBottom>(TabsItemBottomLook{
+    const auto tab = make<TabsItemBottom>(TabsItemBottomLook {
         .id = item.id,
         .name = item.name,
         .icon = item.icon,
@@ -178,10 +175,7 @@ void TabBar::onUp()
     Delayed::seconds(secondsUntilCollapse, bind<&TabBar::collapse>(this));
 }
 
-void TabBar::collapse()
-{
-    sink(moveTime);
-}
+void TabBar::collapse() { sink(moveTime); }
 
 void TabBar::setExpandedState(double time)
 {
@@ -221,12 +215,6 @@ void TabBar::moveItems(double y, Ease ease, double time)
     Tween::to(m_itemsBox, {.time = time, .ease = ease, .y = y, .onStep = onStep, .onEnd = onStep});
 }
 
-void TabBar::onStep()
-{
-    offsetChangeCallback(getCurrentOffset());
-}
+void TabBar::onStep() { offsetChangeCallback(getCurrentOffset()); }
 
-double TabBar::getCurrentOffset() const
-{
-    return isDisposed() ? 0 : m_itemsBox->y();
-}
+double TabBar::getCurrentOffset() const { return isDisposed() ? 0 : m_itemsBox->y(); }

@@ -16,8 +16,8 @@ struct TabBarLook {
 };
 
 struct TabBarItem {
-    QString id{};
-    QString name{};
+    QString id {};
+    QString name {};
     IconId icon = IconId::None; // while selected
     IconId notSelectedIcon = IconId::None;
     int iconSize = 0;
@@ -43,7 +43,7 @@ public:
     void displayNewItemsInTab(const QString& id, int count);
     void callTap(const QString& id);
 
-    Signal<QString> S_ITEM_SELECTED{"Tabs.MobileClip"};
+    Signal<QString> S_ITEM_SELECTED {"Tabs.MobileClip"};
     bool busy = false; // taps are not reported
 
     // The offset lies below the items: the home indicator's place.
@@ -58,7 +58,7 @@ public:
     void setExpandedState(double time = 0); // collapses by itself after a while
     void setCollapsedState(double time = 0);
     double getCurrentOffset() const; // how far the items have sunk
-    Callback<double> offsetChangeCallback{};
+    Callback<double> offsetChangeCallback {};
 
 protected:
     void construct() override;
@@ -75,10 +75,10 @@ private:
     void onStep();
 
     TabBarLook m_look;
-    std::vector<std::shared_ptr<TabsItemBottom>> m_items{};
-    std::shared_ptr<Sprite> m_itemsBox{};
-    std::shared_ptr<Sprite> m_hitZone{}; // over a collapsed bar: the first touch only brings it up
-    std::shared_ptr<Sprite> m_line{};
+    std::vector<std::shared_ptr<TabsItemBottom>> m_items {};
+    std::shared_ptr<Sprite> m_itemsBox {};
+    std::shared_ptr<Sprite> m_hitZone {}; // over a collapsed bar: the first touch only brings it up
+    std::shared_ptr<Sprite> m_line {};
     int m_width = 320;
     int m_height;
     int m_bottomOffset = 0;

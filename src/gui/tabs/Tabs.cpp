@@ -25,7 +25,7 @@ void Tabs::construct()
     m_selection->setVisible(false);
     m_box->addChild(m_selection);
     m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&Tabs::onMove>(this),
-        TapperInstance::Size{double(m_width), double(m_height)}, QStringLiteral("x"));
+        TapperInstance::Size {double(m_width), double(m_height)}, QStringLiteral("x"));
     m_tapper->setTapCallback(bind<&Tabs::onTap>(this));
 }
 
@@ -145,15 +145,9 @@ void Tabs::selectCurrent()
         selectFirst();
 }
 
-QString Tabs::currentID() const
-{
-    return m_current ? m_current->id() : QStringLiteral("");
-}
+QString Tabs::currentID() const { return m_current ? m_current->id() : QStringLiteral(""); }
 
-int Tabs::indexSelected() const
-{
-    return m_current && m_current->doSelection() ? indexOf(m_current->id()) : -1;
-}
+int Tabs::indexSelected() const { return m_current && m_current->doSelection() ? indexOf(m_current->id()) : -1; }
 
 void Tabs::onTap(PointerEvent& event)
 {
@@ -169,20 +163,11 @@ void Tabs::onTap(PointerEvent& event)
 
 // --- Moving ---
 
-bool Tabs::isMoved() const
-{
-    return m_tapper->wasDown();
-}
+bool Tabs::isMoved() const { return m_tapper->wasDown(); }
 
-double Tabs::stripWidth() const
-{
-    return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width();
-}
+double Tabs::stripWidth() const { return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width(); }
 
-double Tabs::restX() const
-{
-    return (m_width - stripWidth()) / 2;
-}
+double Tabs::restX() const { return (m_width - stripWidth()) / 2; }
 
 double Tabs::limited(double x) const
 {

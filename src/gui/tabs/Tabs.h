@@ -17,7 +17,7 @@ template <class Item> std::shared_ptr<TabsItem> tabsItemOf(const TabsItemVO& dat
 }
 
 struct TabsLook {
-    TabsItem::Look item{};
+    TabsItem::Look item {};
     Rgb selectionColour = 0xEA3311;
     TabsItemMaker itemMaker = tabsItemOf<TabsItem>;
 
@@ -41,7 +41,7 @@ public:
     void removeAll();
 
     // The id and the side where the new tab lies: "left", "right", or null when the side was not to be told.
-    Signal<QString, QString> S_ITEM_SELECTED{"Tabs.MobileClip"};
+    Signal<QString, QString> S_ITEM_SELECTED {"Tabs.MobileClip"};
     virtual void select(const QString& id, bool animate = true, bool ignoreSide = false);
     void selectFirst(bool ignoreSide = false);
     void selectLast();
@@ -92,12 +92,12 @@ private:
     void onMoved();
 
     TabsLook m_look;
-    std::vector<std::shared_ptr<TabsItem>> m_stock{};
-    std::shared_ptr<TabsItem> m_current{};
+    std::vector<std::shared_ptr<TabsItem>> m_stock {};
+    std::shared_ptr<TabsItem> m_current {};
     QString m_prevID = QStringLiteral("");
-    std::shared_ptr<Sprite> m_box{}; // what the finger moves
-    std::shared_ptr<Sprite> m_selection{};
-    std::shared_ptr<TapperInstance> m_tapper{};
+    std::shared_ptr<Sprite> m_box {}; // what the finger moves
+    std::shared_ptr<Sprite> m_selection {};
+    std::shared_ptr<TapperInstance> m_tapper {};
     int m_width = 320;
     int m_height = 0;
     int m_offsetTop = 0;

@@ -25,15 +25,9 @@ void TabsItem::construct()
     setChildrenTakePointer(false);
 }
 
-int TabsItem::margin()
-{
-    return Config::FINGER_SIZE_DOT_5();
-}
+int TabsItem::margin() { return Config::FINGER_SIZE_DOT_5(); }
 
-double TabsItem::sides() const
-{
-    return 2 * margin();
-}
+double TabsItem::sides() const { return 2 * margin(); }
 
 void TabsItem::rebuild(int height)
 {
@@ -52,7 +46,4 @@ void TabsItem::rebuild(int height)
     m_icon->setPosition(int((m_width - m_icon->width()) / 2), int((m_height - m_icon->height()) / 2));
 }
 
-double TabsItemNew::sides() const
-{
-    return margin() + m_shiftMargin;
-}
+double TabsItemNew::sides() const { return margin() + m_shiftMargin; }

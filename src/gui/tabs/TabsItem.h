@@ -22,7 +22,7 @@ public:
 
     void rebuild(int height);
     // Its share of the strip's free width: a tab that can grow takes it with the next rebuild().
-    virtual void cutByLeft(int) { }
+    virtual void cutByLeft(int) {}
 
     double width() const override { return m_width; }
     double height() const override { return m_height; }
@@ -38,8 +38,8 @@ private:
     Look m_look;
     int m_width = 0;
     int m_height = 0;
-    std::shared_ptr<TextField> m_text{};
-    std::shared_ptr<Picture> m_icon{};
+    std::shared_ptr<TextField> m_text {};
+    std::shared_ptr<Picture> m_icon {};
 };
 
 // A tab that grows to fill the strip.

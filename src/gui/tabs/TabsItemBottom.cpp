@@ -9,20 +9,11 @@
 #include "utils/Convert.h"
 
 namespace {
-double fingers(double part)
-{
-    return Config::FINGER_SIZE() * part;
-}
-double fontSize()
-{
-    return std::max(9.0, fingers(0.22));
-}
+double fingers(double part) { return Config::FINGER_SIZE() * part; }
+double fontSize() { return std::max(9.0, fingers(0.22)); }
 
 // Above the home indicator there is room to come down.
-int iconShift()
-{
-    return Config::APPLE_BOTTOM_OFFSET() > 0 ? int(fingers(0.17)) : 0;
-}
+int iconShift() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? int(fingers(0.17)) : 0; }
 
 std::shared_ptr<Picture> picture(IconId icon, int size)
 {
@@ -57,7 +48,7 @@ void TabsItemBottom::construct()
     m_countText->setX(fingers(0.05));
     m_count->addChild(m_countText);
     for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>>{m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
+        std::initializer_list<std::shared_ptr<Node>> {m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
         addChild(part);
     setChildrenTakePointer(false);
     select(false);
@@ -74,11 +65,9 @@ void TabsItemBottom::rebuild(int height, int width)
     graphics().beginFill(m_look.backgroundColour, m_look.backgroundAlpha);
     graphics().drawRect(0, 0, m_width, m_height);
     graphics().endFill();
-    m_name->setPosition(
-        (m_width - m_name->width()) / 2, Convert::roundHalfUp((m_height - m_name->height()) / 2));
+    m_name->setPosition((m_width - m_name->width()) / 2, Convert::roundHalfUp((m_height - m_name->height()) / 2));
     for (const auto& icon : {m_icon, m_notSelectedIcon})
-        icon->setPosition(
-            int((m_width - icon->width()) / 2), int((m_height - icon->height()) / 2) + iconShift());
+        icon->setPosition(int((m_width - icon->width()) / 2), int((m_height - icon->height()) / 2) + iconShift());
     m_attention->setPosition(m_icon->x() + 0.8 * m_icon->width(), Config::MARGIN());
     drawCount();
 }
@@ -99,10 +88,7 @@ void TabsItemBottom::select(bool selected)
     m_notSelectedIcon->setVisible(!selected);
 }
 
-void TabsItemBottom::notificate(bool shown)
-{
-    m_attention->setVisible(shown);
-}
+void TabsItemBottom::notificate(bool shown) { m_attention->setVisible(shown); }
 
 void TabsItemBottom::displayNewItemsNum(int count)
 {
@@ -111,10 +97,7 @@ void TabsItemBottom::displayNewItemsNum(int count)
     drawCount();
 }
 
-void TabsItemBottom::pressed()
-{
-    notificate(false);
-}
+void TabsItemBottom::pressed() { notificate(false); }
 
 void TabsItemBottom::released(bool inside)
 {

@@ -7,8 +7,8 @@ class Picture;
 class TextField;
 
 struct TabsItemBottomLook {
-    QString id{};
-    QString name{}; // centred; most tabs have their icon alone
+    QString id {};
+    QString name {}; // centred; most tabs have their icon alone
     IconId icon = IconId::None; // while selected
     IconId notSelectedIcon = IconId::None;
     int iconSize = 0;
@@ -23,7 +23,7 @@ public:
     explicit TabsItemBottom(TabsItemBottomLook look);
 
     const QString& id() const { return m_look.id; }
-    Callback<QString> tapCallback{}; // gets the id
+    Callback<QString> tapCallback {}; // gets the id
 
     void rebuild(int height, int width);
     void select(bool selected = false);
@@ -37,7 +37,7 @@ protected:
     void construct() override;
     void pressed() override;
     void released(bool inside) override;
-    void cancelled() override { }
+    void cancelled() override {}
 
 private:
     void drawCount();
@@ -45,10 +45,10 @@ private:
     TabsItemBottomLook m_look;
     int m_width = 0;
     int m_height = 0;
-    std::shared_ptr<TextField> m_name{};
-    std::shared_ptr<Picture> m_icon{};
-    std::shared_ptr<Picture> m_notSelectedIcon{};
-    std::shared_ptr<Picture> m_attention{};
-    std::shared_ptr<Sprite> m_count{};
-    std::shared_ptr<TextField> m_countText{};
+    std::shared_ptr<TextField> m_name {};
+    std::shared_ptr<Picture> m_icon {};
+    std::shared_ptr<Picture> m_notSelectedIcon {};
+    std::shared_ptr<Picture> m_attention {};
+    std::shared_ptr<Sprite> m_count {};
+    std::shared_ptr<TextField> m_countText {};
 };

@@ -7,14 +7,8 @@ namespace {
 constexpr Rgb accent = 0x6E92AF;
 constexpr Rgb ground = 0xFFFFFF;
 
-int cornerRadius()
-{
-    return int(Config::FINGER_SIZE() * 0.1);
-}
-double fontSize()
-{
-    return std::max(9.0, Config::FINGER_SIZE() * 0.25);
-}
+int cornerRadius() { return int(Config::FINGER_SIZE() * 0.1); }
+double fontSize() { return std::max(9.0, Config::FINGER_SIZE() * 0.25); }
 
 // The question service is written the way it writes itself.
 const QString brand = QStringLiteral("Ravlo");
@@ -65,6 +59,5 @@ void TabsItemRounded::rebuild(int width, int height, bool widthByText)
         return;
     // Neighbours share the line between them.
     m_face->setPosition(1, 1);
-    UI::drawSegmentRoundRect(
-        m_face->graphics(), ground, m_width - (m_isRight ? 2 : 1), height - 2, left, right);
+    UI::drawSegmentRoundRect(m_face->graphics(), ground, m_width - (m_isRight ? 2 : 1), height - 2, left, right);
 }

@@ -30,6 +30,6 @@ private:
     bool m_isRight;
     bool m_isSelected = false;
     int m_width = 0;
-    std::shared_ptr<Sprite> m_face{};
-    std::shared_ptr<TextField> m_text{};
+    std::shared_ptr<Sprite> m_face {};
+    std::shared_ptr<TextField> m_text {};
 };

@@ -32,6 +32,6 @@ private:
     int m_fullWidth = 320;
     bool m_allFit = true;
     int m_arrowHeight = 0;
-    std::shared_ptr<BitmapButton> m_left{};
-    std::shared_ptr<BitmapButton> m_right{};
+    std::shared_ptr<BitmapButton> m_left {};
+    std::shared_ptr<BitmapButton> m_right {};
 };

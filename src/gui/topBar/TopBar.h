@@ -41,11 +41,11 @@ private:
     int m_width = 0;
     int m_height = 0;
     bool m_isActivated = false;
-    QString m_title{};
-    std::optional<IconId> m_icon{};
-    std::shared_ptr<Picture> m_titlePicture{};
-    std::shared_ptr<SearchBar> m_searchBar{};
-    std::shared_ptr<Sprite> m_actionsBar{};
-    std::vector<std::shared_ptr<ActionButton>> m_buttons{};
+    QString m_title {};
+    std::optional<IconId> m_icon {};
+    std::shared_ptr<Picture> m_titlePicture {};
+    std::shared_ptr<SearchBar> m_searchBar {};
+    std::shared_ptr<Sprite> m_actionsBar {};
+    std::vector<std::shared_ptr<ActionButton>> m_buttons {};
     double m_actionsWidth = 0;
 };

@@ -48,10 +48,7 @@ void CodeEntry::draw(int buttonWidth)
     showCountdown();
 }
 
-bool CodeEntry::isEntered() const
-{
-    return m_layout->getIsContain(m_cancel);
-}
+bool CodeEntry::isEntered() const { return m_layout->getIsContain(m_cancel); }
 
 void CodeEntry::enter()
 {

@@ -14,8 +14,7 @@ constexpr Rgb ground = 0xFFFFFF;
 void EmptyClip::construct()
 {
     m_label = make<TextField>();
-    m_label->setFormat(
-        {.size = double(Config::FINGER_SIZE_DOT_35()), .colour = textColour, .align = Align::Center});
+    m_label->setFormat({.size = double(Config::FINGER_SIZE_DOT_35()), .colour = textColour, .align = Align::Center});
     m_label->setMultiline(true);
     m_label->setWordWrap(true);
     m_label->setAutoSize(AutoSize::Left);

@@ -23,6 +23,6 @@ protected:
 private:
     LangText m_text;
     IconId m_illustration;
-    std::shared_ptr<TextField> m_label{};
-    std::shared_ptr<Picture> m_picture{};
+    std::shared_ptr<TextField> m_label {};
+    std::shared_ptr<Picture> m_picture {};
 };

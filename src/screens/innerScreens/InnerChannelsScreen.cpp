@@ -16,8 +16,7 @@ constexpr const char* mine = "mine";
 }
 
 InnerChannelsScreen::InnerChannelsScreen()
-    : InnerListScreen(
-        Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
+    : InnerListScreen(Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
 {
 }
 
@@ -76,12 +75,6 @@ void InnerChannelsScreen::onItemTap(const std::shared_ptr<Object>& record, int)
     MobileGui::showChatScreen(chat);
 }
 
-void InnerChannelsScreen::onChanged(const std::shared_ptr<ChatVO>& channel)
-{
-    list()->updateItem(channel);
-}
+void InnerChannelsScreen::onChanged(const std::shared_ptr<ChatVO>& channel) { list()->updateItem(channel); }
 
-void InnerChannelsScreen::onLogout()
-{
-    list()->clear();
-}
+void InnerChannelsScreen::onLogout() { list()->clear(); }

@@ -47,8 +47,8 @@ void call(const std::shared_ptr<ChatVO>& chat)
         .userUID = partner->uid(),
         .backScreen = &Screens::RootScreen,
         .name = partner->name(),
-        .avatar = UsersManager::getAvatarImage(
-            *partner->userVO(), partner->avatarURL(), int(1.54 * Config::FINGER_SIZE())),
+        .avatar
+        = UsersManager::getAvatarImage(*partner->userVO(), partner->avatarURL(), int(1.54 * Config::FINGER_SIZE())),
     });
 }
 }
@@ -83,10 +83,7 @@ void InnerChatScreen::drawView()
     }
 }
 
-void InnerChatScreen::placeOnTop()
-{
-    m_button->toTop();
-}
+void InnerChatScreen::placeOnTop() { m_button->toTop(); }
 
 // --- The list ---
 
@@ -95,9 +92,8 @@ const ChatManager::Chats& InnerChatScreen::rows()
     if (!m_rows.contains(filter())) {
         m_rows[filter()] = filter() == QLatin1String(answers)
             ? AnswersManager::getAllAnswers()
-            : ChatManager::getLatestChatsAndDatesFilter(filter() == QLatin1String(help)
-                    ? ChatRoomType::COMPANY
-                    : QStringLiteral("private,group,public"));
+            : ChatManager::getLatestChatsAndDatesFilter(
+                filter() == QLatin1String(help) ? ChatRoomType::COMPANY : QStringLiteral("private,group,public"));
     }
     return m_rows[filter()];
 }
@@ -193,7 +189,7 @@ void InnerChatScreen::onHold(const std::shared_ptr<Object>& record)
     const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
     if (!chat || chat->type() == ChatRoomType::CHANNEL || chat->type() == ChatRoomType::COMPANY)
         return;
-    std::vector<std::shared_ptr<LinkRow>> menu{make<LinkRow>(Lang::deleteChat, Delete)};
+    std::vector<std::shared_ptr<LinkRow>> menu {make<LinkRow>(Lang::deleteChat, Delete)};
     if (chat->type() == ChatRoomType::PRIVATE)
         menu.push_back(make<LinkRow>(Lang::startVideoChat, Call));
     DialogManager::showDialog(Screens::ScreenLinksDialog,
@@ -226,8 +222,7 @@ bool InnerChatScreen::isRowOf(const Object& record, const QString& userUID) cons
 void InnerChatScreen::drawButton()
 {
     m_button->setVisible(filter() != QLatin1String(help));
-    m_button->setDesign(
-        filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
+    m_button->setDesign(filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
 }
 
 void InnerChatScreen::onButton()
@@ -275,10 +270,7 @@ void InnerChatScreen::onChats()
     fillWhenStill();
 }
 
-void InnerChatScreen::onReposition()
-{
-    m_rows.erase(chats);
-}
+void InnerChatScreen::onReposition() { m_rows.erase(chats); }
 
 void InnerChatScreen::onChatChanged(const Chat& chat)
 {

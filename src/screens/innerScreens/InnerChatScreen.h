@@ -52,9 +52,9 @@ private:
     void onLoadEnd();
     void onLogout();
 
-    std::map<QString, ChatManager::Chats> m_rows{}; // by filter; built anew when missing
+    std::map<QString, ChatManager::Chats> m_rows {}; // by filter; built anew when missing
     bool m_mustLoadChats = true; // they changed while the tab was not on show
     bool m_mustLoadAnswers = true;
-    std::shared_ptr<HidableButton> m_button{};
-    std::shared_ptr<StatusClip> m_statusClip{};
+    std::shared_ptr<HidableButton> m_button {};
+    std::shared_ptr<StatusClip> m_statusClip {};
 };

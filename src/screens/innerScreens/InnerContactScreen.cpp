@@ -47,8 +47,7 @@ const UserView* userOf(const Object& record)
 
 InnerContactScreen::InnerContactScreen()
     : InnerListScreen(Screens::InnerContactScreen, "Contacts",
-        {{all, Lang::textAll}, {users, Lang::textTandem}, {phoneBook, Lang::textPhone},
-            {support, Lang::textHelp}})
+        {{all, Lang::textAll}, {users, Lang::textTandem}, {phoneBook, Lang::textPhone}, {support, Lang::textHelp}})
 {
 }
 
@@ -164,8 +163,8 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
 
 void InnerContactScreen::askServer()
 {
-    PHP::search_all([keep = shared(this), text = m_searchText](
-                        const PHPRespond& respond) { keep->onFound(text, respond); },
+    PHP::search_all(
+        [keep = shared(this), text = m_searchText](const PHPRespond& respond) { keep->onFound(text, respond); },
         m_searchText);
 }
 

@@ -48,11 +48,11 @@ private:
     void onInvited(const PhonebookManager::Invitation& invitation);
     void onLogout();
 
-    std::map<QString, PhonebookManager::Rows> m_rows{}; // by filter; built anew when missing
-    std::shared_ptr<AddNewContactAction> m_addNewContact{};
-    std::shared_ptr<SearchBar> m_searchBar{};
-    QString m_searchText{}; // not empty: the list shows who was found
-    PhonebookManager::Rows m_strangers{}; // found by the server for this text
+    std::map<QString, PhonebookManager::Rows> m_rows {}; // by filter; built anew when missing
+    std::shared_ptr<AddNewContactAction> m_addNewContact {};
+    std::shared_ptr<SearchBar> m_searchBar {};
+    QString m_searchText {}; // not empty: the list shows who was found
+    PhonebookManager::Rows m_strangers {}; // found by the server for this text
     double m_placeBeforeSearch = 0;
-    std::shared_ptr<Preloader> m_preloader{};
+    std::shared_ptr<Preloader> m_preloader {};
 };

@@ -27,10 +27,7 @@ void InnerListScreen::createView()
     for (const Filter& filter : m_filters) {
         const bool isFirst = &filter == &m_filters.front();
         const bool isLast = &filter == &m_filters.back();
-        m_tabs->add(filter.name, filter.id, isFirst,
-            isFirst      ? FilterTabs::LEFT
-                : isLast ? FilterTabs::RIGHT
-                         : "");
+        m_tabs->add(filter.name, filter.id, isFirst, isFirst ? FilterTabs::LEFT : isLast ? FilterTabs::RIGHT : "");
     }
     _view->addChild(m_list->view());
     _view->addChild(m_tabs->view());
@@ -141,21 +138,14 @@ void InnerListScreen::followPresence(bool on)
     follow(UsersManager::S_ONLINE_CHANGED, bind<&InnerListScreen::onOnlineChanged>(this), on);
 }
 
-void InnerListScreen::redrawRows()
-{
-    m_list->refresh();
-}
+void InnerListScreen::redrawRows() { m_list->refresh(); }
 
-bool InnerListScreen::isRowOf(const Object&, const QString&) const
-{
-    return false;
-}
+bool InnerListScreen::isRowOf(const Object&, const QString&) const { return false; }
 
 void InnerListScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method)
 {
     // News of many end in one redrawing of all.
-    if (!status
-        || (method != QLatin1String("methodOnlineStatus") && method != QLatin1String("methodOfflineStatus")))
+    if (!status || (method != QLatin1String("methodOnlineStatus") && method != QLatin1String("methodOfflineStatus")))
         return;
     for (int i = std::max(0, m_list->getFirstVisibleItemIndex());; ++i) {
         const auto item = m_list->getItemByNum(i);
@@ -209,7 +199,4 @@ void InnerListScreen::dispose()
     followPresence(false);
 }
 
-QString InnerListScreen::getAdditionalDebugInfo() const
-{
-    return m_kind.name() + QStringLiteral(" > ") + m_filter;
-}
+QString InnerListScreen::getAdditionalDebugInfo() const { return m_kind.name() + QStringLiteral(" > ") + m_filter; }

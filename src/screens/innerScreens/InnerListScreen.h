@@ -42,7 +42,7 @@ protected:
     void setEmptyClip(const std::shared_ptr<EmptyClip>& clip) { m_emptyClip = clip; }
     void checkEmpty();
     void hideEmptyClip();
-    virtual void placeOnTop() { } // what floats above list and empty clip
+    virtual void placeOnTop() {} // what floats above list and empty clip
 
     // Redraws the row of who comes or goes. Asked of each row on show: is it his?
     void followPresence(bool on);
@@ -68,9 +68,9 @@ private:
     const char* m_listName;
     std::vector<Filter> m_filters;
     QString m_filter;
-    QString m_filterOfRows{};
+    QString m_filterOfRows {};
     bool m_mustFill = false;
-    std::shared_ptr<List> m_list{};
-    std::shared_ptr<FilterTabs> m_tabs{};
-    std::shared_ptr<EmptyClip> m_emptyClip{};
+    std::shared_ptr<List> m_list {};
+    std::shared_ptr<FilterTabs> m_tabs {};
+    std::shared_ptr<EmptyClip> m_emptyClip {};
 };

@@ -14,10 +14,7 @@
 #include "vo/company/MemberVO.h"
 
 namespace {
-AuthState& state()
-{
-    return AuthState::get();
-}
+AuthState& state() { return AuthState::get(); }
 
 // Addresses
 
@@ -88,67 +85,22 @@ void saveProfile(const QString& imageId, const QString& requestId)
 
 // Reading
 
-QString Auth::uid()
-{
-    return state().uid;
-}
-QString Auth::login()
-{
-    return state().login;
-}
-QString Auth::username()
-{
-    return state().username;
-}
-qint64 Auth::phone()
-{
-    return state().phone;
-}
-QString Auth::type()
-{
-    return state().type;
-}
-QString Auth::companyID()
-{
-    return state().companyID;
-}
-quint32 Auth::orbifynID()
-{
-    return state().orbifynID;
-}
-int Auth::countryCode()
-{
-    return state().countryCode;
-}
-const std::shared_ptr<UserVO>& Auth::myProfile()
-{
-    return state().user;
-}
-bool Auth::showRating()
-{
-    return state().showRating;
-}
-bool Auth::getPushNitificationsAllowed()
-{
-    return state().pushAllowed;
-}
-bool Auth::isDialogOpened()
-{
-    return state().dialogOpened;
-}
-const QStringList& Auth::blocked()
-{
-    return state().blocked;
-}
-QString Auth::profileAvatar()
-{
-    return state().avatar;
-}
+QString Auth::uid() { return state().uid; }
+QString Auth::login() { return state().login; }
+QString Auth::username() { return state().username; }
+qint64 Auth::phone() { return state().phone; }
+QString Auth::type() { return state().type; }
+QString Auth::companyID() { return state().companyID; }
+quint32 Auth::orbifynID() { return state().orbifynID; }
+int Auth::countryCode() { return state().countryCode; }
+const std::shared_ptr<UserVO>& Auth::myProfile() { return state().user; }
+bool Auth::showRating() { return state().showRating; }
+bool Auth::getPushNitificationsAllowed() { return state().pushAllowed; }
+bool Auth::isDialogOpened() { return state().dialogOpened; }
+const QStringList& Auth::blocked() { return state().blocked; }
+QString Auth::profileAvatar() { return state().avatar; }
 
-QString Auth::avatar()
-{
-    return state().pendingAvatar.isEmpty() ? state().avatar : pendingAvatarAddress();
-}
+QString Auth::avatar() { return state().pendingAvatar.isEmpty() ? state().avatar : pendingAvatarAddress(); }
 
 QString Auth::getLargeAvatar(int size)
 {
@@ -175,20 +127,11 @@ bool Auth::hasOrbifynName()
     return !only.isEmpty() && only != state().username;
 }
 
-QString Auth::getOrbifynName()
-{
-    return QString(getFirstName() + ' ' + getLastName()).trimmed();
-}
+QString Auth::getOrbifynName() { return QString(getFirstName() + ' ' + getLastName()).trimmed(); }
 
-QString Auth::getFirstName()
-{
-    return state().firstName.isEmpty() ? "" : state().firstName;
-}
+QString Auth::getFirstName() { return state().firstName.isEmpty() ? "" : state().firstName; }
 
-QString Auth::getLastName()
-{
-    return state().lastName.isEmpty() ? "" : state().lastName;
-}
+QString Auth::getLastName() { return state().lastName.isEmpty() ? "" : state().lastName; }
 
 // Changing
 
@@ -224,23 +167,16 @@ void Auth::setShowRating(bool show)
         show);
 }
 
-void Auth::changeNotifications(bool allowed)
-{
-    WSClient::call_changeNotoficationsMode(allowed);
-}
+void Auth::changeNotifications(bool allowed) { WSClient::call_changeNotoficationsMode(allowed); }
 
 // Entry points
 
-const std::vector<std::shared_ptr<EntryPointVO>>& Auth::getPhases()
-{
-    return state().phases;
-}
+const std::vector<std::shared_ptr<EntryPointVO>>& Auth::getPhases() { return state().phases; }
 
 std::shared_ptr<EntryPointVO> Auth::getPhaseByID(int id)
 {
     const auto& phases = state().phases;
-    const auto found
-        = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
+    const auto found = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
     return found == phases.end() ? nullptr : *found;
 }
 
@@ -253,10 +189,7 @@ void Auth::removeVIPhase()
         phases.erase(found);
 }
 
-void Auth::updateAfterPhasePush()
-{
-    state().refresh();
-}
+void Auth::updateAfterPhasePush() { state().refresh(); }
 
 std::shared_ptr<MemberVO> Auth::getCompanyMemberByUID(const QString&)
 {
@@ -285,7 +218,4 @@ std::shared_ptr<UserBanData> Auth::getBanData(const QString& chatUid)
     return found == state().bans.end() ? nullptr : found->second;
 }
 
-void Auth::removeBan(const QString& chatUid)
-{
-    state().bans.erase(chatUid);
-}
+void Auth::removeBan(const QString& chatUid) { state().bans.erase(chatUid); }

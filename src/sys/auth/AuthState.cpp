@@ -23,10 +23,7 @@
 namespace {
 constexpr int IDENTIFIED = 2; // the status of an entry point that needs no identification any more
 
-AuthState& state()
-{
-    return AuthState::get();
-}
+AuthState& state() { return AuthState::get(); }
 
 // Video identification
 
@@ -53,8 +50,7 @@ void offerIdentification(const EntryPointVO& entryPoint)
             [id](int button) {
                 state().dialogOpened = false;
                 const bool accepted = button == 1;
-                PHP::call_statVI(
-                    accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
+                PHP::call_statVI(accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
                     QString::number(id));
                 if (accepted)
                     openCompanyChat(id);
@@ -82,8 +78,7 @@ void applyPhases(const QJsonValue& phases, bool fromServer)
 }
 
 // Takes the value only when it is there.
-template <class Value, class Read>
-void take(Value& value, const QJsonObject& from, const char* name, Read read)
+template <class Value, class Read> void take(Value& value, const QJsonObject& from, const char* name, Read read)
 {
     const QJsonValue found = from[QLatin1String(name)];
     if (!found.isUndefined())
@@ -123,10 +118,7 @@ void onProfileUpdate(const QJsonObject& update)
     Auth::AUTH_DATA_UPDATED.invoke();
 }
 
-void onEntryPointsChanged()
-{
-    state().refresh();
-}
+void onEntryPointsChanged() { state().refresh(); }
 }
 
 AuthState& AuthState::get()

@@ -22,34 +22,34 @@ struct AuthState {
 
     // Session
     QString key = QStringLiteral("web");
-    QString devID{};
+    QString devID {};
     bool loggingOut = false;
     bool expired = false;
     bool callable = true;
     bool newUser = false;
 
     // Own profile
-    QJsonObject reply{}; // the server's last one, with later changes written into it
-    QString storedHash{};
-    std::shared_ptr<UserVO> user{};
-    QString uid{};
-    QString login{};
-    QString username{};
+    QJsonObject reply {}; // the server's last one, with later changes written into it
+    QString storedHash {};
+    std::shared_ptr<UserVO> user {};
+    QString uid {};
+    QString login {};
+    QString username {};
     qint64 phone = 0;
     int countryCode = 0;
-    QString type{};
-    QString companyID{};
+    QString type {};
+    QString companyID {};
     quint32 orbifynID = 0;
     bool showRating = false;
     bool pushAllowed = true;
-    QStringList blocked{};
-    QString avatar{};
-    QString largeAvatar{};
-    QString pendingAvatar{}; // the file id of one changed in this session
-    QString firstName{};
-    QString lastName{};
-    std::vector<std::shared_ptr<EntryPointVO>> phases{};
-    std::map<QString, std::shared_ptr<UserBanData>> bans{};
+    QStringList blocked {};
+    QString avatar {};
+    QString largeAvatar {};
+    QString pendingAvatar {}; // the file id of one changed in this session
+    QString firstName {};
+    QString lastName {};
+    std::vector<std::shared_ptr<EntryPointVO>> phases {};
+    std::map<QString, std::shared_ptr<UserBanData>> bans {};
     bool identificationKnown = false; // in this run, some entry point led to the video identification
     bool dialogOpened = false;
     bool refreshing = false;

@@ -5,10 +5,7 @@
 namespace {
 int ended = 0;
 
-void onSessionEnd()
-{
-    ++ended;
-}
+void onSessionEnd() { ++ended; }
 }
 
 int endedSessions()

@@ -3,8 +3,7 @@
 int endedSessions(); // in this run
 
 // An answer that concerns nobody once the session in which it was asked for has ended.
-template<class Function>
-auto inThisSession(Function function)
+template <class Function> auto inThisSession(Function function)
 {
     return [session = endedSessions(), function](const auto&... arguments) {
         if (session == endedSessions())

@@ -76,9 +76,8 @@ void BotManager::getAllBots()
             return askServer({});
         take(stored.toArray());
         S_BOTS.invoke(state().bots);
-        Store::load(Store::VAR_BOTS_HASH, inThisSession([](const QJsonValue& hash, bool, const QString&) {
-            askServer(Convert::toText(hash));
-        }));
+        Store::load(Store::VAR_BOTS_HASH,
+            inThisSession([](const QJsonValue& hash, bool, const QString&) { askServer(Convert::toText(hash)); }));
     }));
 }
 

@@ -82,7 +82,8 @@ void removeMissing(const QJsonArray& list)
         uids.insert(Convert::toText(record["uid"]));
     const Channels all = state().channels;
     for (const Channel& channel : all) {
-        if (uids.contains(channel->uid()) || !channel->questionID().isEmpty() || channel == ChatManager::getCurrentChat())
+        if (uids.contains(channel->uid()) || !channel->questionID().isEmpty()
+            || channel == ChatManager::getCurrentChat())
             continue;
         std::erase(state().channels, channel);
         channel->dispose();
@@ -107,10 +108,7 @@ void onReply(const PHPRespond& respond)
     ChannelsManager::S_CHANNELS.invoke();
 }
 
-void askServer()
-{
-    PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString());
-}
+void askServer() { PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString()); }
 
 void onStored(const QJsonArray& stored, const QString& hash)
 {
@@ -152,10 +150,7 @@ void onConnected()
     joinOrLeave();
 }
 
-bool isOwn(const QJsonObject& notice)
-{
-    return Convert::toText(notice["senderUID"]) == Auth::uid();
-}
+bool isOwn(const QJsonObject& notice) { return Convert::toText(notice["senderUID"]) == Auth::uid(); }
 
 void onNew(const QJsonObject& notice)
 {
@@ -253,8 +248,8 @@ Channels ChannelsManager::getAllChannels()
 Channel ChannelsManager::getChannel(const QString& uid)
 {
     const auto& channels = state().channels;
-    const auto found = std::find_if(
-        channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
+    const auto found
+        = std::find_if(channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
     return found == channels.end() ? nullptr : *found;
 }
 

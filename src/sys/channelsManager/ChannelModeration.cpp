@@ -15,18 +15,13 @@
 namespace {
 using Channel = ChannelsManager::Channel;
 
-bool isMe(const QString& uid)
-{
-    return !uid.isEmpty() && uid == Auth::uid();
-}
+bool isMe(const QString& uid) { return !uid.isEmpty() && uid == Auth::uid(); }
 
-bool isOpen(const Channel& channel)
-{
-    return channel == ChatManager::getCurrentChat();
-}
+bool isOpen(const Channel& channel) { return channel == ChatManager::getCurrentChat(); }
 
 // The role has changed; the signed-in user hears of his own.
-void tellRole(const Channel& channel, const QString& event, const QString& userUID, const QString& ownEvent, const QString& words)
+void tellRole(
+    const Channel& channel, const QString& event, const QString& userUID, const QString& ownEvent, const QString& words)
 {
     ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.invoke(event, channel->uid());
     if (!isMe(userUID))
@@ -50,7 +45,8 @@ void onModeratorAdded(const Channel& channel, const ChannelUpdate& update)
 void onModeratorRemoved(const Channel& channel, const ChannelUpdate& update)
 {
     channel->removeUser(update.value);
-    tellRole(channel, update.event, update.value, ChannelsManager::REMOVED_FROM_MODERATORS, Lang::youNotLongerModerator);
+    tellRole(
+        channel, update.event, update.value, ChannelsManager::REMOVED_FROM_MODERATORS, Lang::youNotLongerModerator);
 }
 
 void onBanned(const Channel& channel, const ChannelUpdate& update)

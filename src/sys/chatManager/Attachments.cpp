@@ -27,8 +27,8 @@ const QString inQuestion = QStringLiteral("que"); // the question service takes 
 
 QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
 {
-    const QStringList description = QStringList{Convert::toText(file["uid"]), Convert::toText(file["width"]),
-                                        Convert::toText(file["height"])}
+    const QStringList description
+        = QStringList {Convert::toText(file["uid"]), Convert::toText(file["width"]), Convert::toText(file["height"])}
         + more;
     return {{"method", ChatSystemMsgVO::METHOD_FILE_SENDED}, {"type", ChatSystemMsgVO::TYPE_FILE},
         {"title", file["name"]}, {"fileType", fileType}, {"additionalData", description.join(',')}};
@@ -60,9 +60,8 @@ void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject
 
 QString videoMessage(const MediaFileData& media, const char* method)
 {
-    const QJsonObject progress{{"title", media.name()}, {"size", qint64(media.size)},
-        {"duration", media.duration}, {"percent", media.percent},
-        {"encodeProgress", qint64(media.encodeProgress)}, {"thumbWidth", media.thumbWidth},
+    const QJsonObject progress {{"title", media.name()}, {"size", qint64(media.size)}, {"duration", media.duration},
+        {"percent", media.percent}, {"encodeProgress", qint64(media.encodeProgress)}, {"thumbWidth", media.thumbWidth},
         {"thumbHeight", media.thumbHeight}, {"loaded", media.loaded}, {"rejected", media.rejected},
         {"error", media.error}, {"localResource", media.localResource}};
     return OutgoingMessages::payload({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
@@ -76,8 +75,7 @@ void onVideoStarted(const VideoUploader::Uploader& uploader, const VideoUploader
         {.chatUID = uploader->chatUID, .senderId = media->id, .doNotSend = true});
 }
 
-QString rewrite(
-    const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)
+QString rewrite(const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)
 {
     const Chat chat = ChatManager::getChatByUID(uploader.chatUID);
     const QString cipher = chat ? OutgoingMessages::encipher(*chat, videoMessage(media, method)) : QString();
@@ -102,8 +100,7 @@ void onVideoFinished(const VideoUploader::Uploader& uploader, const VideoUploade
 bool replaceInvoice(const QString& text, double messageId, const QString& chatUID)
 {
     const QString cipher = ChatManager::cryptTXT(text);
-    return !cipher.isNull()
-        && WSClient::call_updateTextMessage(chatUID, invoiceMark + cipher, qint64(messageId));
+    return !cipher.isNull() && WSClient::call_updateTextMessage(chatUID, invoiceMark + cipher, qint64(messageId));
 }
 }
 

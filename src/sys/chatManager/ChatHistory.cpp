@@ -29,20 +29,20 @@ int firstCount = usualFirstCount;
 
 // One loading of one chat; ends when another one starts or the chat is closed.
 struct Load {
-    std::shared_ptr<ChatVO> chat{};
+    std::shared_ptr<ChatVO> chat {};
     bool announced = false;
     bool reading = false;
     // Since the rows that are being read were asked for
-    QJsonArray news{};
+    QJsonArray news {};
     bool changed = false;
 };
 using LoadRef = std::shared_ptr<Load>;
 
 struct State {
-    LoadRef load{};
-    std::shared_ptr<Load> history{}; // an older page is on its way
-    QHash<QString, QString> hashes{}; // of pages that lie in the database
-    QString staffToldIn{}; // once for each opening
+    LoadRef load {};
+    std::shared_ptr<Load> history {}; // an older page is on its way
+    QHash<QString, QString> hashes {}; // of pages that lie in the database
+    QString staffToldIn {}; // once for each opening
 };
 
 State& state()
@@ -51,28 +51,18 @@ State& state()
     return *state;
 }
 
-bool isWanted(const LoadRef& load)
-{
-    return state().load == load;
-}
+bool isWanted(const LoadRef& load) { return state().load == load; }
 
-QString pageName(const ChatVO& chat, bool first)
-{
-    return chat.uid() + (first ? "/first" : "/whole");
-}
+QString pageName(const ChatVO& chat, bool first) { return chat.uid() + (first ? "/first" : "/whole"); }
 
 // Rows. All pages run from the newest message to the oldest.
 
-double idOf(const QJsonValue& row)
-{
-    return Convert::toNumber(row["id"]);
-}
+double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 
 // Left behind by uploads of videos that ended with the last run.
 bool isOrphan(const QJsonValue& row)
 {
-    return idOf(row) < 0 && row["text"].toString().startsWith('|')
-        && !VideoUploader::existUploaderWithId(idOf(row));
+    return idOf(row) < 0 && row["text"].toString().startsWith('|') && !VideoUploader::existUploaderWithId(idOf(row));
 }
 
 QJsonArray withoutOrphans(const QJsonArray& rows)
@@ -197,8 +187,7 @@ void onError(const LoadRef& load, const PHPRespond& respond)
 void tellStaff(const ChatVO& chat)
 {
     const bool isIdentification
-        = std::find(std::begin(identifications), std::end(identifications), chat.pid())
-        != std::end(identifications);
+        = std::find(std::begin(identifications), std::end(identifications), chat.pid()) != std::end(identifications);
     if (chat.type() != ChatRoomType::COMPANY || !isIdentification || state().staffToldIn == chat.uid())
         return;
     state().staffToldIn = chat.uid();
@@ -264,8 +253,8 @@ void askServer(const LoadRef& load, bool first)
 std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
 {
     const auto& messages = chat.messages();
-    const auto found = std::find_if(
-        messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
+    const auto found
+        = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
     return found == messages.end() ? nullptr : *found;
 }
 
@@ -305,7 +294,7 @@ void askServerForHistory(const LoadRef& load, qint64 before)
 
 void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
 {
-    const LoadRef load = state().load = std::make_shared<Load>(Load{.chat = chat});
+    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
     if (!SQLite::isReady())
         return askServer(load, true);
     read(load, [=](const QJsonArray& rows) {
@@ -321,10 +310,7 @@ void ChatHistory::stop()
     state().staffToldIn.clear();
 }
 
-void ChatHistory::clear()
-{
-    state() = {};
-}
+void ChatHistory::clear() { state() = {}; }
 
 void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
 {
@@ -344,7 +330,7 @@ void ChatManager::loadChatHistorycalMessages()
     const auto oldest = chat ? oldestReceived(*chat) : nullptr;
     if (!chat || state().history || (oldest && oldest->num() == 1))
         return;
-    const LoadRef load = state().history = std::make_shared<Load>(Load{.chat = chat});
+    const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
     if (!oldest)
         return finishHistory(load, {});
     const auto before = qint64(oldest->id());
@@ -367,7 +353,4 @@ void ChatManager::setFirstMsgsCount(double count)
         firstCount = Convert::toInt(count);
 }
 
-int ChatManager::getFirstMsgsCount()
-{
-    return firstCount;
-}
+int ChatManager::getFirstMsgsCount() { return firstCount; }

@@ -26,18 +26,14 @@ QMap<int, Chat>& rows()
     return *rows;
 }
 
-void dropRows()
-{
-    rows().clear();
-}
+void dropRows() { rows().clear(); }
 
 Chat rowOf(int entryPoint, const QString& title)
 {
     Chat& row = rows()[entryPoint];
     if (!row) {
         Auth::S_NEED_AUTHORIZATION.add(&dropRows);
-        row = make<ChatVO>(
-            QJsonObject{{"type", ChatRoomType::COMPANY}, {"pointID", entryPoint}, {"title", title}});
+        row = make<ChatVO>(QJsonObject {{"type", ChatRoomType::COMPANY}, {"pointID", entryPoint}, {"title", title}});
     } else if (row->title() != title) {
         row->setTitle(title);
     }
@@ -46,8 +42,7 @@ Chat rowOf(int entryPoint, const QString& title)
 
 Chat accountRow()
 {
-    return ChatNeighbours::hasBankAccount() ? rowOf(myAccount, Lang::myAccount)
-                                            : rowOf(openAccount, Lang::openAccount);
+    return ChatNeighbours::hasBankAccount() ? rowOf(myAccount, Lang::myAccount) : rowOf(openAccount, Lang::openAccount);
 }
 
 bool hasChatWith(int entryPoint)
@@ -78,8 +73,8 @@ Chats ChatManager::getLatestChatsAndDatesFilter(const QString& types)
     const Chats list = allChats() ? *allChats() : Chats();
     Chats rows;
     if (isWanted(ChatRoomType::PRIVATE))
-        std::copy_if(list.begin(), list.end(), std::back_inserter(rows),
-            [](const Chat& chat) { return chat->isLocal(); });
+        std::copy_if(
+            list.begin(), list.end(), std::back_inserter(rows), [](const Chat& chat) { return chat->isLocal(); });
     if (isWanted(ChatRoomType::COMPANY))
         rows.push_back(accountRow());
     std::copy_if(list.begin(), list.end(), std::back_inserter(rows),

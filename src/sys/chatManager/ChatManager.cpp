@@ -48,7 +48,7 @@ std::optional<Conversations::Chat> describe(const QString& chatUID)
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
         return {};
-    return Conversations::Chat{.title = chat->title(),
+    return Conversations::Chat {.title = chat->title(),
         .isGroup = chat->type() == ChatRoomType::GROUP,
         .isCompany = chat->type() == ChatRoomType::COMPANY,
         .pushAllowed = chat->getPushAllowed()};
@@ -90,10 +90,7 @@ void ChatManager::init()
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 
-Chat ChatManager::getChatByUID(const QString& uid)
-{
-    return KnownChats::find(uid);
-}
+Chat ChatManager::getChatByUID(const QString& uid) { return KnownChats::find(uid); }
 
 Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
 {

@@ -51,15 +51,14 @@ public:
     static void setFirstChatsCount(double count); // of a first page; what is not above 0 changes nothing
     static int getFirstChatsCount();
 
-    static inline constinit Signal<> S_LATEST{"ChatManager.S_LATEST"};
-    static inline constinit Signal<> S_LATEST_OVERRIDE{
+    static inline constinit Signal<> S_LATEST {"ChatManager.S_LATEST"};
+    static inline constinit Signal<> S_LATEST_OVERRIDE {
         "ChatManager.S_LATEST_OVERRIDE"}; // a chat went to the top: a new day
-    static inline constinit Signal<> S_LATEST_REPOSITION{
-        "ChatManager.S_LATEST_REPOSITION"}; // ... on the same day
-    static inline constinit Signal<> S_SERVER_DATA_LOAD_START{"ChatManager.S_SERVER_DATA_LOAD_START"};
-    static inline constinit Signal<> S_SERVER_DATA_LOAD_END{"ChatManager.S_SERVER_DATA_LOAD_END"};
-    static inline constinit Signal<Chat> S_CHAT_UPDATED{"ChatManager.S_CHAT_UPDATED"};
-    static inline constinit Signal<Chat> S_CHAT_UNREADED_UPDATED{"ChatManager.S_CHAT_UNREADED_UPDATED"};
+    static inline constinit Signal<> S_LATEST_REPOSITION {"ChatManager.S_LATEST_REPOSITION"}; // ... on the same day
+    static inline constinit Signal<> S_SERVER_DATA_LOAD_START {"ChatManager.S_SERVER_DATA_LOAD_START"};
+    static inline constinit Signal<> S_SERVER_DATA_LOAD_END {"ChatManager.S_SERVER_DATA_LOAD_END"};
+    static inline constinit Signal<Chat> S_CHAT_UPDATED {"ChatManager.S_CHAT_UPDATED"};
+    static inline constinit Signal<Chat> S_CHAT_UNREADED_UPDATED {"ChatManager.S_CHAT_UNREADED_UPDATED"};
 
     // Opening: S_CHAT_OPENED, then S_MESSAGES as often as there is more to show.
     static void openChatByVO(const Chat& chat);
@@ -79,44 +78,41 @@ public:
     static bool currentChatApproveStatus();
 
     // The words to show, "" for none, or an ActionType that closes the chat screen.
-    static inline constinit Signal<QString> S_ERROR_CANT_OPEN_CHAT{"ChatManager.S_ERROR_CANT_OPEN_CHAT"};
-    static inline constinit Signal<> S_CHAT_OPENED{"ChatManager.S_CHAT_OPENED"};
-    static inline constinit Signal<Chat> S_CHAT_READY{"ChatManager.S_CHAT_READY"};
+    static inline constinit Signal<QString> S_ERROR_CANT_OPEN_CHAT {"ChatManager.S_ERROR_CANT_OPEN_CHAT"};
+    static inline constinit Signal<> S_CHAT_OPENED {"ChatManager.S_CHAT_OPENED"};
+    static inline constinit Signal<Chat> S_CHAT_READY {"ChatManager.S_CHAT_READY"};
 
     // Messages of the open chat
     static void loadChatHistorycalMessages(); // ends in S_HISTORICAL_MESSAGES
     static void setFirstMsgsCount(double count);
     static int getFirstMsgsCount();
 
-    static inline constinit Signal<> S_MESSAGES{"ChatManager.S_MESSAGES"};
-    static inline constinit Signal<> S_HISTORICAL_MESSAGES{"ChatManager.S_HISTORICAL_MESSAGES"};
-    static inline constinit Signal<> S_MESSAGES_LOADING_FROM_PHP{"ChatManager.S_MESSAGES_LOADING_FROM_PHP"};
-    static inline constinit Signal<> S_REMOTE_MESSAGES_STOP_LOADING{
-        "ChatManager.S_REMOTE_MESSAGES_STOP_LOADING"};
-    static inline constinit Signal<Message> S_MESSAGE{"ChatManager.S_MESSAGE"}; // a new one, already the last
-    static inline constinit Signal<Message> S_MESSAGE_UPDATED{"ChatManager.S_MESSAGE_UPDATED"};
+    static inline constinit Signal<> S_MESSAGES {"ChatManager.S_MESSAGES"};
+    static inline constinit Signal<> S_HISTORICAL_MESSAGES {"ChatManager.S_HISTORICAL_MESSAGES"};
+    static inline constinit Signal<> S_MESSAGES_LOADING_FROM_PHP {"ChatManager.S_MESSAGES_LOADING_FROM_PHP"};
+    static inline constinit Signal<> S_REMOTE_MESSAGES_STOP_LOADING {"ChatManager.S_REMOTE_MESSAGES_STOP_LOADING"};
+    static inline constinit Signal<Message> S_MESSAGE {"ChatManager.S_MESSAGE"}; // a new one, already the last
+    static inline constinit Signal<Message> S_MESSAGE_UPDATED {"ChatManager.S_MESSAGE_UPDATED"};
 
     // Sending. What can't leave now leaves after the next connection, except in question chats.
     struct Outgoing {
-        QString chatUID{}; // empty = the open chat
-        QString senderId{}; // comes back with WSClient::S_MESSAGE_SENT_ADDITIONAL
+        QString chatUID {}; // empty = the open chat
+        QString senderId {}; // comes back with WSClient::S_MESSAGE_SENT_ADDITIONAL
         bool doNotSend = false; // for this device only
         qint64 messageId = -1; // the `mid` of a message that is sent again
-        Answer<> notSent{};
+        Answer<> notSent {};
     };
     static void sendMessage(const QString& text); // into the open chat
     static void sendMessage(const QString& text, const Outgoing& outgoing);
     static void sendTetATetMessage(
         const QString& text, const QString& chatUID, const QString& userUID); // one member gets it
     // Into a chat that the engine may not know; without a copy here, and lost while there is no connection.
-    static void sendMessageToOtherChat(
-        const QString& text, const QString& chatUID, const QString& key, bool anonymous);
+    static void sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous);
     static bool updateMessage(const QString& text, double messageId); // false: it did not leave
     static void resendMessage(const Message& message);
     static void removeMessage(const Message& message);
     static void addMessageReaction(const Message& message, const QString& userUID, const QString& reaction);
-    static void removeMessageReaction(
-        const Message& message, const QString& userUID, const QString& reaction);
+    static void removeMessageReaction(const Message& message, const QString& userUID, const QString& reaction);
     // Enciphered for the open chat; null without one or without its key.
     static QString cryptTXT(const QString& text);
 
@@ -127,61 +123,55 @@ public:
     static bool updatePuzzle(const QString& text, double messageId, const QString& chatUID);
 
     // People
-    static std::vector<std::shared_ptr<ChatUserVO>> getOnlineUsers(
-        const QString& chatUID); // present in the open chat
+    static std::vector<std::shared_ptr<ChatUserVO>> getOnlineUsers(const QString& chatUID); // present in the open chat
     static int getOnlineUsersNum(const QString& chatUID); // at least 1
     static void callToChatUser();
     static void addUsersToChat(const QString& chatUID, const QStringList& uids, const QString& requestId);
-    static void removeUser(
-        const QString& chatUID, const QString& userUID = {}); // null = the user himself leaves
+    static void removeUser(const QString& chatUID, const QString& userUID = {}); // null = the user himself leaves
 
     struct Writing {
-        QString userUID{};
-        QString userName{};
-        QString chatUID{};
+        QString userUID {};
+        QString userName {};
+        QString chatUID {};
     };
     struct UserAdded {
         bool success = false;
-        QString requestId{};
+        QString requestId {};
         bool newChat = false; // the server has made a group of it
-        QString chatUID{}; // of the new chat
+        QString chatUID {}; // of the new chat
     };
     struct UserRemoved {
         bool success = false;
-        QString chatUID{};
-        QString userUID{};
+        QString chatUID {};
+        QString userUID {};
     };
-    static inline constinit Signal<Chat> S_CHAT_STAT_CHANGED{
-        "ChatManager.S_CHAT_STAT_CHANGED"}; // others read on
-    static inline constinit Signal<Writing> S_USER_WRITING{"ChatManager.S_USER_WRITING"};
-    static inline constinit Signal<UserAdded> S_USER_ADDED_TO_CHAT{"ChatManager.S_USER_ADDED_TO_CHAT"};
-    static inline constinit Signal<UserRemoved> S_USER_REMOVED_FROM_CHAT{
-        "ChatManager.S_USER_REMOVED_FROM_CHAT"};
-    static inline constinit Signal<QString> S_CHAT_USERS_CHANGED{
-        "ChatManager.S_CHAT_USERS_CHANGED"}; // chat uid
-    static inline constinit Signal<QString, std::shared_ptr<UserBanData>> S_BANNED_IN_CHAT{
+    static inline constinit Signal<Chat> S_CHAT_STAT_CHANGED {"ChatManager.S_CHAT_STAT_CHANGED"}; // others read on
+    static inline constinit Signal<Writing> S_USER_WRITING {"ChatManager.S_USER_WRITING"};
+    static inline constinit Signal<UserAdded> S_USER_ADDED_TO_CHAT {"ChatManager.S_USER_ADDED_TO_CHAT"};
+    static inline constinit Signal<UserRemoved> S_USER_REMOVED_FROM_CHAT {"ChatManager.S_USER_REMOVED_FROM_CHAT"};
+    static inline constinit Signal<QString> S_CHAT_USERS_CHANGED {"ChatManager.S_CHAT_USERS_CHANGED"}; // chat uid
+    static inline constinit Signal<QString, std::shared_ptr<UserBanData>> S_BANNED_IN_CHAT {
         "ChatManager.S_BANNED_IN_CHAT"};
-    static inline constinit Signal<QString> S_UNBANNED_IN_CHAT{"ChatManager.S_UNBANNED_IN_CHAT"};
+    static inline constinit Signal<QString> S_UNBANNED_IN_CHAT {"ChatManager.S_UNBANNED_IN_CHAT"};
 
     // PINs. A null chat is the open one.
     static void addPin(const QString& pin, Chat chat = nullptr);
     static void removePin(Chat chat = nullptr);
-    static inline constinit Signal<bool> S_PIN{"ChatManager.S_PIN"}; // set, or removed
+    static inline constinit Signal<bool> S_PIN {"ChatManager.S_PIN"}; // set, or removed
 
     // Settings
     using SettingsReply = Answer<std::shared_ptr<ChatSettingsModel>>;
-    static void getChatSettingsModel(
-        const QString& chatUID, const SettingsReply& reply); // within the call, if known
+    static void getChatSettingsModel(const QString& chatUID, const SettingsReply& reply); // within the call, if known
     static void setBackgroundImage(const QString& chatUID, const QString& backgroundId);
     static void changeChatTitle(const QString& chatUID, const QString& title, const QString& key);
     static void changeChatAvatar(const QString& chatUID, const QString& image);
     static void changeChatPushNotificationsStatus(const QString& chatUID, bool on);
 
     struct Background {
-        QString chatUID{};
-        QString id{};
+        QString chatUID {};
+        QString id {};
     };
-    static inline constinit Signal<bool> S_TITLE_CHANGE{"ChatManager.S_TITLE_CHANGE"}; // success
-    static inline constinit Signal<bool> S_AVATAR_CHANGE{"ChatManager.S_AVATAR_CHANGE"}; // success
-    static inline constinit Signal<Background> UPDATE_CHAT_BACKGROUND{"ChatManager.UPDATE_CHAT_BACKGROUND"};
+    static inline constinit Signal<bool> S_TITLE_CHANGE {"ChatManager.S_TITLE_CHANGE"}; // success
+    static inline constinit Signal<bool> S_AVATAR_CHANGE {"ChatManager.S_AVATAR_CHANGE"}; // success
+    static inline constinit Signal<Background> UPDATE_CHAT_BACKGROUND {"ChatManager.UPDATE_CHAT_BACKGROUND"};
 };

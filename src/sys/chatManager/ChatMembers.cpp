@@ -36,15 +36,9 @@ QSet<QString>& justLeft()
     return *chats;
 }
 
-void forgetLeft()
-{
-    justLeft().clear();
-}
+void forgetLeft() { justLeft().clear(); }
 
-void warn(const QString& text)
-{
-    DialogManager::alert({.title = Lang::textWarning, .text = text});
-}
+void warn(const QString& text) { DialogManager::alert({.title = Lang::textWarning, .text = text}); }
 
 QSet<QString> uidsIn(const ChatVO& chat)
 {
@@ -68,8 +62,8 @@ struct Notice {
     LangText verb;
     LangText place;
 };
-constexpr Notice userAdd{"userAdd", Lang::textAdded, Lang::toThisChat};
-constexpr Notice userRemove{"userRemove", Lang::textRemoved, Lang::fromThisChat};
+constexpr Notice userAdd {"userAdd", Lang::textAdded, Lang::toThisChat};
+constexpr Notice userRemove {"userRemove", Lang::textRemoved, Lang::fromThisChat};
 
 QString nameOf(const ChatVO& chat, const QString& uid)
 {
@@ -82,8 +76,8 @@ QString nameOf(const ChatVO& chat, const QString& uid)
 void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const QStringList& names)
 {
     const QString sentence
-        = QStringList{Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
-    const QJsonObject payload{{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
+        = QStringList {Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
+    const QJsonObject payload {{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
         {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
     ChatManager::sendMessage(Config::BOUNDS + Json::write(payload), {.chatUID = chat->uid()});
 }
@@ -98,8 +92,7 @@ QStringList namesOf(const ChatVO& chat, const QStringList& uids)
 
 // Adding
 
-void onAdded(
-    const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
+void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
 {
     if (respond.error) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.requestId = requestId});
@@ -114,7 +107,7 @@ void onAdded(
     }
     if (sameChat) {
         for (const QString& uid : uids)
-            chat->addUser(make<ChatUserVO>(QJsonObject{{"uid", uid}}));
+            chat->addUser(make<ChatUserVO>(QJsonObject {{"uid", uid}}));
         chat->updateTitle();
         LatestChats::save();
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
@@ -165,8 +158,7 @@ void dropLocal(const QString& chatUID)
 bool answersSomebody(const ChatVO& chat)
 {
     const auto question = chat.getQuestion();
-    return chat.type() == ChatRoomType::QUESTION
-        && !(question ? question->isMine() : chat.isOwner(Auth::uid()));
+    return chat.type() == ChatRoomType::QUESTION && !(question ? question->isMine() : chat.isOwner(Auth::uid()));
 }
 
 // News of the other members
@@ -240,6 +232,5 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal())
         return dropLocal(chatUID);
-    PHP::call_chatRemove(
-        chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
+    PHP::call_chatRemove(chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
 }

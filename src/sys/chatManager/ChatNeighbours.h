@@ -37,19 +37,19 @@ struct ChatQuestions {
 // What the chat engine asks of managers that themselves build on it. Each fills its part when it starts.
 class ChatNeighbours {
 public:
-    static inline ChatKeeper channels{}; // ChannelsManager
-    static inline ChatKeeper answers{}; // AnswersManager
-    static inline ChatQuestions questions{}; // QuestionsManager
+    static inline ChatKeeper channels {}; // ChannelsManager
+    static inline ChatKeeper answers {}; // AnswersManager
+    static inline ChatQuestions questions {}; // QuestionsManager
 
     // The user is neither in the contacts nor in the phone book; false also while these are not loaded.
     static inline bool (*isStranger)(const QString& userUID) = [](const QString&) { return false; };
 
     struct Call {
-        QString userUID{};
+        QString userUID {};
         const ScreenClass* backScreen = nullptr;
-        std::shared_ptr<ScreenData> backScreenData{};
-        QString name{};
-        QString avatar{};
+        std::shared_ptr<ScreenData> backScreenData {};
+        QString name {};
+        QString avatar {};
     };
     static inline void (*placeCall)(const Call& call) = [](const Call&) {};
     static inline bool (*isCallActive)() = [] { return false; };
@@ -61,8 +61,8 @@ public:
 
     // Where the user chooses who gets a message; the answer names a chat or users.
     struct Addressee {
-        QString chatUID{};
-        QStringList userUIDs{};
+        QString chatUID {};
+        QStringList userUIDs {};
     };
     using OnChosen = Answer<Addressee>;
     static inline void (*chooseAddressee)(const OnChosen& chosen) = [](const OnChosen&) {};

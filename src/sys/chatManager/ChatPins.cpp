@@ -12,10 +12,7 @@
 namespace {
 constexpr int yes = 1;
 
-QString keyOf(const QString& chatUID)
-{
-    return QStringLiteral("paranoic_") + chatUID;
-}
+QString keyOf(const QString& chatUID) { return QStringLiteral("paranoic_") + chatUID; }
 
 void announce(const ChatManager::Chat& chat, bool set)
 {

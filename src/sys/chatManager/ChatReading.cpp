@@ -22,7 +22,7 @@ constexpr double secondsBetweenReports = 1;
 
 struct Reports {
     bool resting = false;
-    QSet<QString> waiting{}; // chats read meanwhile
+    QSet<QString> waiting {}; // chats read meanwhile
 };
 
 Reports& reports()
@@ -31,10 +31,7 @@ Reports& reports()
     return *reports;
 }
 
-void report(const QString& chatUID)
-{
-    PHP::chat_updateUnreadedMessages(chatUID);
-}
+void report(const QString& chatUID) { PHP::chat_updateUnreadedMessages(chatUID); }
 
 void onRested()
 {
@@ -68,20 +65,17 @@ void onActivate()
 double lastConfirmed(const ChatVO& chat)
 {
     const auto& messages = chat.messages();
-    const auto found = std::find_if(
-        messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
+    const auto found
+        = std::find_if(messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
     return found == messages.rend() ? 0 : (*found)->id();
 }
 
-QJsonObject readUpTo(const QString& uid, double id)
-{
-    return {{"uid", uid}, {"lastID", id}};
-}
+QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }
 
 // An enter packet names one user or holds a list of them.
 QJsonArray enteringUsers(const QJsonObject& packet)
 {
-    return packet["users"].isArray() ? packet["users"].toArray() : QJsonArray{packet};
+    return packet["users"].isArray() ? packet["users"].toArray() : QJsonArray {packet};
 }
 
 std::shared_ptr<ChatUserVO> presentUser(const QJsonObject& data)
@@ -89,7 +83,7 @@ std::shared_ptr<ChatUserVO> presentUser(const QJsonObject& data)
     const QString uid = Convert::toText(data["userUid"]);
     return uid.isEmpty()
         ? nullptr
-        : make<ChatUserVO>(QJsonObject{{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
+        : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
 }
 
 void onEnter(const QJsonObject& packet)
@@ -163,7 +157,4 @@ std::vector<std::shared_ptr<ChatUserVO>> ChatManager::getOnlineUsers(const QStri
     return OpenChat::is(chatUID) ? ChatUsersCollection::users() : std::vector<std::shared_ptr<ChatUserVO>>();
 }
 
-int ChatManager::getOnlineUsersNum(const QString& chatUID)
-{
-    return std::max(1, int(getOnlineUsers(chatUID).size()));
-}
+int ChatManager::getOnlineUsersNum(const QString& chatUID) { return std::max(1, int(getOnlineUsers(chatUID).size())); }

@@ -28,21 +28,18 @@ QHash<QString, Model>& models()
     return *models;
 }
 
-QString keyOf(const QString& chatUID)
-{
-    return QLatin1String(Store::CHAT_SETTINGS) + chatUID;
-}
+QString keyOf(const QString& chatUID) { return QLatin1String(Store::CHAT_SETTINGS) + chatUID; }
 
 QString written(const ChatSettingsModel& model)
 {
-    return Json::write(QJsonObject{{ChatSettingsModel::CHAT_ID_FIELD, model.chatId},
-        {ChatSettingsModel::BACKGROUND_ID_FIELD, model.chatBackId}});
+    return Json::write(QJsonObject {
+        {ChatSettingsModel::CHAT_ID_FIELD, model.chatId}, {ChatSettingsModel::BACKGROUND_ID_FIELD, model.chatBackId}});
 }
 
 Model makeModel(const QString& chatUID, const QJsonValue& stored)
 {
     const QJsonValue fields = Json::parse(stored.toString());
-    return std::make_shared<ChatSettingsModel>(ChatSettingsModel{.chatId = chatUID,
+    return std::make_shared<ChatSettingsModel>(ChatSettingsModel {.chatId = chatUID,
         .chatBackId = Convert::toText(fields[QLatin1String(ChatSettingsModel::BACKGROUND_ID_FIELD)])});
 }
 
@@ -107,10 +104,7 @@ void ChatSettings::init()
     WSClient::S_PUSH_CHAT_STATUS.add(&onPushStatus);
 }
 
-void ChatSettings::clear()
-{
-    models().clear();
-}
+void ChatSettings::clear() { models().clear(); }
 
 void ChatSettings::move(const QString& oldUID, const QString& newUID)
 {

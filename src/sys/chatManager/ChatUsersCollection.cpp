@@ -15,15 +15,11 @@ Users& present()
 
 Users::iterator find(const QString& uid)
 {
-    return std::find_if(
-        present().begin(), present().end(), [&](const auto& user) { return user->uid() == uid; });
+    return std::find_if(present().begin(), present().end(), [&](const auto& user) { return user->uid() == uid; });
 }
 }
 
-const Users& ChatUsersCollection::users()
-{
-    return present();
-}
+const Users& ChatUsersCollection::users() { return present(); }
 
 void ChatUsersCollection::add(const std::shared_ptr<ChatUserVO>& user)
 {

@@ -17,5 +17,5 @@ public:
     static void remove(const QString& uid);
     static void clear();
 
-    static inline constinit Signal<> S_USERLIST_CHANGED{"ChatUsersCollection.S_USERLIST_CHANGED"};
+    static inline constinit Signal<> S_USERLIST_CHANGED {"ChatUsersCollection.S_USERLIST_CHANGED"};
 };

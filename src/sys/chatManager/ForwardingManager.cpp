@@ -46,11 +46,10 @@ void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<
 void forwardText(const ChatMessageVO& message, const ChatVO& to)
 {
     const QString cipher = Crypter::crypt(message.unparsedText(), to.chatSecurityKey());
-    const QJsonObject original{{"text", cipher}, {"created", message.created()},
-        {"user_name", message.name()}, {"user_uid", message.userUID()}};
-    ChatManager::sendMessage(
-        OutgoingMessages::payload({{"type", ChatSystemMsgVO::TYPE_FORWARDED}, {"title", "forwardedMessage"},
-            {"text", "fwd"}, {"additionalData", original}}),
+    const QJsonObject original {{"text", cipher}, {"created", message.created()}, {"user_name", message.name()},
+        {"user_uid", message.userUID()}};
+    ChatManager::sendMessage(OutgoingMessages::payload({{"type", ChatSystemMsgVO::TYPE_FORWARDED},
+                                 {"title", "forwardedMessage"}, {"text", "fwd"}, {"additionalData", original}}),
         {.chatUID = to.uid()});
 }
 
@@ -81,8 +80,7 @@ void forwardPicture(const Message& message, const ChatVO& to)
 
 void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
 {
-    const auto invoice
-        = ChatMessageInvoiceData::createFromObject(message.systemMessageVO()->invoiceVO()->getData());
+    const auto invoice = ChatMessageInvoiceData::createFromObject(message.systemMessageVO()->invoiceVO()->getData());
     invoice->forwardedFromUserID = message.userUID();
     invoice->forwardedFromUserName = message.name();
     invoice->forwardedMessageDate = Convert::numberText(message.created() * 1000);
@@ -106,14 +104,10 @@ void ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
     waiting() = message->getClone();
     if (from)
         waiting()->decrypt(from->chatSecurityKey(), from->pin());
-    ChatNeighbours::chooseAddressee(
-        [=](const ChatNeighbours::Addressee& addressee) { onChosen(addressee, backData); });
+    ChatNeighbours::chooseAddressee([=](const ChatNeighbours::Addressee& addressee) { onChosen(addressee, backData); });
 }
 
-Message ForwardingManager::currentForwardingMessage()
-{
-    return waiting();
-}
+Message ForwardingManager::currentForwardingMessage() { return waiting(); }
 
 void ForwardingManager::forwardForwardingMessageToCurrentChat()
 {
@@ -130,7 +124,4 @@ void ForwardingManager::forwardForwardingMessageToCurrentChat()
         forwardText(*message, *to);
 }
 
-void ForwardingManager::clearForwardingMessage()
-{
-    waiting() = nullptr;
-}
+void ForwardingManager::clearForwardingMessage() { waiting() = nullptr; }

@@ -31,7 +31,7 @@ using Sound = ChatNeighbours::Sound;
 
 // A message record: ids of the server are positive, a copy that awaits its confirmation has minus its `mid`.
 struct Record {
-    QJsonObject data{};
+    QJsonObject data {};
     double id = 0;
     double mid = 0; // 0 = not sent from this device
     bool isOwn = false;
@@ -164,8 +164,7 @@ void tellOfFirstAnswer(const Chat& chat, const Record& record)
 void take(const Chat& chat, const Record& record)
 {
     const QDateTime before = chat->getDate();
-    const bool isFirstAnswer
-        = chat->type() == ChatRoomType::QUESTION && record.id > 0 && !chat->hasQuestionAnswer();
+    const bool isFirstAnswer = chat->type() == ChatRoomType::QUESTION && record.id > 0 && !chat->hasQuestionAnswer();
     const bool confirmsShown = chat == OpenChat::chat() && showInOpenChat(chat, record);
     // Somebody may have closed the session on the way.
     if (chat->isDisposed())
@@ -268,10 +267,7 @@ void onRemoved(const QJsonObject& removal)
         remove(chatOf(removal), id);
 }
 
-void onRefused(const MessageData& message)
-{
-    remove(message.chatUID, -double(message.mid));
-}
+void onRefused(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
 
 void onDuplicate(const MessageData& message)
 {
@@ -284,8 +280,7 @@ void onDuplicate(const MessageData& message)
 void onReaction(const QJsonObject& news)
 {
     const Chat chat = KnownChats::find(chatOf(news));
-    const auto message
-        = chat && news["error"] != true ? chat->getMessageById(Convert::toNumber(news["id"])) : nullptr;
+    const auto message = chat && news["error"] != true ? chat->getMessageById(Convert::toNumber(news["id"])) : nullptr;
     if (!message)
         return;
     const QJsonValue reaction = news["reaction"];

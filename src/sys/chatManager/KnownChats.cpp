@@ -23,8 +23,8 @@ std::deque<ChatManager::Chat>& recents()
 
 ChatManager::Chat findRecent(const QString& uid)
 {
-    const auto found = std::find_if(
-        recents().begin(), recents().end(), [&](const auto& chat) { return chat->uid() == uid; });
+    const auto found
+        = std::find_if(recents().begin(), recents().end(), [&](const auto& chat) { return chat->uid() == uid; });
     return found == recents().end() ? nullptr : *found;
 }
 
@@ -76,8 +76,7 @@ void KnownChats::refill(const Chat& chat, QJsonObject record)
 {
     const auto& last = chat->messageVO();
     const bool isUnsent = last && last->id() < 0;
-    const bool isNewer
-        = isUnsent && last->created() >= Convert::toNumber(record["message"].toObject()["created"]);
+    const bool isNewer = isUnsent && last->created() >= Convert::toNumber(record["message"].toObject()["created"]);
     if (isNewer || LatestChats::hasNews(chat->uid())) {
         if (last)
             record["message"] = last->rawObject();

@@ -18,14 +18,14 @@ namespace {
 constexpr double secondsBetweenAttempts = 10;
 
 struct Pending {
-    QString chatUID{};
-    QString text{};
+    QString chatUID {};
+    QString text {};
     qint64 mid = 0;
 };
 
 struct State {
     bool ready = false;
-    std::vector<Pending> pending{};
+    std::vector<Pending> pending {};
 };
 
 State& state()
@@ -54,10 +54,7 @@ void onTimer()
     sendFirst();
 }
 
-void forgetAll()
-{
-    state().pending.clear();
-}
+void forgetAll() { state().pending.clear(); }
 
 // The database has them all, and more.
 void onConnected()

@@ -35,7 +35,7 @@ constexpr QLatin1String marks[] = {QLatin1String("|"), QLatin1String("#07INVOICE
 
 struct State {
     bool busy = false;
-    QSet<QString> refused{}; // until the next connection
+    QSet<QString> refused {}; // until the next connection
 };
 
 State& state()
@@ -84,7 +84,7 @@ void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey
         [=](const SQLRespond& respond) {
             QJsonArray moved;
             for (const QJsonValue& row : respond.data)
-                moved.append(QJsonObject{{"id", row["id"]}, {"chat_uid", newUID},
+                moved.append(QJsonObject {{"id", row["id"]}, {"chat_uid", newUID},
                     {"text", changeKey(row["text"].toString(), oldKey, newKey)}});
             if (moved.isEmpty())
                 onMoved(chat);
@@ -145,8 +145,7 @@ void startNext()
         return startNext();
     }
     state().busy = true;
-    PHP::chat_startOffline(
-        inThisSession([chat](const PHPRespond& respond) { onStarted(chat, respond); }),
+    PHP::chat_startOffline(inThisSession([chat](const PHPRespond& respond) { onStarted(chat, respond); }),
         partner->uid(), chat->securityKey());
 }
 
@@ -165,14 +164,11 @@ void OfflineChats::init()
     SQLite::S_READY.add(&startNext);
 }
 
-void OfflineChats::clear()
-{
-    state() = {};
-}
+void OfflineChats::clear() { state() = {}; }
 
 Chat OfflineChats::make(const QString& partnerUID)
 {
-    QJsonObject partner{{"uid", partnerUID}};
+    QJsonObject partner {{"uid", partnerUID}};
     if (const auto user = UsersManager::getFullUserData(partnerUID)) {
         partner["name"] = user->name();
         partner["username"] = user->login();
@@ -180,14 +176,14 @@ Chat OfflineChats::make(const QString& partnerUID)
         partner["type"] = user->type();
     }
     const qint64 now = Clock::unixMilliseconds();
-    const auto chat = ::make<ChatVO>(QJsonObject{
+    const auto chat = ::make<ChatVO>(QJsonObject {
         {"uid", ChatVO::LOCAL_CHAT_FLAG + QString::number(now)},
         {"type", ChatRoomType::PRIVATE},
         {"created", now / 1000},
         {"accessed", now / 1000},
         {"ownerID", Auth::uid()},
         {"securityKey", TextUtils::generateRandomString(keyLength)},
-        {"users", QJsonArray{partner}},
+        {"users", QJsonArray {partner}},
     });
     LatestChats::add(chat);
     return chat;

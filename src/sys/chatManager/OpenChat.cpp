@@ -33,9 +33,9 @@ using Chat = ChatManager::Chat;
 constexpr int keptChannelMessages = 100;
 
 struct State {
-    Chat chat{};
-    QString entered{}; // the chat in which the others see the user
-    QSet<QString> strangers{}; // chats that strangers may have begun in this run
+    Chat chat {};
+    QString entered {}; // the chat in which the others see the user
+    QSet<QString> strangers {}; // chats that strangers may have begun in this run
     int request = 0; // the latest wish to open or close something
 };
 
@@ -77,8 +77,8 @@ void fail(const PHPRespond& respond)
 }
 
 struct Opening {
-    std::function<void(const Chat&)> prepare{};
-    std::function<void()> offline{}; // instead of an error, when the server can't be reached
+    std::function<void(const Chat&)> prepare {};
+    std::function<void()> offline {}; // instead of an error, when the server can't be reached
 };
 
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
@@ -115,8 +115,7 @@ Chat findListed(const std::function<bool(const ChatVO&)>& fits)
     const auto* list = ChatManager::allChats();
     if (!list)
         return nullptr;
-    const auto found
-        = std::find_if(list->begin(), list->end(), [&](const Chat& chat) { return fits(*chat); });
+    const auto found = std::find_if(list->begin(), list->end(), [&](const Chat& chat) { return fits(*chat); });
     return found == list->end() ? nullptr : *found;
 }
 
@@ -147,10 +146,7 @@ void onConnected()
 }
 }
 
-void OpenChat::init()
-{
-    WS::S_CONNECTED.add(&onConnected);
-}
+void OpenChat::init() { WS::S_CONNECTED.add(&onConnected); }
 
 void OpenChat::clear()
 {
@@ -162,15 +158,9 @@ void OpenChat::clear()
         ended->dispose();
 }
 
-const Chat& OpenChat::chat()
-{
-    return state().chat;
-}
+const Chat& OpenChat::chat() { return state().chat; }
 
-bool OpenChat::is(const QString& uid)
-{
-    return state().chat && state().chat->uid() == uid;
-}
+bool OpenChat::is(const QString& uid) { return state().chat && state().chat->uid() == uid; }
 
 bool OpenChat::isOnScreen(const ChatVO& chat)
 {
@@ -178,18 +168,14 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
         && MobileGui::centerScreen->currentScreenClass() == &Screens::ChatScreen;
 }
 
-void OpenChat::addStranger(const Chat& chat)
-{
-    state().strangers.insert(chat->uid());
-}
+void OpenChat::addStranger(const Chat& chat) { state().strangers.insert(chat->uid()); }
 
 bool OpenChat::waitsForApproval(const Chat& chat)
 {
     if (!chat || !state().strangers.contains(chat->uid()))
         return false;
     const auto partner = chat->partner();
-    const QStringList familiar{
-        Config::NOTEBOOK_USER_UID(), Config::SERVICE_INFO_USER_UID(), Config::BOT_USER_UID()};
+    const QStringList familiar {Config::NOTEBOOK_USER_UID(), Config::SERVICE_INFO_USER_UID(), Config::BOT_USER_UID()};
     return partner && partner->type() != UserVO::TYPE_BOT && !familiar.contains(partner->uid())
         && ChatNeighbours::isStranger(partner->uid());
 }
@@ -204,10 +190,7 @@ void OpenChat::approve(const Chat& chat)
     ChatReading::markRead(chat);
 }
 
-Chat ChatManager::getCurrentChat()
-{
-    return state().chat;
-}
+Chat ChatManager::getCurrentChat() { return state().chat; }
 
 void ChatManager::openChatByVO(const Chat& chat)
 {
@@ -245,14 +228,10 @@ void ChatManager::openChatByPID(int entryPoint)
     if (known)
         open(known);
     else
-        PHP::company_startChat(
-            opening({.prepare = [=](const Chat& chat) { chat->setEPID(entryPoint); }}), entryPoint);
+        PHP::company_startChat(opening({.prepare = [=](const Chat& chat) { chat->setEPID(entryPoint); }}), entryPoint);
 }
 
-void ChatManager::openChatByOrbifynID(quint32 id)
-{
-    PHP::call_chatCreateOrbifyn(opening(), id);
-}
+void ChatManager::openChatByOrbifynID(quint32 id) { PHP::call_chatCreateOrbifyn(opening(), id); }
 
 void ChatManager::openChatByQuestionUID(const QString& questionUID)
 {
@@ -312,7 +291,4 @@ void ChatManager::chatExit(const QString& chatUID)
         WSClient::call_chatUserExit(chatUID);
 }
 
-bool ChatManager::currentChatApproveStatus()
-{
-    return OpenChat::waitsForApproval(state().chat);
-}
+bool ChatManager::currentChatApproveStatus() { return OpenChat::waitsForApproval(state().chat); }

@@ -30,8 +30,8 @@ constexpr int chatKeyLength = 32;
 
 // Texts for chats whose key is still to be fetched.
 struct Waiting {
-    QString text{};
-    ChatManager::Outgoing outgoing{};
+    QString text {};
+    ChatManager::Outgoing outgoing {};
 };
 QMap<QString, std::vector<Waiting>>& waiting()
 {
@@ -83,35 +83,22 @@ bool hasFreeSlot(const ChatVO& chat)
         || question->answersCount() < question->answersMaxCount();
 }
 
-bool isSupport(const ChatVO& chat)
-{
-    return chat.type() == ChatRoomType::COMPANY && chat.pid() > 0;
-}
+bool isSupport(const ChatVO& chat) { return chat.type() == ChatRoomType::COMPANY && chat.pid() > 0; }
 }
 
-void OutgoingMessages::init()
-{
-    WS::S_CONNECTED.add(&onConnected);
-}
+void OutgoingMessages::init() { WS::S_CONNECTED.add(&onConnected); }
 
-void OutgoingMessages::clear()
-{
-    waiting().clear();
-}
+void OutgoingMessages::clear() { waiting().clear(); }
 
 QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
 {
     const QString key = chat.chatSecurityKey();
     if (key.isEmpty())
         return {};
-    return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key)
-                         : Crypter::crypt(text, key);
+    return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key) : Crypter::crypt(text, key);
 }
 
-QString OutgoingMessages::payload(const QJsonObject& data)
-{
-    return Config::BOUNDS + Json::write(data);
-}
+QString OutgoingMessages::payload(const QJsonObject& data) { return Config::BOUNDS + Json::write(data); }
 
 QString ChatManager::cryptTXT(const QString& text)
 {
@@ -119,10 +106,7 @@ QString ChatManager::cryptTXT(const QString& text)
     return chat ? OutgoingMessages::encipher(*chat, text) : QString();
 }
 
-void ChatManager::sendMessage(const QString& text)
-{
-    sendMessage(text, Outgoing());
-}
+void ChatManager::sendMessage(const QString& text) { sendMessage(text, Outgoing()); }
 
 void ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
 {
@@ -176,8 +160,7 @@ void ChatManager::sendMessageToOtherChat(
 bool ChatManager::updateMessage(const QString& text, double messageId)
 {
     const QString cipher = cryptTXT(text);
-    return !cipher.isNull()
-        && WSClient::call_updateTextMessage(getCurrentChat()->uid(), cipher, qint64(messageId));
+    return !cipher.isNull() && WSClient::call_updateTextMessage(getCurrentChat()->uid(), cipher, qint64(messageId));
 }
 
 void ChatManager::resendMessage(const Message& message)
@@ -196,8 +179,7 @@ void ChatManager::resendMessage(const Message& message)
 
 void ChatManager::addMessageReaction(const Message& message, const QString&, const QString& reaction)
 {
-    WSClient::call_addMessageReaction(
-        {{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
+    WSClient::call_addMessageReaction({{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
 }
 
 void ChatManager::removeMessageReaction(const Message& message, const QString&, const QString& reaction)

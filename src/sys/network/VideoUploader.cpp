@@ -2,7 +2,4 @@
 
 // The uploads themselves are still to come: none is under way yet.
 
-bool VideoUploader::existUploaderWithId(double)
-{
-    return false;
-}
+bool VideoUploader::existUploaderWithId(double) { return false; }

@@ -61,10 +61,12 @@ void log(const char* method, const QString& data, bool error = false)
 
 void sendToken()
 {
-    PHP::set_token([](const PHPRespond& respond) {
-        if (respond.error)
-            log("sendToken", respond.errorMsg, true);
-    }, state().token);
+    PHP::set_token(
+        [](const PHPRespond& respond) {
+            if (respond.error)
+                log("sendToken", respond.errorMsg, true);
+        },
+        state().token);
 }
 
 void onToken(const QString& token)
@@ -96,10 +98,7 @@ void onNeedAuthorization()
     state().waitsForChats = false;
 }
 
-void onActivate()
-{
-    WSClient::call_sleepMode(false);
-}
+void onActivate() { WSClient::call_sleepMode(false); }
 
 void onDeactivate()
 {
@@ -350,10 +349,7 @@ bool PushNotificationsNative::handleRemoteNotification()
     return true;
 }
 
-QString PushNotificationsNative::token()
-{
-    return state().token;
-}
+QString PushNotificationsNative::token() { return state().token; }
 
 void PushNotificationsNative::onChatList()
 {

@@ -31,9 +31,9 @@ using Entry = PhonebookManager::Entry;
 using Rows = PhonebookManager::Rows;
 
 struct State {
-    std::vector<Entry> entries{};
-    std::optional<QHash<QString, QJsonObject>> matches{}; // by phone
-    QString hash{}; // of the matches
+    std::vector<Entry> entries {};
+    std::optional<QHash<QString, QJsonObject>> matches {}; // by phone
+    QString hash {}; // of the matches
     bool isLoading = false;
     bool isReady = false;
     bool bookWasRead = false;
@@ -69,10 +69,7 @@ QString normalised(const QString& written)
                                                              : digits;
 }
 
-QString numeralOf(const QString& phone)
-{
-    return Crypter::getBaseNumber(Convert::parseNumber(phone));
-}
+QString numeralOf(const QString& phone) { return Crypter::getBaseNumber(Convert::parseNumber(phone)); }
 
 void takeEntries(const AddressBook::Entries& book)
 {
@@ -84,12 +81,13 @@ void takeEntries(const AddressBook::Entries& book)
         if (phone.isEmpty() || known.contains(phone + name))
             continue;
         known.insert(phone + name);
-        const auto entry = make<PhonebookUserVO>(QJsonObject{{"name", name.trimmed()}, {"phone", phone}});
+        const auto entry = make<PhonebookUserVO>(QJsonObject {{"name", name.trimmed()}, {"phone", phone}});
         if (Invitations::wasInvited(phone))
             entry->setInvited();
         (name.trimmed().isEmpty() ? nameless : named) += entry;
     }
-    std::sort(nameless.begin(), nameless.end(), [](const Entry& one, const Entry& other) { return one->phone() < other->phone(); });
+    std::sort(nameless.begin(), nameless.end(),
+        [](const Entry& one, const Entry& other) { return one->phone() < other->phone(); });
     const QList<Entry> all = ArrayUtils::sortArray(named, &PhonebookUserVO::phonebookName) + nameless;
     state().entries.assign(all.begin(), all.end());
 }
@@ -97,10 +95,7 @@ void takeEntries(const AddressBook::Entries& book)
 // --- Who of it uses the app ---
 
 // The server's list, or an object with it.
-QJsonArray matchesIn(const QJsonValue& data)
-{
-    return data.isArray() ? data.toArray() : data["users"].toArray();
-}
+QJsonArray matchesIn(const QJsonValue& data) { return data.isArray() ? data.toArray() : data["users"].toArray(); }
 
 void takeMatches(const QJsonArray& users)
 {
@@ -202,8 +197,8 @@ bool isStranger(const QString& userUID)
 {
     const auto* contacts = ContactsManager::getContacts();
     return contacts && !PhonebookManager::getUserModelByUserUID(userUID)
-        && std::none_of(contacts->begin(), contacts->end(),
-            [&](const auto& contact) { return contact->uid() == userUID; });
+        && std::none_of(
+            contacts->begin(), contacts->end(), [&](const auto& contact) { return contact->uid() == userUID; });
 }
 
 void onAlertButton(StatusEvent& event)
@@ -235,10 +230,7 @@ void PhonebookManager::getPhones()
     ContactsManager::load(inThisSession(&readBook));
 }
 
-Rows PhonebookManager::getMyPhones()
-{
-    return {state().entries.begin(), state().entries.end()};
-}
+Rows PhonebookManager::getMyPhones() { return {state().entries.begin(), state().entries.end()}; }
 
 QString PhonebookManager::getUsernameByPhone(const QString& phone)
 {
@@ -282,10 +274,7 @@ void PhonebookManager::updateUserByPhone(const QString& phone)
     }));
 }
 
-bool PhonebookManager::isHasPermissionToContacts()
-{
-    return !AddressBook::isSupported() || AddressBook::isAllowed();
-}
+bool PhonebookManager::isHasPermissionToContacts() { return !AddressBook::isSupported() || AddressBook::isAllowed(); }
 
 void PhonebookManager::openRequestContactsAcsessDialog()
 {

@@ -77,8 +77,8 @@ QJsonValue withShadowProfile(const QJsonValue& data)
     if (profile["type"].toString() != "shadow")
         return data;
 
-    QJsonObject community {{"avatar", QJsonValue()}, {"avatar_large", QJsonValue()},
-        {"firstname", profile["name"]}, {"lastname", ""}};
+    QJsonObject community {
+        {"avatar", QJsonValue()}, {"avatar_large", QJsonValue()}, {"firstname", profile["name"]}, {"lastname", ""}};
     if (profile["orbifyn"].isObject()) {
         community = profile["orbifyn"].toObject();
         community["firstname"] = decodedName(profile, "name");
@@ -107,8 +107,7 @@ PHP::Reply afterSession(const PHP::Reply& reply, bool isLogin)
 
 // What all operations are made of
 
-void PHP::call(const char* method, const QJsonObject& data, const Reply& reply,
-    const Context& context, bool crypt)
+void PHP::call(const char* method, const QJsonObject& data, const Reply& reply, const Context& context, bool crypt)
 {
     if (hasSession() || !needsSession(method))
         load({.url = Config::URL_PHP_CORE_SERVER(),
@@ -172,8 +171,8 @@ void PHP::auth_getUserByPhone(Reply reply, const QString& value)
 
 // Profile and users
 
-void PHP::saveProfile(const QString& avatarId, const QString& firstName, const QString& lastName, Reply reply,
-    const QString& dataType)
+void PHP::saveProfile(
+    const QString& avatarId, const QString& firstName, const QString& lastName, Reply reply, const QString& dataType)
 {
     QJsonObject profile;
     if (dataType == AVATAR)
@@ -205,8 +204,7 @@ void PHP::getUserByPhone(const QString& phone, Reply reply, bool full)
 
 void PHP::user_getByUID(Reply reply, const QString& userUID)
 {
-    call("profile.getByUID", {{"userUID", userUID}, {"hash", QJsonValue()}}, reply,
-        about({.userUID = userUID}));
+    call("profile.getByUID", {{"userUID", userUID}, {"hash", QJsonValue()}}, reply, about({.userUID = userUID}));
 }
 
 void PHP::user_getByUIDs(Reply reply, const QJsonArray& users)
@@ -218,10 +216,7 @@ void PHP::call_getToads(Reply reply) { call("profile.latestToads", {}, reply); }
 void PHP::auth_showRating(Reply reply, int value) { call("profile.setShowRating", {{"val", value}}, reply); }
 void PHP::block_user(Reply reply, const QString& userUID) { call("block.set", {{"uid", userUID}}, reply); }
 
-void PHP::unblock_user(Reply reply, const QString& userUID)
-{
-    call("block.release", {{"uid", userUID}}, reply);
-}
+void PHP::unblock_user(Reply reply, const QString& userUID) { call("block.release", {{"uid", userUID}}, reply); }
 
 // Referral, configuration and other
 
@@ -241,10 +236,7 @@ void PHP::form_getFormData(Reply reply, const QString& formID, const QString& ch
     call("form.getFullBuildData", {{"formID", formID}, {"chatUID", chatUID}, {"c", true}}, reply);
 }
 
-void PHP::stickers_get(Reply reply, const QString& hash)
-{
-    call("stickers.getList", {{"hash", text(hash)}}, reply);
-}
+void PHP::stickers_get(Reply reply, const QString& hash) { call("stickers.getList", {{"hash", text(hash)}}, reply); }
 
 void PHP::info_saveLog(
     Reply reply, const QString& product, const QString& act, const QString& data, const QString& platform)
@@ -284,8 +276,7 @@ void PHP::file_chunkUpload(Reply reply, const Chunk& chunk)
     form.addParam("fileName", chunk.fileName);
     form.addFile("chunk", "chunk.data", chunk.bytes);
 
-    const QString endpoint
-        = chunk.videoProtocol ? Config::URL_PHP_CORE_SERVER_FILE() : Config::URL_PHP_CORE_SERVER();
+    const QString endpoint = chunk.videoProtocol ? Config::URL_PHP_CORE_SERVER_FILE() : Config::URL_PHP_CORE_SERVER();
     form.send(endpoint, reply);
 }
 
@@ -294,8 +285,8 @@ void PHP::files_savePublicImage(Reply reply, const QString& imageString, const Q
     callPlain("files.savePublicImage", {{"img", text(imageString)}, {"thumb", text(thumbString)}}, reply);
 }
 
-void PHP::files_forwardImage(Reply reply, const QString& imageID, const QString& key, const QString& chatUID,
-    const QJsonObject& messageData)
+void PHP::files_forwardImage(
+    Reply reply, const QString& imageID, const QString& key, const QString& chatUID, const QJsonObject& messageData)
 {
     if (!hasSession())
         return;

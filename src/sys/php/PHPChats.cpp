@@ -15,8 +15,8 @@ constexpr int wholePage = 50;
 
 void PHP::chat_start(Reply reply, const QJsonArray& userUIDS, bool createChatOnly)
 {
-    call("chat.start", {{"userUIDS", userUIDS}}, reply,
-        about({.userUIDs = userUIDS, .createChatOnly = createChatOnly}));
+    call(
+        "chat.start", {{"userUIDS", userUIDS}}, reply, about({.userUIDs = userUIDS, .createChatOnly = createChatOnly}));
 }
 
 void PHP::call_chatCreateOrbifyn(Reply reply, quint32 orbifynid)
@@ -31,11 +31,10 @@ void PHP::chat_getLatest(Reply reply, const QString& hash, const QString& ignore
     call("chat.hLatest", data, reply, about({.firstTime = firstCount != 0}));
 }
 
-void PHP::chat_getMessages(Reply reply, const QString& chatUID, const QString& hash, qint64 lastID,
-    const QString& chatType, int firstCount)
+void PHP::chat_getMessages(
+    Reply reply, const QString& chatUID, const QString& hash, qint64 lastID, const QString& chatType, int firstCount)
 {
-    QJsonObject data {
-        {"chatUID", chatUID}, {"hash", hash.isNull() ? "-1" : hash}, {"banan", 0}, {"stat", true}};
+    QJsonObject data {{"chatUID", chatUID}, {"hash", hash.isNull() ? "-1" : hash}, {"banan", 0}, {"stat", true}};
     if (lastID)
         data["banan"] = '-' + QString::number(lastID);
     else
@@ -46,8 +45,8 @@ void PHP::chat_getMessages(Reply reply, const QString& chatUID, const QString& h
 
 void PHP::chat_get(Reply reply, const QString& chatUID, bool fullKey, bool updateUnreaded)
 {
-    call("chat.get",
-        {{"chatUID", chatUID}, {"fullKey", fullKey}, {"updateUnreaded", updateUnreaded}, {"ver", 1}}, reply);
+    call("chat.get", {{"chatUID", chatUID}, {"fullKey", fullKey}, {"updateUnreaded", updateUnreaded}, {"ver", 1}},
+        reply);
 }
 
 void PHP::chat_updateUnreadedMessages(const QString& chatUID)
@@ -65,8 +64,7 @@ void PHP::call_chatRemove(const QString& chatUID, const QString& userUID, Reply 
     call("chat.remove", {{"chatUID", chatUID}, {"userUID", userUID}}, reply, context);
 }
 
-void PHP::addUsersToChat(
-    const QString& chatUID, const QJsonArray& users, Reply reply, const QString& requestID)
+void PHP::addUsersToChat(const QString& chatUID, const QJsonArray& users, Reply reply, const QString& requestID)
 {
     call("chat.add", {{"chatUID", chatUID}, {"userUIDs", users}}, reply,
         about({.chatUID = chatUID, .users = users, .requestID = requestID}));
@@ -90,10 +88,7 @@ void PHP::company_getEPs(Reply reply, const QString& hash, const QString& id)
     call("company.get", {{"companyID", company}, {"hash", text(hash)}}, reply);
 }
 
-void PHP::company_get(Reply reply, const QString& hash)
-{
-    call("company.get", {{"hash", text(hash)}}, reply);
-}
+void PHP::company_get(Reply reply, const QString& hash) { call("company.get", {{"hash", text(hash)}}, reply); }
 
 void PHP::company_startChat(Reply reply, int epID)
 {
@@ -118,10 +113,7 @@ void PHP::contacts_get(Reply reply, const QString& hash)
     call("contacts.get", {{"hash", text(hash)}, {"ver", 1}}, reply);
 }
 
-void PHP::bots_get(Reply reply, const QString& hash)
-{
-    call("contacts.botList", {{"hash", text(hash)}}, reply);
-}
+void PHP::bots_get(Reply reply, const QString& hash) { call("contacts.botList", {{"hash", text(hash)}}, reply); }
 
 void PHP::addUserToMemo(Reply reply, const QString& uid, const QString& userName, const QString& info)
 {
@@ -131,8 +123,7 @@ void PHP::addUserToMemo(Reply reply, const QString& uid, const QString& userName
 
 void PHP::phonebook_sync(Reply reply, const QJsonArray& phones, const QString& hash, const QString& devID)
 {
-    const QJsonObject data {
-        {"phones", phones}, {"hash", hash.isEmpty() ? "0" : hash}, {"devID", devID}, {"ver", 1}};
+    const QJsonObject data {{"phones", phones}, {"hash", hash.isEmpty() ? "0" : hash}, {"devID", devID}, {"ver", 1}};
     call("phonebook.sync", data, reply);
 }
 
@@ -141,20 +132,11 @@ void PHP::phonebook_invite(Reply reply, const QString& phone)
     call("phonebook.invite", {{"phone", phone}, {"ver", 1}}, reply);
 }
 
-void PHP::findating_get(Reply reply, const QString& hash)
-{
-    call("findating.get", {{"hash", text(hash)}}, reply);
-}
+void PHP::findating_get(Reply reply, const QString& hash) { call("findating.get", {{"hash", text(hash)}}, reply); }
 
-void PHP::search_all(Reply reply, const QString& value)
-{
-    call("search.all", {{"part", value}, {"ver", 1}}, reply);
-}
+void PHP::search_all(Reply reply, const QString& value) { call("search.all", {{"part", value}, {"ver", 1}}, reply); }
 
-void PHP::search_channel(Reply reply, const QString& value)
-{
-    call("irc.getByCodename", {{"code", value}}, reply);
-}
+void PHP::search_channel(Reply reply, const QString& value) { call("irc.getByCodename", {{"code", value}}, reply); }
 
 void PHP::search_category(Reply reply, const QString& value)
 {
@@ -199,8 +181,8 @@ void PHP::channelGet(Reply reply, const QString& hash)
     call("irc.channels", {{"my", false}, {"hash", text(hash)}}, reply);
 }
 
-void PHP::irc_updateSetting(Reply reply, const QString& chatUID, const QString& settingsType,
-    const QJsonValue& value, Context context)
+void PHP::irc_updateSetting(
+    Reply reply, const QString& chatUID, const QString& settingsType, const QJsonValue& value, Context context)
 {
     call("irc.updateSetting", {{"cuid", chatUID}, {"k", settingsType}, {"val", value}}, reply, context);
 }
@@ -250,15 +232,13 @@ void PHP::irc_unsubscribe(Reply reply, const QString& channelUID, Context contex
     call("irc.exitChannel", {{"cuid", channelUID}}, reply, context);
 }
 
-void PHP::addBotToChannel(
-    const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
+void PHP::addBotToChannel(const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
 {
     call("irc.signBotToChannel", {{"cuid", channelID}, {"botUID", botID}, {"action", "sign"}}, reply,
         about({.chatUID = channelID, .botUID = botID, .requestID = requestID}));
 }
 
-void PHP::removeBotFromChannel(
-    const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
+void PHP::removeBotFromChannel(const QString& channelID, const QString& botID, Reply reply, const QString& requestID)
 {
     call("irc.signBotToChannel", {{"cuid", channelID}, {"botUID", botID}, {"action", "delete"}}, reply,
         about({.chatUID = channelID, .botUID = botID, .requestID = requestID}));

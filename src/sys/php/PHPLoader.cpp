@@ -46,8 +46,7 @@ HttpClient::Fields plainFields(const QJsonObject& data)
 QString userAgent()
 {
     const QString name = Auth::username();
-    return Device::facts().userAgent + " | version=" + Config::VERSION
-        + " | user=" + (name.isNull() ? "null" : name);
+    return Device::facts().userAgent + " | version=" + Config::VERSION + " | user=" + (name.isNull() ? "null" : name);
 }
 }
 
@@ -105,11 +104,10 @@ void PHPLoader::encipher()
             if (!self->isWanted(run))
                 return;
             // The server reads two symbols a character, so everything beyond ASCII is escaped.
-            Crypter::cryptAsync(
-                Json::writeAscii(*self->m_call.data), key, [self, run, key](const QString& body) {
-                    if (self->isWanted(run))
-                        self->send({{"cdata", key + body}});
-                });
+            Crypter::cryptAsync(Json::writeAscii(*self->m_call.data), key, [self, run, key](const QString& body) {
+                if (self->isWanted(run))
+                    self->send({{"cdata", key + body}});
+            });
         });
     });
 }
@@ -117,9 +115,9 @@ void PHPLoader::encipher()
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
     HttpClient::setUserAgent(userAgent());
-    m_transfer = HttpClient::send(
-        {.url = m_call.url, .method = m_call.method, .fields = fields, .headers = m_call.headers},
-        [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
+    m_transfer
+        = HttpClient::send({.url = m_call.url, .method = m_call.method, .fields = fields, .headers = m_call.headers},
+            [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
     m_call.data.reset();
 }
 

@@ -20,18 +20,14 @@ void setTips(QJsonObject& data, const PHP::Question& question)
 
 // Questions
 
-void PHP::question_get(
-    Reply reply, const QString& hash, const QString& quid, const QString& categories, int limit)
+void PHP::question_get(Reply reply, const QString& hash, const QString& quid, const QString& categories, int limit)
 {
-    const QJsonObject data {{"hash", text(hash)}, {"qUID", text(quid)}, {"categories", text(categories)},
-        {"ver", 4}, {"limit", limit}};
+    const QJsonObject data {
+        {"hash", text(hash)}, {"qUID", text(quid)}, {"categories", text(categories)}, {"ver", 4}, {"limit", limit}};
     call("question.get", data, reply, about({.quid = quid, .limit = limit}));
 }
 
-void PHP::question_isPaid(Reply reply, const QString& quid)
-{
-    call("question.isPaid", {{"qUID", text(quid)}}, reply);
-}
+void PHP::question_isPaid(Reply reply, const QString& quid) { call("question.isPaid", {{"qUID", text(quid)}}, reply); }
 
 void PHP::question_create(Reply reply, const Question& question)
 {
@@ -55,8 +51,7 @@ void PHP::question_answer(Reply reply, const QString& questionUID)
 
 void PHP::question_answers(Reply reply, const QString& questionUID, const QString& hash)
 {
-    call("question.getAnswers", {{"qUID", questionUID}, {"hash", text(hash)}}, reply,
-        about({.quid = questionUID}));
+    call("question.getAnswers", {{"qUID", questionUID}, {"hash", text(hash)}}, reply, about({.quid = questionUID}));
 }
 
 void PHP::question_top_reactions(Reply reply, const QString& chatUID)
@@ -72,8 +67,8 @@ void PHP::question_closeAnswer(Reply reply, const QString& status, const QString
 void PHP::question_closePublicAnswer(
     Reply reply, const QString& status, const QString& questionUID, const QString& winnerUID, Context context)
 {
-    call("question.closePublicAnswer", {{"qUID", questionUID}, {"userUID", winnerUID}, {"status", status}},
-        reply, context);
+    call("question.closePublicAnswer", {{"qUID", questionUID}, {"userUID", winnerUID}, {"status", status}}, reply,
+        context);
 }
 
 void PHP::question_close(Reply reply, const QString& uid)
@@ -88,8 +83,7 @@ void PHP::question_getStatMy(Reply reply, const QString& hash)
 
 void PHP::question_getStatUser(Reply reply, const QString& userUID, const QString& hash)
 {
-    call(
-        "question.getUserStat", {{"uid", userUID}, {"hash", text(hash)}}, reply, about({.userUID = userUID}));
+    call("question.getUserStat", {{"uid", userUID}, {"hash", text(hash)}}, reply, about({.userUID = userUID}));
 }
 
 void PHP::question_createFirstRavlo(Reply reply, const QString& currentLang, const QString& questionText)
@@ -129,11 +123,9 @@ void PHP::getFullBanData(Reply reply, int banID)
     call("paidBan.getBanByID", {{"id", banID}}, reply, about({.banId = banID}));
 }
 
-void PHP::requestPaidUserBan(
-    Reply reply, const QString& userUID, int days, const QString& reason, bool incognito)
+void PHP::requestPaidUserBan(Reply reply, const QString& userUID, int days, const QString& reason, bool incognito)
 {
-    call("paidBan.setBan", {{"uid", userUID}, {"days", days}, {"reason", reason}, {"incognito", incognito}},
-        reply);
+    call("paidBan.setBan", {{"uid", userUID}, {"days", days}, {"reason", reason}, {"incognito", incognito}}, reply);
 }
 
 void PHP::requestFinishUserBan(Reply reply, int banID, const QString& transactionID)

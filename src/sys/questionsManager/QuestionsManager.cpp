@@ -2,10 +2,7 @@
 
 #include "sys/echo/notYet.h"
 
-void QuestionsManager::setInOut(bool)
-{
-    notYet("the group that hears of questions");
-}
+void QuestionsManager::setInOut(bool) { notYet("the group that hears of questions"); }
 
 void QuestionsManager::refreshLangConsts()
 {
@@ -18,7 +15,4 @@ bool QuestionsManager::checkForUnsatisfiedQuestions()
     return false;
 }
 
-void QuestionsManager::showRules()
-{
-    notYet("the rules of the question service");
-}
+void QuestionsManager::showRules() { notYet("the rules of the question service"); }

@@ -35,8 +35,8 @@ constexpr qint64 repeatTimes[] = {1000, 100, 70};
 // One bitmap for all keypads, stretched over the pressed key.
 const std::shared_ptr<ImageBitmapData>& highlightBox()
 {
-    static auto* box = new auto(
-        make<ImageBitmapData>(QStringLiteral("SoftKeyboard.highlightBox"), 2, 2, false, 0xFF000000, true));
+    static auto* box
+        = new auto(make<ImageBitmapData>(QStringLiteral("SoftKeyboard.highlightBox"), 2, 2, false, 0xFF000000, true));
     return *box;
 }
 
@@ -44,7 +44,8 @@ bool isWithinLimits(const QString& text, const SoftKeyboardInput& input)
 {
     if (text == QLatin1String("0"))
         return true;
-    if (text.isEmpty() || text == QLatin1String(".") || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
+    if (text.isEmpty() || text == QLatin1String(".")
+        || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
         return false;
     const qsizetype point = text.indexOf(QLatin1Char('.'));
     if (input.getDecimals() != -1 && point >= 0 && text.size() - point - 1 > input.getDecimals())
@@ -64,20 +65,11 @@ std::shared_ptr<SoftKeyboard>& instance()
 }
 }
 
-int SoftKeyboard::height()
-{
-    return contentHeight() + Config::APPLE_BOTTOM_OFFSET();
-}
+int SoftKeyboard::height() { return contentHeight() + Config::APPLE_BOTTOM_OFFSET(); }
 
-int SoftKeyboard::contentHeight()
-{
-    return 4 * Config::FINGER_SIZE();
-}
+int SoftKeyboard::contentHeight() { return 4 * Config::FINGER_SIZE(); }
 
-std::shared_ptr<SoftKeyboard> SoftKeyboard::getInstance()
-{
-    return instance();
-}
+std::shared_ptr<SoftKeyboard> SoftKeyboard::getInstance() { return instance(); }
 
 void SoftKeyboard::openKeyboard(const std::shared_ptr<SoftKeyboardInput>& input)
 {
@@ -128,14 +120,16 @@ void SoftKeyboard::open()
     onOpeningStep();
     if (m_state == State::Opening)
         Tween::to(m_keys,
-            {.time = slideInTime, .y = 0, .onStep = bind<&SoftKeyboard::onOpeningStep>(this),
+            {.time = slideInTime,
+                .y = 0,
+                .onStep = bind<&SoftKeyboard::onOpeningStep>(this),
                 .onEnd = bind<&SoftKeyboard::onOpened>(this)});
 }
 
 void SoftKeyboard::makeKeys(const QString& mode)
 {
-    m_bitmap = make<ImageBitmapData>(
-        QStringLiteral("keyboard keymap"), int(m_stage->width()), height(), false, 0xFFFFFFFF);
+    m_bitmap
+        = make<ImageBitmapData>(QStringLiteral("keyboard keymap"), int(m_stage->width()), height(), false, 0xFFFFFFFF);
     const std::vector<KeypadLayout::Row> rows = KeypadLayout::rowsOf(mode);
     const QSize size(int(m_stage->width()) / int(rows[0].size()), contentHeight() / int(rows.size()));
     SoftKeyboardFlatButton button;
@@ -150,15 +144,9 @@ void SoftKeyboard::makeKeys(const QString& mode)
     }
 }
 
-int SoftKeyboard::visibleHeight() const
-{
-    return std::clamp(int(std::lround(height() - m_keys->y())), 0, height());
-}
+int SoftKeyboard::visibleHeight() const { return std::clamp(int(std::lround(height() - m_keys->y())), 0, height()); }
 
-void SoftKeyboard::onOpeningStep()
-{
-    S_OPENING.invoke(visibleHeight());
-}
+void SoftKeyboard::onOpeningStep() { S_OPENING.invoke(visibleHeight()); }
 
 void SoftKeyboard::onOpened()
 {
@@ -188,14 +176,14 @@ void SoftKeyboard::close()
     stopListening();
     m_state = State::Closing;
     Tween::to(m_keys,
-        {.time = slideOutFrames, .inFrames = true, .y = height(), .onStep = bind<&SoftKeyboard::onClosingStep>(this),
+        {.time = slideOutFrames,
+            .inFrames = true,
+            .y = height(),
+            .onStep = bind<&SoftKeyboard::onClosingStep>(this),
             .onEnd = bind<&SoftKeyboard::end>(this)});
 }
 
-void SoftKeyboard::onClosingStep()
-{
-    S_CLOSING.invoke(visibleHeight());
-}
+void SoftKeyboard::onClosingStep() { S_CLOSING.invoke(visibleHeight()); }
 
 void SoftKeyboard::onOrientationChange()
 {
@@ -375,7 +363,9 @@ void SoftKeyboard::blink()
 {
     if (m_carret)
         Tween::to(m_carret,
-            {.time = blinkFrames, .inFrames = true, .alpha = m_carret->alpha() > 0 ? 0 : 1,
+            {.time = blinkFrames,
+                .inFrames = true,
+                .alpha = m_carret->alpha() > 0 ? 0 : 1,
                 .onEnd = bind<&SoftKeyboard::blink>(this)});
 }
 

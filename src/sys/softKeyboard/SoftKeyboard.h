@@ -55,8 +55,7 @@ public:
     bool isShowed() const { return m_state != State::Opening; }
 
 private:
-    template<class T, class... Args>
-    friend std::shared_ptr<T> make(Args&&... args);
+    template <class T, class... Args> friend std::shared_ptr<T> make(Args&&... args);
 
     enum class State { Opening, Shown, Closing };
 

@@ -37,10 +37,7 @@ void SoftKeyboard::stopDetectHeight()
         Loop::remove(&pollSystemHeight);
 }
 
-int SoftKeyboard::detectedKeyboardHeight()
-{
-    return detectedHeight;
-}
+int SoftKeyboard::detectedKeyboardHeight() { return detectedHeight; }
 
 int SoftKeyboard::getRealKeyboardHeight()
 {

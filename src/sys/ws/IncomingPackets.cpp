@@ -31,22 +31,13 @@ void notify(const QString& event, const QString& chatUID, const QString& value)
     WSClient::S_CHANNEL_UPDATE.invoke({.event = event, .chatUID = chatUID, .value = value});
 }
 
-void fail(const QString& words, const QString& reason)
-{
-    ToastMessage::display(words + ": " + reason);
-}
+void fail(const QString& words, const QString& reason) { ToastMessage::display(words + ": " + reason); }
 
 // Connection and users
 
-void onPing(const QJsonObject& packet)
-{
-    WS::send("pong", packet["data"]);
-}
+void onPing(const QJsonObject& packet) { WS::send("pong", packet["data"]); }
 
-void onUserOffline(const QJsonObject& packet)
-{
-    WSClient::S_OFFLINE_USER.invoke(packet["data"]["uid"].toString());
-}
+void onUserOffline(const QJsonObject& packet) { WSClient::S_OFFLINE_USER.invoke(packet["data"]["uid"].toString()); }
 
 void onUserCreated(const QJsonObject& packet)
 {
@@ -63,10 +54,7 @@ void onUserProfileUpdate(const QJsonObject& packet)
         echo("WSClient", "handlePacket", "userProfileUpdate: JSON ERROR!!!", true);
 }
 
-void onInit(const QJsonObject&)
-{
-    WSClient::S_AUTHORIZED.invoke();
-}
+void onInit(const QJsonObject&) { WSClient::S_AUTHORIZED.invoke(); }
 
 // The server only writes "auth" to refuse the key.
 void onAuth(const QJsonObject& packet)
@@ -117,8 +105,7 @@ void onRefused(const QJsonObject& data)
     echo("WSClient", "msgAdd", reason, true);
     if (!hasAll(data, {"chatUID", "mid"}))
         return;
-    const MessageData message {
-        .chatUID = data["chatUID"].toString(), .mid = qint64(Convert::toNumber(data["mid"]))};
+    const MessageData message {.chatUID = data["chatUID"].toString(), .mid = qint64(Convert::toNumber(data["mid"]))};
 
     if (reason == "Duplicate key") {
         WSClient::S_DUPLICATED_MESSAGE.invoke(message);
@@ -129,8 +116,8 @@ void onRefused(const QJsonObject& data)
         WSClient::S_MSG_ADD_ERROR.invoke("noFreeSlotsInQuestion");
         return;
     }
-    const auto refusal = std::find_if(std::begin(refusals), std::end(refusals),
-        [&reason](const Refusal& row) { return reason == row.reason; });
+    const auto refusal = std::find_if(
+        std::begin(refusals), std::end(refusals), [&reason](const Refusal& row) { return reason == row.reason; });
     if (refusal == std::end(refusals))
         return;
     if (reason == "You are banned")

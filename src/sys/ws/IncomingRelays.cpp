@@ -54,8 +54,7 @@ void relayPuzzlePaid(const Relay& relay)
 void relayWriting(const Relay& relay)
 {
     const QString userUID = relay.payload["userUID"].toString();
-    if (hasAll(relay.payload, {"chatUID", "userUID", "userName"}) && userUID == relay.sender
-        && userUID != Auth::uid())
+    if (hasAll(relay.payload, {"chatUID", "userUID", "userName"}) && userUID == relay.sender && userUID != Auth::uid())
         WSClient::S_USER_WRITING.invoke(
             {relay.payload["chatUID"].toString(), userUID, relay.payload["userName"].toString()});
 }
@@ -101,10 +100,7 @@ void relayCompanyChat(const Relay& relay)
     WSClient::S_BL_ADD_TO_COMPANY_CHAT_BY_REQUEST.invoke(relay.payload["chatUID"].toString());
 }
 
-void relayPhase(const Relay& relay)
-{
-    WSClient::S_UPDATE_ENTRY_POINTS.invoke(relay.payload);
-}
+void relayPhase(const Relay& relay) { WSClient::S_UPDATE_ENTRY_POINTS.invoke(relay.payload); }
 
 // Mostly of calls.
 void relayOther(const Relay& relay)

@@ -38,10 +38,7 @@ Connection& connection()
     return *one;
 }
 
-bool hasKey()
-{
-    return Auth::key().size() >= shortestKey;
-}
+bool hasKey() { return Auth::key().size() >= shortestKey; }
 
 void closeSocket()
 {
@@ -55,10 +52,7 @@ void closeSocket()
     }
 }
 
-void authorize()
-{
-    connection().authorized = WSClient::call_authorize(Auth::key());
-}
+void authorize() { connection().authorized = WSClient::call_authorize(Auth::key()); }
 
 void onOpened()
 {
@@ -186,10 +180,7 @@ void WS::init()
     PHP::S_COMPLETE.add(&onHttpComplete);
 }
 
-bool WS::connected()
-{
-    return connection().connected;
-}
+bool WS::connected() { return connection().connected; }
 
 bool WS::send(const QString& method, const QJsonValue& data)
 {

@@ -30,7 +30,4 @@ QString AvatarUrls::secured(QString address, const QString& server)
     return start < 0 ? address : address.replace(start, plain.size(), "https://" + host);
 }
 
-bool AvatarUrls::isNone(const QString& address)
-{
-    return address.isEmpty() || address.contains("no_photo");
-}
+bool AvatarUrls::isNone(const QString& address) { return address.isEmpty() || address.contains("no_photo"); }

@@ -42,12 +42,12 @@ TEST_F(OptionSwitcherTest, tapsAndDragsSetTheSwitch)
         bool isReported;
     };
     for (const Case& one : {
-             Case{"tap", {{0, 0}}, true, true},
-             Case{"nearly a drag", {{quarter - 0.5, 0}}, true, true},
-             Case{"released below", {{0, 300}}, false, false},
-             Case{"to the right and out", {{quarter, 0}, {quarter, 300}}, true, true},
-             Case{"to the right and back", {{quarter, 0}, {-quarter, 0}}, false, true},
-             Case{"to the left, where it is", {{-quarter, 0}}, false, true},
+             Case {"tap", {{0, 0}}, true, true},
+             Case {"nearly a drag", {{quarter - 0.5, 0}}, true, true},
+             Case {"released below", {{0, 300}}, false, false},
+             Case {"to the right and out", {{quarter, 0}, {quarter, 300}}, true, true},
+             Case {"to the right and back", {{quarter, 0}, {-quarter, 0}}, false, true},
+             Case {"to the left, where it is", {{-quarter, 0}}, false, true},
          }) {
         row->setIsSelected(false);
         log.clear();
@@ -59,7 +59,7 @@ TEST_F(OptionSwitcherTest, tapsAndDragsSetTheSwitch)
         const QPointF end = middle() + one.ways.back();
         release(end.x(), end.y());
         EXPECT_EQ(row->toggler->isSelected(), one.isOn) << one.name;
-        EXPECT_EQ(log, one.isReported ? QStringList{one.isOn ? "on" : "off"} : QStringList()) << one.name;
+        EXPECT_EQ(log, one.isReported ? QStringList {one.isOn ? "on" : "off"} : QStringList()) << one.name;
     }
 }
 
@@ -69,7 +69,7 @@ TEST_F(OptionSwitcherTest, theOwnerMayPutTheSwitchBack)
     OptionSwitcher::S_CLICK.add(note);
     veto = true;
     tap(middle().x(), middle().y());
-    EXPECT_EQ(log, (QStringList{"Sounds", "on"}));
+    EXPECT_EQ(log, (QStringList {"Sounds", "on"}));
     EXPECT_FALSE(row->isSelected());
     EXPECT_FALSE(row->toggler->isSelected());
 
@@ -89,11 +89,11 @@ TEST_F(OptionSwitcherTest, theSwitchEndsTheRowOrFollowsTheLabel)
 
 TEST_F(OptionSwitcherTest, aGroupListReportsItsRows)
 {
-    const auto callback = bound(
-        row.get(), [this](const VOItemGL& item) { log += item.id + (item.switchSelected ? " on" : ""); });
+    const auto callback
+        = bound(row.get(), [this](const VOItemGL& item) { log += item.id + (item.switchSelected ? " on" : ""); });
     const auto item = [&callback](const char* label, const char* id, const char* type) {
         return make<ItemGroupList>(
-            ItemGroupList::Content{.label = label, .id = id, .callback = callback, .type = type});
+            ItemGroupList::Content {.label = label, .id = id, .callback = callback, .type = type});
     };
     const auto list = make<GroupListComponent>();
     const auto twin = item("Twin", "pin", ItemGroupList::TYPE_SWITCH);
@@ -112,14 +112,14 @@ TEST_F(OptionSwitcherTest, aGroupListReportsItsRows)
     tap(1, top + 5);
     tap(478, top + finger - 5);
     drag({100, top + 5}, {100, top + finger - 5});
-    EXPECT_EQ(log, (QStringList{"password", "password"})) << "a drag scrolls";
+    EXPECT_EQ(log, (QStringList {"password", "password"})) << "a drag scrolls";
 
     log.clear();
     const QPointF pin(480 - finger, top + 1.5 * finger);
     tap(pin.x(), pin.y());
-    EXPECT_EQ(log, QStringList{"pin on"});
+    EXPECT_EQ(log, QStringList {"pin on"});
     list->changeState(ItemGroupList::TYPE_SWITCH, "pin", false);
     tap(pin.x(), pin.y());
-    EXPECT_EQ(log, (QStringList{"pin on", "pin on"}));
+    EXPECT_EQ(log, (QStringList {"pin on", "pin on"}));
     EXPECT_FALSE(twin->optionRow()->isSelected());
 }

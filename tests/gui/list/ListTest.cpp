@@ -44,7 +44,8 @@ public:
         ++row->drawings;
         row->wasPressed = highlight;
         row->avatar = item.getLoadedImage("avatarURL");
-        item.setHitZones({{.type = "first", .width = 40, .height = 60}, {.type = "second", .x = 20, .width = 40, .height = 60}});
+        item.setHitZones(
+            {{.type = "first", .width = 40, .height = 60}, {.type = "second", .x = 20, .width = 40, .height = 60}});
         item.setAnimatedZone("avatarURL", avatarZone);
         const auto view = make<Sprite>();
         const auto label = make<TextField>();

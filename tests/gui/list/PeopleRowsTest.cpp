@@ -81,7 +81,8 @@ TEST_F(PeopleRowsTest, answersCanBeThrownAwayOnlyInTheirDialog)
 
 TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
 {
-    show({answer("!" + Crypter::crypt(Crypter::cryptAES("the code is 1234", "pin"), key))}, rendererOf<ListConversation>);
+    show({answer("!" + Crypter::crypt(Crypter::cryptAES("the code is 1234", "pin"), key))},
+        rendererOf<ListConversation>);
     EXPECT_TRUE(sees("Anna"));
     EXPECT_FALSE(texts().join(' ').contains("1234"));
 }

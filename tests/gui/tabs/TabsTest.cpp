@@ -14,7 +14,7 @@ public:
     void onId(const QString& id) { told += id; }
     void onTab(const QString& id, const QString& side) { told += side.isNull() ? id : id + ' ' + side; }
     QStringList heard() { return std::exchange(told, {}); }
-    QStringList told{};
+    QStringList told {};
 };
 
 class TabsTest : public StageTest {
@@ -66,7 +66,7 @@ TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
 
     tap(300, 40);
     tap(100, 40);
-    EXPECT_EQ(listener->heard(), (QStringList{"contacts", "chats"}));
+    EXPECT_EQ(listener->heard(), (QStringList {"contacts", "chats"}));
     press(100, 40);
     release(300, 40);
     bar->busy = true;
@@ -80,7 +80,7 @@ TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
 
 TEST_F(TabsTest, aCollapsedBarComesUpBeforeItIsTapped)
 {
-    const auto bar = make<TabBar>(TabBarLook{.collapsable = true});
+    const auto bar = make<TabBar>(TabBarLook {.collapsable = true});
     bar->add({.id = "one"});
     bar->setWidthAndHeight(width, height);
     bar->S_ITEM_SELECTED.add(bind<&Listener::onId>(listener.get()));
@@ -110,7 +110,7 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
     tap("Cards");
     strip->selectPrev();
     strip->selectPrev();
-    EXPECT_EQ(listener->heard(), (QStringList{"w", "c right", "w left"}));
+    EXPECT_EQ(listener->heard(), (QStringList {"w", "c right", "w left"}));
     EXPECT_EQ(strip->indexSelected(), 0);
     tap("More");
     EXPECT_EQ(listener->heard(), QStringList("m right"));
@@ -119,7 +119,7 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
 
 TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
 {
-    const auto strip = make<TabsPay>(TabsLook{.itemMaker = tabsItemOf<TabsItemNew>});
+    const auto strip = make<TabsPay>(TabsLook {.itemMaker = tabsItemOf<TabsItemNew>});
     strip->adds({{.name = "First", .id = "1"}, {.name = "Second", .id = "2"}});
     strip->setWidthAndHeight(row, height);
     show(strip);

@@ -22,8 +22,7 @@ public:
     QString name;
 };
 
-template<const ScreenClass& kind, bool keeps>
-class TestScreen : public BaseScreen {
+template <const ScreenClass& kind, bool keeps> class TestScreen : public BaseScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override
     {
@@ -46,7 +45,7 @@ public:
     }
 
 protected:
-    void drawView() override { }
+    void drawView() override {}
 
 private:
     static void tell(const char* what) { story += kind.name().left(1) + ' ' + what; }

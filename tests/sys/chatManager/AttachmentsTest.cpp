@@ -42,7 +42,7 @@ TEST_F(AttachmentsTest, aPictureLandsInTheChatItWasMeantFor)
     double before = meant->messageID();
     const auto uploader = make<ImageUploader>();
     uploader->chatUID = meant->uid();
-    const QJsonObject file{{"uid", "f1"}, {"name", "sea.jpg"}, {"width", 800}, {"height", 600}};
+    const QJsonObject file {{"uid", "f1"}, {"name", "sea.jpg"}, {"width", 800}, {"height", 600}};
     ImageUploader::S_FILE_UPLOADED.invoke(uploader, file);
     ASSERT_TRUE(isConfirmed(*meant, before));
     EXPECT_EQ(lastPayload(*meant).imageUID(), "f1");
@@ -96,8 +96,7 @@ TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)
     const QString target = ChatManager::getChatWithUsersList({"u2003"})->uid();
     static QString chosen;
     chosen = target;
-    ChatNeighbours::chooseAddressee
-        = [](const ChatNeighbours::OnChosen& answer) { answer({.chatUID = chosen}); };
+    ChatNeighbours::chooseAddressee = [](const ChatNeighbours::OnChosen& answer) { answer({.chatUID = chosen}); };
     ForwardingManager::openSelectAdresseeScreenForForwardingMessage(locked->messages().back(), nullptr);
     EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + target; }));
 

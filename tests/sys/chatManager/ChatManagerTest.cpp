@@ -31,7 +31,7 @@ protected:
     }
 
     template <char sign> static void log() { signs += QLatin1Char(sign); }
-    static inline QString signs{};
+    static inline QString signs {};
 
     bool isConfirmed(const ChatVO& chat)
     {
@@ -150,8 +150,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     ChatManager::sendMessage("first");
     ChatManager::sendMessage("second");
     comeBack();
-    ASSERT_TRUE(untilTrue(
-        [&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
+    ASSERT_TRUE(
+        untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
     EXPECT_EQ(chat->uid(), knownUID);
     EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
     EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
@@ -190,8 +190,8 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     ChatManager::removeUser(uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
     server.tell("sayin " + uid + " u2007 a\nsayin " + uid + " u2007 b\nsayin " + uid + " u2007 c");
-    ASSERT_TRUE(untilTrue(
-        [&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
+    ASSERT_TRUE(
+        untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
     EXPECT_EQ(callsOf("chat.get"), 1);
     EXPECT_GE(ChatManager::getChatByUID(uid)->unreaded(), 3);
 
@@ -266,8 +266,8 @@ TEST_F(ChatManagerTest, aChatWithoutItsKeyFetchesItBeforeItSends)
     chat->updateSecurityKey({});
     EXPECT_EQ(ChatManager::cryptTXT("secret"), QString());
     ChatManager::sendMessage("not without a key");
-    EXPECT_TRUE(untilTrue(
-        [&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
+    EXPECT_TRUE(
+        untilTrue([&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
     EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("not without a key"));
 }
 
@@ -281,8 +281,7 @@ TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() == before; }));
     QJsonArray rows;
     bool came = false;
-    SQLite::call_getMessages(
-        [&](const SQLRespond& respond) { rows = respond.data, came = true; }, chat->uid());
+    SQLite::call_getMessages([&](const SQLRespond& respond) { rows = respond.data, came = true; }, chat->uid());
     ASSERT_TRUE(untilTrue([&] { return came; }));
     EXPECT_GT(rows.first()["id"].toDouble(), 0);
 }
@@ -354,8 +353,8 @@ TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
     const QJsonArray messages = messagesAtServer(uid);
     QJsonArray stored;
     const auto store = [&](int num, double id) {
-        stored.append(QJsonObject{
-            {"chat_uid", uid}, {"id", id}, {"num", num}, {"created", 1'000'000 + num}, {"text", "old"}});
+        stored.append(
+            QJsonObject {{"chat_uid", uid}, {"id", id}, {"num", num}, {"created", 1'000'000 + num}, {"text", "old"}});
     };
     for (int num = 1; num <= 60; ++num)
         store(num, messages[num - 1]["id"].toDouble());

@@ -25,7 +25,7 @@ protected:
     static QStringList shown(const ChatVO& chat, int count);
 
     LocalServer server;
-    MainScreens screens{stage()};
+    MainScreens screens {stage()};
 
 private:
     QString ask(const QString& order, const QString& answer);

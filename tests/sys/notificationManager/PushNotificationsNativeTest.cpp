@@ -49,7 +49,8 @@ protected:
 
     static void keepMessage(int id, const QString& chat)
     {
-        const QString text = R"({"id":%1,"chatUID":"%2","created":1700000000,"text":"x","userUid":"u2","messageFrom":"Ann"})";
+        const QString text
+            = R"({"id":%1,"chatUID":"%2","created":1700000000,"text":"x","userUid":"u2","messageFrom":"Ann"})";
         PhoneSide::current()->keepMessage(text.arg(id).arg(chat));
     }
 
@@ -73,8 +74,8 @@ TEST_F(PushNotificationsNativeTest, linksLeadToTheirScreens)
         const char* screen;
     };
     for (const Case& row : std::initializer_list<Case> {{"morvane://payments", "PaymentsScreen"},
-             {"morvane://conv/c7/more", "ChatScreen c7"},
-             {"morvane://conv", "RootScreen"}, {"morvane://conv/", "RootScreen"}, {"morvane://user/42", "ChatScreen 42"},
+             {"morvane://conv/c7/more", "ChatScreen c7"}, {"morvane://conv", "RootScreen"},
+             {"morvane://conv/", "RootScreen"}, {"morvane://user/42", "ChatScreen 42"},
              {"https://conv/c7", "RootScreen"}}) {
         screens.show(Screens::RootScreen);
         seconds(0.5);

@@ -3,7 +3,7 @@
 #include "sys/settings/GlobalSettings.h"
 #include "sys/store/Store.h"
 
-class GlobalSettingsTest : public StageTest { };
+class GlobalSettingsTest : public StageTest {};
 
 TEST_F(GlobalSettingsTest, remembersASwitchUntilTheNextUser)
 {
@@ -15,6 +15,7 @@ TEST_F(GlobalSettingsTest, remembersASwitchUntilTheNextUser)
     GlobalSettings::reset();
     EXPECT_TRUE(GlobalSettings::soundOnCalls());
     bool stored = false;
-    Store::load(GlobalSettings::SETTING_USE_CALL_SOUND, [&stored](const QJsonValue& value) { stored = value.toBool(); });
+    Store::load(
+        GlobalSettings::SETTING_USE_CALL_SOUND, [&stored](const QJsonValue& value) { stored = value.toBool(); });
     EXPECT_TRUE(untilTrue([&stored] { return stored; }));
 }

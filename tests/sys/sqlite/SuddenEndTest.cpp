@@ -15,10 +15,7 @@ class SuddenEndTest : public StageTest {
 protected:
     static constexpr const char* folder = "SUDDEN_END_FOLDER";
 
-    static QJsonObject value(int number)
-    {
-        return {{"number", number}, {"text", QString(number * 7919 % 60000, 'x')}};
-    }
+    static QJsonObject value(int number) { return {{"number", number}, {"text", QString(number * 7919 % 60000, 'x')}}; }
 
     // Says each number once its message is stored.
     void write(int from)

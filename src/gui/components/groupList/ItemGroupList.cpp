@@ -10,10 +10,7 @@
 
 namespace {
 constexpr Rgb greyBlue = AppTheme::GREY_MEDIUM;
-int side()
-{
-    return int(0.4 * Config::FINGER_SIZE());
-}
+int side() { return int(0.4 * Config::FINGER_SIZE()); }
 
 std::shared_ptr<Picture> addAt(Sprite& row, double x, const std::shared_ptr<Pixels>& bitmap)
 {
@@ -65,10 +62,7 @@ void ItemGroupList::setWidthAndHeight(int width, int)
     layOut();
 }
 
-double ItemGroupList::height() const
-{
-    return Config::FINGER_SIZE();
-}
+double ItemGroupList::height() const { return Config::FINGER_SIZE(); }
 
 IconId ItemGroupList::sign() const
 {
@@ -88,8 +82,8 @@ void ItemGroupList::layOut()
         addChildAt(m_label, 0);
     }
     if (m_switch) {
-        m_switch->setPosition(m_width - m_switch->width() - Config::MARGIN(),
-            (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
+        m_switch->setPosition(
+            m_width - m_switch->width() - Config::MARGIN(), (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
     }
     m_line->setWidth(m_width);
 }
@@ -121,15 +115,9 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
     return row;
 }
 
-void ItemGroupList::onTap()
-{
-    m_content.callback({.id = id()});
-}
+void ItemGroupList::onTap() { m_content.callback({.id = id()}); }
 
-void ItemGroupList::onSwitch(bool selected)
-{
-    m_content.callback({.id = id(), .switchSelected = selected});
-}
+void ItemGroupList::onSwitch(bool selected) { m_content.callback({.id = id(), .switchSelected = selected}); }
 
 void ItemGroupList::dispose()
 {

@@ -116,15 +116,13 @@ void ListChatUsersSelect::fill(const ListItem& item, int height, int width)
     const int side = fingers(0.45);
     const bool isSelected = member->status == UserStatusType::SELECTED;
     addIcon(isSelected ? IconId::CheckOnIcon : IconId::CheckOffIcon, Config::DOUBLE_MARGIN(), side, height);
-    addMember(*member, {.picture = item.getLoadedImage(avatarField), .left = 2.0 * Config::DOUBLE_MARGIN() + side}, height, width);
+    addMember(*member, {.picture = item.getLoadedImage(avatarField), .left = 2.0 * Config::DOUBLE_MARGIN() + side},
+        height, width);
 }
 
 // --- Channels ---
 
-int ChannelUserListRenderer::getHeight(ListItem&, int)
-{
-    return Config::FINGER_SIZE();
-}
+int ChannelUserListRenderer::getHeight(ListItem&, int) { return Config::FINGER_SIZE(); }
 
 std::vector<ContextAction> ChannelUserListRenderer::getContextActions(const Object& record) const
 {
@@ -148,7 +146,8 @@ void ChannelUserListRenderer::fill(const ListItem& item, int height, int width)
     const bool isModerator = user->isChatModerator() && user->type() != UserType::BOT;
     if (user->isChatOwner() || isModerator) {
         const int side = fingers(0.4);
-        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon, width - Config::DOUBLE_MARGIN() - side, side, height);
+        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon, width - Config::DOUBLE_MARGIN() - side,
+            side, height);
         person.right += side + Config::MARGIN();
     }
     addPerson(person, height, width);

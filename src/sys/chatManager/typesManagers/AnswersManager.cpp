@@ -8,7 +8,4 @@ void AnswersManager::getAnswers()
     S_ANSWERS.invoke();
 }
 
-std::vector<std::shared_ptr<ChatVO>> AnswersManager::getAllAnswers()
-{
-    return {};
-}
+std::vector<std::shared_ptr<ChatVO>> AnswersManager::getAllAnswers() { return {}; }

@@ -11,5 +11,5 @@ class AnswersManager {
 public:
     static void getAnswers(); // ends in S_ANSWERS
     static std::vector<std::shared_ptr<ChatVO>> getAllAnswers();
-    static inline constinit Signal<> S_ANSWERS{"AnswersManager.S_ANSWERS"};
+    static inline constinit Signal<> S_ANSWERS {"AnswersManager.S_ANSWERS"};
 };
