@@ -25,19 +25,15 @@ const char* const pageOfChat = "SELECT chat_uid, msg_id AS id, msg_num AS num, m
                                "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ? ORDER BY "
                                "msg_created DESC, msg_num DESC LIMIT ?";
 
-QString chat(int number)
-{
-    return "chat-" + QString::number(number % chats);
-}
+QString chat(int number) { return "chat-" + QString::number(number % chats); }
 
 QJsonArray page(int number)
 {
     QJsonArray messages;
     for (int i = 0; i < pageSize; ++i) {
         const int id = (number + 1) * pageSize - i;
-        messages.append(QJsonObject{{"chat_uid", chat(number)}, {"id", id}, {"num", id},
-            {"created", 1700000000 + id}, {"text", QString::number(id).rightJustified(200, 'x')},
-            {"user_uid", "u1000"}, {"user_name", "Partner"},
+        messages.append(QJsonObject {{"chat_uid", chat(number)}, {"id", id}, {"num", id}, {"created", 1700000000 + id},
+            {"text", QString::number(id).rightJustified(200, 'x')}, {"user_uid", "u1000"}, {"user_name", "Partner"},
             {"user_avatar", "https://pictures.example/a.jpg"}, {"reaction", QJsonValue()}});
     }
     return messages;
@@ -112,7 +108,7 @@ int main(int argc, char** argv)
     sqlite3_finalize(statement);
     sqlite3_close(database);
 
-    std::printf("storing a page: %.0f us\nreading a page: %.0f us, plain %.0f us: %.1f times, %.1f allowed\n",
-        storing, reading, plain, reading / plain, mostTimes);
+    std::printf("storing a page: %.0f us\nreading a page: %.0f us, plain %.0f us: %.1f times, %.1f allowed\n", storing,
+        reading, plain, reading / plain, mostTimes);
     return rows == pageSize && bytes > 0 && reading <= mostTimes * plain ? 0 : 1;
 }

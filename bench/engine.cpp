@@ -116,7 +116,8 @@ double receiving(const std::vector<ChatManager::Chat>& chats)
     QStringList packets;
     for (int i = 0; i < arrivals; ++i) {
         const QString chat = chats[i % chats.size()]->uid();
-        packets += Json::write(QJsonObject {{"method", "msgAdd"}, {"data", message(chat, 1'000'000 + i, longChat + 1 + i)}});
+        packets += Json::write(
+            QJsonObject {{"method", "msgAdd"}, {"data", message(chat, 1'000'000 + i, longChat + 1 + i)}});
     }
     double longest = 0;
     for (int sent = 0, tick = 1; tick <= framesInASecond; ++tick) {
@@ -192,9 +193,10 @@ int main(int argc, char** argv)
 
     std::printf("opening: %.1f ms with %d messages, %.1f ms with %d; %.0f ms later allowed\n", openLarge, longChat,
         openSmall, shortChat, mostDelay);
-    std::printf("scrolling back to %zu messages: longest frame %.1f ms, %.0f allowed\n", loaded, scrolling, mostWhileScrolling);
-    std::printf("%d messages in a second: %d stored, %d counted, longest frame %.1f ms, %.0f allowed\n", arrivals, stored,
-        unread, longest, mostWhileReceiving);
+    std::printf(
+        "scrolling back to %zu messages: longest frame %.1f ms, %.0f allowed\n", loaded, scrolling, mostWhileScrolling);
+    std::printf("%d messages in a second: %d stored, %d counted, longest frame %.1f ms, %.0f allowed\n", arrivals,
+        stored, unread, longest, mostWhileReceiving);
     return openLarge <= openSmall + mostDelay && loaded == 2100 && scrolling <= mostWhileScrolling && stored == arrivals
             && unread == arrivals && longest <= mostWhileReceiving
         ? 0

@@ -1,10 +1,11 @@
 // 10,000 rows of equal height: how long until they are shown, what a scrolled frame costs beside copies of the
 // screen's pixels, and what a row out of sight holds. The same scrolling for a panel of 200 rows.
 
+#include "gui/list/List.h"
 #include "Config.h"
+#include "Measure.h"
 #include "data/Value.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/list/List.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "platform/Stage.h"
 #include "platform/simulator/Pose.h"
@@ -40,29 +41,12 @@ public:
     }
 };
 
-double milliseconds(std::clock_t since)
-{
-    return double(std::clock() - since) * 1e3 / CLOCKS_PER_SEC;
-}
-
-// Processor time of the middle run: what else the machine does must not count.
-template<class Work>
-double middle(Work work)
-{
-    std::vector<double> times;
-    for (int run = 0; run < frames; ++run) {
-        const std::clock_t start = std::clock();
-        work(run);
-        times.push_back(milliseconds(start));
-    }
-    std::nth_element(times.begin(), times.begin() + frames / 2, times.end());
-    return times[frames / 2];
-}
+double milliseconds(std::clock_t since) { return double(std::clock() - since) * 1e3 / CLOCKS_PER_SEC; }
 
 double copyOf(const QImage& image)
 {
     std::vector<uchar> target(std::size_t(image.sizeInBytes()));
-    return middle([&](int) { std::memcpy(target.data(), image.constBits(), target.size()); });
+    return middleMilliseconds(frames, [&](int) { std::memcpy(target.data(), image.constBits(), target.size()); });
 }
 
 // All memory in use once every row has been on show.
@@ -102,7 +86,7 @@ int main(int argc, char** argv)
     list->setWidthAndHeight(pose.size.width(), pose.size.height());
     stage->addChild(list->view());
 
-    const double showing = middle([&](int) {
+    const double showing = middleMilliseconds(frames, [&](int) {
         list->setData(records, rendererOf<CountedRow>);
         stage->tick();
     });
@@ -110,7 +94,7 @@ int main(int argc, char** argv)
 
     const double copy = copyOf(stage->image());
     drawings = 0;
-    const double scrolling = middle([&](int frame) {
+    const double scrolling = middleMilliseconds(frames, [&](int frame) {
         list->setBoxY(-frame * step);
         stage->tick();
     });
@@ -119,7 +103,8 @@ int main(int argc, char** argv)
     good &= check("rows drawn", drawings, newRows, "rows");
 
     // The rows on show hold the same in both.
-    const double held = heldWith(*list, *stage, records) - heldWith(*list, *stage, {records.begin(), records.begin() + fewRows});
+    const double held
+        = heldWith(*list, *stage, records) - heldWith(*list, *stage, {records.begin(), records.begin() + fewRows});
     good &= check("a row out of sight", held / (rows - fewRows), mostBytes, "bytes");
     list->dispose();
 
@@ -135,7 +120,7 @@ int main(int argc, char** argv)
     }
     stage->addChild(panel->view());
     stage->tick();
-    const double panelScrolling = middle([&](int frame) {
+    const double panelScrolling = middleMilliseconds(frames, [&](int frame) {
         panel->scrollToPosition(frame * step);
         stage->tick();
     });

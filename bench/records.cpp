@@ -19,8 +19,7 @@ constexpr int textLength = 100000;
 constexpr double mostMilliseconds = 5;
 
 // Processor time: what else the machine does must not count.
-template<class Work>
-double milliseconds(Work work)
+template <class Work> double milliseconds(Work work)
 {
     const std::clock_t start = std::clock();
     work();
@@ -43,12 +42,14 @@ QByteArray reply(int round)
         QJsonArray members {user("me"), user("partner" + id)};
         for (int j = 0; isGroup && j < 4; ++j)
             members.append(user("friend" + QString::number(round * chats + (i + j) % 100)));
-        const QJsonObject message {{"id", 1000 + i}, {"num", 20}, {"chat_uid", "chat" + id}, {"user_uid", "partner" + id},
-            {"user_name", "Name of partner" + id}, {"user_avatar", "https://pictures.example/a.jpg"}, {"status", "created"},
-            {"created", 1700000000 + i}, {"text", QString(120, 'x')}, {"reaction", QJsonValue()}};
-        list.append(QJsonObject {{"uid", "chat" + id}, {"type", isGroup ? "group" : "private"}, {"title", "private chat"},
-            {"created", 1600000000}, {"accessed", 1700000000 + i}, {"ownerID", "me"}, {"unreaded", 2}, {"pushAllowed", true},
-            {"securityKey", QString(96, 'k')}, {"avatar", QJsonValue()}, {"users", members}, {"message", message}});
+        const QJsonObject message {{"id", 1000 + i}, {"num", 20}, {"chat_uid", "chat" + id},
+            {"user_uid", "partner" + id}, {"user_name", "Name of partner" + id},
+            {"user_avatar", "https://pictures.example/a.jpg"}, {"status", "created"}, {"created", 1700000000 + i},
+            {"text", QString(120, 'x')}, {"reaction", QJsonValue()}};
+        list.append(QJsonObject {{"uid", "chat" + id}, {"type", isGroup ? "group" : "private"},
+            {"title", "private chat"}, {"created", 1600000000}, {"accessed", 1700000000 + i}, {"ownerID", "me"},
+            {"unreaded", 2}, {"pushAllowed", true}, {"securityKey", QString(96, 'k')}, {"avatar", QJsonValue()},
+            {"users", members}, {"message", message}});
     }
     return QJsonDocument(list).toJson(QJsonDocument::Compact);
 }
@@ -69,14 +70,16 @@ bool buildsChats()
     }
     std::printf("%d chats: parsing %.1f ms, building %.1f ms: %.1f times, %.1f allowed\n", chats, parsing / rounds,
         building / rounds, building / parsing, mostTimes);
-    return built.size() == size_t(chats * rounds) && built.back()->title().contains("artner") && building <= mostTimes * parsing;
+    return built.size() == size_t(chats * rounds) && built.back()->title().contains("artner")
+        && building <= mostTimes * parsing;
 }
 
 bool findsLinks()
 {
     double longest = 0;
     const char* slowest = "";
-    for (const char* piece : {"!", "(", "a.", "a@", "www.(", "http://a(", "http://a ", "www.(a)", "a@b.ch/", "a.ch/b "}) {
+    for (const char* piece :
+        {"!", "(", "a.", "a@", "www.(", "http://a(", "http://a ", "www.(a)", "a@b.ch/", "a.ch/b "}) {
         const QString text = "http://" + QString::fromLatin1(piece).repeated(textLength / int(qstrlen(piece)));
         double best = mostMilliseconds * 10;
         for (int run = 0; run < 5; ++run)
@@ -86,7 +89,8 @@ bool findsLinks()
             slowest = piece;
         }
     }
-    std::printf("links in %d characters of \"%s\": %.2f ms, %.1f allowed\n", textLength, slowest, longest, mostMilliseconds);
+    std::printf(
+        "links in %d characters of \"%s\": %.2f ms, %.1f allowed\n", textLength, slowest, longest, mostMilliseconds);
     return longest < mostMilliseconds;
 }
 }

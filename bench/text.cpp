@@ -1,6 +1,7 @@
 // 200 ordinary labels beside the same texts laid out and painted with nothing of ours around them; a text of 100,000
 // characters cut to one line.
 
+#include "Measure.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/TextUtils.h"
 
@@ -10,10 +11,7 @@
 #include <QPainter>
 #include <QTextLayout>
 
-#include <algorithm>
 #include <cstdio>
-#include <ctime>
-#include <vector>
 
 namespace {
 constexpr int labels = 200;
@@ -21,10 +19,7 @@ constexpr int rounds = 31;
 constexpr double mostTimes = 2.5;
 constexpr double mostMilliseconds = 5;
 
-QString label(int number)
-{
-    return QStringLiteral("Label number %1 of a list").arg(number);
-}
+QString label(int number) { return QStringLiteral("Label number %1 of a list").arg(number); }
 
 void paintPlain(const QString& text, const QFont& font)
 {
@@ -39,19 +34,12 @@ void paintPlain(const QString& text, const QFont& font)
     layout.draw(&painter, {2, 2});
 }
 
-// Processor time of the middle run: what else the machine does must not count.
-template<class Work>
-double milliseconds(Work work)
+template <class Work> double milliseconds(Work work)
 {
-    std::vector<double> times;
-    for (int round = 0; round < rounds; ++round) {
-        const std::clock_t start = std::clock();
+    return middleMilliseconds(rounds, [&work](int) {
         work();
         Object::freeEnded();
-        times.push_back(double(std::clock() - start) * 1e3 / CLOCKS_PER_SEC);
-    }
-    std::nth_element(times.begin(), times.begin() + rounds / 2, times.end());
-    return times[rounds / 2];
+    });
 }
 }
 
@@ -78,7 +66,8 @@ int main(int argc, char** argv)
         TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncateText = true});
     });
 
-    std::printf("%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
+    std::printf(
+        "%d labels: %.2f ms, plain %.2f ms: %.1f times, %.1f allowed\ncutting a long text: %.2f ms, %.0f allowed\n",
         labels, rendered, plain, rendered / plain, mostTimes, cut, mostMilliseconds);
     return rendered <= mostTimes * plain && cut <= mostMilliseconds ? 0 : 1;
 }

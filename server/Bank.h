@@ -15,10 +15,10 @@ struct Bank {
     }
 
     const Options options;
-    const Cipher cipher{options.base62};
-    World world{options, cipher};
-    Wire wire{world};
-    Faults faults{};
-    Sockets sockets{*this};
-    QMap<QString, QString> codes{}; // login codes by phone
+    const Cipher cipher {options.base62};
+    World world {options, cipher};
+    Wire wire {world};
+    Faults faults {};
+    Sockets sockets {*this};
+    QMap<QString, QString> codes {}; // login codes by phone
 };

@@ -20,10 +20,7 @@ constexpr long yearSeconds = 365L * 24 * 3600;
 using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
 using Cert = std::unique_ptr<X509, decltype(&X509_free)>;
 
-Key newKey()
-{
-    return Key(EVP_EC_gen("P-256"), EVP_PKEY_free);
-}
+Key newKey() { return Key(EVP_EC_gen("P-256"), EVP_PKEY_free); }
 
 void extend(X509* cert, X509* issuer, int id, const char* value)
 {
@@ -60,8 +57,8 @@ template <class Write> void writePem(const QString& path, QFile::Permissions per
     char* bytes = nullptr;
     const long size = BIO_get_mem_data(memory.get(), &bytes);
     QSaveFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(permissions)
-        || file.write(bytes, size) != size || !file.commit())
+    if (!file.open(QIODevice::WriteOnly) || !file.setPermissions(permissions) || file.write(bytes, size) != size
+        || !file.commit())
         qFatal("Cannot write %s", qPrintable(path));
 }
 
@@ -96,8 +93,7 @@ void make(const QDir& folder)
 bool usable(const QDir& folder)
 {
     const auto certs = QSslCertificate::fromPath(folder.filePath("server.pem"));
-    return !certs.isEmpty() && QFile::exists(folder.filePath("server.key"))
-        && QFile::exists(folder.filePath("ca.pem"))
+    return !certs.isEmpty() && QFile::exists(folder.filePath("server.key")) && QFile::exists(folder.filePath("ca.pem"))
         && certs.first().expiryDate() > QDateTime::currentDateTime().addDays(7);
 }
 }

@@ -41,10 +41,7 @@ QString Cipher::crypt(const QString& text, const QString& key) const
     return result;
 }
 
-qsizetype Cipher::width(QChar mark)
-{
-    return mark == '-' ? 4 : 2;
-}
+qsizetype Cipher::width(QChar mark) { return mark == '-' ? 4 : 2; }
 
 QString Cipher::decrypt(const QString& cipher, const QString& key) const
 {

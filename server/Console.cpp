@@ -18,13 +18,13 @@ namespace {
 const QString ok = "ok";
 
 struct Words {
-    QString first{}, rest{};
+    QString first {}, rest {};
 };
 
 Words cut(const QString& line)
 {
     const auto blank = line.indexOf(' ');
-    return blank < 0 ? Words{line, {}} : Words{line.left(blank), line.mid(blank + 1).trimmed()};
+    return blank < 0 ? Words {line, {}} : Words {line.left(blank), line.mid(blank + 1).trimmed()};
 }
 
 bool isOn(const QString& word)
@@ -206,7 +206,7 @@ QString Console::messages(const QString& uid) const
     QJsonArray list;
     for (const Message& message : chat->messages)
         if (!message.removed)
-            list.append(QJsonObject{{"id", message.id}, {"mid", message.mid}, {"author", message.author},
+            list.append(QJsonObject {{"id", message.id}, {"mid", message.mid}, {"author", message.author},
                 {"to", message.to}, {"text", bank.cipher.decrypt(message.text, chat->key.left(32))}});
     return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
 }

@@ -17,13 +17,13 @@ public:
 
 private:
     struct Order {
-        QString name{}, usage{}, meaning{};
-        std::function<QString(const QString&)> work{}; // gives the answer, throws a text
+        QString name {}, usage {}, meaning {};
+        std::function<QString(const QString&)> work {}; // gives the answer, throws a text
     };
 
     Bank& bank;
     std::vector<Order> orders;
-    QByteArray input{};
+    QByteArray input {};
 
     void listen();
     void read();

@@ -47,26 +47,16 @@ std::optional<HttpRequest> HttpRequest::fromHead(const QByteArray& head)
     return result;
 }
 
-bool HttpRequest::isUpgrade() const
-{
-    return headers["upgrade"].toLower() == "websocket";
-}
+bool HttpRequest::isUpgrade() const { return headers["upgrade"].toLower() == "websocket"; }
 
-bool HttpRequest::isMultipart() const
-{
-    return headers["content-type"].startsWith("multipart/form-data");
-}
+bool HttpRequest::isMultipart() const { return headers["content-type"].startsWith("multipart/form-data"); }
 
-HttpRequest::Fields HttpRequest::form() const
-{
-    return decodeForm(body);
-}
+HttpRequest::Fields HttpRequest::form() const { return decodeForm(body); }
 
 QList<HttpRequest::Part> HttpRequest::parts() const
 {
     const QByteArray type = headers["content-type"];
-    const QByteArray boundary
-        = "--" + type.mid(type.indexOf("boundary=") + 9).split(';').first().replace('"', "");
+    const QByteArray boundary = "--" + type.mid(type.indexOf("boundary=") + 9).split(';').first().replace('"', "");
 
     QList<Part> result;
     auto at = body.indexOf(boundary);
@@ -76,7 +66,7 @@ QList<HttpRequest::Part> HttpRequest::parts() const
         const auto next = body.indexOf("\r\n" + boundary, content);
         if (content < 0 || next < 0)
             break;
-        Part part{.bytes = body.mid(content + 4, next - content - 4)};
+        Part part {.bytes = body.mid(content + 4, next - content - 4)};
         for (const QByteArray& line : body.mid(head, content - head).split('\n'))
             if (line.toLower().startsWith("content-disposition:"))
                 part = {attribute(line, "name"), attribute(line, "filename"), part.bytes};

@@ -9,16 +9,16 @@
 // One request as it came over the wire.
 struct HttpRequest {
     struct Part {
-        QString name{}, fileName{};
-        QByteArray bytes{};
+        QString name {}, fileName {};
+        QByteArray bytes {};
     };
     using Fields = QMap<QString, QString>;
 
-    QByteArray verb{};
-    QString path{};
-    Fields query{};
-    QMap<QByteArray, QByteArray> headers{}; // names in lower case
-    QByteArray body{};
+    QByteArray verb {};
+    QString path {};
+    Fields query {};
+    QMap<QByteArray, QByteArray> headers {}; // names in lower case
+    QByteArray body {};
 
     static std::optional<HttpRequest> fromHead(const QByteArray& head);
 
@@ -29,7 +29,7 @@ struct HttpRequest {
 };
 
 struct HttpReply {
-    QByteArray body{};
+    QByteArray body {};
     QByteArray type = "application/json";
     int status = 200;
 };

@@ -5,14 +5,11 @@
 
 void Log::note(const QString& text)
 {
-    std::fprintf(stderr, "%s %s\n", qPrintable(QTime::currentTime().toString("HH:mm:ss.zzz")),
-        text.toUtf8().constData());
+    std::fprintf(
+        stderr, "%s %s\n", qPrintable(QTime::currentTime().toString("HH:mm:ss.zzz")), text.toUtf8().constData());
 }
 
-void Log::refused(const QString& what, const QString& why)
-{
-    note("REFUSED " + what + ": " + why);
-}
+void Log::refused(const QString& what, const QString& why) { note("REFUSED " + what + ": " + why); }
 
 void Log::answer(const QString& line)
 {

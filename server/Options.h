@@ -5,8 +5,8 @@
 
 // What the command line and the settings file decide.
 struct Options {
-    QString data{}; // folder of certificate, world and files; empty keeps nothing
-    QString code{}; // fixed login code; empty draws one for each request
+    QString data {}; // folder of certificate, world and files; empty keeps nothing
+    QString code {}; // fixed login code; empty draws one for each request
     quint16 port = 8443;
     bool plain = false;
     int chats = 32;

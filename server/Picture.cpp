@@ -38,8 +38,7 @@ QByteArray Picture::png(const QString& text)
     for (int y = 0; y < side; ++y) {
         rows += char(0);
         for (int x = 0; x < side; ++x) {
-            const bool disc
-                = (x - side / 2) * (x - side / 2) + (y - side / 2) * (y - side / 2) < side * side / 9;
+            const bool disc = (x - side / 2) * (x - side / 2) + (y - side / 2) * (y - side / 2) < side * side / 9;
             rows += colours.mid(disc ? 3 : 0, 3);
         }
     }

@@ -13,7 +13,7 @@ Wire::Wire(const World& world)
 
 const User& Wire::known(const QString& uid) const
 {
-    static const User nobody{.uid = "", .name = "Deleted user"};
+    static const User nobody {.uid = "", .name = "Deleted user"};
     const auto found = world.users.find(uid);
     return found == world.users.end() ? nobody : found->second;
 }
@@ -21,8 +21,7 @@ const User& Wire::known(const QString& uid) const
 QString Wire::hash(const QJsonObject& page)
 {
     return QString::fromLatin1(
-        QCryptographicHash::hash(QJsonDocument(page).toJson(QJsonDocument::Compact), QCryptographicHash::Md5)
-            .toHex());
+        QCryptographicHash::hash(QJsonDocument(page).toJson(QJsonDocument::Compact), QCryptographicHash::Md5).toHex());
 }
 
 QJsonValue Wire::unlessKnown(QJsonObject page, const QString& known)
@@ -37,15 +36,11 @@ QJsonValue Wire::picture(const QString& file) const
     if (file.isEmpty())
         return {};
     // Generated pictures stand in for those of the image server.
-    return file.startsWith(Picture::prefix)
-        ? address + "imageserver/img/" + file + "/240_3/image.jpg"
-        : address + "?method=files.get&uid=" + file + "&key=web&type=image";
+    return file.startsWith(Picture::prefix) ? address + "imageserver/img/" + file + "/240_3/image.jpg"
+                                            : address + "?method=files.get&uid=" + file + "&key=web&type=image";
 }
 
-QJsonValue Wire::avatar(const User& user) const
-{
-    return picture(user.avatar);
-}
+QJsonValue Wire::avatar(const User& user) const { return picture(user.avatar); }
 
 QJsonObject Wire::person(const User& user) const
 {
@@ -64,14 +59,14 @@ QJsonArray Wire::people(const QStringList& uids) const
 
 QJsonObject Wire::session(const User& user, const QString& key) const
 {
-    const QJsonObject names{{"avatar", avatar(user)}, {"avatar_large", avatar(user)}, {"friendsOnly", "0"},
+    const QJsonObject names {{"avatar", avatar(user)}, {"avatar_large", avatar(user)}, {"friendsOnly", "0"},
         {"ignoreGuests", "0"}, {"spoken_languages", QJsonArray()}, {"firstname", user.firstName},
         {"lastname", user.lastName}};
-    const QJsonObject profile{{"uid", user.uid}, {"username", user.login}, {"name", user.name},
-        {"phone", user.phone}, {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
+    const QJsonObject profile {{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"phone", user.phone},
+        {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
         {"created", QString::number(user.created)}, {"orbifynid", 0},
-        {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push},
-        {"phase", QJsonArray()}, {"orbifyn", names}};
+        {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push}, {"phase", QJsonArray()},
+        {"orbifyn", names}};
     return {{"authKey", key}, {"firstInstall", false}, {"newUser", false}, {"profile", profile}};
 }
 
@@ -97,10 +92,10 @@ QJsonObject Wire::chat(const Chat& chat, const User& reader) const
     }
     const Message* last = chat.lastFor(reader.uid);
     const Member* own = chat.member(reader.uid);
-    QJsonObject result{{"uid", chat.uid}, {"type", chat.type}, {"title", chat.title},
-        {"created", chat.created}, {"accessed", last ? last->created : chat.created}, {"ownerID", chat.owner},
-        {"securityKey", chat.key}, {"users", users}, {"unreaded", chat.unreadFor(reader.uid)},
-        {"pushAllowed", !own || own->push}, {"avatar", chat.avatar.isEmpty() ? QJsonValue() : chat.avatar},
+    QJsonObject result {{"uid", chat.uid}, {"type", chat.type}, {"title", chat.title}, {"created", chat.created},
+        {"accessed", last ? last->created : chat.created}, {"ownerID", chat.owner}, {"securityKey", chat.key},
+        {"users", users}, {"unreaded", chat.unreadFor(reader.uid)}, {"pushAllowed", !own || own->push},
+        {"avatar", chat.avatar.isEmpty() ? QJsonValue() : chat.avatar},
         {"message", last ? message(*last, reader) : QJsonValue()}};
     if (chat.type == "company")
         result["pointID"] = chat.entryPoint;
@@ -117,7 +112,7 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
     const User& author = known(message.author);
     QJsonValue reaction;
     if (!message.likes.isEmpty()) {
-        const QJsonObject likes{{"like", message.likes.size()},
+        const QJsonObject likes {{"like", message.likes.size()},
             {"mine", message.likes.contains(reader.uid) ? QJsonValue("like") : QJsonValue()}};
         reaction = QString::fromUtf8(QJsonDocument(likes).toJson(QJsonDocument::Compact));
     }
@@ -128,6 +123,5 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
 
 QJsonObject Wire::ban(const Ban& ban) const
 {
-    return {{"created", ban.created}, {"canceled", ban.end}, {"reason", ban.reason},
-        {"moderator", ban.moderator}};
+    return {{"created", ban.created}, {"canceled", ban.end}, {"reason", ban.reason}, {"moderator", ban.moderator}};
 }

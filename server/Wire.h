@@ -9,7 +9,7 @@ class Wire {
 public:
     explicit Wire(const World& world);
 
-    QString address{}; // of this server, for links to its files
+    QString address {}; // of this server, for links to its files
 
     QJsonObject person(const User& user) const;
     QJsonArray people(const QStringList& uids) const;

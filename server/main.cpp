@@ -28,7 +28,7 @@ Options optionsFrom(const QCoreApplication& app)
     });
     parser.process(app);
 
-    Options options{.data = parser.value("data"),
+    Options options {.data = parser.value("data"),
         .code = parser.value("code"),
         .port = quint16(parser.value("port").toUInt()),
         .plain = parser.isSet("plain"),
@@ -44,8 +44,7 @@ Options optionsFrom(const QCoreApplication& app)
         options.take(QJsonDocument::fromJson(file.readAll(), &error).object());
         if (error.error != QJsonParseError::NoError)
             qFatal("%s: %s", qPrintable(file.fileName()), qPrintable(error.errorString()));
-        if (QSet<QChar>(options.base62.begin(), options.base62.end()).size() != 62
-            || options.relayKey.isEmpty())
+        if (QSet<QChar>(options.base62.begin(), options.base62.end()).size() != 62 || options.relayKey.isEmpty())
             qFatal("BASE62 has 62 different symbols, RELAY_KEY three digits");
     }
     return options;
@@ -56,10 +55,11 @@ void writeAppSettings(const Options& options, const QString& address)
 {
     QString socket = address;
     socket.replace(0, 4, "ws");
-    QJsonObject settings{{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62}, {"RELAY_KEY", options.relayKey}};
+    QJsonObject settings {
+        {"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62}, {"RELAY_KEY", options.relayKey}};
     if (!options.plain)
         settings["CA_FILE"] = QDir(options.data).absoluteFilePath("ca.pem");
-    for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>>{
+    for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>> {
              {"URL_PHP_CORE_SERVER", ""},
              {"URL_PHP_CORE_SERVER_FILE", ""},
              {"URL_PHP_LOG_SERVER", "mvx/"},

@@ -77,14 +77,14 @@ const Metrics& metrics()
     return *kept();
 }
 
-int fingers(double part)
-{
-    return int(std::floor(metrics().fingerSize * part + 0.5));
-}
+int fingers(double part) { return int(std::floor(metrics().fingerSize * part + 0.5)); }
 }
 
 QString Config::URL_PHP_CORE_SERVER() { return Settings::text("URL_PHP_CORE_SERVER", "https://localhost:8443/"); }
-QString Config::URL_PHP_CORE_SERVER_FILE() { return Settings::text("URL_PHP_CORE_SERVER_FILE", "https://localhost:8443/"); }
+QString Config::URL_PHP_CORE_SERVER_FILE()
+{
+    return Settings::text("URL_PHP_CORE_SERVER_FILE", "https://localhost:8443/");
+}
 QString Config::URL_PHP_LOG_SERVER() { return Settings::text("URL_PHP_LOG_SERVER", "https://localhost:8443/mvx/"); }
 QString Config::URL_PHP_STAT_SERVER() { return Settings::text("URL_PHP_STAT_SERVER", "https://localhost:8443/save"); }
 QString Config::URL_VI_STAT() { return Settings::text("URL_VI_STAT", "https://localhost:8443/vidid"); }
@@ -136,7 +136,4 @@ int Config::TOP_BAR_DIALOG_FONT_SIZE() { return fingers(0.27); }
 int Config::APPLE_TOP_OFFSET() { return metrics().topOffset; }
 int Config::APPLE_BOTTOM_OFFSET() { return metrics().bottomOffset; }
 
-void Config::reset()
-{
-    kept().reset();
-}
+void Config::reset() { kept().reset(); }

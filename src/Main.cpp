@@ -30,7 +30,7 @@ QString screenText()
         + MobileGui::centerScreen->currentScreen()->getAdditionalDebugInfo();
 }
 
-void report(const QString& message)
+void send(const QString& message)
 {
     echo(QStringLiteral("Main"), QStringLiteral("onGlobalError"));
     const QString last = EchoParser::lastMessage();
@@ -45,6 +45,16 @@ void report(const QString& message)
     };
     PHP::call_reportAdd({}, lines.join(QLatin1Char('\n')) + QLatin1Char('\n'), EchoParser::stock(), Digest::md5(last));
     EchoParser::clearStock();
+}
+
+void report(const QString& message)
+{
+    // An error in here would report itself in each frame, for ever.
+    try {
+        send(message);
+    } catch (const std::exception& error) {
+        echo(QStringLiteral("Main"), QStringLiteral("onGlobalError"), QString::fromUtf8(error.what()), true);
+    }
 }
 }
 
@@ -68,7 +78,8 @@ void Main::onGlobalError(UncaughtError& error)
 {
     error.preventDefault();
     if (std::find(std::begin(networkErrors), std::end(networkErrors), error.id) != std::end(networkErrors)) {
-        echo(QStringLiteral("Main"), QStringLiteral("onGlobalerror"), QStringLiteral(" error: ") + QString::number(error.id), true);
+        echo(QStringLiteral("Main"), QStringLiteral("onGlobalerror"),
+            QStringLiteral(" error: ") + QString::number(error.id), true);
         return;
     }
     Delayed::answer(1, [message = error.message] { report(message); });

@@ -5,6 +5,7 @@
 #include "langs/LangManager.h"
 #include "platform/Application.h"
 #include "platform/Stage.h"
+#include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "shell/KeyboardState.h"
 #include "shell/Layers.h"
@@ -17,6 +18,7 @@
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/PayManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/SoftKeyboard.h"
 #include "sys/store/Store.h"
@@ -126,7 +128,8 @@ void onKeyDown(KeyEvent& event)
 
 void showFirstScreen(const QJsonValue& stored)
 {
-    const bool payments = stored.toString() == Screens::PaymentsScreen.name();
+    const bool payments
+        = stored.toString() == Screens::PaymentsScreen.name() && ScreenFactory::knows(Screens::PaymentsScreen);
     PayManager::isInsidePaymentsScreenNow = payments;
     MobileGui::centerScreen->show(payments ? &Screens::PaymentsScreen : &Screens::RootScreen);
 }
@@ -147,10 +150,7 @@ void onNeedAuthorization()
     MobileGui::changeMainScreen(Screens::AuthScreen);
 }
 
-void onOrientationChange()
-{
-    MobileGui::setCurrentOrientation(MobileGui::stage->orientation());
-}
+void onOrientationChange() { MobileGui::setCurrentOrientation(MobileGui::stage->orientation()); }
 
 void buildLayers()
 {
@@ -218,6 +218,8 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     log("onMainScreenChangeInvoke", QLatin1String(""));
     const bool wasInside = PayManager::isInsidePaymentsScreenNow;
     PayManager::isInsidePaymentsScreenNow = isPaymentsScreen(screen);
+    if (PayManager::isInsidePaymentsScreenNow)
+        QuestionsManager::setInOut(false);
     if (NetworkManager::isConnected() || !PayManager::isInsidePaymentsScreenNow) {
         centerScreen->show(&screen, data, direction);
         return;
@@ -250,24 +252,13 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
     });
 }
 
-bool MobileGui::isMainLayerCovered()
-{
-    return dialogShowed || ServiceScreenManager::hasOpenedDialog;
-}
+bool MobileGui::isMainLayerCovered() { return dialogShowed || ServiceScreenManager::hasOpenedDialog; }
 
-void MobileGui::setSoftKeyboardY(double y)
-{
-    softKeyboardYPosition = y;
-}
+void MobileGui::setSoftKeyboardY(double y) { softKeyboardYPosition = y; }
 
-void MobileGui::setCurrentOrientation(const QString& name)
-{
-    currentOrientation = name;
-}
+void MobileGui::setCurrentOrientation(const QString& name) { currentOrientation = name; }
 
-void MobileGui::refreshManagers()
-{
-}
+void MobileGui::refreshManagers() { QuestionsManager::refreshLangConsts(); }
 
 void MobileGui::onQuitDialogCallback(int button)
 {

@@ -8,15 +8,15 @@
 #include <QSet>
 
 namespace {
-const QSet<QString> forGuests{"auth.serverTime", "geo.locate", "auth.requestCode", "auth.checkCode",
+const QSet<QString> forGuests {"auth.serverTime", "geo.locate", "auth.requestCode", "auth.checkCode",
     "sms.verificationCall", "outTool.getLHashes"};
-const QSet<QString> readable{
+const QSet<QString> readable {
     "chat.setAvatar", "profile.saveAvatar", "profile.getOrbifynGallery", "files.savePublicImage"};
-const QSet<QString> statistics{"/save", "/vidid"};
+const QSet<QString> statistics {"/save", "/vidid"};
 
 HttpReply wrap(const QString& error, const QJsonValue& data, qint64 milliseconds)
 {
-    const QJsonObject status{
+    const QJsonObject status {
         {"error", !error.isEmpty()}, {"errorMsg", error}, {"respondTime", double(milliseconds) / 1000}};
     return {.body = QJsonDocument({{"status", status}, {"data", data}}).toJson(QJsonDocument::Compact)};
 }
@@ -33,8 +33,8 @@ QJsonObject fieldsOf(const HttpRequest::Fields& form)
 Api::Api(Bank& bank)
     : bank(bank)
 {
-    for (const Methods& area : {Areas::auth(), Areas::profiles(), Areas::contacts(), Areas::chats(),
-             Areas::channels(), Areas::files(), Areas::others()})
+    for (const Methods& area : {Areas::auth(), Areas::profiles(), Areas::contacts(), Areas::chats(), Areas::channels(),
+             Areas::files(), Areas::others()})
         methods.insert(area);
 }
 
@@ -74,13 +74,13 @@ QJsonObject Api::open(const HttpRequest& request, QList<HttpRequest::Part>& part
     const HttpRequest::Fields form = request.form();
     if (!form.contains("cdata")) {
         if (!readable.contains(form["method"]))
-            throw Refusal{"core.05 Only enciphered requests"};
+            throw Refusal {"core.05 Only enciphered requests"};
         return fieldsOf(form);
     }
     const auto text = bank.cipher.openRequest(form["cdata"]);
     const QJsonDocument json = QJsonDocument::fromJson(text.value_or(QString()).toUtf8());
     if (!json.isObject())
-        throw Refusal{"core.05 Request damaged"};
+        throw Refusal {"core.05 Request damaged"};
     if (readable.contains(json["method"].toString()))
         Log::refused(json["method"].toString(), "expected as plain fields");
     return json.object();
@@ -88,7 +88,7 @@ QJsonObject Api::open(const HttpRequest& request, QList<HttpRequest::Part>& part
 
 QJsonValue Api::run(const HttpRequest& request)
 {
-    Call call{.bank = bank};
+    Call call {.bank = bank};
     try {
         call.fields = open(request, call.parts);
         call.method = call.text("method");
@@ -96,15 +96,15 @@ QJsonValue Api::run(const HttpRequest& request)
         ++calls[call.method];
         Log::note("HTTP " + call.method);
         if (bank.faults.errors.contains(call.method))
-            throw Refusal{bank.faults.errors.take(call.method)};
+            throw Refusal {bank.faults.errors.take(call.method)};
         if (bank.faults.answers.contains(call.method))
             return bank.faults.answers.take(call.method);
         if (!methods.contains(call.method))
-            throw Refusal{"core.06 No method"};
+            throw Refusal {"core.06 No method"};
         // The crash report names its sender itself and comes without a key.
         call.caller = bank.world.userBySession(call.key);
         if (!call.caller && !forGuests.contains(call.method) && call.method != "report.add")
-            throw Refusal{"core.02 Session expired"};
+            throw Refusal {"core.02 Session expired"};
         return methods[call.method](call);
     } catch (const Refusal& refusal) {
         Log::refused("HTTP " + call.method, refusal.text);

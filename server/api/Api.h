@@ -14,7 +14,7 @@ public:
 private:
     Bank& bank;
     Methods methods;
-    QMap<QString, int> calls{};
+    QMap<QString, int> calls {};
 
     QJsonValue run(const HttpRequest& request);
     QJsonObject open(const HttpRequest& request, QList<HttpRequest::Part>& parts) const;

@@ -9,19 +9,13 @@ QString phoneOf(const Call& call)
 {
     const QString phone = call.text("phone");
     if (phone.size() < 7 || phone.size() > 15 || phone.toLongLong() <= 0)
-        throw Refusal{"auth.08 Wrong phone number"};
+        throw Refusal {"auth.08 Wrong phone number"};
     return phone;
 }
 
-QJsonValue serverTime(Call&)
-{
-    return World::now();
-}
+QJsonValue serverTime(Call&) { return World::now(); }
 
-QJsonValue locate(Call&)
-{
-    return QJsonArray{"Switzerland", "CH", "CHE", "41"};
-}
+QJsonValue locate(Call&) { return QJsonArray {"Switzerland", "CH", "CHE", "41"}; }
 
 QJsonValue requestCode(Call& call)
 {
@@ -30,14 +24,14 @@ QJsonValue requestCode(Call& call)
     const int drawn = QRandomGenerator::system()->bounded(100'000, 1'000'000);
     const QString code = call.bank.codes[phone] = fixed.isEmpty() ? QString::number(drawn) : fixed;
     Log::answer("code " + phone + " " + code);
-    return QJsonObject{{"isCallable", true}};
+    return QJsonObject {{"isCallable", true}};
 }
 
 QJsonValue verificationCall(Call& call)
 {
     const QString phone = phoneOf(call);
     if (!call.bank.codes.contains(phone))
-        throw Refusal{"sms..08 Request a code by SMS first"};
+        throw Refusal {"sms..08 Request a code by SMS first"};
     Log::answer("code " + phone + " " + call.bank.codes[phone]);
     return true;
 }
@@ -47,7 +41,7 @@ QJsonValue checkCode(Call& call)
     Bank& bank = call.bank;
     const QString phone = phoneOf(call);
     if (call.text("code").isEmpty() || call.text("code") != bank.codes.value(phone))
-        throw Refusal{"auth.02 Wrong code"};
+        throw Refusal {"auth.02 Wrong code"};
     bank.codes.remove(phone);
     User* known = bank.world.userByPhone(phone.toLongLong());
     User& user = known ? *known : bank.world.settle(phone.toLongLong());
@@ -56,10 +50,7 @@ QJsonValue checkCode(Call& call)
     return session;
 }
 
-QJsonValue getCurrentUser(Call& call)
-{
-    return call.bank.wire.session(call.me(), call.key);
-}
+QJsonValue getCurrentUser(Call& call) { return call.bank.wire.session(call.me(), call.key); }
 
 QJsonValue logout(Call& call)
 {
@@ -67,21 +58,15 @@ QJsonValue logout(Call& call)
     return true;
 }
 
-QJsonValue accept(Call&)
-{
-    return true;
-}
+QJsonValue accept(Call&) { return true; }
 
-QJsonValue getConfig(Call&)
-{
-    return R"({"msgsCount":10,"chatsCount":10,"referral":"0","userban":"0"})";
-}
+QJsonValue getConfig(Call&) { return R"({"msgsCount":10,"chatsCount":10,"referral":"0","userban":"0"})"; }
 
 // No hash is named, so no language pack is fetched.
 QJsonValue getLanguageHashes(Call&)
 {
-    return QJsonObject{
-        {"projects", QJsonObject{{"qen", QJsonObject()}}}, {"languageNames", QJsonObject{{"en", "English"}}}};
+    return QJsonObject {
+        {"projects", QJsonObject {{"qen", QJsonObject()}}}, {"languageNames", QJsonObject {{"en", "English"}}}};
 }
 }
 

@@ -2,25 +2,13 @@
 
 #include <QJsonArray>
 
-QString Call::text(const char* name) const
-{
-    return fields[QLatin1String(name)].toVariant().toString();
-}
+QString Call::text(const char* name) const { return fields[QLatin1String(name)].toVariant().toString(); }
 
-qint64 Call::number(const char* name) const
-{
-    return fields[QLatin1String(name)].toVariant().toLongLong();
-}
+qint64 Call::number(const char* name) const { return fields[QLatin1String(name)].toVariant().toLongLong(); }
 
-bool Call::flag(const char* name) const
-{
-    return fields[QLatin1String(name)].toVariant().toBool();
-}
+bool Call::flag(const char* name) const { return fields[QLatin1String(name)].toVariant().toBool(); }
 
-QStringList Call::texts(const char* name) const
-{
-    return fields[QLatin1String(name)].toVariant().toStringList();
-}
+QStringList Call::texts(const char* name) const { return fields[QLatin1String(name)].toVariant().toStringList(); }
 
 QString Call::base64(const char* name) const
 {
@@ -33,7 +21,7 @@ QByteArray Call::picture(const char* name) const
     const auto bytes = QByteArray::fromBase64Encoding(
         address.mid(address.indexOf(',') + 1), QByteArray::AbortOnBase64DecodingErrors);
     if (!bytes || (*bytes).isEmpty())
-        throw Refusal{"file.02 No picture in " + QString::fromLatin1(name)};
+        throw Refusal {"file.02 No picture in " + QString::fromLatin1(name)};
     return *bytes;
 }
 
@@ -41,7 +29,7 @@ User& Call::user(const char* name) const
 {
     User* found = bank.world.user(text(name));
     if (!found)
-        throw Refusal{"prfl.02 No user " + text(name)};
+        throw Refusal {"prfl.02 No user " + text(name)};
     return *found;
 }
 
@@ -49,9 +37,9 @@ Chat& Call::chat(const char* name) const
 {
     Chat* found = bank.world.chat(text(name));
     if (!found)
-        throw Refusal{"chat.02 No chat " + text(name)};
+        throw Refusal {"chat.02 No chat " + text(name)};
     if (found->type != "public" && !found->member(me().uid))
-        throw Refusal{"chat.04 No access"};
+        throw Refusal {"chat.04 No access"};
     return *found;
 }
 
@@ -59,7 +47,7 @@ Chat& Call::ownChat(const char* name) const
 {
     Chat& found = chat(name);
     if (!found.member(me().uid))
-        throw Refusal{"chat.07 User is not in the chat"};
+        throw Refusal {"chat.07 User is not in the chat"};
     return found;
 }
 
@@ -67,13 +55,10 @@ Chat& Call::moderated(const char* name) const
 {
     Chat* found = bank.world.chat(text(name));
     if (!found || found->type != "public")
-        throw Refusal{"irc..02 No channel " + text(name)};
+        throw Refusal {"irc..02 No channel " + text(name)};
     if (!found->isModerator(me().uid))
-        throw Refusal{"irc..04 No access"};
+        throw Refusal {"irc..04 No access"};
     return *found;
 }
 
-QJsonValue Call::show(const Chat& chat) const
-{
-    return bank.wire.chat(chat, me());
-}
+QJsonValue Call::show(const Chat& chat) const { return bank.wire.chat(chat, me()); }

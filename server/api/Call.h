@@ -7,18 +7,18 @@
 
 // The refusal of a request: a code of seven characters, a blank and words.
 struct Refusal {
-    QString text{};
-    QJsonValue data{};
+    QString text {};
+    QJsonValue data {};
 };
 
 // One call of an API method.
 struct Call {
     Bank& bank;
-    QString method{};
-    QString key{};
+    QString method {};
+    QString key {};
     User* caller = nullptr; // nobody in the methods that are open to guests
-    QJsonObject fields{};
-    QList<HttpRequest::Part> parts{};
+    QJsonObject fields {};
+    QList<HttpRequest::Part> parts {};
 
     QString text(const char* name) const;
     qint64 number(const char* name) const;

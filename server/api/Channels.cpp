@@ -3,21 +3,21 @@
 #include <QJsonArray>
 
 namespace {
-const QStringList modes{"all", "moderated", "owner"};
-const QStringList settingNames{"mode", "info", "back", "cover", "categories", "languages"};
+const QStringList modes {"all", "moderated", "owner"};
+const QStringList settingNames {"mode", "info", "back", "cover", "categories", "languages"};
 
 Chat& channel(Call& call, const char* field)
 {
     Chat* found = call.bank.world.chat(call.text(field));
     if (!found || found->type != "public")
-        throw Refusal{"irc..02 No channel " + call.text(field)};
+        throw Refusal {"irc..02 No channel " + call.text(field)};
     return *found;
 }
 
 void changeSetting(Chat& channel, const QString& name, const QString& value)
 {
     if (!settingNames.contains(name) || (name == "mode" && !modes.contains(value)))
-        throw Refusal{"irc..05 Wrong setting " + name};
+        throw Refusal {"irc..05 Wrong setting " + name};
     channel.settings[name] = value;
 }
 
@@ -33,10 +33,7 @@ QJsonValue list(Call& call)
 QJsonValue start(Call& call)
 {
     const QString me = call.me().uid;
-    Chat chat{.type = "public",
-        .title = call.base64("topic"),
-        .owner = me,
-        .members = {{.uid = me, .role = "owner"}}};
+    Chat chat {.type = "public", .title = call.base64("topic"), .owner = me, .members = {{.uid = me, .role = "owner"}}};
     changeSetting(chat, "mode", call.text("type").isEmpty() ? "all" : call.text("type"));
     const QJsonObject settings = call.fields["settings"].toObject();
     for (auto setting = settings.begin(); setting != settings.end(); ++setting)
@@ -60,10 +57,7 @@ QJsonValue updateSetting(Call& call)
     return true;
 }
 
-QJsonValue getSettings(Call& call)
-{
-    return call.bank.wire.settings(channel(call, "uid"));
-}
+QJsonValue getSettings(Call& call) { return call.bank.wire.settings(channel(call, "uid")); }
 
 QJsonValue setAvatar(Call& call)
 {
@@ -77,7 +71,7 @@ QJsonValue close(Call& call)
 {
     const Chat& chat = call.moderated("uid");
     if (chat.owner != call.me().uid)
-        throw Refusal{"irc..04 No access"};
+        throw Refusal {"irc..04 No access"};
     call.bank.world.close(chat.uid);
     return true;
 }
@@ -86,7 +80,7 @@ QJsonValue subscribe(Call& call)
 {
     Chat& chat = channel(call, "cuid");
     if (chat.isBanned(call.me().uid, World::now()))
-        throw Refusal{"irc..04 You are banned"};
+        throw Refusal {"irc..04 You are banned"};
     if (!chat.member(call.me().uid))
         chat.members.push_back({.uid = call.me().uid});
     call.bank.world.save(chat);
@@ -97,7 +91,7 @@ QJsonValue unsubscribe(Call& call)
 {
     Chat& chat = channel(call, "cuid");
     if (chat.owner == call.me().uid)
-        throw Refusal{"irc..04 The owner stays"};
+        throw Refusal {"irc..04 The owner stays"};
     chat.remove(call.me().uid);
     call.bank.world.save(chat);
     return true;
@@ -123,7 +117,7 @@ QJsonValue signBot(Call& call)
     Chat& chat = call.moderated("cuid");
     const User* bot = call.bank.world.user(call.text("botUID"));
     if (!bot || bot->type != "bot")
-        throw Refusal{"irc..03 No bot " + call.text("botUID")};
+        throw Refusal {"irc..03 No bot " + call.text("botUID")};
     if (call.text("action") == "delete")
         chat.remove(bot->uid);
     else if (!chat.member(bot->uid))
@@ -149,9 +143,9 @@ QJsonValue getTopReactions(Call& call)
         const User* author = call.bank.world.user(score.key());
         if (score->all == 0 || !author)
             continue;
-        const QJsonObject user{{"uid", author->uid}, {"avatar", call.bank.wire.avatar(*author)},
+        const QJsonObject user {{"uid", author->uid}, {"avatar", call.bank.wire.avatar(*author)},
             {"totalMessages", score->messages}, {"username", author->name}};
-        result.append(QJsonObject{{"all", score->all}, {"mine", score->mine}, {"user", user}});
+        result.append(QJsonObject {{"all", score->all}, {"mine", score->mine}, {"user", user}});
     }
     return result;
 }

@@ -6,9 +6,8 @@
 #include <algorithm>
 
 namespace {
-const QMap<int, QString> entryPoints{{30, "Support"}, {113, "Payments support"},
-    {133, "Video identification"}, {135, "Video identification"}, {136, "Video identification"},
-    {138, "Questions support"}};
+const QMap<int, QString> entryPoints {{30, "Support"}, {113, "Payments support"}, {133, "Video identification"},
+    {135, "Video identification"}, {136, "Video identification"}, {138, "Questions support"}};
 
 void markRead(Call& call, Chat& chat)
 {
@@ -44,19 +43,17 @@ QJsonValue getMessages(Call& call)
     Chat& chat = call.chat("chatUID");
     const QString me = call.me().uid;
     if (chat.isBanned(me, World::now()))
-        throw Refusal{"irc..04 You are banned", QJsonObject{{"banInfo", call.bank.wire.ban(chat.bans[me])}}};
+        throw Refusal {"irc..04 You are banned", QJsonObject {{"banInfo", call.bank.wire.ban(chat.bans[me])}}};
 
     const qint64 below = -call.number("banan"); // "-120" asks for what came before message 120
     const qsizetype limit = below > 0 ? 100 : std::clamp<qint64>(call.number("limit"), 1, 100);
     QJsonArray page;
-    for (auto message = chat.messages.rbegin(); message != chat.messages.rend() && page.size() < limit;
-         ++message)
+    for (auto message = chat.messages.rbegin(); message != chat.messages.rend() && page.size() < limit; ++message)
         if (message->readableBy(me) && (below <= 0 || message->id < below))
             page.append(call.bank.wire.message(*message, call.me()));
     QJsonArray readers;
     for (const Member& member : chat.members)
-        readers.append(
-            QJsonObject{{"uid", member.uid}, {"lastID", member.lastRead}, {"dlvID", member.lastRead}});
+        readers.append(QJsonObject {{"uid", member.uid}, {"lastID", member.lastRead}, {"dlvID", member.lastRead}});
     return Wire::unlessKnown({{"messages", page}, {"stat", readers}}, call.text("hash"));
 }
 
@@ -78,9 +75,9 @@ Chat& privateWith(Call& call, const User& other, const QString& key = {})
 {
     const QString me = call.me().uid;
     if (other.uid == me)
-        throw Refusal{"chat.05 Nobody to talk with"};
+        throw Refusal {"chat.05 Nobody to talk with"};
     if (other.blocks.contains(me))
-        throw Refusal{"chat.04 No access"};
+        throw Refusal {"chat.04 No access"};
     if (Chat* known = call.bank.world.privateChat(me, other.uid)) {
         known->member(me)->hidden = false;
         return *known;
@@ -90,11 +87,11 @@ Chat& privateWith(Call& call, const User& other, const QString& key = {})
 
 Chat& groupOf(Call& call, QStringList uids)
 {
-    Chat chat{.type = "group", .owner = call.me().uid, .members = {{.uid = call.me().uid, .role = "owner"}}};
+    Chat chat {.type = "group", .owner = call.me().uid, .members = {{.uid = call.me().uid, .role = "owner"}}};
     uids.removeDuplicates();
     for (const QString& uid : uids) {
         if (!call.bank.world.user(uid))
-            throw Refusal{"chat.06 No user " + uid};
+            throw Refusal {"chat.06 No user " + uid};
         if (!chat.member(uid))
             chat.members.push_back({.uid = uid});
     }
@@ -105,12 +102,12 @@ QJsonValue start(Call& call)
 {
     const QStringList uids = call.texts("userUIDS");
     if (uids.isEmpty())
-        throw Refusal{"chat.12 No users"};
+        throw Refusal {"chat.12 No users"};
     if (uids.size() > 1)
         return call.show(groupOf(call, uids));
     const User* other = call.bank.world.user(uids.first());
     if (!other)
-        throw Refusal{"chat.06 No user " + uids.first()};
+        throw Refusal {"chat.06 No user " + uids.first()};
     return call.show(privateWith(call, *other));
 }
 
@@ -118,7 +115,7 @@ QJsonValue startOffline(Call& call)
 {
     static const QRegularExpression keyForm("^[A-Za-z0-9]{32}$");
     if (!keyForm.match(call.text("sKey")).hasMatch())
-        throw Refusal{"chat.16 A key has 32 letters and digits"};
+        throw Refusal {"chat.16 A key has 32 letters and digits"};
     return call.show(privateWith(call, call.user("userUID"), call.text("sKey")));
 }
 
@@ -127,7 +124,7 @@ QJsonValue add(Call& call)
     Chat& chat = call.ownChat("chatUID");
     const QStringList uids = call.texts("userUIDs");
     if (uids.isEmpty())
-        throw Refusal{"chat.08 Nobody to add"};
+        throw Refusal {"chat.08 Nobody to add"};
     if (chat.type == "private") {
         QStringList all = uids;
         for (const Member& member : chat.members)
@@ -135,15 +132,15 @@ QJsonValue add(Call& call)
         return call.show(groupOf(call, all));
     }
     if (chat.type != "group")
-        throw Refusal{"chat.14 Wrong type of chat"};
+        throw Refusal {"chat.14 Wrong type of chat"};
     for (const QString& uid : uids)
         if (!call.bank.world.user(uid))
-            throw Refusal{"chat.06 No user " + uid};
+            throw Refusal {"chat.06 No user " + uid};
     for (const QString& uid : uids)
         if (!chat.member(uid))
             chat.members.push_back({.uid = uid});
     call.bank.world.save(chat);
-    return QJsonObject{{"chatUID", chat.uid}};
+    return QJsonObject {{"chatUID", chat.uid}};
 }
 
 QJsonValue remove(Call& call)
@@ -151,15 +148,15 @@ QJsonValue remove(Call& call)
     Chat& chat = call.ownChat("chatUID");
     const QString uid = call.text("userUID");
     if (!chat.member(uid))
-        throw Refusal{"chat.07 User is not in the chat"};
+        throw Refusal {"chat.07 User is not in the chat"};
     if (uid != call.me().uid && chat.owner != call.me().uid)
-        throw Refusal{"chat.15 Only the owner removes others"};
+        throw Refusal {"chat.15 Only the owner removes others"};
     if (chat.type == "group")
         chat.remove(uid);
     else if (uid == call.me().uid)
         chat.member(uid)->hidden = true;
     else
-        throw Refusal{"chat.14 Wrong type of chat"};
+        throw Refusal {"chat.14 Wrong type of chat"};
     call.bank.world.save(chat);
     return true;
 }
@@ -168,7 +165,7 @@ QJsonValue setTopic(Call& call)
 {
     Chat& chat = call.ownChat("chatUID");
     if (chat.type != "group")
-        throw Refusal{"chat.14 Wrong type of chat"};
+        throw Refusal {"chat.14 Wrong type of chat"};
     chat.title = call.text("topic");
     call.bank.world.save(chat);
     return true;
@@ -178,11 +175,10 @@ QJsonValue setAvatar(Call& call)
 {
     Chat& chat = call.ownChat("chatUID");
     if (chat.type != "group")
-        throw Refusal{"chat.18 The avatar of this chat is fixed"};
+        throw Refusal {"chat.18 The avatar of this chat is fixed"};
     chat.avatar = call.text("img").isEmpty()
         ? QString()
-        : call.bank.world.keep(
-            {.name = "avatar", .owner = call.me().uid, .chat = chat.uid}, call.picture("img"));
+        : call.bank.world.keep({.name = "avatar", .owner = call.me().uid, .chat = chat.uid}, call.picture("img"));
     call.bank.world.save(chat);
     return chat.avatar.isEmpty() ? QJsonValue() : chat.avatar;
 }
@@ -191,7 +187,7 @@ QJsonValue startSupport(Call& call)
 {
     const int point = int(call.number("epID"));
     if (!entryPoints.contains(point))
-        throw Refusal{"cmp..05 Wrong entry point"};
+        throw Refusal {"cmp..05 Wrong entry point"};
     for (auto& [uid, chat] : call.bank.world.chats)
         if (chat.type == "company" && chat.entryPoint == point && chat.member(call.me().uid)) {
             chat.member(call.me().uid)->hidden = false;
@@ -205,10 +201,7 @@ QJsonValue startSupport(Call& call)
         .members = {{.uid = support}, {.uid = call.me().uid}}}));
 }
 
-QJsonValue noCompany(Call&)
-{
-    return {};
-}
+QJsonValue noCompany(Call&) { return {}; }
 }
 
 Methods Areas::chats()

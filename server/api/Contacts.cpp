@@ -6,9 +6,8 @@ namespace {
 QJsonValue get(Call& call)
 {
     const Wire& wire = call.bank.wire;
-    return Wire::unlessKnown(
-        {{"contacts", wire.people(call.me().contacts)}, {"memo", wire.people(call.me().memo)},
-            {"system", wire.people({call.bank.options.notebookUID})}},
+    return Wire::unlessKnown({{"contacts", wire.people(call.me().contacts)}, {"memo", wire.people(call.me().memo)},
+                                 {"system", wire.people({call.bank.options.notebookUID})}},
         call.text("hash"));
 }
 
@@ -49,10 +48,10 @@ QJsonValue invite(Call& call)
 {
     const auto phone = call.bank.cipher.number(call.text("phone"));
     if (!phone)
-        throw Refusal{"pbk..01 Wrong phone number"};
+        throw Refusal {"pbk..01 Wrong phone number"};
     if (call.bank.world.userByPhone(*phone))
-        throw Refusal{"pbk..04 The number belongs to a user"};
-    return QJsonObject{{"link", ""}};
+        throw Refusal {"pbk..04 The number belongs to a user"};
+    return QJsonObject {{"link", ""}};
 }
 
 QJsonValue search(Call& call)
@@ -61,8 +60,7 @@ QJsonValue search(Call& call)
     QJsonArray hits;
     for (const auto& [uid, user] : call.bank.world.users)
         if (part.size() > 2 && &user != call.caller
-            && (user.name.contains(part, Qt::CaseInsensitive)
-                || user.login.contains(part, Qt::CaseInsensitive)))
+            && (user.name.contains(part, Qt::CaseInsensitive) || user.login.contains(part, Qt::CaseInsensitive)))
             hits.append(call.bank.wire.person(user));
     return hits;
 }

@@ -23,12 +23,12 @@ StoredFile& readableFile(Bank& bank, const User* reader, const QString& uid)
 {
     const auto found = bank.world.files.find(uid);
     if (found == bank.world.files.end())
-        throw Refusal{"file.09 No such file"};
+        throw Refusal {"file.09 No such file"};
     StoredFile& file = found->second;
     const Chat* chat = bank.world.chat(file.chat);
     const bool open = file.chat.isEmpty() || (chat && chat->type == "public");
     if (!open && !(reader && (reader->uid == file.owner || (chat && chat->member(reader->uid)))))
-        throw Refusal{"file.07 Access denied"};
+        throw Refusal {"file.07 Access denied"};
     return file;
 }
 
@@ -37,7 +37,7 @@ const HttpRequest::Part& partOf(const Call& call, const QString& name)
     for (const HttpRequest::Part& part : call.parts)
         if (part.name == name)
             return part;
-    throw Refusal{"file.02 No part " + name};
+    throw Refusal {"file.02 No part " + name};
 }
 
 // The thumbnail comes first, as file 1, and gives the uid under which the picture or video follows.
@@ -45,11 +45,11 @@ QJsonValue uploadChunk(Call& call)
 {
     const Chat* chat = call.bank.world.chat(call.text("chatUID"));
     if (chat && !chat->member(call.me().uid))
-        throw Refusal{"file.07 Access denied"};
+        throw Refusal {"file.07 Access denied"};
     const QByteArray& chunk = partOf(call, "chunk").bytes;
     const QString name = call.text("fileName");
     const QString index = call.text("fileIndex");
-    const QString id = QStringList{call.me().uid, call.text("chatUID"), name, index}.join('\n');
+    const QString id = QStringList {call.me().uid, call.text("chatUID"), name, index}.join('\n');
     const qint64 total = call.number("totalSize");
     if (call.number("position") == 0)
         unfinished().remove(id);
@@ -57,41 +57,41 @@ QJsonValue uploadChunk(Call& call)
     if (call.number("position") != bytes.size() || call.number("chunkSize") != chunk.size()
         || bytes.size() + chunk.size() > total || total > sizeLimit) {
         unfinished().remove(id);
-        throw Refusal{"file.12 Chunk out of order"};
+        throw Refusal {"file.12 Chunk out of order"};
     }
     bytes += chunk;
     if (bytes.size() < total)
-        return QJsonObject{{"status", "progress"}};
+        return QJsonObject {{"status", "progress"}};
 
     const QByteArray whole = unfinished().take(id);
     QString uid = call.text("rUID");
     if (uid.isEmpty()) {
-        const StoredFile file{.name = name, .owner = call.me().uid, .chat = chat ? chat->uid : QString()};
+        const StoredFile file {.name = name, .owner = call.me().uid, .chat = chat ? chat->uid : QString()};
         uid = call.bank.world.keep(file, index == "1" ? QByteArray() : whole);
         if (index == "1")
             call.bank.world.keepThumb(uid, whole);
     } else {
         if (readableFile(call.bank, call.caller, uid).owner != call.me().uid)
-            throw Refusal{"file.07 Access denied"};
+            throw Refusal {"file.07 Access denied"};
         call.bank.world.replace(uid, whole);
     }
-    return QJsonObject{{"status", "complete"}, {"err", false},
-        {"completionData", QJsonObject{{"uid", uid}, {"name", name}}}};
+    return QJsonObject {
+        {"status", "complete"}, {"err", false}, {"completionData", QJsonObject {{"uid", uid}, {"name", name}}}};
 }
 
 QJsonValue addDocument(Call& call)
 {
     const HttpRequest::Part& part = partOf(call, "doc");
     const QString chat = call.ownChat("chatUID").uid;
-    return QJsonObject{{"uid",
-        call.bank.world.keep({.name = part.fileName, .owner = call.me().uid, .chat = chat}, part.bytes)}};
+    return QJsonObject {
+        {"uid", call.bank.world.keep({.name = part.fileName, .owner = call.me().uid, .chat = chat}, part.bytes)}};
 }
 
 QJsonValue savePublicImage(Call& call)
 {
     const QString uid = call.bank.world.keep({.name = "image", .owner = call.me().uid}, call.picture("img"));
     call.bank.world.keepThumb(uid, call.picture("thumb"));
-    return QJsonObject{{"uid", uid}};
+    return QJsonObject {{"uid", uid}};
 }
 
 // A picture is a version byte, each byte plus the key's, and the trailer.
@@ -110,20 +110,20 @@ QJsonValue forwardImage(Call& call)
     const StoredFile source = readableFile(call.bank, call.caller, call.text("uid"));
     const QStringList keys = call.bank.cipher.decrypt(call.text("sk"), call.key).split('~');
     if (keys.size() != 2 || keys[0].isEmpty() || keys[1].isEmpty())
-        throw Refusal{"file.02 Keys damaged"};
+        throw Refusal {"file.02 Keys damaged"};
     const QByteArray from = keys[0].toLatin1();
     const QByteArray to = keys[1].toLatin1();
     const QString target = call.ownChat("targetChat").uid;
-    const QString uid = world.keep({.name = source.name, .owner = call.me().uid, .chat = target},
-        rekey(world.bytes(source.uid, false), from, to));
+    const QString uid = world.keep(
+        {.name = source.name, .owner = call.me().uid, .chat = target}, rekey(world.bytes(source.uid, false), from, to));
     world.keepThumb(uid, rekey(world.bytes(source.uid, true), from, to));
-    return QJsonObject{{"uid", uid}};
+    return QJsonObject {{"uid", uid}};
 }
 
 QJsonValue erase(Call& call)
 {
     if (readableFile(call.bank, call.caller, call.text("uid")).owner != call.me().uid)
-        throw Refusal{"file.07 Access denied"};
+        throw Refusal {"file.07 Access denied"};
     call.bank.world.erase(call.text("uid"));
     return true;
 }
@@ -169,8 +169,8 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
     const QString url = request.query["url"];
     QString error = "core.06 No method";
     // Lists ask for every avatar through the proxy, also for those that lie here.
-    if (const QUrlQuery own(QUrl{url}); method == "img.get" && url.startsWith(bank.wire.address)) {
-        HttpRequest inner{.path = "/"};
+    if (const QUrlQuery own(QUrl {url}); method == "img.get" && url.startsWith(bank.wire.address)) {
+        HttpRequest inner {.path = "/"};
         for (const auto& [name, value] : own.queryItems())
             inner.query[name] = value;
         if (inner.query["method"] == "files.get")
@@ -190,7 +190,6 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
         }
     }
     Log::refused("GET " + request.path + " " + method, error);
-    const QJsonObject status{{"error", true}, {"errorMsg", error}, {"respondTime", 0}};
-    return {
-        .body = QJsonDocument({{"status", status}, {"data", QJsonValue()}}).toJson(QJsonDocument::Compact)};
+    const QJsonObject status {{"error", true}, {"errorMsg", error}, {"respondTime", 0}};
+    return {.body = QJsonDocument({{"status", status}, {"data", QJsonValue()}}).toJson(QJsonDocument::Compact)};
 }

@@ -5,35 +5,20 @@
 
 // What the app may ask on its way although nothing of it lives here yet.
 namespace {
-QJsonValue null(Call&)
-{
-    return {};
-}
+QJsonValue null(Call&) { return {}; }
 
-QJsonValue accept(Call&)
-{
-    return true;
-}
+QJsonValue accept(Call&) { return true; }
 
-QJsonValue noQuestions(Call&)
-{
-    return QJsonObject{{"hash", "q1"}, {"mine", QJsonArray()}, {"others", QJsonArray()}};
-}
+QJsonValue noQuestions(Call&) { return QJsonObject {{"hash", "q1"}, {"mine", QJsonArray()}, {"others", QJsonArray()}}; }
 
-QJsonValue referralCode(Call&)
-{
-    return "AAA111";
-}
+QJsonValue referralCode(Call&) { return "AAA111"; }
 
 QJsonValue invites(Call&)
 {
-    return QJsonObject{{"code", "AAA111"}, {"invites", QJsonArray()}, {"completed", 0}, {"total", 0}};
+    return QJsonObject {{"code", "AAA111"}, {"invites", QJsonArray()}, {"completed", 0}, {"total", 0}};
 }
 
-QJsonValue noBans(Call&)
-{
-    return QJsonObject{{"bans", QJsonArray()}};
-}
+QJsonValue noBans(Call&) { return QJsonObject {{"bans", QJsonArray()}}; }
 
 QJsonValue report(Call& call)
 {

@@ -8,8 +8,7 @@ constexpr auto noName = "~!~"; // stands for an empty name
 
 QString nameIn(const QJsonObject& data, const char* key)
 {
-    const QString name
-        = QString::fromUtf8(QByteArray::fromBase64(data[QLatin1String(key)].toString().toLatin1()));
+    const QString name = QString::fromUtf8(QByteArray::fromBase64(data[QLatin1String(key)].toString().toLatin1()));
     return name == noName ? QString() : name;
 }
 
@@ -20,7 +19,7 @@ QJsonValue set(Call& call)
     if (data.contains("avatar")) {
         const QString avatar = data["avatar"].toString();
         if (!avatar.isEmpty() && !call.bank.world.files.contains(avatar))
-            throw Refusal{"prfl.03 No such picture"};
+            throw Refusal {"prfl.03 No such picture"};
         me.avatar = avatar;
     }
     if (data.contains("name")) {
@@ -43,9 +42,8 @@ QJsonValue getByUIDs(Call& call)
     QJsonArray result;
     for (const QJsonValue& wanted : call.fields["users"].toArray()) {
         const User* user = call.bank.world.user(wanted["uid"].toString());
-        const QJsonValue profile = user
-            ? Wire::unlessKnown(call.bank.wire.person(*user), wanted["hash"].toString())
-            : QJsonValue();
+        const QJsonValue profile
+            = user ? Wire::unlessKnown(call.bank.wire.person(*user), wanted["hash"].toString()) : QJsonValue();
         if (!profile.isNull())
             result.append(profile);
     }
@@ -56,14 +54,11 @@ QJsonValue getUserByPhone(Call& call)
 {
     const User* user = call.bank.world.userByPhone(call.bank.cipher.number(call.text("phone")).value_or(0));
     if (!user)
-        throw Refusal{"prfl.02 No user with this phone"};
+        throw Refusal {"prfl.02 No user with this phone"};
     return call.bank.wire.person(*user);
 }
 
-QJsonValue nothing(Call&)
-{
-    return QJsonArray();
-}
+QJsonValue nothing(Call&) { return QJsonArray(); }
 
 QJsonValue setShowRating(Call& call)
 {
@@ -77,10 +72,10 @@ QJsonValue block(Call& call)
     const QString uid = call.user("uid").uid;
     QStringList& blocks = call.me().blocks;
     if (blocks.contains(uid))
-        throw Refusal{"block04 Blocked already"};
+        throw Refusal {"block04 Blocked already"};
     blocks.append(uid);
     call.bank.world.save(call.me());
-    call.bank.sockets.toUser(call.me().uid, "userBlock", QJsonObject{{"uid", uid}});
+    call.bank.sockets.toUser(call.me().uid, "userBlock", QJsonObject {{"uid", uid}});
     return true;
 }
 
@@ -88,9 +83,9 @@ QJsonValue release(Call& call)
 {
     const QString uid = call.user("uid").uid;
     if (!call.me().blocks.removeOne(uid))
-        throw Refusal{"pbk..02 Not blocked"};
+        throw Refusal {"pbk..02 Not blocked"};
     call.bank.world.save(call.me());
-    call.bank.sockets.toUser(call.me().uid, "userUnblock", QJsonObject{{"uid", uid}});
+    call.bank.sockets.toUser(call.me().uid, "userUnblock", QJsonObject {{"uid", uid}});
     return true;
 }
 }

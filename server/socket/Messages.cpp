@@ -20,8 +20,7 @@ QString objection(Packet& packet, const Chat* chat, qint64 mid)
         return "Moderated channel";
     if (chat->type == "private")
         for (const Member& member : chat->members)
-            if (const User* other = packet.bank.world.user(member.uid);
-                other && other->blocks.contains(sender))
+            if (const User* other = packet.bank.world.user(member.uid); other && other->blocks.contains(sender))
                 return "You are blocked";
     const auto same = [&](const Message& message) { return message.mid == mid && message.author == sender; };
     if (mid != 0 && std::ranges::any_of(chat->messages, same))
@@ -38,10 +37,7 @@ void addOne(Packet& packet, const QJsonObject& message)
     Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid);
 }
 
-void add(Packet& packet)
-{
-    addOne(packet, packet.data);
-}
+void add(Packet& packet) { addOne(packet, packet.data); }
 
 void addAll(Packet& packet)
 {
@@ -73,8 +69,7 @@ void change(Packet& packet)
     message->text = packet.data["text"].toString();
     packet.bank.world.save(*message);
     packet.bank.sockets.toMembers(*chat, "msgChange",
-        QJsonObject{
-            {"chatUID", chat->uid}, {"id", message->id}, {"text", message->text}, {"status", "created"}});
+        QJsonObject {{"chatUID", chat->uid}, {"id", message->id}, {"text", message->text}, {"status", "created"}});
 }
 
 void remove(Packet& packet)
@@ -83,13 +78,11 @@ void remove(Packet& packet)
     Message* message = named(packet, chat);
     if (!message)
         return;
-    if (message->author != packet.sender.uid
-        && !(chat->type == "public" && chat->isModerator(packet.sender.uid)))
+    if (message->author != packet.sender.uid && !(chat->type == "public" && chat->isModerator(packet.sender.uid)))
         return packet.complain("a message of somebody else");
     message->removed = true;
     packet.bank.world.save(*message);
-    packet.bank.sockets.toMembers(
-        *chat, "msgRemove", QJsonObject{{"chatUID", chat->uid}, {"id", message->id}});
+    packet.bank.sockets.toMembers(*chat, "msgRemove", QJsonObject {{"chatUID", chat->uid}, {"id", message->id}});
 }
 
 void react(Packet& packet)
@@ -107,9 +100,8 @@ void react(Packet& packet)
         message->likes.removeOne(packet.sender.uid);
     packet.bank.world.save(*message);
     packet.bank.sockets.toMembers(*chat, "msgReaction",
-        QJsonObject{{"chatUID", chat->uid}, {"id", message->id},
-            {"reaction", like ? QJsonValue("like") : false}, {"userUID", packet.sender.uid},
-            {"username", packet.sender.name}});
+        QJsonObject {{"chatUID", chat->uid}, {"id", message->id}, {"reaction", like ? QJsonValue("like") : false},
+            {"userUID", packet.sender.uid}, {"username", packet.sender.name}});
 }
 }
 

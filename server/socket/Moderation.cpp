@@ -3,10 +3,7 @@
 namespace {
 constexpr qint64 minute = 60;
 
-void refuse(const Packet& packet, const QString& reason)
-{
-    packet.refuse(reason, {{"set", packet.data["set"]}});
-}
+void refuse(const Packet& packet, const QString& reason) { packet.refuse(reason, {{"set", packet.data["set"]}}); }
 
 // The channel that the packet names, when its sender may rule it; else the refusal goes out as `answer`.
 Chat* ruled(Packet& packet, const char* answer)
@@ -45,8 +42,7 @@ void ban(Packet& packet)
         return;
     const qint64 now = World::now();
     const qint64 length = packet.data["time"].toInteger();
-    const Ban ban{
-        now, length > 0 ? now + length * minute : 0, packet.data["reason"].toString(), packet.sender.uid};
+    const Ban ban {now, length > 0 ? now + length * minute : 0, packet.data["reason"].toString(), packet.sender.uid};
     chat->bans[uid] = ban;
     announce(packet, *chat,
         {{"chatUID", chat->uid}, {"userUid", uid}, {"banCreateTime", ban.created * 1000},

@@ -17,7 +17,4 @@ void Packet::refuse(const QString& reason, QJsonObject details) const
     bank.sockets.to(from, method.toLatin1().constData(), details);
 }
 
-void Packet::complain(const QString& reason) const
-{
-    Log::refused("WS " + method, reason);
-}
+void Packet::complain(const QString& reason) const { Log::refused("WS " + method, reason); }

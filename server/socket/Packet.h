@@ -9,8 +9,8 @@ struct Packet {
     Bank& bank;
     Link& from;
     User& sender;
-    QString method{};
-    QJsonObject data{};
+    QString method {};
+    QJsonObject data {};
 
     Chat* ownChat() const; // the chat it names, when the sender belongs to it
     void refuse(const QString& reason, QJsonObject details = {}) const; // answers with the error

@@ -37,8 +37,7 @@ void answer(Bank& bank, Chat& chat, const Message& message)
 {
     for (Member& member : chat.members) {
         const User* user = bank.world.user(member.uid);
-        const QString text
-            = user && user->uid != message.author ? answerOf(bank, chat, *user, message) : QString();
+        const QString text = user && user->uid != message.author ? answerOf(bank, chat, *user, message) : QString();
         if (text.isEmpty())
             continue;
         member.lastRead = message.id;

@@ -3,10 +3,7 @@
 #include <QJsonArray>
 
 namespace {
-QStringList uidsOf(const QJsonValue& list)
-{
-    return list.toVariant().toStringList();
-}
+QStringList uidsOf(const QJsonValue& list) { return list.toVariant().toStringList(); }
 
 // Channels are open to readers who have not subscribed.
 Chat* visibleChat(const Packet& packet)
@@ -26,7 +23,7 @@ void enter(Packet& packet)
         packet.bank.world.save(*chat);
     }
     packet.bank.sockets.toMembers(*chat, "chatUserEnter",
-        QJsonObject{{"chatUID", chat->uid}, {"userUid", packet.sender.uid}, {"name", packet.sender.name},
+        QJsonObject {{"chatUID", chat->uid}, {"userUid", packet.sender.uid}, {"name", packet.sender.name},
             {"avatar", packet.bank.wire.avatar(packet.sender)}},
         &packet.from);
 }
@@ -35,8 +32,8 @@ void exit(Packet& packet)
 {
     packet.from.chat.clear();
     if (const Chat* chat = visibleChat(packet))
-        packet.bank.sockets.toMembers(*chat, "chatUserExit",
-            QJsonObject{{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
+        packet.bank.sockets.toMembers(
+            *chat, "chatUserExit", QJsonObject {{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
     else
         packet.complain("no such chat");
 }
@@ -50,24 +47,20 @@ void usersOnline(Packet& packet)
     packet.bank.sockets.to(packet.from, "usersOnline", online);
 }
 
-void observe(Packet& packet)
-{
-    packet.from.observed = uidsOf(packet.data["uids"]);
-}
+void observe(Packet& packet) { packet.from.observed = uidsOf(packet.data["uids"]); }
 
 // The members changed through the API; this tells the others.
 void membersChanged(Packet& packet, bool added)
 {
     Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
-    const QStringList uids = uidsOf(packet.data["userUid"]).isEmpty()
-        ? QStringList{packet.data["userUid"].toString()}
-        : uidsOf(packet.data["userUid"]);
+    const QStringList uids = uidsOf(packet.data["userUid"]).isEmpty() ? QStringList {packet.data["userUid"].toString()}
+                                                                      : uidsOf(packet.data["userUid"]);
     if (!chat || (!chat->member(packet.sender.uid) && !uids.contains(packet.sender.uid)))
         return packet.refuse("No access");
     for (const QString& uid : uids)
         if (chat->type == "group" && (chat->member(uid) != nullptr) != added)
             return packet.refuse(uid + (added ? " is no member" : " is still a member"));
-    const QJsonObject news{{"chatUID", chat->uid}, {"userUid", packet.data["userUid"]}};
+    const QJsonObject news {{"chatUID", chat->uid}, {"userUid", packet.data["userUid"]}};
     packet.bank.sockets.toMembers(*chat, packet.method.toLatin1().constData(), news);
     if (!added)
         for (const QString& uid : uids)
@@ -75,15 +68,9 @@ void membersChanged(Packet& packet, bool added)
                 packet.bank.sockets.toUser(uid, "chatUserRemove", news);
 }
 
-void userAdd(Packet& packet)
-{
-    membersChanged(packet, true);
-}
+void userAdd(Packet& packet) { membersChanged(packet, true); }
 
-void userRemove(Packet& packet)
-{
-    membersChanged(packet, false);
-}
+void userRemove(Packet& packet) { membersChanged(packet, false); }
 
 void pushAllow(Packet& packet)
 {
@@ -98,7 +85,7 @@ void pushAllow(Packet& packet)
     packet.bank.sockets.toUser(packet.sender.uid, "pushAllow", packet.data);
 }
 
-void note(Packet&) { }
+void note(Packet&) {}
 }
 
 Handlers Handling::presence()

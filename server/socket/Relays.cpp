@@ -3,7 +3,7 @@
 #include <QJsonDocument>
 
 namespace {
-const QStringList groups{"que", "public"};
+const QStringList groups {"que", "public"};
 
 bool isReadable(const Packet& packet, const QJsonObject& payload)
 {
@@ -35,7 +35,7 @@ void relay(Packet& packet)
     const QJsonObject payload = packet.data["data"].toObject();
     if (!isReadable(packet, payload))
         packet.complain("the relay key does not open it");
-    const QJsonObject relay{{"sender", packet.sender.uid}, {"data", payload}};
+    const QJsonObject relay {{"sender", packet.sender.uid}, {"data", payload}};
     if (mode == "group")
         return toGroup(packet, relay);
     if (mode == "chat") {
@@ -52,7 +52,4 @@ void relay(Packet& packet)
 }
 }
 
-Handlers Handling::relays()
-{
-    return {{"blackHole", relay}};
-}
+Handlers Handling::relays() { return {{"blackHole", relay}}; }

@@ -36,9 +36,9 @@ void Sockets::take(QWebSocket* socket)
 {
     if (socket->origin() != origin)
         Log::refused("web socket", "strange origin " + socket->origin());
-    Link& link = links.emplace_back(Link{.socket = socket});
-    QObject::connect(socket, &QWebSocket::textMessageReceived, socket,
-        [this, &link](const QString& text) { receive(link, text); });
+    Link& link = links.emplace_back(Link {.socket = socket});
+    QObject::connect(
+        socket, &QWebSocket::textMessageReceived, socket, [this, &link](const QString& text) { receive(link, text); });
     // Queued, since a line may break while one of its packets is at work.
     QObject::connect(
         socket, &QWebSocket::disconnected, socket, [this, socket] { leave(socket); }, Qt::QueuedConnection);
@@ -56,7 +56,7 @@ void Sockets::leave(QWebSocket* socket)
     if (gone.user.isEmpty())
         return;
     if (const Chat* chat = bank.world.chat(gone.chat))
-        toMembers(*chat, "chatUserExit", QJsonObject{{"chatUID", chat->uid}, {"userUid", gone.user}});
+        toMembers(*chat, "chatUserExit", QJsonObject {{"chatUID", chat->uid}, {"userUid", gone.user}});
     if (!isOnline(gone.user))
         tellPresence(gone.user);
 }
@@ -69,15 +69,14 @@ void Sockets::send(const Link& link, const QString& packet)
     if (bank.faults.slowness == 0)
         socket->sendTextMessage(packet);
     else
-        QTimer::singleShot(
-            bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
+        QTimer::singleShot(bank.faults.slowness, socket, [socket, packet] { socket->sendTextMessage(packet); });
 }
 
 void Sockets::to(const Link& link, const char* method, const QJsonValue& data)
 {
     send(link,
-        QString::fromUtf8(QJsonDocument({{"method", QLatin1String(method)}, {"data", data}})
-                              .toJson(QJsonDocument::Compact)));
+        QString::fromUtf8(
+            QJsonDocument({{"method", QLatin1String(method)}, {"data", data}}).toJson(QJsonDocument::Compact)));
 }
 
 void Sockets::toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except)
@@ -118,8 +117,7 @@ bool Sockets::isOnline(const QString& uid) const
 QJsonObject Sockets::presence(const QString& uid) const
 {
     const bool online = isOnline(uid);
-    return {{"uid", uid}, {"status", online ? "online" : "offline"}, {"web", 0}, {"desk", 0},
-        {"mob", int(online)}};
+    return {{"uid", uid}, {"status", online ? "online" : "offline"}, {"web", 0}, {"desk", 0}, {"mob", int(online)}};
 }
 
 void Sockets::tellPresence(const QString& uid)
@@ -143,7 +141,7 @@ void Sockets::beat()
             continue;
         if (!link.ping.isNull())
             Log::refused("web socket of " + link.user, "no pong came");
-        link.ping = QJsonObject{{"t", World::now()}};
+        link.ping = QJsonObject {{"t", World::now()}};
         to(link, "ping", link.ping);
     }
 }
@@ -172,7 +170,7 @@ void Sockets::receive(Link& link, const QString& text)
     const Handler handler = handlers().value(method);
     if (!handler)
         return Log::refused("WS " + method, "no such method");
-    Packet packet{bank, link, *sender, method, data};
+    Packet packet {bank, link, *sender, method, data};
     handler(packet);
 }
 

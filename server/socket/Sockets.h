@@ -12,11 +12,11 @@ struct Chat;
 // One app on the line.
 struct Link {
     QWebSocket* socket = nullptr;
-    QString user{}; // empty until the session key was accepted
-    QString chat{}; // on screen
-    QStringList observed{}; // whose presence it follows
-    QStringList groups{}; // relay groups
-    QJsonValue ping{}; // waits for its pong
+    QString user {}; // empty until the session key was accepted
+    QString chat {}; // on screen
+    QStringList observed {}; // whose presence it follows
+    QStringList groups {}; // relay groups
+    QJsonValue ping {}; // waits for its pong
 };
 
 // The web sockets of all signed-in apps, and the ways to reach them.
@@ -28,10 +28,8 @@ public:
 
     void to(const Link& link, const char* method, const QJsonValue& data);
     void toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except = nullptr);
-    void toMembers(
-        const Chat& chat, const char* method, const QJsonValue& data, const Link* except = nullptr);
-    void toGroup(
-        const QString& group, const char* method, const QJsonValue& data, const Link* except = nullptr);
+    void toMembers(const Chat& chat, const char* method, const QJsonValue& data, const Link* except = nullptr);
+    void toGroup(const QString& group, const char* method, const QJsonValue& data, const Link* except = nullptr);
     void toEverybody(const QString& packet); // as it stands
 
     bool isOnline(const QString& uid) const;

@@ -13,8 +13,7 @@ public:
     {
         if constexpr (isRecord<T>) {
             QJsonObject object;
-            T::fields(value,
-                [&](const char* name, const auto& field) { object[QLatin1String(name)] = from(field); });
+            T::fields(value, [&](const char* name, const auto& field) { object[QLatin1String(name)] = from(field); });
             return object;
         } else if constexpr (requires { typename T::mapped_type; }) {
             QJsonObject object;

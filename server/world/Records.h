@@ -8,21 +8,20 @@
 // What the server keeps. `fields` lists what is stored of each record, once for reading and for writing.
 
 struct User {
-    QString uid{}, login{}, name{}, type = "user";
+    QString uid {}, login {}, name {}, type = "user";
     qint64 phone = 0;
     qint64 created = 0; // seconds, as all times here
-    QString avatar{}; // file uid
-    QString firstName{}, lastName{};
-    QString manner{}; // how somebody who lives on the server answers: "echo", "bot", "support" or not at all
-    QStringList contacts{}, memo{}, blocks{};
+    QString avatar {}; // file uid
+    QString firstName {}, lastName {};
+    QString manner {}; // how somebody who lives on the server answers: "echo", "bot", "support" or not at all
+    QStringList contacts {}, memo {}, blocks {};
     bool present = false; // lives on the server and counts as online
     bool push = true;
     int showRating = 1;
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("login", self.login), visit("name", self.name),
-            visit("type", self.type);
+        visit("uid", self.uid), visit("login", self.login), visit("name", self.name), visit("type", self.type);
         visit("phone", self.phone), visit("created", self.created), visit("avatar", self.avatar);
         visit("firstName", self.firstName), visit("lastName", self.lastName), visit("manner", self.manner);
         visit("contacts", self.contacts), visit("memo", self.memo), visit("blocks", self.blocks);
@@ -31,7 +30,7 @@ struct User {
 };
 
 struct Member {
-    QString uid{};
+    QString uid {};
     QString role = "user"; // "owner", "moderator" or "user"
     qint64 lastRead = 0; // message id
     bool push = true;
@@ -47,7 +46,7 @@ struct Member {
 struct Ban {
     qint64 created = 0;
     qint64 end = 0; // 0 lasts for ever
-    QString reason{}, moderator{};
+    QString reason {}, moderator {};
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
@@ -59,43 +58,38 @@ struct Ban {
 struct Message {
     qint64 id = 0;
     int num = 0;
-    QString chat{}, author{};
-    QString to{}; // the only reader besides the author
+    QString chat {}, author {};
+    QString to {}; // the only reader besides the author
     qint64 created = 0;
     qint64 mid = 0;
-    QString text{}; // as it travels
+    QString text {}; // as it travels
     bool removed = false;
-    QStringList likes{};
+    QStringList likes {};
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
         visit("id", self.id), visit("num", self.num), visit("chat", self.chat), visit("author", self.author);
-        visit("to", self.to), visit("created", self.created), visit("mid", self.mid),
-            visit("text", self.text);
+        visit("to", self.to), visit("created", self.created), visit("mid", self.mid), visit("text", self.text);
         visit("removed", self.removed), visit("likes", self.likes);
     }
 
-    bool readableBy(const QString& user) const
-    {
-        return !removed && (to.isEmpty() || to == user || author == user);
-    }
+    bool readableBy(const QString& user) const { return !removed && (to.isEmpty() || to == user || author == user); }
 };
 
 struct Chat {
-    QString uid{};
+    QString uid {};
     QString type = "private"; // "private", "group", "company" or "public"
-    QString title{}, avatar{}, owner{}, key{};
+    QString title {}, avatar {}, owner {}, key {};
     qint64 created = 0;
     int entryPoint = 0;
-    std::vector<Member> members{};
-    QMap<QString, QString> settings{}; // of channels: mode, info, back, cover, categories, languages
-    QMap<QString, Ban> bans{};
-    std::vector<Message> messages{}; // oldest first; stored one by one
+    std::vector<Member> members {};
+    QMap<QString, QString> settings {}; // of channels: mode, info, back, cover, categories, languages
+    QMap<QString, Ban> bans {};
+    std::vector<Message> messages {}; // oldest first; stored one by one
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("type", self.type), visit("title", self.title),
-            visit("avatar", self.avatar);
+        visit("uid", self.uid), visit("type", self.type), visit("title", self.title), visit("avatar", self.avatar);
         visit("owner", self.owner), visit("key", self.key), visit("created", self.created);
         visit("entryPoint", self.entryPoint), visit("members", self.members);
         visit("settings", self.settings), visit("bans", self.bans);
@@ -112,8 +106,8 @@ struct Chat {
 };
 
 struct Session {
-    QString digest{}; // of the key, which itself is not kept
-    QString user{};
+    QString digest {}; // of the key, which itself is not kept
+    QString user {};
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
@@ -122,12 +116,11 @@ struct Session {
 };
 
 struct StoredFile {
-    QString uid{}, name{}, owner{};
-    QString chat{}; // its members may read it; anybody when empty
+    QString uid {}, name {}, owner {};
+    QString chat {}; // its members may read it; anybody when empty
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner),
-            visit("chat", self.chat);
+        visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner), visit("chat", self.chat);
     }
 };

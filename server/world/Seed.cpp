@@ -3,20 +3,18 @@
 #include "Picture.h"
 
 namespace {
-const QStringList latin{"Good morning! Did you sleep well?", "Shall we meet at the station at six?",
+const QStringList latin {"Good morning! Did you sleep well?", "Shall we meet at the station at six?",
     "I have sent you the papers, please have a look.", "Zürich, Genève, Málaga: which one first?",
     "Thank you, that helped a lot.", "See https://www.example.org/menu for the restaurant",
     "Can you lend me 20 euros until Friday?",
     "The meeting moves to Thursday, 14:30, in the big room on the second floor. "
     "Please bring the figures of the last quarter and tell the others.",
     "Ok", "Haha, no way!"};
-const QStringList cyrillic{"Привет! Как дела?", "Я уже еду, буду через полчаса", "Ёлка стоит, подарки готовы",
-    "Спасибо большое!", "Давай созвонимся вечером и всё спокойно обсудим, сейчас я на работе",
-    "Дякую, дуже гарно"};
-const QStringList chinese{"你好！最近怎么样？", "明天一起吃午饭吧", "谢谢你的帮助",
+const QStringList cyrillic {"Привет! Как дела?", "Я уже еду, буду через полчаса", "Ёлка стоит, подарки готовы",
+    "Спасибо большое!", "Давай созвонимся вечером и всё спокойно обсудим, сейчас я на работе", "Дякую, дуже гарно"};
+const QStringList chinese {"你好！最近怎么样？", "明天一起吃午饭吧", "谢谢你的帮助",
     "会议改到下午三点，请提前十分钟到，并带上合同的原件。", "好的"};
-const QStringList emoji{
-    "😀", "👍👍", "Happy birthday! 🎂🎉", "🚆 → 🏔️", "❤️", "On my way 🏃‍♀️"};
+const QStringList emoji {"😀", "👍👍", "Happy birthday! 🎂🎉", "🚆 → 🏔️", "❤️", "On my way 🏃‍♀️"};
 const QStringList mixed = latin + cyrillic + chinese + emoji;
 
 struct Person {
@@ -24,7 +22,7 @@ struct Person {
     const char* name;
     const QStringList& speech;
 };
-const Person people[]{
+const Person people[] {
     {"partner", "Partner", latin},
     {"anna.keller", "Anna Keller", latin},
     {"ivan", "Иван Петров", cyrillic},
@@ -46,13 +44,13 @@ const Person people[]{
     {"katya", "Катя", cyrillic},
     {"chen", "陈静", chinese},
 };
-const QStringList groups{"", "Hiking club", "Семья", "Project Aurora", "午餐", "Neighbours 🏡"};
+const QStringList groups {"", "Hiking club", "Семья", "Project Aurora", "午餐", "Neighbours 🏡"};
 
 struct Channel {
     const char* title;
     const char* mode;
 };
-const Channel channels[]{
+const Channel channels[] {
     {"Market news", "moderated"},
     {"Новости города", "all"},
     {"Travel tips ✈️", "all"},
@@ -63,10 +61,7 @@ const Channel channels[]{
 
 constexpr qint64 hour = 3600;
 
-QString personUid(int index)
-{
-    return "u" + QString::number(2000 + index);
-}
+QString personUid(int index) { return "u" + QString::number(2000 + index); }
 
 QString pictureOf(const char* kind, int index)
 {
@@ -98,18 +93,8 @@ void Seed::found()
     }
     settle({.uid = support, .login = "support", .name = "Support", .manner = "support", .present = true});
     settle({.uid = world.options.notebookUID, .login = "notebook", .name = "Notebook"});
-    settle({.uid = "!helper",
-        .login = "helper",
-        .name = "Helper",
-        .type = "bot",
-        .manner = "bot",
-        .present = true});
-    settle({.uid = "!weather",
-        .login = "weather",
-        .name = "Weather",
-        .type = "bot",
-        .manner = "bot",
-        .present = true});
+    settle({.uid = "!helper", .login = "helper", .name = "Helper", .type = "bot", .manner = "bot", .present = true});
+    settle({.uid = "!weather", .login = "weather", .name = "Weather", .type = "bot", .manner = "bot", .present = true});
 
     settle({.uid = demo,
         .login = "demo",
@@ -126,7 +111,7 @@ void Seed::moveIn(User& user)
     const int count = std::max(1, world.options.chats);
     const qint64 now = World::now();
     for (int i = 0; i < count; ++i) {
-        Chat chat{.owner = user.uid, .created = now - 400 * 24 * hour};
+        Chat chat {.owner = user.uid, .created = now - 400 * 24 * hour};
         QStringList speech = mixed;
         if (i == 2) {
             chat.type = "company", chat.title = "Support", chat.entryPoint = 30, chat.owner = support;
@@ -173,17 +158,17 @@ void Seed::makeChannels()
 {
     for (int i = 0; i < int(std::size(channels)); ++i) {
         const QString title = QString::fromUtf8(channels[i].title);
-        Chat channel{.type = "public",
+        Chat channel {.type = "public",
             .title = title,
             .avatar = pictureOf("p", i),
             .owner = personUid(i + 1),
             .created = World::now() - 90 * 24 * hour};
-        channel.members = {{.uid = channel.owner, .role = "owner"},
-            {.uid = personUid(i + 2), .role = "moderator"}, {.uid = personUid(i + 3)}, {.uid = "!helper"}};
+        channel.members = {{.uid = channel.owner, .role = "owner"}, {.uid = personUid(i + 2), .role = "moderator"},
+            {.uid = personUid(i + 3)}, {.uid = "!helper"}};
         if (i < 2)
             channel.members.push_back({.uid = demo});
-        channel.settings = {{"mode", channels[i].mode},
-            {"info", QString::fromLatin1(("About " + title).toUtf8().toBase64())}};
+        channel.settings
+            = {{"mode", channels[i].mode}, {"info", QString::fromLatin1(("About " + title).toUtf8().toBase64())}};
         Chat& opened = world.open(std::move(channel));
         talk(opened, mixed, 40, World::now() - i * 7 * hour);
         world.save(opened);

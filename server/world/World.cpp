@@ -21,7 +21,7 @@ QString digestOf(const QString& key)
 
 QByteArray lineOf(const char* kind, const QJsonValue& record)
 {
-    return QJsonDocument(QJsonObject{{QLatin1String(kind), record}}).toJson(QJsonDocument::Compact) + '\n';
+    return QJsonDocument(QJsonObject {{QLatin1String(kind), record}}).toJson(QJsonDocument::Compact) + '\n';
 }
 
 template <class Map> auto* find(Map& map, const QString& uid)
@@ -46,10 +46,7 @@ World::World(const Options& options, const Cipher& cipher)
         rewrite();
 }
 
-qint64 World::now()
-{
-    return QDateTime::currentSecsSinceEpoch();
-}
+qint64 World::now() { return QDateTime::currentSecsSinceEpoch(); }
 
 QString World::random(int length)
 {
@@ -60,10 +57,7 @@ QString World::random(int length)
     return result;
 }
 
-User* World::user(const QString& uid)
-{
-    return find(users, uid);
-}
+User* World::user(const QString& uid) { return find(users, uid); }
 
 User* World::userByPhone(qint64 phone)
 {
@@ -73,10 +67,7 @@ User* World::userByPhone(qint64 phone)
     return nullptr;
 }
 
-Chat* World::chat(const QString& uid)
-{
-    return find(chats, uid);
-}
+Chat* World::chat(const QString& uid) { return find(chats, uid); }
 
 Chat* World::privateChat(const QString& one, const QString& other)
 {
@@ -133,7 +124,7 @@ void World::close(const QString& chat)
 QString World::newSession(const QString& user)
 {
     const QString key = random(40);
-    const Session session{digestOf(key), user};
+    const Session session {digestOf(key), user};
     sessions[session.digest] = session;
     write("session", Json::from(session));
     return key;
@@ -149,13 +140,13 @@ void World::endSession(const QString& key)
 {
     const QString digest = digestOf(key);
     if (sessions.erase(digest))
-        write("session", Json::from(Session{digest, {}}));
+        write("session", Json::from(Session {digest, {}}));
 }
 
 void World::endSessions()
 {
     for (const auto& [digest, session] : sessions)
-        write("session", Json::from(Session{digest, {}}));
+        write("session", Json::from(Session {digest, {}}));
     sessions.clear();
 }
 
@@ -168,20 +159,11 @@ QString World::keep(StoredFile file, const QByteArray& bytes)
     return file.uid;
 }
 
-void World::replace(const QString& uid, const QByteArray& bytes)
-{
-    keepBytes(uid, bytes);
-}
+void World::replace(const QString& uid, const QByteArray& bytes) { keepBytes(uid, bytes); }
 
-void World::keepThumb(const QString& uid, const QByteArray& bytes)
-{
-    keepBytes(uid + ".thumb", bytes);
-}
+void World::keepThumb(const QString& uid, const QByteArray& bytes) { keepBytes(uid + ".thumb", bytes); }
 
-QString World::filePath(const QString& name) const
-{
-    return options.data + "/files/" + name;
-}
+QString World::filePath(const QString& name) const { return options.data + "/files/" + name; }
 
 void World::keepBytes(const QString& name, const QByteArray& bytes)
 {
@@ -198,7 +180,7 @@ QByteArray World::bytes(const QString& uid, bool thumb) const
 {
     if (!files.contains(uid))
         return {};
-    for (const QString& name : thumb ? QStringList{uid + ".thumb", uid} : QStringList{uid, uid + ".thumb"}) {
+    for (const QString& name : thumb ? QStringList {uid + ".thumb", uid} : QStringList {uid, uid + ".thumb"}) {
         // A picture whose thumbnail came first is empty until its own bytes follow.
         if (const auto kept = memory.find(name); kept != memory.end() && !kept->second.isEmpty())
             return kept->second;
@@ -221,25 +203,13 @@ void World::erase(const QString& uid)
     }
 }
 
-void World::save(const User& user)
-{
-    write("user", Json::from(user));
-}
+void World::save(const User& user) { write("user", Json::from(user)); }
 
-void World::save(const Chat& chat)
-{
-    write("chat", Json::from(chat));
-}
+void World::save(const Chat& chat) { write("chat", Json::from(chat)); }
 
-void World::save(const Message& message)
-{
-    write("message", Json::from(message));
-}
+void World::save(const Message& message) { write("message", Json::from(message)); }
 
-void World::save(const StoredFile& file)
-{
-    write("file", Json::from(file));
-}
+void World::save(const StoredFile& file) { write("file", Json::from(file)); }
 
 QString World::newUid(const QString& prefix)
 {
@@ -277,14 +247,14 @@ void World::take(const QString& kind, const QJsonValue& record)
         return value;
     };
     if (kind == "user") {
-        const User user = read(User{});
+        const User user = read(User {});
         users[user.uid] = user;
     } else if (kind == "chat") {
-        Chat chat = read(Chat{});
+        Chat chat = read(Chat {});
         chat.messages = std::move(chats[chat.uid].messages);
         chats[chat.uid] = std::move(chat);
     } else if (kind == "message") {
-        const Message message = read(Message{});
+        const Message message = read(Message {});
         auto& messages = chats[message.chat].messages;
         const auto place = std::ranges::lower_bound(messages, message.id, {}, &Message::id);
         if (place != messages.end() && place->id == message.id)
@@ -293,13 +263,13 @@ void World::take(const QString& kind, const QJsonValue& record)
             messages.insert(place, message);
         lastId = std::max(lastId, message.id);
     } else if (kind == "session") {
-        const Session session = read(Session{});
+        const Session session = read(Session {});
         if (session.user.isEmpty())
             sessions.erase(session.digest);
         else
             sessions[session.digest] = session;
     } else if (kind == "file") {
-        const StoredFile file = read(StoredFile{});
+        const StoredFile file = read(StoredFile {});
         files[file.uid] = file;
     } else if (kind == "gone") {
         files.erase(record.toString());

@@ -56,7 +56,7 @@ private:
     std::map<QString, QByteArray> memory; // files, when there is no folder
     QFile journal;
     qint64 lastId = 5000;
-    QMap<QString, int> lastUids{{"c", 0}, {"u", 9000}};
+    QMap<QString, int> lastUids {{"c", 0}, {"u", 9000}};
 
     void load();
     void take(const QString& kind, const QJsonValue& record);

@@ -143,7 +143,8 @@ public:
     {
         call("addContact", {givenName, familyName, phone, imageUrl});
     }
-    void showAlert(const QString& title, const QString& message, const QString& cancelButton, const QString& actionButton)
+    void showAlert(
+        const QString& title, const QString& message, const QString& cancelButton, const QString& actionButton)
     {
         call("showAlert", {title, message, cancelButton, actionButton});
     }

@@ -3,8 +3,7 @@
 #include "platform/Pixels.h"
 
 namespace {
-template<class T>
-T valueOf(const NativeValue& result)
+template <class T> T valueOf(const NativeValue& result)
 {
     const T* value = std::get_if<T>(&result);
     return value ? *value : T();
@@ -33,10 +32,7 @@ bool NativeExtension::ask(const char* name, const NativeArguments& arguments) co
     return valueOf<bool>(call(name, arguments));
 }
 
-double NativeExtension::number(const char* name) const
-{
-    return valueOf<double>(call(name));
-}
+double NativeExtension::number(const char* name) const { return valueOf<double>(call(name)); }
 
 QString NativeExtension::text(const char* name) const
 {

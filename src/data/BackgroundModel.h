@@ -7,7 +7,7 @@
 
 // One of the built-in pictures behind a chat.
 struct BackgroundModel {
-    QString id{}; // what the chat's settings store
+    QString id {}; // what the chat's settings store
     IconId big = IconId::None;
     IconId small = IconId::None;
     Rgb averageColor = 0xFFFFFF;

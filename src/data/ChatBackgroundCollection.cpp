@@ -2,7 +2,7 @@
 
 const std::vector<BackgroundModel>& ChatBackgroundCollection::getCollection()
 {
-    static const auto* backgrounds = new std::vector<BackgroundModel>{
+    static const auto* backgrounds = new std::vector<BackgroundModel> {
         {"1", IconId::CHAT_BACK_10, IconId::CHAT_BACK_THUMB_10, 0x94C5E5, 0x000000},
         {"2", IconId::CHAT_BACK_11, IconId::CHAT_BACK_THUMB_11, 0x94C5E5, 0x000000},
         {"3", IconId::CHAT_BACK_12, IconId::CHAT_BACK_THUMB_12, 0x94C5E5, 0x000000},

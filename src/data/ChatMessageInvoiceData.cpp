@@ -8,8 +8,7 @@
 #include <cmath>
 
 namespace {
-template<class Invoice, class Visit>
-void forEachField(Invoice& invoice, Visit visit)
+template <class Invoice, class Visit> void forEachField(Invoice& invoice, Visit visit)
 {
     visit("amount", invoice.amount);
     visit("currency", invoice.currency);
@@ -67,10 +66,7 @@ QJsonObject ChatMessageInvoiceData::getData() const
     return data;
 }
 
-QString ChatMessageInvoiceData::toJsonString() const
-{
-    return Config::BOUNDS + Json::write(getData());
-}
+QString ChatMessageInvoiceData::toJsonString() const { return Config::BOUNDS + Json::write(getData()); }
 
 bool ChatMessageInvoiceData::equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const
 {

@@ -292,12 +292,6 @@ QString CountriesData::getDisplayPhoneNumber(const QString& phone)
     return "(+" + (code.isEmpty() ? "Earth" : code) + ") " + groups.join(' ');
 }
 
-void CountriesData::setCurrentCountry(std::shared_ptr<Country> country)
-{
-    current() = std::move(country);
-}
+void CountriesData::setCurrentCountry(std::shared_ptr<Country> country) { current() = std::move(country); }
 
-std::shared_ptr<Country> CountriesData::getCurrentCountry()
-{
-    return current();
-}
+std::shared_ptr<Country> CountriesData::getCurrentCountry() { return current(); }

@@ -35,12 +35,9 @@ State& state()
 }
 }
 
-constinit Signal<> Lang::S_LANG_CHANGED{"SIGNAL Lang -> S_LANG_CHANGED"};
+constinit Signal<> Lang::S_LANG_CHANGED {"SIGNAL Lang -> S_LANG_CHANGED"};
 
-QString LangText::text() const
-{
-    return state().texts[_index];
-}
+QString LangText::text() const { return state().texts[_index]; }
 
 QString Lang::textByName(const QString& name)
 {
@@ -58,15 +55,12 @@ QJsonObject Lang::allTexts()
 
 QString Lang::getMonthTitleByIndex(int index)
 {
-    static constexpr std::array months = {month_0, month_1, month_2, month_3, month_4, month_5, month_6,
-        month_7, month_8, month_9, month_10, month_11};
+    static constexpr std::array months = {
+        month_0, month_1, month_2, month_3, month_4, month_5, month_6, month_7, month_8, month_9, month_10, month_11};
     return index >= 0 && index < int(months.size()) ? months[index].text() : QString("");
 }
 
-const QHash<QString, QString>& Lang::refCodesText()
-{
-    return state().refCodes;
-}
+const QHash<QString, QString>& Lang::refCodesText() { return state().refCodes; }
 
 void Lang::installLanguage(const QJsonObject& keys)
 {
@@ -75,8 +69,7 @@ void Lang::installLanguage(const QJsonObject& keys)
         if (key.key().startsWith("REFERAL_"))
             state().refCodes.insert(key.key().toUpper(), key.value().toString());
         else if (index < 0)
-            echo("Lang", "installLanguage",
-                "Can`t add  text to Lang file, the key: " + key.key() + " are missed");
+            echo("Lang", "installLanguage", "Can`t add  text to Lang file, the key: " + key.key() + " are missed");
         else if (key.value().isString())
             state().texts[index] = key.value().toString();
     }

@@ -17,7 +17,7 @@ class Lang {
     };
 
 public:
-#define TEXT(key, wording) static constexpr LangText key{int(Index::key)};
+#define TEXT(key, wording) static constexpr LangText key {int(Index::key)};
 #include "langs/texts.def"
 #undef TEXT
 

@@ -18,15 +18,9 @@ void LangManager::init()
     theModel()->init();
 }
 
-bool LangManager::initialized()
-{
-    return theModel() != nullptr;
-}
+bool LangManager::initialized() { return theModel() != nullptr; }
 
-const std::shared_ptr<LangModel>& LangManager::model()
-{
-    return theModel();
-}
+const std::shared_ptr<LangModel>& LangManager::model() { return theModel(); }
 
 std::vector<std::shared_ptr<Language>> LangManager::getAvailableLanguages()
 {

@@ -44,10 +44,7 @@ QString languageOfDevice()
     return LangModel::EN;
 }
 
-QString storeKey(const QString& language)
-{
-    return "language_" + language;
-}
+QString storeKey(const QString& language) { return "language_" + language; }
 }
 
 void LangModel::init()
@@ -104,8 +101,7 @@ void LangModel::onLangHashesLoadedFromPHP(const PHPRespond& respond)
     setHashData(data);
     Store::save(Store::VAR_LANGUAGE_HASHES, data);
     m_hashesLoaded = true;
-    if (m_needToUpdateLanguage
-        && (m_isSwitching || m_currentLanguageHash != getHashByID(m_currentLanguageID)))
+    if (m_needToUpdateLanguage && (m_isSwitching || m_currentLanguageHash != getHashByID(m_currentLanguageID)))
         loadLangFromPHP();
 }
 
@@ -171,7 +167,7 @@ void LangModel::selectLangByIndex(int index, const Answer<>& callback)
     m_needToUpdateLanguage = false;
     m_currentLanguageHash = QString();
     getLanguageFromLocalStore();
-    Store::save(Store::VAR_LANGUAGE_ID, QJsonObject{{"languageID", id}});
+    Store::save(Store::VAR_LANGUAGE_ID, QJsonObject {{"languageID", id}});
 }
 
 void LangModel::endSwitch()
@@ -223,8 +219,8 @@ void LangModel::loadLangFromPHP()
 {
     stopLoader();
     if (NetworkManager::isConnected())
-        m_loader = make<SimpleDataLoader>(m_currentLanguageID, answerTo<&LangModel::onLanguageLoaded>(this),
-            answerTo<&LangModel::failSwitch>(this));
+        m_loader = make<SimpleDataLoader>(
+            m_currentLanguageID, answerTo<&LangModel::onLanguageLoaded>(this), answerTo<&LangModel::failSwitch>(this));
     else
         failSwitch();
 }
@@ -238,8 +234,7 @@ void LangModel::stopLoader()
 void LangModel::onLanguageLoaded(const QJsonObject& pack)
 {
     m_loader = nullptr;
-    const QJsonObject record{
-        {"id", m_currentLanguageID}, {"hash", getHashByID(m_currentLanguageID)}, {"data", pack}};
+    const QJsonObject record {{"id", m_currentLanguageID}, {"hash", getHashByID(m_currentLanguageID)}, {"data", pack}};
     Store::save(storeKey(m_currentLanguageID), record);
     setKeysFromLoadedLanguage(pack);
     endSwitch();

@@ -45,18 +45,18 @@ private:
     void setKeysFromLoadedLanguage(const QJsonObject& pack);
     void startSession();
 
-    QJsonObject m_defaultKeys{}; // the built-in texts
+    QJsonObject m_defaultKeys {}; // the built-in texts
     QString m_currentLanguageID = EN;
-    QString m_lastLanguageID{};
-    QString m_currentLanguageHash{}; // of the stored texts in force
-    std::vector<std::shared_ptr<Language>> m_languages{};
-    std::vector<std::shared_ptr<Language>> m_availableLanguages{}; // as handed out last
-    Answer<> m_onSwitched{};
+    QString m_lastLanguageID {};
+    QString m_currentLanguageHash {}; // of the stored texts in force
+    std::vector<std::shared_ptr<Language>> m_languages {};
+    std::vector<std::shared_ptr<Language>> m_availableLanguages {}; // as handed out last
+    Answer<> m_onSwitched {};
     bool m_isSwitching = false;
     bool m_switchShowsTexts = false; // stored ones of the new language
     bool m_hashesLoaded = false; // from the server, in this run
     bool m_hashesFailed = false;
     bool m_needToUpdateLanguage = false; // the stored texts were looked up before the hashes came
     bool m_sessionStarted = false;
-    std::shared_ptr<SimpleDataLoader> m_loader{};
+    std::shared_ptr<SimpleDataLoader> m_loader {};
 };

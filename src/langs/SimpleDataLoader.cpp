@@ -18,15 +18,14 @@ SimpleDataLoader::SimpleDataLoader(const QString& language, Answer<QJsonObject> 
 void SimpleDataLoader::loadNext()
 {
     const QString part = m_parts.takeLast();
-    const QString address = Config::URL_PHP_CORE_SERVER_FILE() + "out/mvx_lang/" + part + '/'
-        + Urls::encode(m_language) + ".json";
+    const QString address
+        = Config::URL_PHP_CORE_SERVER_FILE() + "out/mvx_lang/" + part + '/' + Urls::encode(m_language) + ".json";
     // The number keeps old texts in caches away.
-    const HttpClient::Request request{.url
-        = Urls::build(address, {{"v", Convert::numberText(QRandomGenerator::global()->generateDouble())}})};
-    m_request = HttpClient::send(
-        request, [this, keep = Object::shared(this), part](const HttpClient::Reply& reply) {
-            onPart(part, reply.isGood() ? Json::parse(QString::fromUtf8(reply.body)) : QJsonValue::Undefined);
-        });
+    const HttpClient::Request request {
+        .url = Urls::build(address, {{"v", Convert::numberText(QRandomGenerator::global()->generateDouble())}})};
+    m_request = HttpClient::send(request, [this, keep = Object::shared(this), part](const HttpClient::Reply& reply) {
+        onPart(part, reply.isGood() ? Json::parse(QString::fromUtf8(reply.body)) : QJsonValue::Undefined);
+    });
 }
 
 void SimpleDataLoader::onPart(const QString& part, const QJsonValue& texts)

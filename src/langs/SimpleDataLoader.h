@@ -22,7 +22,7 @@ private:
     QString m_language;
     Answer<QJsonObject> m_onLoaded;
     Answer<> m_onError;
-    QStringList m_parts{"mobile", "common", "payments", "refCodes"};
-    QJsonObject m_pack{};
+    QStringList m_parts {"mobile", "common", "payments", "refCodes"};
+    QJsonObject m_pack {};
     quint64 m_request = 0;
 };

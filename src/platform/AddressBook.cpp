@@ -10,15 +10,9 @@ AddressBook::Source& source()
 
 void AddressBook::provide(const Source& given) { source() = given; }
 
-bool AddressBook::isSupported()
-{
-    return bool(source().read);
-}
+bool AddressBook::isSupported() { return bool(source().read); }
 
-bool AddressBook::isAllowed()
-{
-    return isSupported() && source().isAllowed();
-}
+bool AddressBook::isAllowed() { return isSupported() && source().isAllowed(); }
 
 void AddressBook::read(const Answer<Entries>& answer)
 {

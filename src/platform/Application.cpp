@@ -25,10 +25,7 @@ Events& events()
     return *all;
 }
 
-void print(const QString& message)
-{
-    QTextStream(stderr) << "Uncaught error: " << message << Qt::endl;
-}
+void print(const QString& message) { QTextStream(stderr) << "Uncaught error: " << message << Qt::endl; }
 }
 
 Listeners<>& Application::onActivate() { return events().activate; }
@@ -53,15 +50,9 @@ void Application::openUrl(const QString& url)
     QDesktopServices::openUrl(url.startsWith(QLatin1Char('/')) ? QUrl::fromLocalFile(url) : QUrl(url));
 }
 
-void Application::copyToClipboard(const QString& text)
-{
-    QGuiApplication::clipboard()->setText(text);
-}
+void Application::copyToClipboard(const QString& text) { QGuiApplication::clipboard()->setText(text); }
 
-QString Application::clipboardText()
-{
-    return QGuiApplication::clipboard()->text();
-}
+QString Application::clipboardText() { return QGuiApplication::clipboard()->text(); }
 
 void Application::setStatusBarColour(const QString&)
 {

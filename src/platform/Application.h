@@ -33,8 +33,7 @@ public:
     static void setStatusBarColour(const QString& colour); // "#rrggbb"; nothing where there is none
 
     // Runs what Qt calls; an exception becomes the uncaught-error event, and the app runs on.
-    template<class Function>
-    static void guarded(Function function)
+    template <class Function> static void guarded(Function function)
     {
         try {
             function();

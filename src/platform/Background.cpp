@@ -7,8 +7,8 @@
 
 namespace {
 struct State {
-    QThreadPool pool{};
-    QObject events{}; // lives in the app's thread and takes the ends of jobs there
+    QThreadPool pool {};
+    QObject events {}; // lives in the app's thread and takes the ends of jobs there
 };
 
 // Never freed: work may outlast the app's own end.

@@ -27,9 +27,9 @@ public:
 
 private:
     struct Job {
-        QString subject{};
-        std::function<void()> work{};
-        std::function<void()> answer{};
+        QString subject {};
+        std::function<void()> work {};
+        std::function<void()> answer {};
         quint64 id = 0;
     };
     static void start(Job job);

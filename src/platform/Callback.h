@@ -21,21 +21,21 @@
 
 namespace callback {
 
-template<class Function, class Tuple, std::size_t... I>
-constexpr bool takes(std::index_sequence<I...>)
+template <class Function, class Tuple, std::size_t... I> constexpr bool takes(std::index_sequence<I...>)
 {
     return std::is_invocable_v<Function, std::tuple_element_t<I, Tuple>...>;
 }
 
-template<std::size_t N, class Function, class Tuple>
-void callWithFirst(Function& function, Tuple& args)
+template <std::size_t N, class Function, class Tuple> void callWithFirst(Function& function, Tuple& args)
 {
     using Indexes = std::make_index_sequence<N>;
     if constexpr (takes<Function&, Tuple>(Indexes {})) {
-        [&]<std::size_t... I>(std::index_sequence<I...>) {
+        [&]<std::size_t... I>(std::index_sequence<I...>)
+        {
             static_cast<void>(
                 std::invoke(function, std::forward<std::tuple_element_t<I, Tuple>>(std::get<I>(args))...));
-        }(Indexes {});
+        }
+        (Indexes {});
     } else {
         static_assert(N > 0, "the function takes other arguments than are offered");
         if constexpr (N > 0)
@@ -43,34 +43,31 @@ void callWithFirst(Function& function, Tuple& args)
     }
 }
 
-template<class Function, class... Args>
-void call(Function& function, Args&&... args)
+template <class Function, class... Args> void call(Function& function, Args&&... args)
 {
     std::tuple<Args&&...> all(std::forward<Args>(args)...);
     callWithFirst<sizeof...(Args)>(function, all);
 }
 
 // One address for each method: pointers to members do not compare reliably.
-template<auto method>
-inline char methodTag = 0;
+template <auto method> inline char methodTag = 0;
 
 quint64 nextHandle();
 
-template<auto method, class T>
-struct Bound {
+template <auto method, class T> struct Bound {
     T* owner;
-    template<class... Args>
-    void operator()(Args&&... args) const
+    template <class... Args> void operator()(Args&&... args) const
     {
-        auto function = [object = owner]<class... A>(A&&... a)
-            requires std::is_invocable_v<decltype(method), T*, A...>
-        { std::invoke(method, object, std::forward<A>(a)...); };
+        auto function =
+            [object = owner]<class... A>(A && ... a) requires std::is_invocable_v<decltype(method), T*, A...>
+        {
+            std::invoke(method, object, std::forward<A>(a)...);
+        };
         call(function, std::forward<Args>(args)...);
     }
 };
 
-template<class Function>
-struct Owned {
+template <class Function> struct Owned {
     Object* owner;
     quint64 handle;
     Function function;
@@ -78,27 +75,20 @@ struct Owned {
 
 }
 
-template<auto method, class T>
-callback::Bound<method, T> bind(T* owner)
-{
-    return {owner};
-}
+template <auto method, class T> callback::Bound<method, T> bind(T* owner) { return {owner}; }
 
 // For a lambda: each call makes a new identity.
-template<class Function>
-callback::Owned<Function> bound(Object* owner, Function function)
+template <class Function> callback::Owned<Function> bound(Object* owner, Function function)
 {
     return {owner, callback::nextHandle(), std::move(function)};
 }
 
-template<class... Args>
-class Callback {
+template <class... Args> class Callback {
 public:
     Callback() = default;
     Callback(std::nullptr_t) {}
 
-    template<class Result, class... Taken>
-    Callback(Result (*function)(Taken...))
+    template <class Result, class... Taken> Callback(Result (*function)(Taken...))
     {
         if (!function)
             return;
@@ -106,7 +96,7 @@ public:
         m_function = [function](const Args&... args) mutable { callback::call(function, args...); };
     }
 
-    template<auto method, class T>
+    template <auto method, class T>
     Callback(callback::Bound<method, T> bound)
         : m_key {bound.owner->objectId(), reinterpret_cast<quintptr>(&callback::methodTag<method>)}
         , m_owner(static_cast<Object*>(bound.owner)->weak_from_this())
@@ -114,13 +104,12 @@ public:
     {
     }
 
-    template<class Function>
+    template <class Function>
     Callback(callback::Owned<Function> owned)
         : m_key {owned.owner->objectId(), static_cast<quintptr>(owned.handle)}
         , m_owner(owned.owner->weak_from_this())
-        , m_function([function = std::move(owned.function)](const Args&... args) mutable {
-            callback::call(function, args...);
-        })
+        , m_function([function = std::move(owned.function)](
+                         const Args&... args) mutable { callback::call(function, args...); })
     {
     }
 
@@ -150,18 +139,18 @@ private:
     std::function<void(const Args&...)> m_function {};
 };
 
-template<class... Args>
-class Answer {
+template <class... Args> class Answer {
 public:
     Answer() = default;
     Answer(std::nullptr_t) {}
 
-    template<class Function>
-        requires(!std::is_same_v<std::decay_t<Function>, Answer> && !std::is_same_v<std::decay_t<Function>, std::nullptr_t>)
-    Answer(Function function)
-        : m_function(std::make_shared<std::function<void(Args...)>>([function = std::move(function)](Args... args) mutable {
-            callback::call(function, std::forward<Args>(args)...);
-        }))
+    template <class Function>
+    requires(!std::is_same_v<std::decay_t<Function>, Answer> && !std::is_same_v<std::decay_t<Function>, std::nullptr_t>)
+        Answer(Function function)
+        : m_function(
+            std::make_shared<std::function<void(Args...)>>([function = std::move(function)](Args... args) mutable {
+                callback::call(function, std::forward<Args>(args)...);
+            }))
     {
     }
 
@@ -180,10 +169,10 @@ private:
     std::shared_ptr<std::function<void(Args...)>> m_function {};
 };
 
-template<auto method, class T>
-auto answerTo(T* owner)
+template <auto method, class T> auto answerTo(T* owner)
 {
-    return [keep = Object::shared(owner), call = bind<method>(owner)]<class... Args>(Args&&... args)
-        requires(true)
-    { call(std::forward<Args>(args)...); };
+    return [ keep = Object::shared(owner), call = bind<method>(owner) ]<class... Args>(Args && ... args) requires(true)
+    {
+        call(std::forward<Args>(args)...);
+    };
 }

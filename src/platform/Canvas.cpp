@@ -27,8 +27,7 @@ MadeImages& madeImages()
     return *list;
 }
 
-template<class Function>
-QImage made(const Made& key, Function make)
+template <class Function> QImage made(const Made& key, Function make)
 {
     MadeImages& list = madeImages();
     for (auto it = list.begin(); it != list.end(); ++it) {
@@ -101,10 +100,7 @@ void Canvas::setColour(const ColourTransform& colour, double alpha, double satur
     m_saturation = saturation;
 }
 
-void Canvas::setQuality(Quality quality)
-{
-    m_painter.setRenderHint(QPainter::Antialiasing, quality != Quality::Low);
-}
+void Canvas::setQuality(Quality quality) { m_painter.setRenderHint(QPainter::Antialiasing, quality != Quality::Low); }
 
 bool Canvas::recolours() const
 {
@@ -113,10 +109,7 @@ bool Canvas::recolours() const
     return m_saturation != 1 || m_colour != plain;
 }
 
-double Canvas::opacity() const
-{
-    return std::clamp(m_colour.alpha, 0.0, 1.0);
-}
+double Canvas::opacity() const { return std::clamp(m_colour.alpha, 0.0, 1.0); }
 
 void Canvas::fill(const QPainterPath& path, const QBrush& brush, bool smooth)
 {
@@ -130,10 +123,7 @@ void Canvas::fill(const QPainterPath& path, const QBrush& brush, bool smooth)
     m_painter.drawPath(path);
 }
 
-void Canvas::stroke(const QPainterPath& path, const QPen& pen)
-{
-    m_painter.strokePath(path, pen);
-}
+void Canvas::stroke(const QPainterPath& path, const QPen& pen) { m_painter.strokePath(path, pen); }
 
 void Canvas::drawPixels(const Pixels& pixels, bool smooth)
 {

@@ -19,25 +19,13 @@ QElapsedTimer& started()
 }
 }
 
-qint64 Clock::now()
-{
-    return manual ? manualNow : started().elapsed();
-}
+qint64 Clock::now() { return manual ? manualNow : started().elapsed(); }
 
-qint64 Clock::unixMilliseconds()
-{
-    return manual ? manualUnix : QDateTime::currentMSecsSinceEpoch();
-}
+qint64 Clock::unixMilliseconds() { return manual ? manualUnix : QDateTime::currentMSecsSinceEpoch(); }
 
-QDateTime Clock::localTime()
-{
-    return QDateTime::fromMSecsSinceEpoch(unixMilliseconds());
-}
+QDateTime Clock::localTime() { return QDateTime::fromMSecsSinceEpoch(unixMilliseconds()); }
 
-quint64 Clock::tick()
-{
-    return ticks;
-}
+quint64 Clock::tick() { return ticks; }
 
 void Clock::setManual(qint64 unixMilliseconds)
 {
@@ -52,7 +40,4 @@ void Clock::advance(qint64 milliseconds)
     manualUnix += milliseconds;
 }
 
-void Clock::countTick()
-{
-    ++ticks;
-}
+void Clock::countTick() { ++ticks; }

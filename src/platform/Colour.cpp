@@ -3,10 +3,7 @@
 #include <algorithm>
 
 namespace {
-int channel(double value)
-{
-    return int(std::clamp(value, 0.0, 255.0) + 0.5);
-}
+int channel(double value) { return int(std::clamp(value, 0.0, 255.0) + 0.5); }
 }
 
 ColourTransform ColourTransform::tint(Rgb colour, double amount)
@@ -39,5 +36,6 @@ ColourTransform ColourTransform::over(const ColourTransform& inner) const
 Rgb ColourTransform::apply(Rgb colour) const
 {
     return Rgb(channel((colour >> 16 & 0xFF) * red + redOffset)) << 16
-        | Rgb(channel((colour >> 8 & 0xFF) * green + greenOffset)) << 8 | Rgb(channel((colour & 0xFF) * blue + blueOffset));
+        | Rgb(channel((colour >> 8 & 0xFF) * green + greenOffset)) << 8
+        | Rgb(channel((colour & 0xFF) * blue + blueOffset));
 }

@@ -21,10 +21,7 @@ std::vector<Waiting>& all()
     return *list;
 }
 
-quint64 tickAfter(int frames)
-{
-    return Clock::tick() + quint64(std::max(1, frames));
-}
+quint64 tickAfter(int frames) { return Clock::tick() + quint64(std::max(1, frames)); }
 }
 
 void Delayed::seconds(double seconds, const Callback<>& callback)
@@ -39,7 +36,8 @@ void Delayed::frames(int frames, const Callback<>& callback)
 
 void Delayed::cancel(const Callback<>& callback)
 {
-    std::erase_if(all(), [&callback](const Waiting& waiting) { return waiting.callback && waiting.callback == callback; });
+    std::erase_if(
+        all(), [&callback](const Waiting& waiting) { return waiting.callback && waiting.callback == callback; });
 }
 
 void Delayed::answer(int frames, Answer<> answer)

@@ -24,27 +24,12 @@ Device::Facts& Device::facts()
     return *facts;
 }
 
-QString Device::appFolder()
-{
-    return folder("app");
-}
+QString Device::appFolder() { return folder("app"); }
 
-QString Device::keysFolder()
-{
-    return folder("keys");
-}
+QString Device::keysFolder() { return folder("keys"); }
 
-QString Device::cacheFolder()
-{
-    return folder("cache");
-}
+QString Device::cacheFolder() { return folder("cache"); }
 
-QString Device::documentsFolder()
-{
-    return folder("documents");
-}
+QString Device::documentsFolder() { return folder("documents"); }
 
-QString Device::galleryFolder()
-{
-    return folder("gallery");
-}
+QString Device::galleryFolder() { return folder("gallery"); }

@@ -21,8 +21,7 @@ void DisplayList::add(const Node& node, const QRectF& ownDrawing)
         m_items.push_back({&node, node.objectId(), node.contentVersion(), state, box});
 }
 
-void DisplayList::paint(
-    QPainter& painter, Quality quality, const QRectF& area, std::vector<SeenText>* texts) const
+void DisplayList::paint(QPainter& painter, Quality quality, const QRectF& area, std::vector<SeenText>* texts) const
 {
     Canvas canvas(painter);
     canvas.setQuality(quality);

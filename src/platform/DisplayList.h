@@ -40,7 +40,10 @@ public:
         quint64 version = 0;
         State state {};
         QRectF box {};
-        bool looksLike(const Item& other) const { return id == other.id && version == other.version && state == other.state; }
+        bool looksLike(const Item& other) const
+        {
+            return id == other.id && version == other.version && state == other.state;
+        }
     };
     const std::vector<Item>& items() const { return m_items; }
 

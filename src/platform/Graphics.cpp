@@ -83,10 +83,7 @@ QImage extended(const QImage& image, const QRect& box)
     return result;
 }
 
-QTransform transformOf(const Matrix& m)
-{
-    return {m.a, m.b, m.c, m.d, m.tx, m.ty};
-}
+QTransform transformOf(const Matrix& m) { return {m.a, m.b, m.c, m.d, m.tx, m.ty}; }
 
 QBrush brushOf(const Canvas& canvas, const Texture& texture, const QRectF& drawing)
 {
@@ -129,8 +126,7 @@ struct Graphics::Data {
         bounds.reset();
     }
 
-    template<class Function>
-    void draw(Function add)
+    template <class Function> void draw(Function add)
     {
         change();
         if (line && stroke < 0) {
@@ -143,8 +139,7 @@ struct Graphics::Data {
             add(layers[std::size_t(stroke)]);
     }
 
-    template<class Function>
-    void segment(Function add)
+    template <class Function> void segment(Function add)
     {
         draw([&](Layer& layer) {
             if (std::exchange(layer.outline, outline) != outline)
@@ -153,8 +148,7 @@ struct Graphics::Data {
         });
     }
 
-    template<class Function>
-    void shape(QPointF end, Function add)
+    template <class Function> void shape(QPointF end, Function add)
     {
         draw([&](Layer& layer) { add(layer.path); });
         pen = end;
@@ -198,10 +192,7 @@ void Graphics::noLine()
     m_data->stroke = -1;
 }
 
-void Graphics::beginFill(Rgb colour, double alpha)
-{
-    m_data->beginFill(Solid {colour, alpha});
-}
+void Graphics::beginFill(Rgb colour, double alpha) { m_data->beginFill(Solid {colour, alpha}); }
 
 void Graphics::beginLinearFill(QPointF from, QPointF to, std::vector<GradientStop> stops)
 {

@@ -61,8 +61,7 @@ QHttpMultiPart* formWithFile(const HttpClient::Request& request)
     }
     const QByteArray name = QUrl::toPercentEncoding(QFileInfo(request.file).fileName(), " ");
     QHttpPart part;
-    part.setRawHeader(
-        "Content-Disposition", "form-data; name=\"" + request.filePart + "\"; filename=\"" + name + '"');
+    part.setRawHeader("Content-Disposition", "form-data; name=\"" + request.filePart + "\"; filename=\"" + name + '"');
     part.setRawHeader("Content-Type", "application/octet-stream");
     part.setBodyDevice(file);
     form->append(part);
@@ -91,8 +90,7 @@ QNetworkReply* start(const HttpClient::Request& request)
     if (request.method == "GET")
         return manager.get(network);
     network.setRawHeader("Content-Type",
-        request.contentType.isEmpty() ? QByteArray("application/x-www-form-urlencoded")
-                                      : request.contentType);
+        request.contentType.isEmpty() ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
     return manager.sendCustomRequest(
         network, request.method, request.contentType.isEmpty() ? formText(request.fields) : request.body);
 }
@@ -128,8 +126,7 @@ quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
     };
     if (request.progress) {
         const bool isUpload = request.method != "GET";
-        QObject::connect(
-            reply, isUpload ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress, progress);
+        QObject::connect(reply, isUpload ? &QNetworkReply::uploadProgress : &QNetworkReply::downloadProgress, progress);
     }
     QObject::connect(reply, &QNetworkReply::finished, [id, reply, answer] {
         reply->deleteLater();

@@ -12,15 +12,9 @@
 namespace {
 using Items = QMap<QString, QByteArray>;
 
-QString itemsPath()
-{
-    return Device::keysFolder() + "/items";
-}
+QString itemsPath() { return Device::keysFolder() + "/items"; }
 
-QString keyPath()
-{
-    return Device::keysFolder() + "/key";
-}
+QString keyPath() { return Device::keysFolder() + "/key"; }
 
 // Nothing = the file is there but can't be read now: it must not be replaced by an empty one.
 std::optional<Items> readItems()
@@ -57,15 +51,9 @@ bool writeItems(const Items& items)
 }
 }
 
-bool KeyStore::isSupported()
-{
-    return QFileInfo(Device::keysFolder()).isWritable();
-}
+bool KeyStore::isSupported() { return QFileInfo(Device::keysFolder()).isWritable(); }
 
-QByteArray KeyStore::get(const QString& key)
-{
-    return readItems().value_or(Items()).value(key);
-}
+QByteArray KeyStore::get(const QString& key) { return readItems().value_or(Items()).value(key); }
 
 bool KeyStore::set(const QString& key, const QByteArray& value)
 {

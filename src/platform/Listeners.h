@@ -7,8 +7,7 @@
 
 // The platform's own events: callbacks run in the order of adding, one added twice counts once, one removed
 // during a call is not called any more.
-template<class... Args>
-class Listeners {
+template <class... Args> class Listeners {
 public:
     using Handler = Callback<Args...>;
 
@@ -18,7 +17,10 @@ public:
             m_list.push_back(callback);
     }
 
-    void remove(const Handler& callback) { m_list.erase(std::remove(m_list.begin(), m_list.end(), callback), m_list.end()); }
+    void remove(const Handler& callback)
+    {
+        m_list.erase(std::remove(m_list.begin(), m_list.end(), callback), m_list.end());
+    }
 
     bool isEmpty() const { return m_list.empty(); }
 
@@ -28,8 +30,7 @@ public:
     }
 
     // Goes on while `wanted()` holds: an event can be stopped by a listener.
-    template<class Wanted>
-    void callWhile(Wanted wanted, const Args&... args)
+    template <class Wanted> void callWhile(Wanted wanted, const Args&... args)
     {
         if (m_list.empty())
             return;

@@ -7,7 +7,8 @@ struct Entity {
     const char* name;
     char16_t character;
 };
-constexpr Entity entities[] = {{"amp", u'&'}, {"lt", u'<'}, {"gt", u'>'}, {"quot", u'"'}, {"apos", u'\''}, {"nbsp", 0xA0}};
+constexpr Entity entities[]
+    = {{"amp", u'&'}, {"lt", u'<'}, {"gt", u'>'}, {"quot", u'"'}, {"apos", u'\''}, {"nbsp", 0xA0}};
 
 // The character of "&name;" or "&#code;", and the length of that; nothing when it is plain text.
 std::pair<QString, int> entityAt(QStringView text)
@@ -32,7 +33,8 @@ std::pair<QString, int> entityAt(QStringView text)
 
 QString attribute(const QString& tag, const char* name)
 {
-    const QRegularExpression pattern(QLatin1String(name) + QLatin1String(R"x(\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+)))x"),
+    const QRegularExpression pattern(
+        QLatin1String(name) + QLatin1String(R"x(\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+)))x"),
         QRegularExpression::CaseInsensitiveOption);
     const auto match = pattern.match(tag);
     return match.captured(match.lastCapturedIndex());
@@ -89,7 +91,8 @@ MarkedText::MarkedText(const QString& html, const TextFormat& base)
             continue;
         }
         if (closes) {
-            const auto last = std::find_if(open.rbegin(), open.rend(), [&](const Open& tag) { return tag.tag == name; });
+            const auto last
+                = std::find_if(open.rbegin(), open.rend(), [&](const Open& tag) { return tag.tag == name; });
             if (last == open.rend())
                 continue;
             change(last->before);

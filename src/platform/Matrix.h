@@ -20,7 +20,10 @@ struct Matrix {
 
     // First this, then `outer`.
     Matrix then(const Matrix& outer) const;
-    QPointF map(QPointF point) const { return {a * point.x() + c * point.y() + tx, b * point.x() + d * point.y() + ty}; }
+    QPointF map(QPointF point) const
+    {
+        return {a * point.x() + c * point.y() + tx, b * point.x() + d * point.y() + ty};
+    }
     // The upright box around the mapped box.
     QRectF map(const QRectF& box) const;
     // The identity when the map can't be undone.

@@ -16,7 +16,4 @@ std::shared_ptr<NativeBridge> NativeBridge::open(const QString& id)
     return maker ? maker() : nullptr;
 }
 
-void NativeBridge::provide(const QString& id, const Maker& maker)
-{
-    makers().insert(id, maker);
-}
+void NativeBridge::provide(const QString& id, const Maker& maker) { makers().insert(id, maker); }

@@ -21,15 +21,9 @@ void Node::changed() const
         stage->needPaint();
 }
 
-void Node::setX(double x)
-{
-    setPosition(x, m_y);
-}
+void Node::setX(double x) { setPosition(x, m_y); }
 
-void Node::setY(double y)
-{
-    setPosition(m_x, y);
-}
+void Node::setY(double y) { setPosition(m_x, y); }
 
 void Node::setPosition(double x, double y)
 {
@@ -40,15 +34,9 @@ void Node::setPosition(double x, double y)
     changed();
 }
 
-double Node::width() const
-{
-    return measure().width();
-}
+double Node::width() const { return measure().width(); }
 
-double Node::height() const
-{
-    return measure().height();
-}
+double Node::height() const { return measure().height(); }
 
 void Node::setWidth(double width)
 {
@@ -62,15 +50,9 @@ void Node::setHeight(double height)
         setRealScale(m_scaleX, height / own);
 }
 
-void Node::setScaleX(double scale)
-{
-    setRealScale(scale, m_scaleY);
-}
+void Node::setScaleX(double scale) { setRealScale(scale, m_scaleY); }
 
-void Node::setScaleY(double scale)
-{
-    setRealScale(m_scaleX, scale);
-}
+void Node::setScaleY(double scale) { setRealScale(m_scaleX, scale); }
 
 void Node::setScale(double scale)
 {
@@ -221,10 +203,7 @@ std::shared_ptr<Node> Node::hit(QPointF own)
     return m_takesPointer && contentBox().contains(own) ? shared(this) : nullptr;
 }
 
-void Node::stageChanged(bool attached)
-{
-    (attached ? m_added : m_removed).call();
-}
+void Node::stageChanged(bool attached) { (attached ? m_added : m_removed).call(); }
 
 void Node::list(DisplayList& list) const
 {
@@ -256,7 +235,4 @@ void Node::listInside(DisplayList& list) const
     list.state.clip = clip;
 }
 
-void Node::listContent(DisplayList& list) const
-{
-    list.add(*this, contentBox());
-}
+void Node::listContent(DisplayList& list) const { list.add(*this, contentBox()); }

@@ -17,10 +17,7 @@ Object::Object()
 {
 }
 
-void Object::end(Object* object)
-{
-    ended().push_back(object);
-}
+void Object::end(Object* object) { ended().push_back(object); }
 
 void Object::freeEnded()
 {

@@ -4,8 +4,7 @@
 #include <memory>
 #include <utility>
 
-template<class T, class... Args>
-std::shared_ptr<T> make(Args&&... args);
+template <class T, class... Args> std::shared_ptr<T> make(Args&&... args);
 
 // The base of what has callbacks, children or a life cycle. What nobody holds any more is freed at the end of
 // the tick, so that no code ever runs in a freed object.
@@ -19,8 +18,7 @@ public:
     quint64 objectId() const { return m_id; }
 
     // Null once nobody holds the object any more.
-    template<class T>
-    static std::shared_ptr<T> shared(T* object)
+    template <class T> static std::shared_ptr<T> shared(T* object)
     {
         return object ? std::dynamic_pointer_cast<T>(object->Object::weak_from_this().lock()) : nullptr;
     }
@@ -37,8 +35,7 @@ protected:
     static void operator delete(void* memory) { ::operator delete(memory); }
 
 private:
-    template<class T, class... Args>
-    friend std::shared_ptr<T> make(Args&&... args);
+    template <class T, class... Args> friend std::shared_ptr<T> make(Args&&... args);
 
     static void* operator new(std::size_t size) { return ::operator new(size); }
     static void end(Object* object);
@@ -46,8 +43,7 @@ private:
     quint64 m_id;
 };
 
-template<class T, class... Args>
-std::shared_ptr<T> make(Args&&... args)
+template <class T, class... Args> std::shared_ptr<T> make(Args&&... args)
 {
     std::shared_ptr<T> object(new T(std::forward<Args>(args)...), [](T* ended) { Object::end(ended); });
     static_cast<Object&>(*object).construct();

@@ -25,10 +25,7 @@ void Picture::setSmooth(bool smooth)
     changed();
 }
 
-QRectF Picture::contentBox() const
-{
-    return m_bitmap && !m_bitmap->isFree() ? QRectF(m_bitmap->rect()) : QRectF();
-}
+QRectF Picture::contentBox() const { return m_bitmap && !m_bitmap->isFree() ? QRectF(m_bitmap->rect()) : QRectF(); }
 
 void Picture::paint(Canvas& canvas) const
 {

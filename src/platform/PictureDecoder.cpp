@@ -62,20 +62,21 @@ QImage readRecord(const QByteArray& record, int longestSide)
 
 auto asPixels(Answer<std::shared_ptr<Pixels>> answer)
 {
-    return [answer = std::move(answer)](QImage image) {
-        answer(image.isNull() ? nullptr : make<Pixels>(std::move(image)));
-    };
+    return [answer = std::move(answer)](
+               QImage image) { answer(image.isNull() ? nullptr : make<Pixels>(std::move(image))); };
 }
 }
 
 void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer)
 {
-    Background::run(nextSubject(), [bytes] { return readPicture(bytes); }, asPixels(std::move(answer)));
+    Background::run(
+        nextSubject(), [bytes] { return readPicture(bytes); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::toRecord(const Pixels& bitmap, Answer<QByteArray> answer)
 {
-    Background::run(nextSubject(), [image = bitmap.image()] { return writeRecord(image); }, std::move(answer));
+    Background::run(
+        nextSubject(), [image = bitmap.image()] { return writeRecord(image); }, std::move(answer));
 }
 
 void PictureDecoder::fromRecord(const QByteArray& record, int longestSide, Answer<std::shared_ptr<Pixels>> answer)

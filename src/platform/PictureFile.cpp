@@ -37,6 +37,7 @@ std::shared_ptr<Pixels> PictureFile::draw(const QString& path, QSize box)
         return nullptr;
     const QSize size = own->rect().size().scaled(box, Qt::KeepAspectRatio).expandedTo({1, 1});
     auto pixels = make<Pixels>(size.width(), size.height());
-    pixels->draw(*own, {.matrix = Matrix::scale(double(size.width()) / own->width(), double(size.height()) / own->height())});
+    pixels->draw(
+        *own, {.matrix = Matrix::scale(double(size.width()) / own->width(), double(size.height()) / own->height())});
     return pixels;
 }

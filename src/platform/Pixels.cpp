@@ -18,10 +18,7 @@ QImage::Format formatFor(bool transparent)
     return transparent ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32;
 }
 
-int limited(double value)
-{
-    return int(std::clamp(value, 0.0, 255.0) + 0.5);
-}
+int limited(double value) { return int(std::clamp(value, 0.0, 255.0) + 0.5); }
 
 // What a channel's value becomes, for all of its 256 values.
 std::array<quint8, 256> channelTable(double multiplier, double offset)
@@ -32,10 +29,7 @@ std::array<quint8, 256> channelTable(double multiplier, double offset)
     return table;
 }
 
-bool isCovered(const SeenText& seen, const QRectF& box)
-{
-    return box.contains(seen.box.center());
-}
+bool isCovered(const SeenText& seen, const QRectF& box) { return box.contains(seen.box.center()); }
 
 void prepare(QPainter& painter, const Pixels::Drawing& drawing)
 {
@@ -167,10 +161,7 @@ void Pixels::copyPixels(const Pixels& source, const QRect& from, QPoint to)
     addTexts(copied);
 }
 
-void Pixels::scroll(int dx, int dy)
-{
-    copyPixels(*this, rect(), {dx, dy});
-}
+void Pixels::scroll(int dx, int dy) { copyPixels(*this, rect(), {dx, dy}); }
 
 void Pixels::transform(const QRect& box, const ColourTransform& colour)
 {

@@ -19,10 +19,7 @@ Listeners<QString>& PushClient::onToken() { return service().token; }
 Listeners<int, QString>& PushClient::onRegistrationFailed() { return service().failed; }
 Listeners<QJsonObject>& PushClient::onResumed() { return service().resumed; }
 
-bool PushClient::isSupported()
-{
-    return service().start;
-}
+bool PushClient::isSupported() { return service().start; }
 
 void PushClient::start(const QString& senderId)
 {
@@ -30,7 +27,4 @@ void PushClient::start(const QString& senderId)
         service().start(senderId);
 }
 
-void PushClient::provide(void (*start)(const QString& senderId))
-{
-    service().start = start;
-}
+void PushClient::provide(void (*start)(const QString& senderId)) { service().start = start; }

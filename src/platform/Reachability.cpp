@@ -15,15 +15,9 @@ Link& link()
 }
 }
 
-bool Reachability::hasNetwork()
-{
-    return link().there;
-}
+bool Reachability::hasNetwork() { return link().there; }
 
-Listeners<>& Reachability::onChange()
-{
-    return link().change;
-}
+Listeners<>& Reachability::onChange() { return link().change; }
 
 void Reachability::setNetwork(bool there)
 {

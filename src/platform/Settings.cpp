@@ -25,10 +25,7 @@ bool Settings::load(const QString& path)
     return true;
 }
 
-void Settings::set(const QString& name, const QJsonValue& value)
-{
-    values().insert(name, value);
-}
+void Settings::set(const QString& name, const QJsonValue& value) { values().insert(name, value); }
 
 QString Settings::text(const char* name, const char* otherwise)
 {
@@ -36,7 +33,4 @@ QString Settings::text(const char* name, const char* otherwise)
     return value.isString() ? value.toString() : QString::fromUtf8(otherwise);
 }
 
-int Settings::number(const char* name, int otherwise)
-{
-    return values().value(QLatin1String(name)).toInt(otherwise);
-}
+int Settings::number(const char* name, int otherwise) { return values().value(QLatin1String(name)).toInt(otherwise); }

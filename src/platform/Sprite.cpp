@@ -15,10 +15,7 @@ Graphics& Sprite::graphics()
     return *m_graphics;
 }
 
-void Sprite::addChild(const std::shared_ptr<Node>& child)
-{
-    addChildAt(child, childCount());
-}
+void Sprite::addChild(const std::shared_ptr<Node>& child) { addChildAt(child, childCount()); }
 
 void Sprite::addChildAt(const std::shared_ptr<Node>& child, int index)
 {
@@ -68,7 +65,8 @@ std::shared_ptr<Node> Sprite::childAt(int index) const
 
 int Sprite::indexOf(const Node* child) const
 {
-    const auto at = std::find_if(m_children.begin(), m_children.end(), [child](const auto& c) { return c.get() == child; });
+    const auto at
+        = std::find_if(m_children.begin(), m_children.end(), [child](const auto& c) { return c.get() == child; });
     return at == m_children.end() ? -1 : int(at - m_children.begin());
 }
 
@@ -101,15 +99,9 @@ std::shared_ptr<Node> Sprite::hit(QPointF own)
     return self && m_graphics && m_graphics->contains(own) ? self : nullptr;
 }
 
-void Sprite::paint(Canvas& canvas) const
-{
-    m_graphics->paint(canvas);
-}
+void Sprite::paint(Canvas& canvas) const { m_graphics->paint(canvas); }
 
-quint64 Sprite::contentVersion() const
-{
-    return m_graphics ? m_graphics->version() : 0;
-}
+quint64 Sprite::contentVersion() const { return m_graphics ? m_graphics->version() : 0; }
 
 void Sprite::stageChanged(bool attached)
 {

@@ -59,7 +59,7 @@ public:
 private:
     struct Column {
         int index = 0;
-        QByteArray text{}; // null unless the value is a text
+        QByteArray text {}; // null unless the value is a text
     };
 
     void read(Column& column, QJsonValueRef value)
@@ -84,8 +84,8 @@ private:
     }
 
     sqlite3_stmt* m_statement;
-    QJsonObject m_row{};
-    std::vector<Column> m_columns{};
+    QJsonObject m_row {};
+    std::vector<Column> m_columns {};
 };
 }
 
@@ -135,8 +135,7 @@ struct SqlDatabase::Connection {
             forgetStatements();
         sqlite3_stmt* statement = nullptr;
         const QByteArray sql = text.toUtf8();
-        sqlite3_prepare_v3(
-            database, sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+        sqlite3_prepare_v3(database, sql.constData(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
         if (statement)
             prepared.insert(text, statement);
         return statement;
@@ -185,7 +184,7 @@ struct SqlDatabase::Connection {
     const QString path;
     std::atomic<bool> abandoned = false;
     sqlite3* database = nullptr;
-    QHash<QString, sqlite3_stmt*> prepared{};
+    QHash<QString, sqlite3_stmt*> prepared {};
 };
 
 SqlDatabase::SqlDatabase(const QString& path)
@@ -210,15 +209,14 @@ void SqlDatabase::open(Answer<bool> answer)
 void SqlDatabase::run(const Statement& statement, Reply reply)
 {
     Background::run(
-        m_connection->path, [connection = m_connection, statement] { return connection->run(statement); },
-        reply);
+        m_connection->path, [connection = m_connection, statement] { return connection->run(statement); }, reply);
 }
 
 void SqlDatabase::runTogether(const std::vector<Statement>& statements, Reply reply)
 {
     Background::run(
-        m_connection->path,
-        [connection = m_connection, statements] { return connection->runTogether(statements); }, reply);
+        m_connection->path, [connection = m_connection, statements] { return connection->runTogether(statements); },
+        reply);
 }
 
 void SqlDatabase::erase(Answer<bool> answer)

@@ -16,12 +16,12 @@
 class SqlDatabase {
 public:
     struct Statement {
-        QString text{};
-        QJsonArray values{}; // for each "?"
+        QString text {};
+        QJsonArray values {}; // for each "?"
     };
     struct Result {
-        QString error{}; // the kind of error, and its details; "" = none
-        QJsonArray rows{}; // an object of its columns each
+        QString error {}; // the kind of error, and its details; "" = none
+        QJsonArray rows {}; // an object of its columns each
     };
     using Reply = Answer<Result>;
 

@@ -47,10 +47,7 @@ Stage::~Stage()
         theStage = nullptr;
 }
 
-Stage* Stage::current()
-{
-    return theStage;
-}
+Stage* Stage::current() { return theStage; }
 
 void Stage::resize(QSize size)
 {
@@ -95,10 +92,7 @@ void Stage::setFocus(const std::shared_ptr<TextField>& field)
         field->focusChanged(true);
 }
 
-QRectF Stage::contentBox() const
-{
-    return {0, 0, double(m_size.width()), double(m_size.height())};
-}
+QRectF Stage::contentBox() const { return {0, 0, double(m_size.width()), double(m_size.height())}; }
 
 std::shared_ptr<Node> Stage::hit(QPointF own)
 {
@@ -141,10 +135,7 @@ void Stage::wheel(QPointF point, double lines)
     send(PointerKind::Wheel, point, lines);
 }
 
-void Stage::touch(PointerKind kind, int id, QPointF point)
-{
-    send(kind, point, 0, id);
-}
+void Stage::touch(PointerKind kind, int id, QPointF point) { send(kind, point, 0, id); }
 
 void Stage::send(PointerKind kind, QPointF point, double delta, int touchId)
 {
@@ -198,10 +189,7 @@ void Stage::tick()
     Object::freeEnded();
 }
 
-const QImage& Stage::image() const
-{
-    return *m_image;
-}
+const QImage& Stage::image() const { return *m_image; }
 
 void Stage::paintChanges()
 {

@@ -55,8 +55,8 @@ QTextLayout::FormatRange rangeOf(const TextSpan& span)
 }
 }
 
-TextLines::TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans,
-    std::optional<double> wrapAt)
+TextLines::TextLines(
+    const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans, std::optional<double> wrapAt)
     : m_layout(withLineBreaks(text), Fonts::of(format))
 {
     QTextOption option;

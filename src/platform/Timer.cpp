@@ -20,10 +20,7 @@ Timer::Timer(qint64 milliseconds, bool repeats)
 {
 }
 
-Timer::~Timer()
-{
-    stop();
-}
+Timer::~Timer() { stop(); }
 
 void Timer::start()
 {

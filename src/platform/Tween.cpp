@@ -136,10 +136,7 @@ double bounce(double t)
     return n * (t - 2.625 / d) * (t - 2.625 / d) + 0.984375;
 }
 
-double inOut(double t, int power)
-{
-    return t < 0.5 ? std::pow(2 * t, power) / 2 : 1 - std::pow(2 - 2 * t, power) / 2;
-}
+double inOut(double t, int power) { return t < 0.5 ? std::pow(2 * t, power) / 2 : 1 - std::pow(2 - 2 * t, power) / 2; }
 }
 
 double Tween::eased(Ease ease, double t)
@@ -208,9 +205,8 @@ void Tween::stop(const Object* target)
 
 bool Tween::isMoving(const Object* target)
 {
-    return std::any_of(all().begin(), all().end(), [target](const auto& tween) {
-        return tween->ownerAddress == target && !tween->ended;
-    });
+    return std::any_of(all().begin(), all().end(),
+        [target](const auto& tween) { return tween->ownerAddress == target && !tween->ended; });
 }
 
 void Tween::tick()

@@ -21,10 +21,7 @@ WebSocketClient::WebSocketClient(const QString& address, const QString& origin)
 {
 }
 
-WebSocketClient::~WebSocketClient()
-{
-    close();
-}
+WebSocketClient::~WebSocketClient() { close(); }
 
 void WebSocketClient::construct()
 {
@@ -44,9 +41,8 @@ void WebSocketClient::listen()
         m_wasOpen = true;
         Application::guarded([this] { onOpen(); });
     });
-    QObject::connect(m_socket, &QWebSocket::textMessageReceived, ears, [this](const QString& text) {
-        Application::guarded([&] { onMessage(text.isNull() ? QString("") : text); });
-    });
+    QObject::connect(m_socket, &QWebSocket::textMessageReceived, ears,
+        [this](const QString& text) { Application::guarded([&] { onMessage(text.isNull() ? QString("") : text); }); });
     QObject::connect(m_socket, &QWebSocket::binaryMessageReceived, ears,
         [this] { Application::guarded([this] { onMessage(QString()); }); });
     QObject::connect(m_socket, &QWebSocket::disconnected, ears, [this] {
@@ -79,10 +75,7 @@ void WebSocketClient::connect()
     m_socket->open(url);
 }
 
-bool WebSocketClient::isOpen() const
-{
-    return m_socket && m_socket->state() == QAbstractSocket::ConnectedState;
-}
+bool WebSocketClient::isOpen() const { return m_socket && m_socket->state() == QAbstractSocket::ConnectedState; }
 
 void WebSocketClient::sendUTF(const QString& text)
 {

@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "bridges/MorvaneExtensionAndroid.h"
 #include "data/CountriesData.h"
 #include "gui/components/Layout.h"
 #include "gui/components/Preloader.h"
@@ -14,6 +13,7 @@
 #include "platform/Stage.h"
 #include "screens/auth/CodeEntry.h"
 #include "screens/auth/LoginPhone.h"
+#include "screens/auth/LoginSms.h"
 #include "screens/auth/PrivacyText.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
@@ -26,29 +26,12 @@
 #include "type/Screens.h"
 #include "utils/Convert.h"
 
-#include <QRegularExpression>
-
 namespace {
 constexpr int codeLength = 6;
 
-double fingers(double part)
-{
-    return Config::FINGER_SIZE() * part;
-}
+double fingers(double part) { return Config::FINGER_SIZE() * part; }
 
-QString withDots(const LangText& text)
-{
-    return text + QStringLiteral("...");
-}
-
-// "123456 is your code for Morvane"
-QRegularExpression smsPattern()
-{
-    const QString brand = Config::SMS_BRAND();
-    const QString anyCase = QStringLiteral("[%1%2]").arg(brand.left(1).toUpper(), brand.left(1).toLower());
-    return QRegularExpression(QStringLiteral("^[0-9]{6}\\s.+") + anyCase + QRegularExpression::escape(brand.mid(1)),
-        QRegularExpression::DotMatchesEverythingOption);
-}
+QString withDots(const LangText& text) { return text + QStringLiteral("..."); }
 }
 
 void AuthScreen::createView()
@@ -76,6 +59,9 @@ void AuthScreen::createView()
     m_codeEntry->onCancel = bind<&AuthScreen::onCancel>(this);
     m_codeEntry->onResend = bind<&AuthScreen::requestCode>(this);
     m_codeEntry->onCall = bind<&AuthScreen::requestCall>(this);
+    m_codeEntry->onChange = bind<&AuthScreen::drawView>(this);
+    m_sms = make<LoginSms>();
+    m_sms->onCode = bind<&AuthScreen::onSmsCode>(this);
 
     m_privacy = make<PrivacyText>();
     m_layout->add(m_picture);
@@ -106,8 +92,8 @@ void AuthScreen::drawBackground()
 {
     const auto probe = makeIcon(IconId::IntroBackImage, _width, _height);
     const double scale = std::max(double(_width) / probe->width(), double(_height) / probe->height());
-    const auto picture = makeIcon(IconId::IntroBackImage, int(std::ceil(probe->width() * scale)),
-        int(std::ceil(probe->height() * scale)));
+    const auto picture = makeIcon(
+        IconId::IntroBackImage, int(std::ceil(probe->width() * scale)), int(std::ceil(probe->height() * scale)));
     _view->graphics().clear();
     ImageManager::drawGraphicImage(_view->graphics(), picture, {.box = QRectF(0, 0, _width, _height), .crop = true});
 }
@@ -220,10 +206,7 @@ void AuthScreen::onRequestCode()
     Delayed::frames(1, bind<&AuthScreen::requestCode>(this));
 }
 
-void AuthScreen::requestCode()
-{
-    Auth::authorize_requestCode(m_currentPhone);
-}
+void AuthScreen::requestCode() { Auth::authorize_requestCode(m_currentPhone); }
 
 void AuthScreen::onCodeRequested(bool error)
 {
@@ -246,7 +229,7 @@ void AuthScreen::enterCodeEntry()
     drawLabel();
     drawMainButton();
     m_privacy->removeFromParent();
-    listenForSms(true);
+    m_sms->listen();
     drawView();
     if (!_isActivated)
         m_input->deactivate();
@@ -255,7 +238,7 @@ void AuthScreen::enterCodeEntry()
 // The one way back to the phone number.
 void AuthScreen::leaveCodeEntry()
 {
-    listenForSms(false);
+    m_sms->stop();
     m_codeEntry->leave();
     if (!m_privacy->parent())
         m_panel->containerBox()->addChild(m_privacy);
@@ -286,10 +269,7 @@ void AuthScreen::onVerify()
     Delayed::frames(1, bind<&AuthScreen::sendCode>(this));
 }
 
-void AuthScreen::sendCode()
-{
-    Auth::authorize_sendCode(m_currentPhone, m_input->value());
-}
+void AuthScreen::sendCode() { Auth::authorize_sendCode(m_currentPhone, m_input->value()); }
 
 void AuthScreen::onCodeChecked(bool error)
 {
@@ -299,27 +279,11 @@ void AuthScreen::onCodeChecked(bool error)
         m_codeEntry->show();
 }
 
-void AuthScreen::requestCall()
-{
-    Auth::authorize_requestCall(m_currentPhone);
-}
+void AuthScreen::requestCall() { Auth::authorize_requestCall(m_currentPhone); }
 
-void AuthScreen::listenForSms(bool listen)
+void AuthScreen::onSmsCode(const QString& code)
 {
-    if (!MobileGui::androidExtension)
-        return;
-    auto& status = MobileGui::androidExtension->onStatus();
-    if (listen)
-        status.add(bind<&AuthScreen::onNativeStatus>(this));
-    else
-        status.remove(bind<&AuthScreen::onNativeStatus>(this));
-}
-
-void AuthScreen::onNativeStatus(const StatusEvent& event)
-{
-    if (event.code != QLatin1String("sms_recieved") || !smsPattern().match(event.level).hasMatch())
-        return;
-    m_input->setValue(event.level.left(codeLength));
+    m_input->setValue(code);
     // A second message while a code is checked only fills the field.
     if (m_isWaitingForCodeValidation)
         return;
@@ -397,7 +361,9 @@ void AuthScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
-    listenForSms(false);
+    m_sms->stop();
+    Delayed::cancel(bind<&AuthScreen::requestCode>(this));
+    Delayed::cancel(bind<&AuthScreen::sendCode>(this));
     Auth::S_GET_SMS_CODE_RESPOND.remove(bind<&AuthScreen::onCodeRequested>(this));
     Auth::S_SMS_CODE_VERIFICATION_RESPOND.remove(bind<&AuthScreen::onCodeChecked>(this));
     hideSpinner();

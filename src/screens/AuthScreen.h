@@ -7,12 +7,12 @@ class Country;
 class Input;
 class Layout;
 class LoginButton;
+class LoginSms;
 class Picture;
 class Preloader;
 class PrivacyText;
 class ScrollPanel;
 struct PHPRespond;
-struct StatusEvent;
 
 // Signs in by phone number and code.
 class AuthScreen : public BaseScreen {
@@ -46,8 +46,7 @@ private:
     void sendCode();
     void onCodeChecked(bool error);
     void requestCall();
-    void listenForSms(bool listen);
-    void onNativeStatus(const StatusEvent& event);
+    void onSmsCode(const QString& code);
 
     void setWaiting(bool& flag, bool waiting);
     void updateMainButton();
@@ -64,6 +63,7 @@ private:
     std::shared_ptr<LoginButton> m_requestBtn {};
     std::shared_ptr<CodeEntry> m_codeEntry {};
     std::shared_ptr<PrivacyText> m_privacy {};
+    std::shared_ptr<LoginSms> m_sms {};
     std::shared_ptr<Preloader> m_spinner {};
 
     QString m_currentPhone {};

@@ -14,7 +14,7 @@
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/echo/echo.h"
+#include "sys/echo/notYet.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
@@ -58,19 +58,14 @@ const RootScreen::Tab RootScreen::tabs[] = {
 
 const RootScreen::Tab* RootScreen::find(const QString& id)
 {
-    const auto found = std::find_if(std::begin(tabs), std::end(tabs), [&id](const Tab& tab) { return id == QLatin1String(tab.id); });
+    const auto found
+        = std::find_if(std::begin(tabs), std::end(tabs), [&id](const Tab& tab) { return id == QLatin1String(tab.id); });
     return found == std::end(tabs) ? nullptr : found;
 }
 
-bool RootScreen::isCurrentTab(const QString& id) const
-{
-    return m_current && id == QLatin1String(m_current->id);
-}
+bool RootScreen::isCurrentTab(const QString& id) const { return m_current && id == QLatin1String(m_current->id); }
 
-bool RootScreen::isQuestions() const
-{
-    return isCurrentTab(QUESTIONS_SCREEN_ID);
-}
+bool RootScreen::isQuestions() const { return isCurrentTab(QUESTIONS_SCREEN_ID); }
 
 // --- Building ---
 
@@ -84,16 +79,15 @@ void RootScreen::createView()
     m_bar = make<TabBar>(TabBarLook {.itemColour = barColour, .textColour = barTextColour, .line = true});
     for (const Tab& tab : tabs)
         if (tab.selectedIcon != IconId::None)
-            m_bar->add({.id = tab.id,
-                .icon = tab.selectedIcon,
-                .notSelectedIcon = tab.icon,
-                .iconSize = barIconSize()});
+            m_bar->add(
+                {.id = tab.id, .icon = tab.selectedIcon, .notSelectedIcon = tab.icon, .iconSize = barIconSize()});
     _view->addChild(m_inner->view());
     _view->addChild(m_topBar->view());
     _view->addChild(m_bar->view());
 
     m_openQuestions = make<OpenRavloScreenAction>(bind<&RootScreen::openTab>(this));
-    m_questionActions = {make<OpenRavloSupportAction>(), make<OpenRavloInfoAction>(), make<CreateRavloQuestionAction>()};
+    m_questionActions
+        = {make<OpenRavloSupportAction>(), make<OpenRavloInfoAction>(), make<CreateRavloQuestionAction>()};
     m_inner->S_COMPLETE_SHOW.add(bind<&RootScreen::onTabShown>(this));
     Auth::S_NEED_AUTHORIZATION.add(bind<&RootScreen::onLogout>(this));
     InnerNotificationManager::S_NOTIFICATION_NEED.add(bind<&RootScreen::onNotification>(this));
@@ -143,7 +137,7 @@ void RootScreen::openTab(const QString& id)
         return;
     // Goes when every tab has its screen. Until then the home screen begins with the chats.
     if (!ScreenFactory::knows(*tab->screen)) {
-        echo(QStringLiteral("RootScreen"), QStringLiteral("no such tab yet"), id);
+        notYet(tab->id);
         selectCurrent();
         if (!m_current)
             openTab(CHATS_SCREEN_ID);
@@ -178,10 +172,7 @@ void RootScreen::onTabShown()
     selectCurrent();
 }
 
-void RootScreen::selectCurrent()
-{
-    m_bar->selectTap(m_current ? QString(m_current->id) : QString());
-}
+void RootScreen::selectCurrent() { m_bar->selectTap(m_current ? QString(m_current->id) : QString()); }
 
 void RootScreen::drawTopBar()
 {
@@ -205,8 +196,8 @@ void RootScreen::drawTitle()
         m_topBar->setTitle(m_current->title);
 }
 
-// Leads to the tab before this one and, again, to this one; from the first tab out of the app. There is no way back
-// to the question service.
+// Leads to the tab before this one and, again, to this one; from the first tab out of the app. There is no
+// way back to the question service.
 void RootScreen::onBack()
 {
     const auto& screen = m_inner->currentScreen();

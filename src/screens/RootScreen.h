@@ -7,8 +7,8 @@ class ScreenManager;
 class TabBar;
 class TopBar;
 
-// The home screen: a tab between the top bar, which shows its title and actions, and the bottom bar, which chooses it.
-// Where the back key of every other screen leads.
+// The home screen: a tab between the top bar, which shows its title and actions, and the bottom bar, which
+// chooses it. Where the back key of every other screen leads.
 class RootScreen : public BaseScreen {
 public:
     static constexpr const char* CHATS_SCREEN_ID = "chats";

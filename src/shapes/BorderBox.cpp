@@ -36,7 +36,8 @@ void BorderBox::setBorderTransparency(double alpha)
 
 void BorderBox::redraw()
 {
-    const BoxDrawing box {.colour = m_border.colour, .width = width(), .height = height(), .corner = radius(), .alpha = m_borderAlpha};
+    const BoxDrawing box {
+        .colour = m_border.colour, .width = width(), .height = height(), .corner = radius(), .alpha = m_borderAlpha};
     FastUtils::drawBorderBoxToGraphics(graphics(), box, m_border.thickness, m_border.inner);
     BoxDrawing inside = m_border.inner ? box.inset(m_border.thickness) : box;
     inside.colour = color();

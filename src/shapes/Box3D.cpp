@@ -28,7 +28,8 @@ void Box3D::redraw()
 {
     if (!m_allowRedraw)
         return;
-    BoxDrawing box {.colour = m_sideColour, .width = width(), .height = height(), .corner = radius(), .alpha = transparency()};
+    BoxDrawing box {
+        .colour = m_sideColour, .width = width(), .height = height(), .corner = radius(), .alpha = transparency()};
     FastUtils::drawBoxToGraphics(graphics(), box);
     box.colour = color();
     box.height -= m_sideHeight;

@@ -9,7 +9,4 @@ public:
         : ShapeSprite(colour, width, height, transparency)
     {
     }
-
-protected:
-    void redraw() override;
 };

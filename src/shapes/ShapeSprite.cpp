@@ -1,5 +1,7 @@
 #include "shapes/ShapeSprite.h"
 
+#include "utils/FastUtils.h"
+
 ShapeSprite::ShapeSprite(Rgb colour, double width, double height, double transparency)
     : m_colour(colour)
     , m_width(width)
@@ -14,6 +16,12 @@ void ShapeSprite::construct()
 {
     Sprite::construct();
     redraw();
+}
+
+void ShapeSprite::redraw()
+{
+    FastUtils::drawBoxToGraphics(
+        graphics(), {.colour = m_colour, .width = m_width, .height = m_height, .corner = m_corner, .alpha = m_alpha});
 }
 
 void ShapeSprite::setLogicalSize(double width, double height)
@@ -35,15 +43,9 @@ void ShapeSprite::setHeight(double height)
         setLogicalSize(m_width, height);
 }
 
-void ShapeSprite::setScaleX(double scale)
-{
-    setLogicalSize(m_firstWidth * scale, m_height);
-}
+void ShapeSprite::setScaleX(double scale) { setLogicalSize(m_firstWidth * scale, m_height); }
 
-void ShapeSprite::setScaleY(double scale)
-{
-    setLogicalSize(m_width, m_firstHeight * scale);
-}
+void ShapeSprite::setScaleY(double scale) { setLogicalSize(m_width, m_firstHeight * scale); }
 
 void ShapeSprite::setColor(Rgb colour)
 {

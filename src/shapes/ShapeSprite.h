@@ -27,7 +27,7 @@ protected:
     ShapeSprite(Rgb colour, double width, double height, double transparency = 1);
     void construct() override;
 
-    virtual void redraw() = 0;
+    virtual void redraw(); // a rectangle, unless the shape is another
     void setLogicalSize(double width, double height);
 
 private:

@@ -7,10 +7,7 @@ namespace {
 constexpr double exponent = 2 / 2.6;
 constexpr int step = 5; // degrees
 
-double bent(double part)
-{
-    return std::copysign(std::pow(std::abs(part), exponent), part);
-}
+double bent(double part) { return std::copysign(std::pow(std::abs(part), exponent), part); }
 
 // A quarter from the angle on; 0 degrees is right, 90 down.
 void drawCorner(Graphics& graphics, QPointF centre, double radius, int from)

@@ -27,10 +27,7 @@ State& state()
     return *now;
 }
 
-void log(const char* method)
-{
-    echo(QStringLiteral("MobileGui"), QString::fromLatin1(method));
-}
+void log(const char* method) { echo(QStringLiteral("MobileGui"), QString::fromLatin1(method)); }
 
 void take(int height)
 {
@@ -116,10 +113,7 @@ void KeyboardState::init(const Callback<>& layOut)
     Input::S_SOFTKEYBOARD.add(&KeyboardState::onSystemKeyboard);
 }
 
-int KeyboardState::height()
-{
-    return state().height;
-}
+int KeyboardState::height() { return state().height; }
 
 void KeyboardState::reset()
 {
@@ -140,7 +134,10 @@ bool KeyboardState::close()
 {
     if (!MobileGui::softKeyboardOpened)
         return false;
-    SoftKeyboard::closeKeyboard();
+    if (SoftKeyboard::getInstance())
+        SoftKeyboard::closeKeyboard();
+    else
+        MobileGui::stage->setFocus(nullptr); // the phone's own keyboard goes with the focus
     state().layOut();
     return true;
 }

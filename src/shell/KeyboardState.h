@@ -12,6 +12,6 @@ public:
     static void reset();
     // The text inputs say so; the app does when it goes to the background.
     static void onSystemKeyboard(bool opened);
-    // Closes the keypad. False when no keyboard is open.
+    // Closes what is open. False when no keyboard is.
     static bool close();
 };

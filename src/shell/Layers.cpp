@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "sys/notificationManager/InnerNotificationManager.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -10,6 +9,7 @@
 #include "shell/KeyboardState.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 
@@ -114,7 +114,8 @@ void Layers::closeDialog()
     layOut();
 }
 
-void Layers::showService(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
+void Layers::showService(
+    const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity)
 {
     if (!ScreenFactory::knows(*screen)) {
         logUnknown(*screen);
@@ -184,6 +185,7 @@ void Layers::dim(const Layer& layer, double opacity)
     Tween::stop(m_dimmer.get());
     if (!m_dimmer->parent())
         m_dimmer->setAlpha(0);
+    m_dimmer->setTakesPointer(true);
     if (m_dimmer->parent() != layer.box)
         layer.box->addChildAt(m_dimmer, 0);
     Tween::to(m_dimmer, {.time = dimFrames, .inFrames = true, .ease = Ease::QuintOut, .alpha = opacity});
@@ -192,6 +194,8 @@ void Layers::dim(const Layer& layer, double opacity)
 void Layers::undim()
 {
     Tween::stop(m_dimmer.get());
+    // What lies below takes presses again, at once.
+    m_dimmer->setTakesPointer(false);
     Tween::to(m_dimmer,
         {.time = dimFrames,
             .inFrames = true,
@@ -200,10 +204,7 @@ void Layers::undim()
             .onEnd = bind<&Layers::removeDimmer>(this)});
 }
 
-void Layers::removeDimmer()
-{
-    m_dimmer->removeFromParent();
-}
+void Layers::removeDimmer() { m_dimmer->removeFromParent(); }
 
 void Layers::layOut()
 {
@@ -231,7 +232,8 @@ void Layers::layOut()
     if (m_dialogs.isShown()) {
         const auto& dialogs = *m_dialogs.manager;
         dialogs.view()->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
-        m_dialogs.manager->setSize(insetWidth, insetHeight - Config::APPLE_TOP_OFFSET() - Config::APPLE_BOTTOM_OFFSET());
+        m_dialogs.manager->setSize(
+            insetWidth, insetHeight - Config::APPLE_TOP_OFFSET() - Config::APPLE_BOTTOM_OFFSET());
     }
     if (m_service.isShown()) {
         const bool inset = ServiceScreenManager::currentScreenType == ServiceScreenManager::TYPE_DIALOG;

@@ -35,7 +35,8 @@ private:
     Layer makeLayer(const char* name);
     void showDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenData>& data, double opacity);
     void closeDialog();
-    void showService(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity);
+    void showService(
+        const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, double seconds, double opacity);
     void closeService();
     void backToService();
     void empty(Layer& layer);

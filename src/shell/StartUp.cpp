@@ -72,8 +72,7 @@ constexpr Step session[] = {
         }},
 };
 
-template<std::size_t N>
-void run(const Step (&steps)[N], Stage* stage)
+template <std::size_t N> void run(const Step (&steps)[N], Stage* stage)
 {
     for (const Step& step : steps)
         if (step.start)
@@ -81,12 +80,6 @@ void run(const Step (&steps)[N], Stage* stage)
 }
 }
 
-void StartUp::startManagers(Stage* stage)
-{
-    run(managers, stage);
-}
+void StartUp::startManagers(Stage* stage) { run(managers, stage); }
 
-void StartUp::startSession()
-{
-    run(session, nullptr);
-}
+void StartUp::startSession() { run(session, nullptr); }

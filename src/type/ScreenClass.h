@@ -16,10 +16,7 @@ public:
     QString name() const { return QString::fromLatin1(m_name); }
     QString text() const { return QStringLiteral("[class ") + name() + QLatin1Char(']'); }
     // Itself, or derived from the other.
-    constexpr bool isA(const ScreenClass& other) const
-    {
-        return this == &other || (m_base && m_base->isA(other));
-    }
+    constexpr bool isA(const ScreenClass& other) const { return this == &other || (m_base && m_base->isA(other)); }
     constexpr bool operator==(const ScreenClass& other) const { return this == &other; }
 
 private:

@@ -58,8 +58,10 @@ struct Screens {
     static constexpr ScreenClass PaymentsSettingsScreen {"PaymentsSettingsScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsSettingsWebViewScreen {"PaymentsSettingsWebViewScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsSettingsChangePassScreen {"PaymentsSettingsChangePassScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsSettingsPersonalDetailsScreen {"PaymentsSettingsPersonalDetailsScreen", &BaseScreen};
-    static constexpr ScreenClass PaymentsSettingsVerificationLimitsScreen {"PaymentsSettingsVerificationLimitsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsPersonalDetailsScreen {
+        "PaymentsSettingsPersonalDetailsScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsSettingsVerificationLimitsScreen {
+        "PaymentsSettingsVerificationLimitsScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsSettingsOneClickScreen {"PaymentsSettingsOneClickScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsWalletDetailsScreen {"PaymentsWalletDetailsScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsCreateWalletScreen {"PaymentsCreateWalletScreen", &BaseScreen};
@@ -100,7 +102,8 @@ struct Screens {
     static constexpr ScreenClass ScreenActivateCardDialog {"ScreenActivateCardDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenAddInvoiceDialog {"ScreenAddInvoiceDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenAddPuzzleDialog {"ScreenAddPuzzleDialog", &ScreenAlertDialog};
-    static constexpr ScreenClass ScreenAlertQuestionActionsDialog {"ScreenAlertQuestionActionsDialog", &ScreenAlertDialog};
+    static constexpr ScreenClass ScreenAlertQuestionActionsDialog {
+        "ScreenAlertQuestionActionsDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenNotificationDialog {"ScreenNotificationDialog", &ScreenAlertDialog};
     static constexpr ScreenClass SendEmailDialog {"SendEmailDialog", &ScreenAlertDialog};
     static constexpr ScreenClass EditUserNameDialog {"EditUserNameDialog", &ScreenAlertDialog};

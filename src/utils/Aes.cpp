@@ -16,10 +16,7 @@ const QByteArray saltMarker = "Salted__";
 
 using Context = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-unsigned char* bytesOf(QByteArray& array)
-{
-    return reinterpret_cast<unsigned char*>(array.data());
-}
+unsigned char* bytesOf(QByteArray& array) { return reinterpret_cast<unsigned char*>(array.data()); }
 
 const unsigned char* bytesOf(const QByteArray& array)
 {
@@ -50,8 +47,8 @@ Context startSalted(const QByteArray& salt, const QByteArray& passPhrase, bool e
 {
     QByteArray key(Aes::keySize, '\0');
     QByteArray vector(blockSize, '\0');
-    EVP_BytesToKey(EVP_aes_256_cbc(), EVP_md5(), bytesOf(salt), bytesOf(passPhrase), passPhrase.size(), 1,
-        bytesOf(key), bytesOf(vector));
+    EVP_BytesToKey(EVP_aes_256_cbc(), EVP_md5(), bytesOf(salt), bytesOf(passPhrase), passPhrase.size(), 1, bytesOf(key),
+        bytesOf(vector));
     return start(EVP_aes_256_cbc(), key, vector, encrypt);
 }
 }

@@ -18,12 +18,14 @@ void Animator::start()
 
 void Animator::rise()
 {
-    Tween::number(this, m_amount, most, {.time = riseTime, .onEnd = bind<&Animator::fall>(this)}, bind<&Animator::show>(this));
+    Tween::number(
+        this, m_amount, most, {.time = riseTime, .onEnd = bind<&Animator::fall>(this)}, bind<&Animator::show>(this));
 }
 
 void Animator::fall()
 {
-    Tween::number(this, m_amount, 0, {.time = fallTime, .onEnd = bind<&Animator::rise>(this)}, bind<&Animator::show>(this));
+    Tween::number(
+        this, m_amount, 0, {.time = fallTime, .onEnd = bind<&Animator::rise>(this)}, bind<&Animator::show>(this));
 }
 
 void Animator::show(double amount)

@@ -21,8 +21,8 @@ QList<int> ArrayUtils::orderOf(const QStringList& names)
             order += folded.size();
         folded += name.toLower();
     }
-    const auto latinBegin = std::stable_partition(
-        order.begin(), order.end(), [&](int index) { return beginsCyrillic(names[index]); });
+    const auto latinBegin
+        = std::stable_partition(order.begin(), order.end(), [&](int index) { return beginsCyrillic(names[index]); });
     const auto byName = [&](int one, int other) { return folded[one] < folded[other]; };
     std::sort(order.begin(), latinBegin, byName);
     std::sort(latinBegin, order.end(), byName);

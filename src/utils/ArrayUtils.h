@@ -11,8 +11,7 @@ class ArrayUtils {
 public:
     // People by name: Cyrillic names first, whatever the case; who has no name is left out. `name` is a
     // member, a getter or a function: sortArray(contacts, &ContactVO::name).
-    template<class T, class Name>
-    static QList<T> sortArray(const QList<T>& list, Name name)
+    template <class T, class Name> static QList<T> sortArray(const QList<T>& list, Name name)
     {
         QStringList names;
         for (const T& element : list)
@@ -24,8 +23,7 @@ public:
     }
 
     // Records with an `id`, in place; languages that the app does not rank come last.
-    template<class T>
-    static QList<T>& sortLanguages(QList<T>& list)
+    template <class T> static QList<T>& sortLanguages(QList<T>& list)
     {
         std::stable_sort(list.begin(), list.end(),
             [](const T& one, const T& other) { return priorityOf(one.id) < priorityOf(other.id); });

@@ -21,15 +21,9 @@ double Convert::toNumber(const QJsonValue& value)
     }
 }
 
-qint32 Convert::toInt32(const QJsonValue& value)
-{
-    return toInt(toNumber(value));
-}
+qint32 Convert::toInt32(const QJsonValue& value) { return toInt(toNumber(value)); }
 
-quint32 Convert::toUint32(const QJsonValue& value)
-{
-    return static_cast<quint32>(toInt32(value));
-}
+quint32 Convert::toUint32(const QJsonValue& value) { return static_cast<quint32>(toInt32(value)); }
 
 QString Convert::toText(const QJsonValue& value)
 {
@@ -43,10 +37,7 @@ QString Convert::toText(const QJsonValue& value)
     }
 }
 
-QString Convert::asText(const QJsonValue& value)
-{
-    return value.isString() ? value.toString() : QString();
-}
+QString Convert::asText(const QJsonValue& value) { return value.isString() ? value.toString() : QString(); }
 
 bool Convert::truthy(const QJsonValue& value)
 {
@@ -62,15 +53,9 @@ bool Convert::truthy(const QJsonValue& value)
     }
 }
 
-bool Convert::looseEquals1(const QJsonValue& value)
-{
-    return toNumber(value) == 1;
-}
+bool Convert::looseEquals1(const QJsonValue& value) { return toNumber(value) == 1; }
 
-bool Convert::textIsTrue(const QJsonValue& value)
-{
-    return toText(value) == "true";
-}
+bool Convert::textIsTrue(const QJsonValue& value) { return toText(value) == "true"; }
 
 double Convert::parseNumber(const QString& text)
 {
@@ -88,10 +73,7 @@ QString Convert::numberText(double number)
     return std::isnan(number) ? "NaN" : QString::number(number, 'f', QLocale::FloatingPointShortest);
 }
 
-double Convert::roundHalfUp(double number)
-{
-    return std::floor(number + 0.5);
-}
+double Convert::roundHalfUp(double number) { return std::floor(number + 0.5); }
 
 int Convert::toInt(double number)
 {

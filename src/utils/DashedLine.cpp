@@ -50,8 +50,7 @@ void DashedLine::setDash(double on, double off)
     m_off = off;
 }
 
-template<class Piece>
-void DashedLine::walk(double length, Piece piece)
+template <class Piece> void DashedLine::walk(double length, Piece piece)
 {
     // A pattern without length is a plain line.
     if (m_on + m_off <= 0 || m_on < 0 || m_off < 0) {
@@ -115,27 +114,18 @@ void DashedLine::curveTo(double controlX, double controlY, double x, double y)
     moveTo(x, y);
 }
 
-void DashedLine::clear()
-{
-    graphics().clear();
-}
+void DashedLine::clear() { graphics().clear(); }
 
 void DashedLine::lineStyle(double thickness, Rgb colour, double alpha)
 {
     graphics().lineStyle(thickness, colour, alpha);
 }
 
-void DashedLine::beginFill(Rgb colour, double alpha)
-{
-    graphics().beginFill(colour, alpha);
-}
+void DashedLine::beginFill(Rgb colour, double alpha) { graphics().beginFill(colour, alpha); }
 
 void DashedLine::beginGradientFill(QPointF from, QPointF to, const std::vector<Graphics::GradientStop>& stops)
 {
     graphics().beginLinearFill(from, to, stops);
 }
 
-void DashedLine::endFill()
-{
-    graphics().endFill();
-}
+void DashedLine::endFill() { graphics().endFill(); }

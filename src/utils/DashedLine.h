@@ -26,8 +26,7 @@ public:
 
 private:
     // Walks the pattern over a length; `piece` gets each part of it, from and to, and whether it is a dash.
-    template<class Piece>
-    void walk(double length, Piece piece);
+    template <class Piece> void walk(double length, Piece piece);
     Graphics& graphics() { return m_target->graphics(); }
 
     std::shared_ptr<Sprite> m_target;

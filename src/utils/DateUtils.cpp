@@ -16,15 +16,9 @@ bool isSameDay(const QDateTime& date, const QDateTime& other)
     return date.isValid() && date.toLocalTime().date() == other.date();
 }
 
-QDateTime dayAgo()
-{
-    return Clock::localTime().addMSecs(-day);
-}
+QDateTime dayAgo() { return Clock::localTime().addMSecs(-day); }
 
-QString format(const QDateTime& date, const char* form)
-{
-    return date.toLocalTime().toString(form);
-}
+QString format(const QDateTime& date, const char* form) { return date.toLocalTime().toString(form); }
 
 QString part(double number, const QString& unit)
 {
@@ -65,10 +59,7 @@ QString DateUtils::getComfortTimeRepresentation(double milliseconds)
         + part(std::floor(std::fmod(milliseconds, hour) / minute), Lang::textMinutes);
 }
 
-bool DateUtils::isToday(const QDateTime& date)
-{
-    return isSameDay(date, Clock::localTime());
-}
+bool DateUtils::isToday(const QDateTime& date) { return isSameDay(date, Clock::localTime()); }
 
 QString DateUtils::toString(const QDateTime& date)
 {
@@ -78,6 +69,5 @@ QString DateUtils::toString(const QDateTime& date)
 QDateTime DateUtils::fromString(const QString& text)
 {
     const double milliseconds = Convert::parseNumber(text);
-    return std::isnan(milliseconds) ? QDateTime()
-                                    : QDateTime::fromMSecsSinceEpoch(std::llround(milliseconds));
+    return std::isnan(milliseconds) ? QDateTime() : QDateTime::fromMSecsSinceEpoch(std::llround(milliseconds));
 }

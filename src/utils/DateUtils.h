@@ -23,8 +23,7 @@ public:
     static QDateTime fromString(const QString& text);
 
     // The fields of a record, which lists them itself: its describe(visit) calls visit(name, value) for each.
-    template<class T>
-    static QJsonObject getObjectVariableByClass(const T& object)
+    template <class T> static QJsonObject getObjectVariableByClass(const T& object)
     {
         QJsonObject fields;
         object.describe([&](const char* name, const QJsonValue& value) { fields.insert(name, value); });

@@ -23,15 +23,9 @@ QString hexDigest(const QString& text, const EVP_MD* kind)
 }
 }
 
-QString Digest::md5(const QString& text)
-{
-    return hexDigest(text, EVP_md5());
-}
+QString Digest::md5(const QString& text) { return hexDigest(text, EVP_md5()); }
 
-QString Digest::sha1(const QString& text)
-{
-    return hexDigest(text, EVP_sha1());
-}
+QString Digest::sha1(const QString& text) { return hexDigest(text, EVP_sha1()); }
 
 QByteArray Digest::hmacSha256(const QByteArray& message, const QByteArray& key)
 {

@@ -43,10 +43,7 @@ BoxDrawing BoxDrawing::grown(double thickness) const
     return box;
 }
 
-double FastUtils::toRadians(double degrees)
-{
-    return degrees * std::numbers::pi / 180;
-}
+double FastUtils::toRadians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 qint32 FastUtils::abs(double number)
 {
@@ -54,15 +51,9 @@ qint32 FastUtils::abs(double number)
     return value < 0 ? qint32(-quint32(value)) : value;
 }
 
-qint32 FastUtils::max(qint32 a, qint32 b)
-{
-    return std::max(a, b);
-}
+qint32 FastUtils::max(qint32 a, qint32 b) { return std::max(a, b); }
 
-double FastUtils::min(double a, double b)
-{
-    return a < b ? a : b;
-}
+double FastUtils::min(double a, double b) { return a < b ? a : b; }
 
 bool FastUtils::isPow2(qint32 number)
 {
@@ -70,15 +61,9 @@ bool FastUtils::isPow2(qint32 number)
     return bits != 0 && (bits & (bits - 1)) == 0;
 }
 
-qint32 FastUtils::divTwo(double number)
-{
-    return Convert::toInt(number) >> 1;
-}
+qint32 FastUtils::divTwo(double number) { return Convert::toInt(number) >> 1; }
 
-qint32 FastUtils::mulTwo(double number)
-{
-    return qint32(quint32(Convert::toInt(number)) << 1);
-}
+qint32 FastUtils::mulTwo(double number) { return qint32(quint32(Convert::toInt(number)) << 1); }
 
 double FastUtils::getMinScale(int imageWidth, int imageHeight, double boxWidth, double boxHeight)
 {
@@ -152,7 +137,12 @@ std::shared_ptr<Pixels> FastUtils::drawCircleBitmap(Rgb colour, int radius, int 
     const auto shape = make<Sprite>();
     const auto centre = double(radius);
     drawCircleToGraphics(shape->graphics(),
-        {.colour = colour, .radius = centre, .innerRadius = double(innerRadius), .x = centre, .y = centre, .alpha = alpha});
+        {.colour = colour,
+            .radius = centre,
+            .innerRadius = double(innerRadius),
+            .x = centre,
+            .y = centre,
+            .alpha = alpha});
     return bitmapOf(*shape, 2 * centre, 2 * centre);
 }
 
@@ -184,7 +174,8 @@ bool FastUtils::hitTest(const Node& object, double x, double y)
     const QPointF origin = object.toStage({0, 0});
     const int left = Convert::toInt(origin.x());
     const int top = Convert::toInt(origin.y());
-    return x >= left && y >= top && x < left + Convert::toInt(object.width()) && y < top + Convert::toInt(object.height());
+    return x >= left && y >= top && x < left + Convert::toInt(object.width())
+        && y < top + Convert::toInt(object.height());
 }
 
 bool FastUtils::checkLuhn(const QString& text)

@@ -60,7 +60,8 @@ public:
 
     // These clear the graphics first.
     static void drawBoxToGraphics(Graphics& graphics, const BoxDrawing& box);
-    static void drawBorderBoxToGraphics(Graphics& graphics, const BoxDrawing& box, double thickness = 1, bool innerStroke = true);
+    static void drawBorderBoxToGraphics(
+        Graphics& graphics, const BoxDrawing& box, double thickness = 1, bool innerStroke = true);
     static void drawCircleToGraphics(Graphics& graphics, const CircleDrawing& circle);
     // Over what is there.
     static void addBox(Graphics& graphics, const BoxDrawing& box);

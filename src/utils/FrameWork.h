@@ -16,13 +16,12 @@ protected:
     void construct() override;
 
 private:
-    template<class T, class... Args>
-    friend std::shared_ptr<T> make(Args&&... args);
+    template <class T, class... Args> friend std::shared_ptr<T> make(Args&&... args);
     FrameWork(std::function<bool()> slice, std::function<void()> done);
 
     void onFrame();
 
     std::function<bool()> m_slice;
     std::function<void()> m_done;
-    std::shared_ptr<Object> m_self{}; // until the work is done
+    std::shared_ptr<Object> m_self {}; // until the work is done
 };

@@ -10,14 +10,11 @@ QByteArray compact(const QJsonValue& value)
     if (value.isObject())
         return QJsonDocument(value.toObject()).toJson(QJsonDocument::Compact);
     // Qt writes only objects and lists; any value is the one element of a list.
-    return QJsonDocument(QJsonArray{value}).toJson(QJsonDocument::Compact).chopped(1).mid(1);
+    return QJsonDocument(QJsonArray {value}).toJson(QJsonDocument::Compact).chopped(1).mid(1);
 }
 }
 
-QString Json::write(const QJsonValue& value)
-{
-    return QString::fromUtf8(compact(value));
-}
+QString Json::write(const QJsonValue& value) { return QString::fromUtf8(compact(value)); }
 
 QString Json::writeAscii(const QJsonValue& value)
 {

@@ -18,10 +18,7 @@ void onFrame(StageEvent& event)
 }
 }
 
-void Loop::init(Stage* newStage)
-{
-    stage = Object::shared(newStage);
-}
+void Loop::init(Stage* newStage) { stage = Object::shared(newStage); }
 
 void Loop::add(const Callback<>& callback)
 {

@@ -16,10 +16,7 @@ constexpr int gutters = 4;
 constexpr QLatin1String dots("...");
 constexpr QLatin1String invoiceMark("#07INVOICE");
 
-int whole(double size)
-{
-    return std::max(1, int(std::ceil(size)));
-}
+int whole(double size) { return std::max(1, int(std::ceil(size))); }
 
 int firstBreak(const QString& text)
 {
@@ -59,10 +56,7 @@ std::shared_ptr<ImageBitmapData> cropped(
     return result;
 }
 
-bool isNumber(const QString& pair)
-{
-    return !std::isnan(Convert::parseNumber(pair));
-}
+bool isNumber(const QString& pair) { return !std::isnan(Convert::parseNumber(pair)); }
 
 // "word12345678" shortened to its first two and last two digits.
 std::optional<QString> shortDefaultName(const QString& name, const QString& word)
@@ -137,7 +131,8 @@ std::vector<std::shared_ptr<ImageBitmapData>> TextUtils::createTextFieldImage(
 
 std::shared_ptr<ImageBitmapData> TextUtils::createbutton(const TextFieldSettings& text, const ButtonImage& look)
 {
-    const TextImage line {.text = text.text, .multiline = false, .align = Align::Left, .fontSize = text.size, .textColor = text.color};
+    const TextImage line {
+        .text = text.text, .multiline = false, .align = Align::Left, .fontSize = text.size, .textColor = text.color};
     TextField& field = laidOut(line, Config::defaultFontName);
     field.setWidth(whole(field.textWidth() + gutters));
     field.setHeight(whole(field.textHeight() + gutters));
@@ -160,7 +155,8 @@ std::shared_ptr<ImageBitmapData> TextUtils::createbutton(const TextFieldSettings
     graphics.drawRoundRect(0, 0, width, height, height);
     graphics.endFill();
 
-    auto bitmap = make<ImageBitmapData>(QStringLiteral("TextUtils.createbutton"), whole(width + outline), whole(height + outline));
+    auto bitmap = make<ImageBitmapData>(
+        QStringLiteral("TextUtils.createbutton"), whole(width + outline), whole(height + outline));
     bitmap->draw(*pill, {.matrix = Matrix::translation(outline / 2.0, outline / 2.0), .quality = Quality::High});
     bitmap->draw(field, {.matrix = Matrix::translation(across, down)});
     return bitmap;
@@ -298,7 +294,8 @@ QString TextUtils::objectToString(
             values[name] = QLatin1String("[object ") + inner.className + QLatin1Char(']');
     for (const auto& [name, value] : values)
         if (!omitNull || !value.isEmpty())
-            text += QLatin1String(" | ") + name + QLatin1String(" = ") + (value.isNull() ? QStringLiteral("null") : value);
+            text += QLatin1String(" | ") + name + QLatin1String(" = ")
+                + (value.isNull() ? QStringLiteral("null") : value);
     text += QLatin1Char(']');
     if (depth > 0)
         for (const auto& [name, inner] : object.objects)

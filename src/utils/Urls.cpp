@@ -14,10 +14,7 @@ QString Urls::build(const QString& base, std::initializer_list<Field> query)
     return address;
 }
 
-QString Urls::encode(const QString& value)
-{
-    return QString::fromLatin1(QUrl::toPercentEncoding(value, ",:@"));
-}
+QString Urls::encode(const QString& value) { return QString::fromLatin1(QUrl::toPercentEncoding(value, ",:@")); }
 
 QString Urls::encodeForProxy(const QString& address)
 {

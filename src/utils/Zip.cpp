@@ -3,10 +3,7 @@
 #include <zlib.h>
 
 namespace {
-Bytef* bytesOf(const QByteArray& array)
-{
-    return reinterpret_cast<Bytef*>(const_cast<char*>(array.constData()));
-}
+Bytef* bytesOf(const QByteArray& array) { return reinterpret_cast<Bytef*>(const_cast<char*>(array.constData())); }
 }
 
 QByteArray Zip::pack(const QByteArray& bytes)

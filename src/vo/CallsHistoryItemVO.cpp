@@ -31,10 +31,7 @@ void CallsHistoryItemVO::fillData(const QString& cipherText)
         echo("CallsHistoryItemVO", "fillData", "the data is damaged or another user's", true);
 }
 
-int CallsHistoryItemVO::pid() const
-{
-    return Convert::toInt32(m_data["pid"]);
-}
+int CallsHistoryItemVO::pid() const { return Convert::toInt32(m_data["pid"]); }
 
 void CallsHistoryItemVO::setUser(const std::shared_ptr<UserVO>& user)
 {
@@ -42,15 +39,9 @@ void CallsHistoryItemVO::setUser(const std::shared_ptr<UserVO>& user)
         m_user = UserUse(user);
 }
 
-QString CallsHistoryItemVO::userUID() const
-{
-    return m_user ? m_user->uid() : QString();
-}
+QString CallsHistoryItemVO::userUID() const { return m_user ? m_user->uid() : QString(); }
 
-QString CallsHistoryItemVO::avatarURL() const
-{
-    return m_user ? m_user->getAvatarURL() : QString();
-}
+QString CallsHistoryItemVO::avatarURL() const { return m_user ? m_user->getAvatarURL() : QString(); }
 
 const QString& CallsHistoryItemVO::title()
 {

@@ -33,13 +33,13 @@ public:
 private:
     void fillData(const QString& cipherText);
 
-    QString m_id{};
+    QString m_id {};
     bool m_type = false;
-    QString m_state{};
+    QString m_state {};
     bool m_view = false;
     double m_sTime = std::numeric_limits<double>::quiet_NaN();
     double m_uTime = std::numeric_limits<double>::quiet_NaN();
-    QJsonObject m_data{};
-    QString m_title{};
-    UserUse m_user{};
+    QJsonObject m_data {};
+    QString m_title {};
+    UserUse m_user {};
 };

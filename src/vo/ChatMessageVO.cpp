@@ -197,27 +197,15 @@ void ChatMessageVO::dropPayload()
         payload->dispose();
 }
 
-QString ChatMessageVO::text() const
-{
-    return m_payload ? m_payload->text() : m_text;
-}
+QString ChatMessageVO::text() const { return m_payload ? m_payload->text() : m_text; }
 
-QString ChatMessageVO::textSmall() const
-{
-    return m_payload ? m_payload->textSmall() : m_text;
-}
+QString ChatMessageVO::textSmall() const { return m_payload ? m_payload->textSmall() : m_text; }
 
-QString ChatMessageVO::typeEnum() const
-{
-    return m_payload ? m_payload->type() : ChatMessageType::TEXT;
-}
+QString ChatMessageVO::typeEnum() const { return m_payload ? m_payload->type() : ChatMessageType::TEXT; }
 
 // Pictures
 
-QString ChatMessageVO::imageURLWithKey() const
-{
-    return m_payload ? withImageKey(m_payload->imageURL()) : QString();
-}
+QString ChatMessageVO::imageURLWithKey() const { return m_payload ? withImageKey(m_payload->imageURL()) : QString(); }
 
 QString ChatMessageVO::imageThumbURLWithKey() const
 {

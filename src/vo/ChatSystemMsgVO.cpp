@@ -72,10 +72,7 @@ QString fileURL(const QString& uid)
         Config::URL_PHP_CORE_SERVER_FILE(), {{"method", "files.get"}, {"key", Auth::key()}, {"uid", uid}});
 }
 
-int numberIn(const QStringList& parts, int index)
-{
-    return Convert::toInt(Convert::parseNumber(parts.value(index)));
-}
+int numberIn(const QStringList& parts, int index) { return Convert::toInt(Convert::parseNumber(parts.value(index))); }
 
 QString nameOf(const QString& uid, const QString& otherwise)
 {
@@ -212,10 +209,7 @@ void ChatSystemMsgVO::readDocument(const QString& name, const QString& uid, cons
     m_view = video;
 }
 
-QString ChatSystemMsgVO::getFileFormat(const QString& fileName)
-{
-    return fileName.section('.', -1);
-}
+QString ChatSystemMsgVO::getFileFormat(const QString& fileName) { return fileName.section('.', -1); }
 
 // Contacts and events
 
@@ -308,8 +302,7 @@ QString ChatSystemMsgVO::fileText() const
 
 // Views
 
-template<class View>
-std::shared_ptr<View> ChatSystemMsgVO::viewAs() const
+template <class View> std::shared_ptr<View> ChatSystemMsgVO::viewAs() const
 {
     return std::dynamic_pointer_cast<View>(m_view);
 }

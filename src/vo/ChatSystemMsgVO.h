@@ -131,8 +131,7 @@ private:
     void readGift(const QJsonObject& gift);
     QString plainText() const;
     QString fileText() const;
-    template<class View>
-    std::shared_ptr<View> viewAs() const;
+    template <class View> std::shared_ptr<View> viewAs() const;
 
     QString m_type {};
     QString m_method {};

@@ -23,15 +23,9 @@ constexpr int chatKeyLength = 32;
 constexpr QChar cipherMark = '!'; // before an enciphered title
 constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
 
-bool isPresent(const QJsonValue& value)
-{
-    return !value.isUndefined() && !value.isNull();
-}
+bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
 
-qint64 millisecondsOf(double seconds)
-{
-    return std::isnan(seconds) ? 0 : std::llround(seconds * 1000);
-}
+qint64 millisecondsOf(double seconds) { return std::isnan(seconds) ? 0 : std::llround(seconds * 1000); }
 
 // Logins made of a phone number show as the phone book has them.
 QString resolvedName(const ChatUserVO& user)
@@ -47,6 +41,11 @@ QString resolvedName(const ChatUserVO& user)
         return name;
     const QString known = PhonebookManager::getUsernameByPhone(phone);
     return known.isEmpty() ? name : known;
+}
+
+QString pictureFrom(const QJsonValue& value)
+{
+    return AvatarUrls::secured(Convert::asText(value), Config::URL_IMAGE());
 }
 
 // Pictures on other people's servers come through the proxy.
@@ -94,7 +93,7 @@ void ChatVO::setData(const QJsonObject& data)
         m_complaint = Convert::toText(complaint);
     m_unreaded = Convert::toInt32(data["unreaded"_L1]);
     m_uid = Convert::toText(data["uid"_L1]);
-    m_avatar = AvatarUrls::secured(Convert::asText(data["avatar"_L1]));
+    m_avatar = pictureFrom(data["avatar"_L1]);
     if (const QJsonValue created = data["created"_L1]; !created.isUndefined())
         m_created = millisecondsOf(Convert::toNumber(created));
     updateSecurityKey(Convert::asText(data["securityKey"_L1]));
@@ -134,7 +133,7 @@ bool ChatVO::update(const QJsonObject& data)
         changed = true;
     };
     take("unreaded", m_unreaded, &Convert::toInt32);
-    take("avatar", m_avatar, [](const QJsonValue& value) { return AvatarUrls::secured(Convert::asText(value)); });
+    take("avatar", m_avatar, &pictureFrom);
     take("type", m_type, &Convert::toText);
     take("accessed", m_accessed, &Convert::toNumber);
     if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint)) {
@@ -155,8 +154,8 @@ QJsonObject ChatVO::getRawData() const
         users.append(storedUser(*user));
     QJsonObject data {{"unreaded", m_unreaded}, {"_unreaded", m_unreaded}, {"uid", m_uid}, {"avatar", avatar()},
         {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", m_securityKey},
-        {"type", m_type}, {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed}, {"qUID", m_questionID},
-        {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
+        {"type", m_type}, {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed},
+        {"qUID", m_questionID}, {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
     if (!m_complaint.isEmpty())
         data["complaint"_L1] = m_complaint;
     if (m_messageVO)
@@ -215,15 +214,9 @@ void ChatVO::setPin(const QString& pin)
 
 // Members
 
-bool ChatVO::isMe(const QString& uid) const
-{
-    return uid == Auth::uid();
-}
+bool ChatVO::isMe(const QString& uid) const { return uid == Auth::uid(); }
 
-bool ChatVO::isBetweenTwo() const
-{
-    return m_type == ChatRoomType::PRIVATE || m_type == ChatRoomType::QUESTION;
-}
+bool ChatVO::isBetweenTwo() const { return m_type == ChatRoomType::PRIVATE || m_type == ChatRoomType::QUESTION; }
 
 // Members who are `known` stay the same records. The list changes at the end: making a user tells others of him,
 // who may ask this chat.
@@ -254,10 +247,7 @@ std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)
     return user;
 }
 
-std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const
-{
-    return find(m_users, uid);
-}
+std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const { return find(m_users, uid); }
 
 std::shared_ptr<ChatUserVO> ChatVO::partner() const
 {

@@ -20,10 +20,7 @@
 #include <cmath>
 
 namespace {
-bool isOwnRow(const ChatMessageVO& message)
-{
-    return message.id() == 0 || std::isnan(message.id());
-}
+bool isOwnRow(const ChatMessageVO& message) { return message.id() == 0 || std::isnan(message.id()); }
 
 std::shared_ptr<ChatMessageVO> actionRow(
     const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
@@ -101,25 +98,13 @@ QString ChatVO::message()
     return m_messageVO->status() == "deleted" ? Lang::deletedMessage.text() : m_messageVO->textSmall();
 }
 
-double ChatVO::messageID() const
-{
-    return m_messageVO ? m_messageVO->id() : 0;
-}
+double ChatVO::messageID() const { return m_messageVO ? m_messageVO->id() : 0; }
 
-QString ChatVO::messageStatus() const
-{
-    return m_messageVO ? m_messageVO->status() : "";
-}
+QString ChatVO::messageStatus() const { return m_messageVO ? m_messageVO->status() : ""; }
 
-QString ChatVO::messageWriterUID() const
-{
-    return m_messageVO ? m_messageVO->userUID() : "";
-}
+QString ChatVO::messageWriterUID() const { return m_messageVO ? m_messageVO->userUID() : ""; }
 
-int ChatVO::wasSmile() const
-{
-    return m_messageVO ? m_messageVO->wasSmile : 1;
-}
+int ChatVO::wasSmile() const { return m_messageVO ? m_messageVO->wasSmile : 1; }
 
 void ChatVO::setWasSmile(int value)
 {
@@ -133,15 +118,9 @@ qint64 ChatVO::getTime() const
     return seconds == 0 || std::isnan(seconds) ? m_created : std::llround(seconds * 1000);
 }
 
-QDateTime ChatVO::getDate() const
-{
-    return getPrecenceDate().date().startOfDay();
-}
+QDateTime ChatVO::getDate() const { return getPrecenceDate().date().startOfDay(); }
 
-QDateTime ChatVO::getPrecenceDate() const
-{
-    return QDateTime::fromMSecsSinceEpoch(getTime());
-}
+QDateTime ChatVO::getPrecenceDate() const { return QDateTime::fromMSecsSinceEpoch(getTime()); }
 
 // Loaded messages
 
@@ -325,8 +304,8 @@ QString ChatVO::getMsgStatusCode(double id) const
 
 QJsonObject ChatVO::readingOfOther() const
 {
-    const auto found = std::find_if(m_stat.begin(), m_stat.end(),
-        [&](const QJsonValue& entry) { return !isMe(Convert::toText(entry["uid"])); });
+    const auto found = std::find_if(
+        m_stat.begin(), m_stat.end(), [&](const QJsonValue& entry) { return !isMe(Convert::toText(entry["uid"])); });
     return found == m_stat.end() ? QJsonObject() : (*found).toObject();
 }
 

@@ -93,25 +93,13 @@ void QuestionVO::dispose()
     m_user.release();
 }
 
-QString QuestionVO::text() const
-{
-    return m_messages.empty() ? "" : m_messages.front().text;
-}
+QString QuestionVO::text() const { return m_messages.empty() ? "" : m_messages.front().text; }
 
-QString QuestionVO::userUID() const
-{
-    return m_user ? m_user->uid() : "";
-}
+QString QuestionVO::userUID() const { return m_user ? m_user->uid() : ""; }
 
-QString QuestionVO::title() const
-{
-    return m_user ? m_user->getDisplayName() : "";
-}
+QString QuestionVO::title() const { return m_user ? m_user->getDisplayName() : ""; }
 
-QString QuestionVO::avatarURL() const
-{
-    return m_user ? m_user->getAvatarURL() : "";
-}
+QString QuestionVO::avatarURL() const { return m_user ? m_user->getAvatarURL() : ""; }
 
 bool QuestionVO::isMine() const
 {

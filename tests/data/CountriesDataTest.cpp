@@ -55,10 +55,10 @@ TEST(CountriesDataTest, theTableIsSortedForThePicker)
 
 TEST(CountriesDataTest, theServerMayNameACountry)
 {
-    const auto country = Country::read(QJsonArray{"Switzerland", "CH", "CHE", 41});
+    const auto country = Country::read(QJsonArray {"Switzerland", "CH", "CHE", 41});
     ASSERT_TRUE(country);
     EXPECT_EQ(country->name, "switzerland");
     EXPECT_EQ(country->phoneCode, "41");
     EXPECT_FALSE(Country::read(QJsonValue::Null));
-    EXPECT_FALSE(Country::read(QJsonArray{"Switzerland"}));
+    EXPECT_FALSE(Country::read(QJsonArray {"Switzerland"}));
 }

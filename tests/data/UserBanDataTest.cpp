@@ -9,8 +9,8 @@ TEST(UserBanDataTest, durations)
     const auto ban = make<UserBanData>();
     EXPECT_EQ(ban->getDurationText(), "");
     ban->banCreatedTime = 1000;
-    for (const auto& [hours, text] : {std::pair{1.0, "1 Hour"}, {24, "1 Day"}, {720, "1 Month"},
-             {0, "Permanent"}, {48, "48 hours"}, {1.5, "1.5 hours"}}) {
+    for (const auto& [hours, text] : {std::pair {1.0, "1 Hour"}, {24, "1 Day"}, {720, "1 Month"}, {0, "Permanent"},
+             {48, "48 hours"}, {1.5, "1.5 hours"}}) {
         ban->banEndTime = 1000 + hours * 3600;
         EXPECT_EQ(ban->getDurationText(), text);
     }

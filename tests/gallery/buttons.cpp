@@ -26,7 +26,7 @@ int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::M
 
 class InfoAction : public ScreenAction {
 public:
-    void execute() override { }
+    void execute() override {}
 };
 
 std::shared_ptr<BitmapButton> sample()
@@ -219,17 +219,17 @@ void floating(GalleryBoard& board)
 }
 
 const GalleryPage buttons {"buttons", [](GalleryBoard& board) {
-    bitmapButtons(board);
-    roundedButtons(board);
-    textButtons(board);
-    floating(board);
-}};
+                               bitmapButtons(board);
+                               roundedButtons(board);
+                               textButtons(board);
+                               floating(board);
+                           }};
 const GalleryPage fields {"fields", [](GalleryBoard& board) {
-    dropDowns(board);
-    panels(board);
-}};
+                              dropDowns(board);
+                              panels(board);
+                          }};
 const GalleryPage rows {"rows", [](GalleryBoard& board) {
-    switches(board);
-    groupLists(board);
-}};
+                            switches(board);
+                            groupLists(board);
+                        }};
 }

@@ -26,8 +26,7 @@ namespace {
 int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
 int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
 
-template<class T>
-std::shared_ptr<T> addInput(GalleryBoard& board, const QString& label, const QString& mode)
+template <class T> std::shared_ptr<T> addInput(GalleryBoard& board, const QString& label, const QString& mode)
 {
     const auto input = make<T>();
     input->setParams(label, mode);

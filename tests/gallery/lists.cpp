@@ -25,7 +25,7 @@ public:
     }
 };
 
-template<class ListType = List>
+template <class ListType = List>
 std::shared_ptr<ListType> addList(GalleryBoard& board, const char* name, int width, int height)
 {
     const auto list = make<ListType>(name);
@@ -79,7 +79,8 @@ void fillTexts(GalleryBoard& board)
 {
     const int width = board.viewWidth() - 2 * Config::MARGIN();
     for (const QString& text : {QString("No smiles at all, but <b>signs</b> & more."), QString("Hello 😀!"),
-             QString("Several lines of text 😍 with smiles 🎉🎉🎉 between the words, and one at the end ❤️\nand ☕ below"),
+             QString("Several lines of text 😍 with smiles 🎉🎉🎉 between the words, and one at the end ❤️\nand ☕ "
+                     "below"),
              QString("Привет 👋, как дела? 😎"), QString("שלום 😀 עולם")}) {
         for (const double size : {0.24, 0.4}) {
             const auto view = make<MegaText>();

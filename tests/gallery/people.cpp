@@ -75,21 +75,23 @@ std::shared_ptr<ChatVO> chat(const Sample& sample)
     const QJsonObject message {{"id", sample.isOwn && sample.age == 0 ? -5 : 5}, {"created", time},
         {"text", Crypter::crypt(sample.text, key)}, {"user_uid", sample.isOwn ? "me" : partner}};
     return make<ChatVO>(QJsonObject {{"uid", uid}, {"type", sample.type}, {"title", sample.title}, {"securityKey", key},
-        {"unreaded", sample.unread}, {"message", message}, {"users", QJsonArray {person(partner, sample.type == ChatRoomType::GROUP ? "Ivan" : sample.title)}}});
+        {"unreaded", sample.unread}, {"message", message},
+        {"users", QJsonArray {person(partner, sample.type == ChatRoomType::GROUP ? "Ivan" : sample.title)}}});
 }
 
 void chats(GalleryBoard& board)
 {
     AuthState::get().uid = "me";
-    const QString longText = "The meeting moves to Thursday, 14:30, in the big room on the second floor. Please bring the "
-                             "figures of the last quarter.\nAnd tell the others.";
+    const QString longText
+        = "The meeting moves to Thursday, 14:30, in the big room on the second floor. Please bring the "
+          "figures of the last quarter.\nAnd tell the others.";
     const auto online = chat({ChatRoomType::PRIVATE, "Anna Keller", "Good morning! Did you sleep well?", 3});
     setOnline(online->partner()->uid(), "online");
-    const auto away = chat({ChatRoomType::PRIVATE, "Александра Константиновна Воскресенская", "Ёлка стоит, подарки готовы 🎂🎉", 12, 20});
+    const auto away = chat(
+        {ChatRoomType::PRIVATE, "Александра Константиновна Воскресенская", "Ёлка стоит, подарки готовы 🎂🎉", 12, 20});
     setOnline(away->partner()->uid(), "away");
     away->partner()->userVO()->updateRating(4);
-    Rows rows {online, away,
-        chat({ChatRoomType::PRIVATE, "Marco Rossi", longText, 0, 2, true}),
+    Rows rows {online, away, chat({ChatRoomType::PRIVATE, "Marco Rossi", longText, 0, 2, true}),
         chat({ChatRoomType::PRIVATE, "王芳", "On my way 🏃‍♀️", 0, 0, true}),
         chat({ChatRoomType::GROUP, "Hiking club in the mountains of Switzerland and Austria", longText, 1234, 400}),
         chat({ChatRoomType::COMPANY, "Support", "Welcome! How may I help you?", 0, 9000}),
@@ -114,8 +116,9 @@ void people(GalleryBoard& board)
     const auto anna = make<ContactVO>(person("a1", "Anna Keller"));
     setOnline("a1", "dnd");
     show(board, "Contacts",
-        Rows {make<SectionTitle>("Help"), point, make<SectionTitle>("Friends"), anna, make<ContactVO>(person("a2", "Екатерина")),
-            make<ContactVO>(QJsonObject {{"uid", "a3"}}), make<SectionTitle>("Other"),
+        Rows {make<SectionTitle>("Help"), point, make<SectionTitle>("Friends"), anna,
+            make<ContactVO>(person("a2", "Екатерина")), make<ContactVO>(QJsonObject {{"uid", "a3"}}),
+            make<SectionTitle>("Other"),
             make<PhonebookUserVO>(
                 QJsonObject {{"name", "Marie-Claire Dubois de la Fontaine-Beauregard"}, {"phone", "41790000001"}}),
             invited},
@@ -150,7 +153,8 @@ void members(GalleryBoard& board)
     QJsonObject secret = person("m7", "Nobody");
     secret["anonym"] = 1;
     show(board, "A channel",
-        Rows {member(person("m4", "Owner"), "owner"), member(person("m5", "Moderator with a name that is too long for the row"), "moderator"),
+        Rows {member(person("m4", "Owner"), "owner"),
+            member(person("m5", "Moderator with a name that is too long for the row"), "moderator"),
             member(person("m6", "Reader"), "user"), member(secret, "user")},
         rendererOf<ChannelUserListRenderer>);
     const double now = double(Clock::unixMilliseconds()) / 1000;
@@ -163,13 +167,15 @@ void calls(GalleryBoard& board)
 {
     const double now = double(Clock::unixMilliseconds()) / 1000;
     const auto call = [=](const char* name, bool outgoing, const char* state) {
-        const auto item = make<CallsHistoryItemVO>(QJsonObject {{"type", outgoing}, {"state", state}, {"sTime", now - 8000}});
+        const auto item
+            = make<CallsHistoryItemVO>(QJsonObject {{"type", outgoing}, {"state", state}, {"sTime", now - 8000}});
         item->setUser(UsersManager::getUserByContactObject(person(name, name)));
         return item;
     };
     const auto support = call("Support", true, "start");
     support->setData({{"pid", 30}, {"pidTitle", "Support"}});
-    show(board, "Calls", Rows {call("Anna Keller", false, "missed"), call("Marco", true, "start"), support}, rendererOf<ListCallRenderer>);
+    show(board, "Calls", Rows {call("Anna Keller", false, "missed"), call("Marco", true, "start"), support},
+        rendererOf<ListCallRenderer>);
 }
 
 void grids(GalleryBoard& board)
@@ -192,8 +198,8 @@ void grids(GalleryBoard& board)
 const GalleryPage conversations {"conversations", &chats};
 const GalleryPage contacts {"contacts", &people};
 const GalleryPage membersPage {"members", [](GalleryBoard& board) {
-    members(board);
-    calls(board);
-}};
+                                   members(board);
+                                   calls(board);
+                               }};
 const GalleryPage gridsPage {"grids", &grids};
 }

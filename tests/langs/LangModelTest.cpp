@@ -12,17 +12,15 @@
 #include <QDir>
 
 namespace {
-const QJsonObject hashes{
-    {"projects", QJsonObject{{"qen", QJsonObject{{"en", "e1"}, {"fr", "f1"}, {"de", "d1"}}}}},
-    {"languageNames", QJsonObject{{"de", "Deutsch"}, {"en", "English"}}}};
+const QJsonObject hashes {{"projects", QJsonObject {{"qen", QJsonObject {{"en", "e1"}, {"fr", "f1"}, {"de", "d1"}}}}},
+    {"languageNames", QJsonObject {{"de", "Deutsch"}, {"en", "English"}}}};
 
 class LangModelTest : public StageTest {
 protected:
     LangModelTest()
     {
         pose("android");
-        publish("mobile", "de",
-            R"({"textCancel": "Abbrechen", "textOk": "", "textSend": "Schicken", "nothing": "?"})");
+        publish("mobile", "de", R"({"textCancel": "Abbrechen", "textOk": "", "textSend": "Schicken", "nothing": "?"})");
         publish("payments", "de", R"({"textSend": "Senden"})");
         publish("refCodes", "de", R"({"REFERAL_abc": "Freunde"})");
         server.tell("answer outTool.getLHashes " + Json::write(hashes));
@@ -61,22 +59,22 @@ protected:
     {
         untilTrue([&] { return !model->getAvailableLanguages().empty(); });
         const auto offered = model->getAvailableLanguages();
-        const auto found = std::find_if(
-            offered.begin(), offered.end(), [&](const auto& language) { return language->id == id; });
+        const auto found
+            = std::find_if(offered.begin(), offered.end(), [&](const auto& language) { return language->id == id; });
         bool ended = false;
         model->selectLangByIndex(int(found - offered.begin()), [&] { ended = true; });
         return untilTrue([&] { return ended; }, 5);
     }
 
-    LocalServer server{};
+    LocalServer server {};
     std::shared_ptr<LangModel> model = make<LangModel>();
 };
 }
 
 TEST_F(LangModelTest, theLanguageOfTheDevice)
 {
-    for (const auto& [device, id] : {std::pair{"uk-UA", "ru"}, {"de-AT", "de"}, {"ja-JP", "ja"},
-             {"pt-BR", "en"}, {"ru", "en"}, {"", "en"}}) {
+    for (const auto& [device, id] :
+        {std::pair {"uk-UA", "ru"}, {"de-AT", "de"}, {"ja-JP", "ja"}, {"pt-BR", "en"}, {"ru", "en"}, {"", "en"}}) {
         Device::facts().languages = {device};
         const auto model = make<LangModel>();
         model->init();
@@ -100,9 +98,9 @@ TEST_F(LangModelTest, theFirstStartFetchesTheTextsOnceThereIsANetwork)
 
 TEST_F(LangModelTest, storedTextsAreInForceWithoutANetwork)
 {
-    const QJsonObject pack{{"common", QJsonObject{{"textCancel", "Annuler"}}}};
-    store("language_id", QJsonObject{{"languageID", "fr"}});
-    store("language_fr", QJsonObject{{"id", "fr"}, {"hash", "f0"}, {"data", pack}});
+    const QJsonObject pack {{"common", QJsonObject {{"textCancel", "Annuler"}}}};
+    store("language_id", QJsonObject {{"languageID", "fr"}});
+    store("language_fr", QJsonObject {{"id", "fr"}, {"hash", "f0"}, {"data", pack}});
     Reachability::setNetwork(false);
     start("de-DE");
     EXPECT_TRUE(comesTo("Annuler"));

@@ -13,15 +13,9 @@ protected:
 
 namespace {
 int changes = 0;
-void onChange()
-{
-    ++changes;
-}
+void onChange() { ++changes; }
 
-QString digits(QString text)
-{
-    return text.remove(QRegularExpression("[^0-9]"));
-}
+QString digits(QString text) { return text.remove(QRegularExpression("[^0-9]")); }
 }
 
 TEST_F(LangTest, aPackReplacesTheWordingEverywhereAtOnce)
@@ -63,8 +57,7 @@ TEST_F(LangTest, nothingIsLeftWithoutWording)
     const QJsonObject texts = Lang::allTexts();
     EXPECT_EQ(texts.size(), 1082);
     for (auto text = texts.begin(); text != texts.end(); ++text)
-        EXPECT_EQ(text.value().toString().isEmpty(), text.key() == "errorRemoveChannel")
-            << text.key().toStdString();
+        EXPECT_EQ(text.value().toString().isEmpty(), text.key() == "errorRemoveChannel") << text.key().toStdString();
 }
 
 TEST_F(LangTest, theShownSupportNumberIsTheOneDialled)
@@ -76,15 +69,13 @@ TEST_F(LangTest, theShownSupportNumberIsTheOneDialled)
 TEST(LangManagerTest, valuesFillThePlacesOneByOneAndAsTheyAre)
 {
     const QString named = LangManager::replace(Lang::regExtValue, Lang::rewardForAnswers, "\\1 $& 5 EUR");
-    EXPECT_EQ(
-        LangManager::replace(Lang::regExtValue, named, "Anna"), "Reward for answers \\1 $& 5 EUR to Anna");
+    EXPECT_EQ(LangManager::replace(Lang::regExtValue, named, "Anna"), "Reward for answers \\1 $& 5 EUR to Anna");
     EXPECT_EQ(LangManager::replace(Lang::regExtValue, Lang::textOk, "Anna"), "Ok");
 }
 
 TEST(LangManagerTest, captions)
 {
     EXPECT_EQ(LangManager::eachFirstCharToUpperCase("CREDIT  CARD"), "Credit  Card");
-    EXPECT_EQ(LangManager::eachFirstCharToUpperCase(QString::fromUtf8("МОИ карты")),
-        QString::fromUtf8("Мои Карты"));
+    EXPECT_EQ(LangManager::eachFirstCharToUpperCase(QString::fromUtf8("МОИ карты")), QString::fromUtf8("Мои Карты"));
     EXPECT_EQ(LangManager::eachFirstCharToUpperCase(""), "");
 }

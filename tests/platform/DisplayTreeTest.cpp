@@ -7,7 +7,8 @@
 
 class DisplayTreeTest : public StageTest {
 protected:
-    static std::shared_ptr<Sprite> box(double x, double y, double width, double height, Rgb colour = 0xFF0000, double alpha = 1)
+    static std::shared_ptr<Sprite> box(
+        double x, double y, double width, double height, Rgb colour = 0xFF0000, double alpha = 1)
     {
         const auto sprite = make<Sprite>();
         sprite->graphics().beginFill(colour, alpha);
@@ -68,11 +69,14 @@ TEST_F(DisplayTreeTest, aPressGoesToTheTopmostAndUp)
     QString heard;
     bool stops = false;
     const auto listen = [&](Node& node, char name, bool capture = false) {
-        node.addPointer(PointerKind::Down, bound(&node, [&, name](PointerEvent& event) {
-            heard += QLatin1Char(name);
-            if (stops && name == 'c')
-                event.stop();
-        }), capture);
+        node.addPointer(PointerKind::Down,
+            bound(&node,
+                [&, name](PointerEvent& event) {
+                    heard += QLatin1Char(name);
+                    if (stops && name == 'c')
+                        event.stop();
+                }),
+            capture);
     };
     listen(stage(), 'S', true);
     listen(stage(), 's');

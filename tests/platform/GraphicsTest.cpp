@@ -55,7 +55,8 @@ TEST_F(GraphicsTest, openOutlinesClose)
 
 TEST_F(GraphicsTest, cornerValueShowsHalfOfIt)
 {
-    for (const auto& [corner, x, isFilled] : {std::tuple{0, 0, true}, {-4, 0, true}, {20, 2, false}, {20, 3, true}, {90, 4, false}}) {
+    for (const auto& [corner, x, isFilled] :
+        {std::tuple {0, 0, true}, {-4, 0, true}, {20, 2, false}, {20, 3, true}, {90, 4, false}}) {
         graphics().clear();
         graphics().beginFill(0xFF0000);
         graphics().drawRoundRect(0, 0, 30, 30, corner);

@@ -8,10 +8,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-QFileInfoList filesOfStore()
-{
-    return QDir(Device::keysFolder()).entryInfoList(QDir::Files);
-}
+QFileInfoList filesOfStore() { return QDir(Device::keysFolder()).entryInfoList(QDir::Files); }
 }
 
 TEST(KeyStoreTest, keepsItemsUntilTheReset)
@@ -31,8 +28,7 @@ TEST(KeyStoreTest, nobodyElseReadsIt)
     KeyStore::set("session", "secret words");
     ASSERT_EQ(filesOfStore().size(), 2);
     for (const QFileInfo& file : filesOfStore()) {
-        EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther))
-            << file.fileName().toStdString();
+        EXPECT_FALSE(file.permissions() & (QFile::ReadGroup | QFile::ReadOther)) << file.fileName().toStdString();
         EXPECT_FALSE(Files::read(file.filePath())->contains("secret"));
     }
 }

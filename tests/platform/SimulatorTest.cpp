@@ -32,7 +32,9 @@ private:
 TEST_F(SimulatorTest, playsEveryPhone)
 {
     for (const char* platform : {"android", "ios", "desktop"}) {
-        EXPECT_EQ(run("sleep 0.3 # seconds\nrotate\nbackground\nforeground\nshot home.png\nquit\n", {"--platform", platform}), 0)
+        EXPECT_EQ(
+            run("sleep 0.3 # seconds\nrotate\nbackground\nforeground\nshot home.png\nquit\n", {"--platform", platform}),
+            0)
             << errors.toStdString();
         EXPECT_TRUE(hasMade("home.png"));
     }

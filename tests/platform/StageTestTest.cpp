@@ -1,9 +1,9 @@
+#include "support/StageTest.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "platform/Pixels.h"
 #include "platform/TextField.h"
-#include "support/StageTest.h"
 
 // What every other test relies on.
 class StageTestTest : public StageTest {
@@ -77,7 +77,8 @@ TEST_F(StageTestTest, tapsOnTextsWithinBitmaps)
     write("Request code again", 100, 600);
 
     QPointF pressed;
-    button->addPointer(PointerKind::Down, bound(button.get(), [&pressed](PointerEvent& event) { pressed = event.stage; }));
+    button->addPointer(
+        PointerKind::Down, bound(button.get(), [&pressed](PointerEvent& event) { pressed = event.stage; }));
     tap("REQUEST CODE");
     EXPECT_GT(pressed.y(), 400);
 }

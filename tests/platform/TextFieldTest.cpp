@@ -75,7 +75,8 @@ TEST_F(TextFieldTest, linesBreakAndWrap)
 TEST_F(TextFieldTest, markedText)
 {
     const auto text = field({});
-    text->setHtml("<FONT color='#CD3F43' size=\"30\">Big</FONT> &lt;b&gt; 1 < 2 &amp;&#33;<br/><a href='x'>link</a> &unknown; <b>open");
+    text->setHtml("<FONT color='#CD3F43' size=\"30\">Big</FONT> &lt;b&gt; 1 < 2 &amp;&#33;<br/><a href='x'>link</a> "
+                  "&unknown; <b>open");
     EXPECT_EQ(text->text(), "Big <b> 1 < 2 &!\nlink &unknown; open");
     EXPECT_GT(text->characterBox(0)->height(), text->characterBox(20)->height());
     EXPECT_TRUE(hasColour(*text));

@@ -20,7 +20,10 @@ TEST_F(TweenTest, movesOverSecondsAndFrames)
     const auto b = box();
     bool ended = false;
     Tween::to(a, {.time = 1, .ease = Ease::Linear, .x = 100});
-    Tween::to(b, {.time = 10, .delay = 5, .inFrames = true, .ease = Ease::Linear, .x = 100, .onEnd = bound(b.get(), [&] { ended = true; })});
+    Tween::to(
+        b, {.time = 10, .delay = 5, .inFrames = true, .ease = Ease::Linear, .x = 100, .onEnd = bound(b.get(), [&] {
+                ended = true;
+            })});
     seconds(0.5);
     EXPECT_NEAR(a->x(), 50, 3);
     EXPECT_TRUE(ended);

@@ -24,14 +24,11 @@ const QString phone = "41791234567";
 
 class EmptyScreen : public BaseScreen {
 protected:
-    void drawView() override { }
+    void drawView() override {}
 };
 
 bool hasCode = false;
-void onCode(bool error)
-{
-    hasCode = !error;
-}
+void onCode(bool error) { hasCode = !error; }
 
 // The home screen of a user who has just signed in, in the whole app.
 class HomeScreenTest : public StageTest {
@@ -182,7 +179,8 @@ TEST_F(HomeScreenTest, aChatOpensOrIsDeletedWhenTheUserIsSure)
     EXPECT_TRUE(sees("Partner"));
     swipe();
     tap("Delete");
-    EXPECT_TRUE(untilTrue([this] { return texts().filter("Partner").size() + texts().filter("Anna Keller").size() == 1; }));
+    EXPECT_TRUE(
+        untilTrue([this] { return texts().filter("Partner").size() + texts().filter("Anna Keller").size() == 1; }));
     seconds(1);
 
     tap("Björn Åkesson");

@@ -45,7 +45,7 @@ ServerClient::ServerClient()
 
 void ServerClient::start()
 {
-    server = std::make_unique<LocalServer>(QStringList{}, folder.path());
+    server = std::make_unique<LocalServer>(QStringList {}, folder.path());
     port = server->port();
 
     QSslConfiguration trust = QSslConfiguration::defaultConfiguration();
@@ -104,8 +104,7 @@ QJsonValue ServerClient::call(const QString& method, QJsonObject fields)
     QNetworkRequest post = request();
     post.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded");
     const QString body = QString::fromUtf8(QJsonDocument(fields).toJson(QJsonDocument::Compact));
-    return QJsonDocument::fromJson(finish(network.post(post, "cdata=" + enciphered(body).toLatin1())))
-        .object();
+    return QJsonDocument::fromJson(finish(network.post(post, "cdata=" + enciphered(body).toLatin1()))).object();
 }
 
 QString ServerClient::error(const QString& method, const QJsonObject& fields)
@@ -120,10 +119,7 @@ void ServerClient::signIn(const QString& phone)
     key = data("auth.checkCode", {{"phone", phone}, {"code", "123456"}})["authKey"].toString();
 }
 
-QByteArray ServerClient::get(const QString& query)
-{
-    return finish(network.get(request(query)));
-}
+QByteArray ServerClient::get(const QString& query) { return finish(network.get(request(query))); }
 
 QJsonValue ServerClient::upload(const QMap<QString, QString>& fields, const QByteArray& chunk)
 {

@@ -21,10 +21,7 @@ public:
     QString key = "web";
 
     QJsonValue call(const QString& method, QJsonObject fields = {}); // the whole reply
-    QJsonValue data(const QString& method, const QJsonObject& fields = {})
-    {
-        return call(method, fields)["data"];
-    }
+    QJsonValue data(const QString& method, const QJsonObject& fields = {}) { return call(method, fields)["data"]; }
     QString error(const QString& method, const QJsonObject& fields = {});
     void signIn(const QString& phone = "41791234567");
 

@@ -34,7 +34,7 @@ TEST_F(ServerTest, aMessageComesBackConfirmedAndIsEchoed)
     app.connectSocket();
     EXPECT_TRUE(app.packet("init")["data"].isNull());
 
-    const QJsonObject message{{"chatUID", "c1"}, {"text", "ABCD"}, {"mid", qint64(1'700'000'000'123)}};
+    const QJsonObject message {{"chatUID", "c1"}, {"text", "ABCD"}, {"mid", qint64(1'700'000'000'123)}};
     app.send("msgAdd", message);
     const QJsonObject own = app.packet("msgAdd")["data"].toObject();
     EXPECT_EQ(own["mid"], message["mid"]);
@@ -59,12 +59,10 @@ TEST_F(ServerTest, theHashCoversThePageAndNotTheWholeList)
 {
     app.signIn();
     const QJsonValue ten = app.data("chat.hLatest", {{"ignore", "que,public"}, {"limit", 10}});
-    const QJsonValue fifty
-        = app.data("chat.hLatest", {{"ignore", "que,public"}, {"limit", 50}, {"hash", ten["hash"]}});
+    const QJsonValue fifty = app.data("chat.hLatest", {{"ignore", "que,public"}, {"limit", 50}, {"hash", ten["hash"]}});
     EXPECT_EQ(ten["latest"].toArray().size(), 10);
     EXPECT_EQ(fifty["latest"].toArray().size(), 32);
-    EXPECT_TRUE(app.data("chat.hLatest", {{"ignore", "que,public"}, {"limit", 50}, {"hash", fifty["hash"]}})
-                    .isNull());
+    EXPECT_TRUE(app.data("chat.hLatest", {{"ignore", "que,public"}, {"limit", 50}, {"hash", fifty["hash"]}}).isNull());
 }
 
 TEST_F(ServerTest, olderPagesJoinWithoutGapOrOverlap)
@@ -73,7 +71,7 @@ TEST_F(ServerTest, olderPagesJoinWithoutGapOrOverlap)
     int expected = 300;
     QJsonValue banan = 0;
     for (int limit : {50, 0, 0, 0}) {
-        QJsonObject fields{{"chatUID", "c2"}, {"banan", banan}};
+        QJsonObject fields {{"chatUID", "c2"}, {"banan", banan}};
         if (limit > 0)
             fields["limit"] = limit;
         for (const QJsonValue& message : app.data("chat.hGetMessages", fields)["messages"].toArray()) {
@@ -92,17 +90,15 @@ TEST_F(ServerTest, aKilledServerForgetsNothingItConfirmed)
     const QJsonValue id = app.packet("msgAdd")["data"]["id"];
     app.restart();
 
-    const QJsonArray page
-        = app.data("chat.hGetMessages", {{"chatUID", "c1"}, {"limit", 5}})["messages"].toArray();
-    EXPECT_TRUE(std::any_of(
-        page.begin(), page.end(), [&](const QJsonValue& message) { return message["id"] == id; }));
+    const QJsonArray page = app.data("chat.hGetMessages", {{"chatUID", "c1"}, {"limit", 5}})["messages"].toArray();
+    EXPECT_TRUE(std::any_of(page.begin(), page.end(), [&](const QJsonValue& message) { return message["id"] == id; }));
 }
 
 TEST_F(ServerTest, aPictureOfAChatIsForItsMembers)
 {
     app.signIn();
-    const QMap<QString, QString> chunk{{"method", "files.uploadChunk"}, {"chatUID", "c1"},
-        {"fileName", "a.png"}, {"fileIndex", "0"}, {"totalSize", "7"}, {"chunkSize", "3"}, {"position", "0"}};
+    const QMap<QString, QString> chunk {{"method", "files.uploadChunk"}, {"chatUID", "c1"}, {"fileName", "a.png"},
+        {"fileIndex", "0"}, {"totalSize", "7"}, {"chunkSize", "3"}, {"position", "0"}};
     EXPECT_EQ(app.upload(chunk, "abc")["data"]["status"], "progress");
     auto last = chunk;
     last["position"] = "3";
@@ -130,7 +126,7 @@ TEST_F(ServerTest, aBanInAChannelHoldsEverywhere)
     app.packet("init");
     guest.packet("init");
 
-    const QJsonObject ban{{"chatUID", channel}, {"userUid", "u1000"}, {"time", 60}};
+    const QJsonObject ban {{"chatUID", channel}, {"userUid", "u1000"}, {"time", 60}};
     guest.send("chatUserBan", ban);
     EXPECT_EQ(guest.packet("userBan")["data"]["reason"], "You don't have right");
     app.send("chatUserBan", {{"chatUID", channel}, {"userUid", me}, {"reason", "Rude"}, {"time", 60}});
@@ -151,13 +147,13 @@ TEST_F(ServerTest, relaysNameTheirTrueSender)
     app.signIn();
     other.signIn("41790009999");
     const QString uid = other.data("auth.getCurrentUser")["profile"]["uid"].toString();
-    const QJsonValue chat = app.data("chat.start", {{"userUIDS", QJsonArray{uid}}})["uid"];
+    const QJsonValue chat = app.data("chat.start", {{"userUIDS", QJsonArray {uid}}})["uid"];
     app.connectSocket();
     other.connectSocket();
     app.packet("init");
     other.packet("init");
 
-    const QJsonObject typing{{"method", "userWriting"}, {"userUID", "u2000"}, {"chatUID", chat}};
+    const QJsonObject typing {{"method", "userWriting"}, {"userUID", "u2000"}, {"chatUID", chat}};
     app.send("blackHole", {{"mode", "chat"}, {"chatUID", chat}, {"sender", "u2000"}, {"data", typing}});
     const QJsonValue relay = other.packet("blackHole")["data"];
     EXPECT_EQ(relay["sender"], "u1000");

@@ -4,15 +4,11 @@
 
 class LoginTest : public AppTest {
 protected:
-    void wait(double seconds)
-    {
-        untilTrue([] { return false; }, seconds);
-    }
     void enterCodeEntry()
     {
         ASSERT_TRUE(until("+41"));
         tap("Enter your phone...");
-        wait(0.4);
+        seconds(0.4);
         type("0041791234567");
         EXPECT_TRUE(sees("0041791234567"));
         tap("Request code");
@@ -20,7 +16,7 @@ protected:
         EXPECT_TRUE(server.log().contains("41791234567")) << server.log().toStdString();
         tap("Ok");
         ASSERT_TRUE(until("Enter your 6 digit code..."));
-        wait(0.4);
+        seconds(0.4);
     }
 };
 
@@ -30,15 +26,14 @@ TEST_F(LoginTest, aWrongCodeLeavesTheUserWhereHeWas)
     enterCodeEntry();
     tap("Verify code");
     ASSERT_TRUE(until("Please enter 6 digit code first."));
-    tap("Ok");
-    wait(0.4);
+    tap("Ok"); // and what lies below is there for the next tap
     tap("Enter your 6 digit code...");
-    wait(0.4);
+    seconds(0.4);
     type("000000");
     tap("Verify code");
     ASSERT_TRUE(until("Wrong code or device"));
     tap("Ok");
-    wait(0.5);
+    seconds(0.5);
     EXPECT_TRUE(sees("Resend code"));
     EXPECT_EQ(Auth::key(), "web");
 }
@@ -47,12 +42,12 @@ TEST_F(LoginTest, cancelGoesBackToTheNumberAndALateAnswerDoesNotReturn)
 {
     start();
     enterCodeEntry();
+    server.tell("slow 700");
     tap("Resend code");
     tap("Cancel");
-    wait(1);
-    if (sees("Ok"))
-        tap("Ok");
-    wait(0.5);
+    ASSERT_TRUE(until("Verification code has been sent"));
+    tap("Ok");
+    seconds(0.5);
     EXPECT_TRUE(sees("Request code"));
     EXPECT_TRUE(sees("791234567")) << "the number comes back";
     EXPECT_FALSE(sees("Verify code"));
@@ -74,17 +69,17 @@ TEST_F(LoginTest, theBackKeyAsksAndClosesWhatLiesAbove)
 {
     start();
     ASSERT_TRUE(until("+41"));
-    wait(0.5);
+    seconds(0.5);
     tap("+41");
     ASSERT_TRUE(until("Select country"));
-    wait(0.5);
+    seconds(0.5);
     pressKey("back");
-    wait(0.5);
+    seconds(0.5);
     EXPECT_FALSE(sees("Select country"));
     EXPECT_TRUE(sees("Request code"));
     pressKey("back");
     ASSERT_TRUE(until("Are you sure"));
     pressKey("back");
-    wait(0.5);
+    seconds(0.5);
     EXPECT_FALSE(sees("Are you sure"));
 }

@@ -8,23 +8,24 @@
 void AppTest::start()
 {
     m_main = make<Main>(&stage());
-    EXPECT_TRUE(untilTrue(
-        [] { return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen() && !MobileGui::centerScreen->busy(); }));
+    EXPECT_TRUE(untilTrue([] {
+        return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen() && !MobileGui::centerScreen->busy();
+    }));
 }
 
 void AppTest::signIn()
 {
     ASSERT_TRUE(until("+41"));
     tap("Enter your phone...");
-    untilTrue([] { return false; }, 0.5);
+    seconds(0.5);
     type("791234567");
     tap("Request code");
     ASSERT_TRUE(until("Information"));
     tap("Ok");
     ASSERT_TRUE(until("Verify code"));
-    untilTrue([] { return false; }, 0.5);
+    seconds(0.5);
     tap("Enter your 6 digit code...");
-    untilTrue([] { return false; }, 0.5);
+    seconds(0.5);
     type(LocalServer::code);
     tap("Verify code");
     EXPECT_TRUE(untilTrue([] { return Auth::key() != "web"; }));

@@ -8,7 +8,7 @@
 namespace {
 class EmptyScreen : public BaseScreen {
 protected:
-    void drawView() override { }
+    void drawView() override {}
 };
 }
 
@@ -29,10 +29,7 @@ MainScreens::~MainScreens()
     MobileGui::stage = nullptr;
 }
 
-void MainScreens::show(const ScreenClass& screen)
-{
-    MobileGui::centerScreen->show(&screen);
-}
+void MainScreens::show(const ScreenClass& screen) { MobileGui::centerScreen->show(&screen); }
 
 QString MainScreens::shown() const
 {

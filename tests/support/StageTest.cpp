@@ -18,6 +18,12 @@
 
 namespace {
 constexpr qint64 startOfTime = 1700000000000;
+// Under sanitizers everything takes its time.
+#ifdef __SANITIZE_ADDRESS__
+constexpr double patience = 4;
+#else
+constexpr double patience = 1;
+#endif
 
 class Owner : public Object {};
 }
@@ -100,20 +106,11 @@ void StageTest::tap(double x, double y)
     frames();
 }
 
-void StageTest::press(double x, double y)
-{
-    Finger::press(*m_stage, {x, y});
-}
+void StageTest::press(double x, double y) { Finger::press(*m_stage, {x, y}); }
 
-void StageTest::move(double x, double y)
-{
-    Finger::move(*m_stage, {x, y});
-}
+void StageTest::move(double x, double y) { Finger::move(*m_stage, {x, y}); }
 
-void StageTest::release(double x, double y)
-{
-    Finger::release(*m_stage, {x, y});
-}
+void StageTest::release(double x, double y) { Finger::release(*m_stage, {x, y}); }
 
 void StageTest::drag(QPointF from, QPointF to, int milliseconds)
 {
@@ -139,10 +136,7 @@ void StageTest::pressKey(const QString& name)
     frames();
 }
 
-bool StageTest::sees(const QString& text)
-{
-    return TextFinder(*m_stage).find(text).has_value();
-}
+bool StageTest::sees(const QString& text) { return TextFinder(*m_stage).find(text).has_value(); }
 
 QStringList StageTest::texts()
 {
@@ -169,7 +163,7 @@ bool StageTest::untilTrue(const std::function<bool()>& condition, double seconds
     timer.start();
     qint64 before = 0;
     while (!condition()) {
-        if (timer.elapsed() > seconds * 1000)
+        if (timer.elapsed() > seconds * 1000 * patience)
             return false;
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents | QEventLoop::AllEvents, 16);
         const qint64 now = timer.elapsed();

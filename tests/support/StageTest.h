@@ -9,10 +9,7 @@
 #include <ostream>
 
 // So that failures show texts, not their bytes.
-inline void PrintTo(const QString& text, std::ostream* out)
-{
-    *out << '"' << text.toStdString() << '"';
-}
+inline void PrintTo(const QString& text, std::ostream* out) { *out << '"' << text.toStdString() << '"'; }
 
 // A phone without a screen, and its user. Time passes only in frames(), seconds(), until() and what the user does.
 //

@@ -1,6 +1,6 @@
+#include "sys/pointerManager/PointerManager.h"
 #include "Config.h"
 #include "support/StageTest.h"
-#include "sys/pointerManager/PointerManager.h"
 
 class PointerManagerTest : public StageTest {
 protected:

@@ -1,5 +1,5 @@
-#include "sys/pool/IPoolItem.h"
 #include "sys/pool/Pool.h"
+#include "sys/pool/IPoolItem.h"
 
 #include <gtest/gtest.h>
 

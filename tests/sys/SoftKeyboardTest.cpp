@@ -1,8 +1,8 @@
+#include "sys/softKeyboard/SoftKeyboard.h"
 #include "Config.h"
 #include "platform/TextField.h"
 #include "support/StageTest.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
-#include "sys/softKeyboard/SoftKeyboard.h"
 
 #include <cmath>
 
@@ -27,7 +27,10 @@ protected:
 
     class Listener : public Object {
     public:
-        void onKey(const SoftKeyboard::Key& key) { keys += key.code ? QString::number(key.code) : '"' + key.text + '"'; }
+        void onKey(const SoftKeyboard::Key& key)
+        {
+            keys += key.code ? QString::number(key.code) : '"' + key.text + '"';
+        }
         void onHeight(int now) { heights += now; }
         void onClosed() { ++closed; }
         QStringList keys {};
@@ -132,8 +135,8 @@ TEST_F(SoftKeyboardTest, decimalNumbersAreCheckedAgainstTheirLimits)
     const struct {
         const char* text;
         bool incorrect;
-    } cases[] = {
-        {"1.23", false}, {"1.234", true}, {"0.0", false}, {"0.00", true}, {"05", true}, {"0", false}, {"501", true}};
+    } cases[]
+        = {{"1.23", false}, {"1.234", true}, {"0.0", false}, {"0.00", true}, {"05", true}, {"0", false}, {"501", true}};
     for (const auto& row : cases) {
         while (!text().isEmpty())
             pressKey("backspace");

@@ -1,6 +1,6 @@
+#include "sys/swiper/Swiper.h"
 #include "Config.h"
 #include "support/StageTest.h"
-#include "sys/swiper/Swiper.h"
 
 class SwiperTest : public StageTest {
 protected:

@@ -1,6 +1,6 @@
+#include "sys/tapper/TapperInstance.h"
 #include "Config.h"
 #include "support/StageTest.h"
-#include "sys/tapper/TapperInstance.h"
 
 // A column that can be dragged up and down within a box of 300 x 600.
 class TapperInstanceTest : public StageTest {

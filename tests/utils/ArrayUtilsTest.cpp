@@ -12,14 +12,13 @@ struct Record {
 
 TEST(ArrayUtilsTest, cyrillicNamesComeFirst)
 {
-    const QList<QString> names
-        = {"bob", "Ялта", "Алла", "ёлка", "alice", "", "Борис", "Ёж", "Éva", "Bea", {}};
+    const QList<QString> names = {"bob", "Ялта", "Алла", "ёлка", "alice", "", "Борис", "Ёж", "Éva", "Bea", {}};
     const QList<QString> sorted = {"Алла", "Борис", "Ялта", "ёлка", "alice", "Bea", "bob", "Éva", "Ёж"};
     EXPECT_EQ(sorted, ArrayUtils::sortArray(names, [](const QString& name) { return name; }));
 
     QList<std::shared_ptr<Record>> records;
     for (const char* id : {"b", "A"})
-        records += std::make_shared<Record>(Record{id});
+        records += std::make_shared<Record>(Record {id});
     EXPECT_EQ(records[1], ArrayUtils::sortArray(records, &Record::id)[0]);
 }
 
@@ -34,8 +33,7 @@ TEST(ArrayUtilsTest, languagesByRank)
 
 TEST(PhoneValidatorTest, numbersWithTheirCountryCode)
 {
-    for (const char* text :
-        {"+41 79 123 45 67", "0041 79 123 45 67", "(44) 20-7946", "1234", "+1234567890123"})
+    for (const char* text : {"+41 79 123 45 67", "0041 79 123 45 67", "(44) 20-7946", "1234", "+1234567890123"})
         EXPECT_TRUE(PhoneValidator::isValidPhoneNumber(text)) << text;
     for (const char* text :
         {"", "abc", "079 123 45 67", "+0 123 456", "123", "12+3456", "++41791234567", "12345678901234"})

@@ -44,8 +44,8 @@ TEST(ConvertTest, readsLooselyTypedValues)
         {"-7.9", -7.9, -7, "-7.9", true, false, false},
         {1.5e12, 1.5e12, 1056413696, "1500000000000", true, false, false},
         {4294967295.0, 4294967295.0, -1, "4294967295", true, false, false},
-        {QJsonObject{{"a", 1}}, notANumber, 0, QString(), true, false, false},
-        {QJsonArray{}, notANumber, 0, QString(), true, false, false},
+        {QJsonObject {{"a", 1}}, notANumber, 0, QString(), true, false, false},
+        {QJsonArray {}, notANumber, 0, QString(), true, false, false},
     };
     for (const auto& c : cases) {
         const QString of = QString("%1 of type %2").arg(c.value.toVariant().toString()).arg(c.value.type());
@@ -63,17 +63,17 @@ TEST(ConvertTest, readsLooselyTypedValues)
 
 TEST(ConvertTest, parsesOnlyDecimalNumbers)
 {
-    const std::pair<const char*, double> cases[] = {{"", 0}, {" \n", 0}, {"+5", 5}, {"-.5", -0.5},
-        {"1e3", 1000}, {"1,000", notANumber}, {"--5", notANumber}, {"-", notANumber}, {"0x10", notANumber},
-        {"inf", notANumber}, {"nan", notANumber}, {"1 2", notANumber}};
+    const std::pair<const char*, double> cases[]
+        = {{"", 0}, {" \n", 0}, {"+5", 5}, {"-.5", -0.5}, {"1e3", 1000}, {"1,000", notANumber}, {"--5", notANumber},
+            {"-", notANumber}, {"0x10", notANumber}, {"inf", notANumber}, {"nan", notANumber}, {"1 2", notANumber}};
     for (const auto& [text, number] : cases)
         expectNumber(number, Convert::parseNumber(text), text);
 }
 
 TEST(ConvertTest, writesNumbersWithoutExponent)
 {
-    const std::pair<double, const char*> cases[] = {{0.1, "0.1"}, {-0.0, "0"},
-        {1e21, "1000000000000000000000"}, {1e-7, "0.0000001"}, {notANumber, "NaN"}};
+    const std::pair<double, const char*> cases[]
+        = {{0.1, "0.1"}, {-0.0, "0"}, {1e21, "1000000000000000000000"}, {1e-7, "0.0000001"}, {notANumber, "NaN"}};
     for (const auto& [number, text] : cases)
         EXPECT_EQ(QString(text), Convert::numberText(number));
 }

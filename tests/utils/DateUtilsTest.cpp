@@ -8,8 +8,7 @@ namespace {
 struct Record {
     QString name;
     int count;
-    template<class Visitor>
-    void describe(Visitor visit) const
+    template <class Visitor> void describe(Visitor visit) const
     {
         visit("name", name);
         visit("count", count);
@@ -21,7 +20,7 @@ class DateUtilsTest : public testing::Test {
 protected:
     DateUtilsTest() { Clock::setManual(now.toMSecsSinceEpoch()); }
 
-    const QDateTime now{QDate(2024, 3, 7), QTime(12, 30)};
+    const QDateTime now {QDate(2024, 3, 7), QTime(12, 30)};
 };
 
 TEST_F(DateUtilsTest, labelsOfDates)
@@ -42,8 +41,7 @@ TEST_F(DateUtilsTest, labelsOfDates)
     };
     for (const auto& c : cases) {
         const std::string of = c.date.toString().toStdString();
-        EXPECT_EQ(c.withMinutes, DateUtils::getComfortDateRepresentationWithMinutes(c.date).toStdString())
-            << of;
+        EXPECT_EQ(c.withMinutes, DateUtils::getComfortDateRepresentationWithMinutes(c.date).toStdString()) << of;
         EXPECT_EQ(c.label, DateUtils::getComfortDateRepresentation(c.date).toStdString()) << of;
         EXPECT_EQ(c.withoutYear, DateUtils::getComfortDateRepresentation(c.date, false).toStdString()) << of;
     }
@@ -74,6 +72,5 @@ TEST_F(DateUtilsTest, datesAsTexts)
 
 TEST_F(DateUtilsTest, fieldsOfARecord)
 {
-    EXPECT_EQ(
-        (QJsonObject{{"name", "a"}, {"count", 2}}), DateUtils::getObjectVariableByClass(Record{"a", 2}));
+    EXPECT_EQ((QJsonObject {{"name", "a"}, {"count", 2}}), DateUtils::getObjectVariableByClass(Record {"a", 2}));
 }

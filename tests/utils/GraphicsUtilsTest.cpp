@@ -91,7 +91,8 @@ TEST(BaseGraphicsUtilsTest, dashEndsAtTheEnd)
 TEST(BaseGraphicsUtilsTest, arcsAndBoxesReturnToTheirStart)
 {
     Path path;
-    BaseGraphicsUtils::drawCircleSegment(path, {.centre = {50, 50}, .endAngle = 2 * std::numbers::pi, .radius = 20, .verticalRatio = 2});
+    BaseGraphicsUtils::drawCircleSegment(
+        path, {.centre = {50, 50}, .endAngle = 2 * std::numbers::pi, .radius = 20, .verticalRatio = 2});
     EXPECT_EQ(path.curves, 8);
     EXPECT_NEAR(path.at.x(), 70, 1e-9);
     EXPECT_NEAR(path.at.y(), 50, 1e-9);
@@ -123,7 +124,8 @@ TEST(FastUtilsTest, texts)
     EXPECT_EQ(FastUtils::trim(" \n"), "");
     EXPECT_TRUE(FastUtils::isEmpty("\t\n\f "));
     EXPECT_EQ(FastUtils::getProperties({{"a", "abcdefghijkl"}, {" ", "x"}, {"b", "1"}}), "a:abcdefghij..., b:1");
-    for (const auto& [number, passes] : {std::pair{"59", true}, {"58", false}, {"", true}, {"5a9", false}, {"4111111111111111", true}})
+    for (const auto& [number, passes] :
+        {std::pair {"59", true}, {"58", false}, {"", true}, {"5a9", false}, {"4111111111111111", true}})
         EXPECT_EQ(FastUtils::checkLuhn(number), passes) << number;
 }
 

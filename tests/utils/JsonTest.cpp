@@ -6,7 +6,7 @@
 TEST(JsonTest, writesAsciiThatReadsBackAsTheSameText)
 {
     const QString text = QString::fromUtf8("a~\x7f é 中 😀 \" \\ \n");
-    const QString json = Json::writeAscii(QJsonObject{{"q", text}});
+    const QString json = Json::writeAscii(QJsonObject {{"q", text}});
     EXPECT_EQ(R"({"q":"a~\u007f \u00e9 \u4e2d \ud83d\ude00 \" \\ \n"})", json.toStdString());
     EXPECT_EQ(text, Json::parse(json)["q"].toString());
 }

@@ -14,7 +14,7 @@ void h()
 }
 }
 
-class LoopTest : public StageTest { };
+class LoopTest : public StageTest {};
 
 TEST_F(LoopTest, callsEachFrameWhileRegistered)
 {

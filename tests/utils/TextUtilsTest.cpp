@@ -12,18 +12,16 @@
 namespace {
 const QString longTitle = QStringLiteral("A title that is much too long for the place it has");
 
-QString shown(const Pixels& bitmap)
-{
-    return bitmap.texts().empty() ? QString() : bitmap.texts()[0].text;
-}
+QString shown(const Pixels& bitmap) { return bitmap.texts().empty() ? QString() : bitmap.texts()[0].text; }
 }
 
 TEST(TextUtilsTest, heightsThatFitTheText)
 {
     const int fitted = TextUtils::createTextFieldData({.text = "Text"})->height();
     EXPECT_GT(fitted, 26);
-    for (const auto& [height, expected] : {std::pair{1, fitted}, {0, fitted}, {200, 200}, {20, 20}})
-        EXPECT_EQ(TextUtils::createTextFieldData({.text = "Text", .height = double(height)})->height(), expected) << height;
+    for (const auto& [height, expected] : {std::pair {1, fitted}, {0, fitted}, {200, 200}, {20, 20}})
+        EXPECT_EQ(TextUtils::createTextFieldData({.text = "Text", .height = double(height)})->height(), expected)
+            << height;
 }
 
 TEST(TextUtilsTest, shortTextGivesANarrowBitmap)
@@ -75,7 +73,8 @@ TEST(TextUtilsTest, longTextComesInPiecesThatJoin)
 
 TEST(TextUtilsTest, pillButton)
 {
-    const auto button = TextUtils::createbutton({.text = "Ok", .size = 20}, {.backgroundColor = 0xFF0000, .backgroundAlpha = 1, .overridedWidth = 200});
+    const auto button = TextUtils::createbutton(
+        {.text = "Ok", .size = 20}, {.backgroundColor = 0xFF0000, .backgroundAlpha = 1, .overridedWidth = 200});
     EXPECT_EQ(button->width(), 200);
     EXPECT_EQ(button->pixel(3, 3), 0);
     EXPECT_EQ(button->pixel(20, button->height() / 2), 0xFFFF0000);
@@ -108,15 +107,19 @@ TEST(TextUtilsTest, truncate)
 
 TEST(TextUtilsTest, smallTexts)
 {
-    for (const auto& [url, host] : {std::pair{"https://h:443/a", "h"}, {"https://h", "h"}, {"h/a", ""}})
+    for (const auto& [url, host] : {std::pair {"https://h:443/a", "h"}, {"https://h", "h"}, {"h/a", ""}})
         EXPECT_EQ(TextUtils::getServerName(url), host) << url;
-    for (const auto& [password, level] : {std::pair{"", 0}, {"abcdefgh", 1}, {"abcdefghi", 2}, {"Aa1!", 4}, {"Aa1!Aa1!Aa1!Aa1!", 6}})
+    for (const auto& [password, level] :
+        {std::pair {"", 0}, {"abcdefgh", 1}, {"abcdefghi", 2}, {"Aa1!", 4}, {"Aa1!Aa1!Aa1!Aa1!", 6}})
         EXPECT_EQ(TextUtils::getPassStrenghtLevel(password), level) << password;
-    for (const auto& [name, shorter] : {std::pair{"user 12345678", "user 12..78"}, {"User12345678", "User12..78"}, {"user abc1234", "user abc1234"}, {"username99", "username99"}})
+    for (const auto& [name, shorter] : {std::pair {"user 12345678", "user 12..78"}, {"User12345678", "User12..78"},
+             {"user abc1234", "user abc1234"}, {"username99", "username99"}})
         EXPECT_EQ(TextUtils::checkForNumber(name), shorter);
-    for (const auto& [bytes, size] : {std::pair{1023LL, "1023.00 bytes"}, {1024LL, "1.00 kb"}, {1536LL, "1.50 kb"}, {1048576LL, "1.00 MB"}, {0LL, ""}})
+    for (const auto& [bytes, size] : {std::pair {1023LL, "1023.00 bytes"}, {1024LL, "1.00 kb"}, {1536LL, "1.50 kb"},
+             {1048576LL, "1.00 MB"}, {0LL, ""}})
         EXPECT_EQ(TextUtils::toReadbleFileSize(bytes), size);
-    for (const auto& [time, text] : {std::pair{0.0, "00:00"}, {59999.0, "00:59"}, {65000.0, "01:05"}, {3600000.0, "01:00:00"}, {360000000.0, "100:00:00"}})
+    for (const auto& [time, text] : {std::pair {0.0, "00:00"}, {59999.0, "00:59"}, {65000.0, "01:05"},
+             {3600000.0, "01:00:00"}, {360000000.0, "100:00:00"}})
         EXPECT_EQ(TextUtils::formatTime(time), text);
     EXPECT_EQ(TextUtils::formatTime(std::numeric_limits<double>::quiet_NaN()), "");
     EXPECT_EQ(TextUtils::clearDelimeters("a\r\nb\bc"), "abc");

@@ -16,10 +16,10 @@ protected:
 
     static std::shared_ptr<CallsHistoryItemVO> support(const QString& data, const QString& uid)
     {
-        return make<CallsHistoryItemVO>(QJsonObject{{"data", Crypter::cryptAES(data, uid)}, {"users", anna}});
+        return make<CallsHistoryItemVO>(QJsonObject {{"data", Crypter::cryptAES(data, uid)}, {"users", anna}});
     }
 
-    static inline const QJsonArray anna{QJsonObject{{"uid", "u1"}, {"name", "Anna"}}};
+    static inline const QJsonArray anna {QJsonObject {{"uid", "u1"}, {"name", "Anna"}}};
 };
 }
 
@@ -42,7 +42,7 @@ TEST_F(CallsHistoryItemVOTest, anotherUsersDataStayClosed)
 
 TEST_F(CallsHistoryItemVOTest, theOtherPartyIsHeldOnce)
 {
-    const auto call = make<CallsHistoryItemVO>(QJsonObject{{"sTime", 5}, {"users", anna}});
+    const auto call = make<CallsHistoryItemVO>(QJsonObject {{"sTime", 5}, {"users", anna}});
     const auto user = call->user();
     call->setUser(user);
     EXPECT_FALSE(user->disposed);

@@ -119,7 +119,8 @@ TEST_F(ChatMessageVOTest, onlyOwnMessagesNameFilesOfTheDevice)
     EXPECT_TRUE(plain(video, "anna")->systemMessageVO()->videoVO()->localResource.isNull());
 
     const QJsonObject inner {{"text", video}, {"user_uid", "me"}, {"usePlainText", true}};
-    const auto outer = plain(marker + Json::write(QJsonObject {{"type", "forwarded"}, {"additionalData", inner}}), "me");
+    const auto outer
+        = plain(marker + Json::write(QJsonObject {{"type", "forwarded"}, {"additionalData", inner}}), "me");
     const auto forwarded = outer->systemMessageVO()->forwardVO();
     forwarded->decrypt(key);
     EXPECT_TRUE(forwarded->systemMessageVO()->videoVO()->localResource.isNull());
@@ -152,6 +153,7 @@ TEST_F(ChatMessageVOTest, whoWritesInSecretShowsNoPicture)
     const auto message = make<ChatMessageVO>(
         QJsonObject {{"user_uid", "anna"}, {"chat_uid", "c1"}, {"user_avatar", "https://pictures.example/anna.jpg"}});
     EXPECT_EQ(message->avatarForChat(), "https://pictures.example/anna.jpg");
-    ChatManager::openChatByVO(make<ChatVO>(object(R"({"uid":"c1","type":"group","users":[{"uid":"anna","anonym":1}]})")));
+    ChatManager::openChatByVO(
+        make<ChatVO>(object(R"({"uid":"c1","type":"group","users":[{"uid":"anna","anonym":1}]})")));
     EXPECT_EQ(message->avatarForChat(), "###secret");
 }

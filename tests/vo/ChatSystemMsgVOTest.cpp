@@ -22,7 +22,8 @@ protected:
 TEST_F(ChatSystemMsgVOTest, saysWhatHappened)
 {
     const std::tuple<const char*, const char*, const char*> cases[] {
-        {R"({"type":"Ravlo","method":"gotAnswer","title":"a"})", "The question has already got its answer.", "Got answer"},
+        {R"({"type":"Ravlo","method":"gotAnswer","title":"a"})", "The question has already got its answer.",
+            "Got answer"},
         {R"({"type":"ravlo","method":"other","title":"a"})", "", ""},
         {R"({"type":"system","method":"cameraon"})", "Video call started", "Video call started"},
         {R"({"type":"system","method":"CameraOn"})", "CameraOn", "CameraOn"},
@@ -47,8 +48,8 @@ TEST_F(ChatSystemMsgVOTest, saysWhatHappened)
 
 TEST_F(ChatSystemMsgVOTest, picturesHaveAnAddressAndASize)
 {
-    const auto picture
-        = read(R"({"type":"file","fileType":"cimg","method":"fileSended","additionalData":"f1,640,480","title":"a.png"})");
+    const auto picture = read(
+        R"({"type":"file","fileType":"cimg","method":"fileSended","additionalData":"f1,640,480","title":"a.png"})");
     EXPECT_EQ(picture->title(), "File sent");
     EXPECT_EQ(picture->imageUID(), "f1");
     EXPECT_TRUE(picture->imageURL().endsWith("?method=files.get&key=sessionKey&uid=f1"));
@@ -108,9 +109,12 @@ TEST_F(ChatSystemMsgVOTest, aTipsWinnerIsHeldOnce)
 // Peers write payloads: every kind of them with every kind of value.
 TEST_F(ChatSystemMsgVOTest, anyValueIsRead)
 {
-    const QJsonArray values = list(R"([null, true, -1, 1e300, "", ",,,", "{}", "[1", [], [[]], {}, {"menu":1,"text":[],"user":{}}])");
-    const QStringList types {"file", "sticker", "voice", "invoice", "forwarded", "money", "gift", "chatSystem", "system", "x"};
-    const QStringList methods {"fileSended", "contactSended", "methodTipsPaid", "methodGiftInGroupChat", "news", "botMenu"};
+    const QJsonArray values
+        = list(R"([null, true, -1, 1e300, "", ",,,", "{}", "[1", [], [[]], {}, {"menu":1,"text":[],"user":{}}])");
+    const QStringList types {
+        "file", "sticker", "voice", "invoice", "forwarded", "money", "gift", "chatSystem", "system", "x"};
+    const QStringList methods {
+        "fileSended", "contactSended", "methodTipsPaid", "methodGiftInGroupChat", "news", "botMenu"};
     for (const QString& type : types) {
         for (const QString& method : methods) {
             for (const QJsonValue value : values) {

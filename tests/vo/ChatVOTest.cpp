@@ -4,6 +4,7 @@
 #include "data/Entry.h"
 #include "data/screenAction/customActions/CallGetEuroAction.h"
 #include "platform/AddressBook.h"
+#include "platform/Settings.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "vo/ChatMessageVO.h"
@@ -57,7 +58,10 @@ TEST_F(ChatVOTest, isNamedAfterItsMembers)
 TEST_F(ChatVOTest, loginsOfNumbersReadAsInThePhoneBook)
 {
     AddressBook::provide({.isAllowed = [] { return true; },
-        .read = [](const Answer<AddressBook::Entries>& answer) { answer({{"Aunt Anna", "+41791234567"}}); }});
+        .read =
+            [](const Answer<AddressBook::Entries>& answer) {
+                answer({{"Aunt Anna", "+41791234567"}});
+            }});
     PhonebookManager::getPhones();
     ASSERT_TRUE(untilTrue([] { return !PhonebookManager::getUsernameByPhone("41791234567").isEmpty(); }));
     const auto group = chat(
@@ -127,7 +131,8 @@ TEST_F(ChatVOTest, listsShowAPictureOfTheirSize)
     const QString size = QString::number(int(Config::FINGER_SIZE() * 0.92));
     const QString ofPartner = "https://localhost:8443/imageserver/img/p1/" + size + "_3/image.jpg";
     const std::pair<const char*, QString> cases[] {
-        {R"({"type":"private","users":[{"uid":"p","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg"}]})", ofPartner},
+        {R"({"type":"private","users":[{"uid":"p","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg"}]})",
+            ofPartner},
         {R"({"type":"private","users":[{"uid":"q","avatar":"https://localhost:8443/imageserver/img/p1/90_3/image.jpg","anonym":1}]})",
             "###secret"},
         {R"({"type":"private","avatar":"https://graph.facebook.com/12/picture"})",
@@ -141,6 +146,17 @@ TEST_F(ChatVOTest, listsShowAPictureOfTheirSize)
     };
     for (const auto& [json, url] : cases)
         EXPECT_EQ(chat(json)->avatarURL(), url) << json;
+}
+
+TEST_F(ChatVOTest, picturesOfThePictureServerComeEncrypted)
+{
+    const QString usual = Config::URL_IMAGE();
+    Settings::set("URL_IMAGE", "https://pictures.example/img/all/");
+    const auto group = chat(R"({"type":"public","avatar":"http://pictures.example/img/all/p1/90_3/image.jpg"})");
+    EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p1/90_3/image.jpg");
+    EXPECT_TRUE(group->update({{"avatar", "http://pictures.example/img/all/p2/90_3/image.jpg"}}));
+    EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p2/90_3/image.jpg");
+    Settings::set("URL_IMAGE", usual);
 }
 
 TEST_F(ChatVOTest, loadsPagesOnce)
@@ -199,7 +215,8 @@ TEST_F(ChatVOTest, aNewPinOpensTheLastMessage)
     group->updateSecurityKey(key);
     const QString locked = '!' + Crypter::crypt(Crypter::cryptAES("secret", "abcdef"), key);
     group->setNewUreadedMessage({{"id", 7}, {"text", locked}}, true);
-    for (const auto& [pin, text] : {std::pair {"----", "Crypted message."}, {"wrong", "Crypted message."}, {"abcdef", "secret"}}) {
+    for (const auto& [pin, text] :
+        {std::pair {"----", "Crypted message."}, {"wrong", "Crypted message."}, {"abcdef", "secret"}}) {
         group->setPin(pin);
         EXPECT_EQ(group->message(), text) << pin;
     }

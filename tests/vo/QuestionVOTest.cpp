@@ -6,17 +6,20 @@
 
 #include <cmath>
 
-class QuestionVOTest : public RecordsTest { };
+class QuestionVOTest : public RecordsTest {};
 
 TEST_F(QuestionVOTest, tipsArePaidWhereThereAreNone)
 {
-    const std::tuple<const char*, double, bool> cases[] {{R"({"paid":false,"tips":{"amount":10,"currency":"chf"}})", 10, false},
+    const std::tuple<const char*, double, bool> cases[] {
+        {R"({"paid":false,"tips":{"amount":10,"currency":"chf"}})", 10, false},
         {R"({"paid":true,"tips":{"amount":"10"}})", 10, true}, {R"({"paid":false,"tips":{"amount":0}})", NAN, true},
-        {R"({"paid":false,"tips":{"amount":"","currency":"chf"}})", NAN, true}, {R"({"paid":false,"tips":null})", NAN, true}};
+        {R"({"paid":false,"tips":{"amount":"","currency":"chf"}})", NAN, true},
+        {R"({"paid":false,"tips":null})", NAN, true}};
     for (const auto& [json, amount, isPaid] : cases) {
         const auto question = make<QuestionVO>(object(json));
         EXPECT_EQ(question->isPaid(), isPaid) << json;
-        EXPECT_TRUE(question->tipsAmount() == amount || (std::isnan(amount) && std::isnan(question->tipsAmount()))) << json;
+        EXPECT_TRUE(question->tipsAmount() == amount || (std::isnan(amount) && std::isnan(question->tipsAmount())))
+            << json;
         EXPECT_EQ(question->tipsCurrency().isNull(), std::isnan(amount) || !QString(json).contains("chf")) << json;
     }
 }
@@ -25,8 +28,8 @@ TEST_F(QuestionVOTest, additionsFollowTheQuestion)
 {
     const auto secret = [](const char* text) { return Crypter::crypt(text, QuestionsManager::MESSAGE_KEY()); };
     const QString bounds = QuestionsManager::MESSAGE_BOUNDS;
-    const auto question = make<QuestionVO>(QJsonObject {{"ctime", 100},
-        {"text", secret("Who?") + bounds + "1700000000:" + secret("And when?") + bounds + "soon"}});
+    const auto question = make<QuestionVO>(QJsonObject {
+        {"ctime", 100}, {"text", secret("Who?") + bounds + "1700000000:" + secret("And when?") + bounds + "soon"}});
     ASSERT_EQ(question->messages().size(), 3u);
     EXPECT_EQ(question->text(), "Who?");
     EXPECT_EQ(question->messages()[0].createdTime, 100);
@@ -37,7 +40,8 @@ TEST_F(QuestionVOTest, additionsFollowTheQuestion)
 
 TEST_F(QuestionVOTest, holdsWhoAsksOnce)
 {
-    const QJsonObject data = object(R"({"uid":"q1","user":{"uid":"anna","name":"Anna"},"anonymous":2,"answers":[1,3]})");
+    const QJsonObject data
+        = object(R"({"uid":"q1","user":{"uid":"anna","name":"Anna"},"anonymous":2,"answers":[1,3]})");
     const auto question = make<QuestionVO>(data);
     const auto anna = question->user();
     question->update(data);

@@ -9,5 +9,5 @@ class PaidBanProtectionData : public Object {
 public:
     double canceled = 0; // its end, Unix seconds
     qint32 id = 0;
-    QString payer_uid{};
+    QString payer_uid {};
 };

@@ -4,7 +4,7 @@
 
 const std::vector<std::shared_ptr<PaidBanReason>>& PaidBanReasons::getReasons()
 {
-    static const auto& reasons = *new std::vector{
+    static const auto& reasons = *new std::vector {
         make<PaidBanReason>(1, Lang::banReason1),
         make<PaidBanReason>(2, Lang::banReason2),
         make<PaidBanReason>(3, Lang::banReason3),

@@ -6,15 +6,9 @@ ActionsSequence::ActionsSequence(Report onSuccess, Report onFail)
 {
 }
 
-void ActionsSequence::addAction(const std::shared_ptr<IAction>& action)
-{
-    m_actions.push_back(action);
-}
+void ActionsSequence::addAction(const std::shared_ptr<IAction>& action) { m_actions.push_back(action); }
 
-void ActionsSequence::execute()
-{
-    next(nullptr);
-}
+void ActionsSequence::execute() { next(nullptr); }
 
 void ActionsSequence::next(const std::shared_ptr<Object>& payload)
 {

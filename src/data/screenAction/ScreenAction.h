@@ -3,8 +3,7 @@
 #include "data/screenAction/IScreenAction.h"
 
 // Everything of an action but its work. `Base` is IAction or IScreenAction.
-template<class Base>
-class ActionParts : public Base {
+template <class Base> class ActionParts : public Base {
 public:
     using Outcome = IAction::Outcome;
 

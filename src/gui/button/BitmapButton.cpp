@@ -75,15 +75,9 @@ void BitmapButton::setBitmapData(const std::shared_ptr<Pixels>& bitmap, bool dis
         setHitZone(bitmap->width(), bitmap->height());
 }
 
-double BitmapButton::width() const
-{
-    return m_face ? m_face->width() : 0;
-}
+double BitmapButton::width() const { return m_face ? m_face->width() : 0; }
 
-double BitmapButton::height() const
-{
-    return m_face ? m_face->height() : 0;
-}
+double BitmapButton::height() const { return m_face ? m_face->height() : 0; }
 
 void BitmapButton::setStandartButtonParams()
 {
@@ -147,10 +141,7 @@ void BitmapButton::released(bool inside)
     tapCallback(callbackParam);
 }
 
-void BitmapButton::cancelled()
-{
-    rest(m_look.hoverTime);
-}
+void BitmapButton::cancelled() { rest(m_look.hoverTime); }
 
 void BitmapButton::rest(double time)
 {
@@ -275,10 +266,7 @@ void BitmapButton::hide(double time, double delay)
     Tween::to(m_holder, motion);
 }
 
-void BitmapButton::onHidden()
-{
-    setVisible(false);
-}
+void BitmapButton::onHidden() { setVisible(false); }
 
 void BitmapButton::onNativeStatus(StatusEvent& event)
 {

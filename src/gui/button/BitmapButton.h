@@ -47,8 +47,8 @@ public:
     void setUpState(const std::shared_ptr<Pixels>& pressedPicture);
 
     // --- Shown and hidden: by a tween of the face, times in seconds. A new button counts as shown. ---
-    void show(double time = 0, double delay = 0, bool overrideAnimation = true, double startScale = 0,
-        double startAlpha = 1);
+    void show(
+        double time = 0, double delay = 0, bool overrideAnimation = true, double startScale = 0, double startAlpha = 1);
     void hide(double time = 0, double delay = 0);
     bool getIsShown() const { return m_isShown; } // false from the start of hide()
     void setVisible(bool visible) override;

@@ -20,15 +20,9 @@ std::shared_ptr<Node> cross(Rgb colour)
 }
 }
 
-std::shared_ptr<Node> BitmapButtonWithText::closeButtonIcon()
-{
-    return cross(AppTheme::GREY_LIGHT);
-}
+std::shared_ptr<Node> BitmapButtonWithText::closeButtonIcon() { return cross(AppTheme::GREY_LIGHT); }
 
-std::shared_ptr<Node> BitmapButtonWithText::closeButtonIconRed()
-{
-    return cross(0xFF0000);
-}
+std::shared_ptr<Node> BitmapButtonWithText::closeButtonIconRed() { return cross(0xFF0000); }
 
 void BitmapButtonWithText::construct()
 {
@@ -51,10 +45,8 @@ void BitmapButtonWithText::setIcon(const std::shared_ptr<Node>& icon)
 
 void BitmapButtonWithText::redraw()
 {
-    const auto field = UIFactory::createTextField(int(m_look.height * m_look.textSizeModifyer), false, true);
-    TextFormat format = field->format();
-    format.colour = AppTheme::GREY_LIGHT;
-    field->setFormat(format);
+    const auto field
+        = UIFactory::createTextField(int(m_look.height * m_look.textSizeModifyer), false, true, AppTheme::GREY_LIGHT);
     field->setText(m_look.label);
 
     const auto offset = [this](int given) { return given == -1 ? m_look.width / 10 : given; };

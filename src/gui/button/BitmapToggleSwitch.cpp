@@ -24,8 +24,8 @@ void BitmapToggleSwitch::createView()
     addChild(m_knob);
 }
 
-void BitmapToggleSwitch::setDesignBitmapDatas(const std::shared_ptr<Pixels>& track,
-    const std::shared_ptr<Pixels>& knob, bool disposePrevious, bool autoHitzone)
+void BitmapToggleSwitch::setDesignBitmapDatas(
+    const std::shared_ptr<Pixels>& track, const std::shared_ptr<Pixels>& knob, bool disposePrevious, bool autoHitzone)
 {
     setBitmapData(track, disposePrevious, autoHitzone);
     if (disposePrevious && m_knob->bitmap() != knob)

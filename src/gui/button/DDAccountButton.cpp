@@ -20,10 +20,7 @@ DropDownField::Content DDAccountButton::contentOf(const QJsonObject& account) co
     };
 }
 
-Rgb DDAccountButton::amountColour() const
-{
-    return m_style == STYLE_1 ? green : DropDownField::amountColour();
-}
+Rgb DDAccountButton::amountColour() const { return m_style == STYLE_1 ? green : DropDownField::amountColour(); }
 
 void DDAccountButton::drawBox(Graphics& box, int width, int height) const
 {

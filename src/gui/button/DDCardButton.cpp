@@ -18,10 +18,7 @@ QString shownNumber(const QString& number, bool isWhole)
 }
 
 // A new card is ordered by the number 0.
-bool isOrder(const QJsonValue& number)
-{
-    return !Convert::toText(number).isEmpty() && Convert::toNumber(number) == 0;
-}
+bool isOrder(const QJsonValue& number) { return !Convert::toText(number).isEmpty() && Convert::toNumber(number) == 0; }
 }
 
 DropDownField::Content DDCardButton::contentOf(const QJsonObject& card) const

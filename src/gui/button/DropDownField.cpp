@@ -10,14 +10,12 @@
 namespace {
 std::shared_ptr<TextField> amountField(const QString& amount, const QString& currency, Rgb colour)
 {
-    const auto field = UIFactory::createTextField(-1, false, true);
-    TextFormat format = field->format();
-    format.colour = colour;
-    field->setFormat(format);
+    const auto field = UIFactory::createTextField(-1, false, true, colour);
     field->setText(amount + QStringLiteral("  ") + currency);
 
     const int point = amount.indexOf(QLatin1Char('.'));
     const int whole = point < 0 ? amount.size() : point;
+    TextFormat format = field->format();
     format.bold = true;
     field->setFormat(format, 0, whole);
     format.size = int(0.25 * Config::FINGER_SIZE());
@@ -38,10 +36,7 @@ DropDownField::DropDownField(const Callback<QString>& callback, const QJsonValue
     tapCallback = callback;
 }
 
-QString DropDownField::placeholder()
-{
-    return Lang::textChoose + QStringLiteral("...");
-}
+QString DropDownField::placeholder() { return Lang::textChoose + QStringLiteral("..."); }
 
 void DropDownField::setSize(int width, int height)
 {
@@ -58,10 +53,7 @@ void DropDownField::setValue(const QJsonValue& value)
     redraw();
 }
 
-Rgb DropDownField::amountColour() const
-{
-    return AppTheme::BLACK;
-}
+Rgb DropDownField::amountColour() const { return AppTheme::BLACK; }
 
 void DropDownField::drawBox(Graphics& box, int width, int height) const
 {

@@ -48,10 +48,7 @@ void InfoButtonPanel::setViewWidth(int width)
     updateViewport();
 }
 
-double InfoButtonPanel::height() const
-{
-    return m_info->height();
-}
+double InfoButtonPanel::height() const { return m_info->height(); }
 
 void InfoButtonPanel::updateViewport()
 {

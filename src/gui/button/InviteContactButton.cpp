@@ -14,10 +14,7 @@ InviteContactButton::InviteContactButton(const Callback<QString>& callback, cons
     tapCallback = callback;
 }
 
-int InviteContactButton::getHeight() const
-{
-    return int(2.8 * Config::MARGIN());
-}
+int InviteContactButton::getHeight() const { return int(2.8 * Config::MARGIN()); }
 
 void InviteContactButton::setValue(const QString& text)
 {
@@ -33,10 +30,7 @@ void InviteContactButton::draw()
     const auto icon = make<Picture>(makeIcon(IconId::IconSend, 4 * iconHeight, iconHeight));
     icon->setPosition(int(0.8 * margin), int((height - icon->height()) / 2));
 
-    const auto field = UIFactory::createTextField(int(0.2 * Config::FINGER_SIZE()), false, true);
-    TextFormat format = field->format();
-    format.colour = AppTheme::WHITE;
-    field->setFormat(format);
+    const auto field = UIFactory::createTextField(int(0.2 * Config::FINGER_SIZE()), false, true, AppTheme::WHITE);
     field->setText(m_text);
     field->setPosition(int(0.9 * margin + icon->x() + icon->width()), int((height - field->height()) / 2));
 

@@ -38,10 +38,7 @@ void LongClick::onDown()
         Delayed::seconds(DELAY, bind<&LongClick::onLongTap>(this));
 }
 
-void LongClick::onUp()
-{
-    Delayed::cancel(bind<&LongClick::onLongTap>(this));
-}
+void LongClick::onUp() { Delayed::cancel(bind<&LongClick::onLongTap>(this)); }
 
 void LongClick::onLongTap()
 {

@@ -93,10 +93,7 @@ void OptionSwitcher::setSize(int width, int height)
     layOut();
 }
 
-double OptionSwitcher::trueWidth() const
-{
-    return toggler ? toggler->x() + toggler->width() : 0;
-}
+double OptionSwitcher::trueWidth() const { return toggler ? toggler->x() + toggler->width() : 0; }
 
 void OptionSwitcher::layOut()
 {
@@ -132,10 +129,7 @@ void OptionSwitcher::placeLabel(double x, Rgb colour)
     placeAt(x, *textBitmap);
 }
 
-void OptionSwitcher::placeAt(double x, Node& part) const
-{
-    part.setPosition(x, int((m_height - part.height()) / 2));
-}
+void OptionSwitcher::placeAt(double x, Node& part) const { part.setPosition(x, int((m_height - part.height()) / 2)); }
 
 void OptionSwitcher::onToggled()
 {

@@ -44,8 +44,8 @@ void Pressable::setHitZone(int width, int height)
     Graphics& zone = graphics();
     zone.clear();
     zone.beginFill(0, 0);
-    zone.drawRect(-LEFT_OVERFLOW, -TOP_OVERFLOW, width + LEFT_OVERFLOW + RIGHT_OVERFLOW,
-        height + TOP_OVERFLOW + BOTTOM_OVERFLOW);
+    zone.drawRect(
+        -LEFT_OVERFLOW, -TOP_OVERFLOW, width + LEFT_OVERFLOW + RIGHT_OVERFLOW, height + TOP_OVERFLOW + BOTTOM_OVERFLOW);
     zone.endFill();
 }
 
@@ -87,10 +87,7 @@ void Pressable::onDown(PointerEvent& event)
     pressed();
 }
 
-void Pressable::onFrame()
-{
-    held(Stage::current()->pointer() - m_pressPoint);
-}
+void Pressable::onFrame() { held(Stage::current()->pointer() - m_pressPoint); }
 
 void Pressable::onUp()
 {

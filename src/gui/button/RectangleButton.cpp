@@ -24,9 +24,8 @@ void RectangleButton::setValue(const QString& text)
 
 void RectangleButton::draw()
 {
-    const auto field = UIFactory::createTextField(int(0.37 * Config::FINGER_SIZE()), true);
+    const auto field = UIFactory::createTextField(int(0.37 * Config::FINGER_SIZE()), true, false, AppTheme::WHITE);
     TextFormat format = field->format();
-    format.colour = AppTheme::WHITE;
     format.align = Align::Center;
     field->setFormat(format);
     field->setWidth(m_width - 2 * Config::MARGIN());

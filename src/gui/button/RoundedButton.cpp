@@ -17,12 +17,9 @@ int inset() { return int(1.8 * Config::MARGIN()); }
 void RoundedButton::construct()
 {
     DrawnButton::construct();
-    m_field = UIFactory::createTextField(m_look.fontSize);
+    m_field = UIFactory::createTextField(m_look.fontSize, false, false, AppTheme::WHITE);
     if (m_look.boxHeight < 0)
         m_look.boxHeight = 5 * Config::MARGIN();
-    TextFormat format = m_field->format();
-    format.colour = AppTheme::WHITE;
-    m_field->setFormat(format);
     m_field->setText(m_look.label);
     if (m_look.icon == IconId::None)
         return;
@@ -30,15 +27,9 @@ void RoundedButton::construct()
     m_icon = make<Picture>(makeIcon(m_look.icon, 4 * side, side));
 }
 
-double RoundedButton::iconWidth() const
-{
-    return m_icon ? m_icon->width() : 0;
-}
+double RoundedButton::iconWidth() const { return m_icon ? m_icon->width() : 0; }
 
-double RoundedButton::iconGap() const
-{
-    return m_icon ? gap() : 0;
-}
+double RoundedButton::iconGap() const { return m_icon ? gap() : 0; }
 
 RoundedButton::Layout RoundedButton::layOut() const
 {
@@ -60,10 +51,7 @@ bool RoundedButton::isTextCropped() const
     return layout.textRoom < layout.textWidth;
 }
 
-int RoundedButton::getHeight() const
-{
-    return int(m_look.boxHeight + strip());
-}
+int RoundedButton::getHeight() const { return int(m_look.boxHeight + strip()); }
 
 void RoundedButton::setSizeLimits(int minimum, int maximum)
 {

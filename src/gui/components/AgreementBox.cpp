@@ -57,20 +57,11 @@ void AgreementBox::setSize(int width, int height, bool isHeightMaxSize)
         m_panel->setWidthAndHeight(width, m_panel->itemsHeight());
 }
 
-int AgreementBox::getHeight() const
-{
-    return m_panel->getHeight();
-}
+int AgreementBox::getHeight() const { return m_panel->getHeight(); }
 
-void AgreementBox::activate()
-{
-    m_panel->enable();
-}
+void AgreementBox::activate() { m_panel->enable(); }
 
-void AgreementBox::deactivate()
-{
-    m_panel->disable();
-}
+void AgreementBox::deactivate() { m_panel->disable(); }
 
 void AgreementBox::dispose()
 {

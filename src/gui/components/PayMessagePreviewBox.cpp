@@ -76,8 +76,8 @@ void PayMessagePreviewBox::redraw()
 
     const double room = m_width - iconSide() - Config::DOUBLE_MARGIN();
     renderText(UI::trim(isEmpty ? prompt : m_text), room);
-    replace(*m_underline,
-        UI::drawInputUnderLine(AppTheme::GREY_MEDIUM, int(room), underlineHeight, underlineThickness));
+    replace(
+        *m_underline, UI::drawInputUnderLine(AppTheme::GREY_MEDIUM, int(room), underlineHeight, underlineThickness));
     m_underline->setY(m_description->height());
     updateCallback();
 }

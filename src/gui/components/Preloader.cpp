@@ -58,7 +58,10 @@ void Preloader::hide(bool disposeOnHide, const Callback<>& callback, double hide
     m_onHidden = callback;
     Tween::stop(m_holder.get());
     Tween::to(m_holder,
-        {.time = hideTime, .delay = delay, .ease = Ease::QuintOut, .scale = 0,
+        {.time = hideTime,
+            .delay = delay,
+            .ease = Ease::QuintOut,
+            .scale = 0,
             .onEnd = bind<&Preloader::onHidden>(this)});
 }
 

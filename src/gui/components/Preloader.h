@@ -3,7 +3,6 @@
 #include "platform/Sprite.h"
 #include "sys/assets/IconId.h"
 
-
 // The busy spinner, placed by its centre. Takes no input.
 //
 //     m_preloader = make<Preloader>();

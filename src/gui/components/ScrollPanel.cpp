@@ -145,25 +145,13 @@ void ScrollPanel::setMask(bool clips)
 
 // --- Where the content is ---
 
-double ScrollPanel::contentHeight() const
-{
-    return m_box ? m_box->height() : 0;
-}
+double ScrollPanel::contentHeight() const { return m_box ? m_box->height() : 0; }
 
-int ScrollPanel::itemsHeight() const
-{
-    return int(contentHeight());
-}
+int ScrollPanel::itemsHeight() const { return int(contentHeight()); }
 
-bool ScrollPanel::fitInScrollArea() const
-{
-    return !_isDisposed && contentHeight() <= m_height;
-}
+bool ScrollPanel::fitInScrollArea() const { return !_isDisposed && contentHeight() <= m_height; }
 
-int ScrollPanel::getPositionY() const
-{
-    return m_box ? int(-m_box->y()) : 0;
-}
+int ScrollPanel::getPositionY() const { return m_box ? int(-m_box->y()) : 0; }
 
 bool ScrollPanel::isItemVisible(const Node& item) const
 {
@@ -251,7 +239,10 @@ void ScrollPanel::settle(double y, const Callback<>& onEnd)
 {
     Tween::stop(m_box.get());
     Tween::to(m_box,
-        {.time = settleFrames, .inFrames = true, .y = y, .onStep = bind<&ScrollPanel::onSettling>(this),
+        {.time = settleFrames,
+            .inFrames = true,
+            .y = y,
+            .onStep = bind<&ScrollPanel::onSettling>(this),
             .onEnd = onEnd});
 }
 
@@ -283,10 +274,7 @@ void ScrollPanel::cull()
 
 // --- Scroll bar ---
 
-int ScrollPanel::getScrollBarWidth()
-{
-    return int(0.1 * Config::FINGER_SIZE());
-}
+int ScrollPanel::getScrollBarWidth() { return int(0.1 * Config::FINGER_SIZE()); }
 
 void ScrollPanel::setScrollBarSize()
 {

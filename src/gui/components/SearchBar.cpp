@@ -78,9 +78,8 @@ void SearchBar::setSize(int width, int height)
     m_background->setWidth(width);
     m_background->setHeight(height);
     const int margin = Config::DOUBLE_MARGIN();
-    const auto place = [height](Node& part, double x, double partHeight) {
-        part.setPosition(x, int((height - partHeight) / 2));
-    };
+    const auto place
+        = [height](Node& part, double x, double partHeight) { part.setPosition(x, int((height - partHeight) / 2)); };
     place(*m_back, margin, m_back->height());
     place(*m_search, width - margin - m_search->width(), m_search->height());
     place(*m_clear, width - margin - m_clear->width(), m_clear->height());
@@ -120,10 +119,7 @@ void SearchBar::updateVisibility()
     UPDATE_STATE.invoke();
 }
 
-QString SearchBar::text() const
-{
-    return m_input->value();
-}
+QString SearchBar::text() const { return m_input->value(); }
 
 void SearchBar::reset()
 {
@@ -134,20 +130,11 @@ void SearchBar::reset()
     tellChange();
 }
 
-int SearchBar::getIconWidth() const
-{
-    return view() && view()->visible() ? int(m_search->fullWidth()) : 0;
-}
+int SearchBar::getIconWidth() const { return view() && view()->visible() ? int(m_search->fullWidth()) : 0; }
 
-bool SearchBar::inSearchState() const
-{
-    return !m_search->visible();
-}
+bool SearchBar::inSearchState() const { return !m_search->visible(); }
 
-void SearchBar::tellChange()
-{
-    S_CHANGED.invoke(shared(this));
-}
+void SearchBar::tellChange() { S_CHANGED.invoke(shared(this)); }
 
 void SearchBar::onTyped()
 {
@@ -162,10 +149,7 @@ void SearchBar::onSearchTap()
     tellChange();
 }
 
-void SearchBar::onBackTap()
-{
-    reset();
-}
+void SearchBar::onBackTap() { reset(); }
 
 void SearchBar::onClearTap()
 {

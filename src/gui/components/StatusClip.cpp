@@ -31,8 +31,8 @@ void StatusClip::setSize(int width, int height)
 {
     m_width = width;
     m_height = height;
-    FastUtils::drawBoxToGraphics(m_content->graphics(),
-        {.colour = AppTheme::GREY_DARK, .width = double(width), .height = double(height)});
+    FastUtils::drawBoxToGraphics(
+        m_content->graphics(), {.colour = AppTheme::GREY_DARK, .width = double(width), .height = double(height)});
     setClip(QRectF(0, -height, width, height));
     drawText();
 }
@@ -110,10 +110,7 @@ void StatusClip::slideOut()
     slideTo(0, bind<&StatusClip::onSlidOut>(this));
 }
 
-void StatusClip::onSlidOut()
-{
-    setVisible(false);
-}
+void StatusClip::onSlidOut() { setVisible(false); }
 
 void StatusClip::destroy()
 {

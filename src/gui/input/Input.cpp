@@ -2,32 +2,20 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "gui/lightbox/UI.h"
 #include "platform/Delayed.h"
-#include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "utils/Convert.h"
-#include "utils/FastUtils.h"
 
 namespace {
 constexpr Rgb incorrectColour = 0xFF0000;
-constexpr double infoBoxCorner = 10;
 
 // The phone's keyboard takes its time to go.
 constexpr int androidKeyboardFrames = 10;
 
-double roundHalfUp(double number) { return Convert::roundHalfUp(number); }
+bool hasSystemKeyboard() { return !Config::PLATFORM_WINDOWS() || Input::emulateSoftKeyboard; }
 
-bool hasSystemKeyboard()
-{
-    return !Config::PLATFORM_WINDOWS() || Input::emulateSoftKeyboard;
-}
-
-void onKeyboardShown()
-{
-    Input::S_SOFTKEYBOARD.invoke(true);
-}
+void onKeyboardShown() { Input::S_SOFTKEYBOARD.invoke(true); }
 
 void onKeyboardGone()
 {
@@ -43,17 +31,19 @@ int framesUntilGone(bool isSystemKeyboard)
 }
 }
 
-Input::Input()
-    : m_corner(Config::DOUBLE_MARGIN())
-{
-}
-
 void Input::construct()
 {
-    _view = make<Sprite>();
+    m_frame = make<InputFrame>();
+    _view = m_frame;
     m_label = make<TextField>();
     m_label->setTakesPointer(false);
     m_field = make<TextField>();
+    m_keypad = make<KeypadSession>(m_field,
+        KeypadSession::Events {
+            .edited = bind<&Input::onEdit>(this),
+            .left = bind<&Input::focusOut>(this),
+            .closed = bind<&Input::onKeypadClosed>(this),
+        });
     _view->addChild(m_label);
     _view->addChild(m_field);
     updateTextFormat({.size = 0.7 * inputHeight() - 2 * Config::MARGIN()});
@@ -61,15 +51,9 @@ void Input::construct()
     drawView();
 }
 
-int Input::padding()
-{
-    return int(0.2 * Config::FINGER_SIZE());
-}
+int Input::padding() { return int(0.2 * Config::FINGER_SIZE()); }
 
-int Input::inputHeight()
-{
-    return int(0.8 * Config::FINGER_SIZE());
-}
+int Input::inputHeight() { return int(0.8 * Config::FINGER_SIZE()); }
 
 bool Input::isKeypadMode() const
 {
@@ -135,7 +119,7 @@ void Input::setLabelText(const QString& label, std::optional<Rgb> colour)
     if (colour)
         m_labelColor = colour;
     applyColours();
-    const bool isBeingTyped = m_field->hasFocus() || m_usesKeypad;
+    const bool isBeingTyped = m_field->hasFocus() || m_keypad->isOn();
     setLabelShown(m_labelShown || (m_field->text().isEmpty() && !isBeingTyped));
 }
 
@@ -154,10 +138,7 @@ void Input::setLabelShown(bool shown)
     showLabel();
 }
 
-void Input::showLabel()
-{
-    m_label->setText(m_labelShown ? m_labelText : QString());
-}
+void Input::showLabel() { m_label->setText(m_labelShown ? m_labelText : QString()); }
 
 void Input::onEdit()
 {
@@ -176,7 +157,7 @@ void Input::setWidth(int width)
 
 void Input::setRoundBG(bool round)
 {
-    m_round = round;
+    m_frame->isRound = round;
     drawView();
 }
 
@@ -217,78 +198,18 @@ void Input::drawView()
 {
     if (_isDisposed)
         return;
-    drawFrame();
-    const double shift = drawInfoBox();
+    const double shift = m_frame->draw(m_width);
     for (const auto& text : {m_label, m_field}) {
-        text->setPosition(padding() + shift, roundHalfUp((inputHeight() - m_lineHeight) / 2.0));
+        text->setPosition(padding() + shift, Convert::roundHalfUp((inputHeight() - m_lineHeight) / 2.0));
         text->setWidth(m_width - 2 * padding() - shift);
     }
-}
-
-void Input::drawFrame()
-{
-    Graphics& graphics = _view->graphics();
-    graphics.clear();
-    const BoxDrawing background {.colour = m_backgroundColor,
-        .width = double(m_width),
-        .height = double(inputHeight()),
-        .corner = m_border && m_round ? m_corner : 0,
-        .alpha = double(m_backgroundAlpha)};
-    BoxDrawing line = background;
-    line.colour = AppTheme::GREY_SEMI_LIGHT;
-    if (!m_border) {
-        FastUtils::addBox(graphics, background);
-    } else if (m_downBorder && !m_round) {
-        FastUtils::addBox(graphics, background);
-        line.y = line.height - 1;
-        line.height = 1;
-        FastUtils::addBox(graphics, line);
-    } else {
-        FastUtils::addBox(graphics, line);
-        FastUtils::addBox(graphics, background.inset(1));
-    }
-}
-
-// Returns how far the text makes room.
-double Input::drawInfoBox()
-{
-    if (!m_infoHolder)
-        return 0;
-    const double left = roundHalfUp(padding() / 2.0);
-    const auto text = make<TextField>();
-    text->setAutoSize(AutoSize::Left);
-    text->setFormat({.size = 0.3 * inputHeight(), .colour = m_infoBox.textColor});
-    text->setText(m_infoBox.text);
-    text->setPosition(left, roundHalfUp((inputHeight() - text->height()) / 2));
-
-    const QSize size(int(text->width() + 2 * left), inputHeight());
-    const auto tag = make<Sprite>();
-    tag->graphics().beginFill(m_infoBox.backgroundColor);
-    tag->graphics().drawRoundRect(0, padding(), size.width(), size.height() - 2 * padding(), infoBoxCorner);
-    tag->addChild(text);
-
-    if (m_infoBitmap && m_infoBitmap->rect().size() == size) {
-        m_infoBitmap->clear();
-    } else {
-        UI::disposeBMD(m_infoBitmap);
-        m_infoBitmap = make<ImageBitmapData>(QStringLiteral("infobox.bitmap"), size.width(), size.height());
-        m_infoHolder->removeChildren();
-        m_infoHolder->addChild(make<Picture>(m_infoBitmap));
-    }
-    m_infoBitmap->draw(*tag, {.quality = Quality::High});
-    return size.width() + padding() / 2.0;
 }
 
 void Input::setInfoBox(const InfoBox& box)
 {
     if (_isDisposed)
         return;
-    if (!m_infoHolder) {
-        m_infoHolder = make<Sprite>();
-        m_infoHolder->setX(padding());
-        _view->addChildAt(m_infoHolder, 0);
-    }
-    m_infoBox = box;
+    m_frame->setTag(box);
     deactivate();
     activate();
     drawView();
@@ -298,14 +219,9 @@ void Input::removeInfoBox(bool redraw)
 {
     if (redraw)
         deactivate();
-    if (m_infoHolder) {
-        PointerManager::removeTap(m_infoHolder.get(), bind<&Input::onInfoBoxTap>(this));
-        m_infoHolder->removeFromParent();
-        m_infoHolder = nullptr;
-        UI::disposeBMD(m_infoBitmap);
-        m_infoBitmap = nullptr;
-        m_infoBox.text = QString();
-    }
+    if (m_frame->tag())
+        PointerManager::removeTap(m_frame->tag().get(), bind<&Input::onInfoBoxTap>(this));
+    m_frame->removeTag();
     if (redraw) {
         activate();
         drawView();
@@ -330,8 +246,8 @@ void Input::activate()
         m_field->onFocusOut().add(bind<&Input::onFieldFocusOut>(this));
     else
         PointerManager::addTap(_view.get(), bind<&Input::onViewTap>(this));
-    if (m_infoHolder)
-        PointerManager::addTap(m_infoHolder.get(), bind<&Input::onInfoBoxTap>(this));
+    if (m_frame->tag())
+        PointerManager::addTap(m_frame->tag().get(), bind<&Input::onInfoBoxTap>(this));
 }
 
 void Input::deactivate()
@@ -346,9 +262,9 @@ void Input::deactivate()
     m_field->onFocusOut().remove(bind<&Input::onFieldFocusOut>(this));
     PointerManager::removeTap(m_field.get(), bind<&Input::onFieldTap>(this));
     PointerManager::removeTap(_view.get(), bind<&Input::onViewTap>(this));
-    if (m_infoHolder)
-        PointerManager::removeTap(m_infoHolder.get(), bind<&Input::onInfoBoxTap>(this));
-    leaveKeypad();
+    if (m_frame->tag())
+        PointerManager::removeTap(m_frame->tag().get(), bind<&Input::onInfoBoxTap>(this));
+    m_keypad->end();
     applyMode();
     // Not at once: to change its mode, an input goes out of use and back again.
     if (m_field->hasFocus())
@@ -414,7 +330,7 @@ void Input::focusIn()
 
 void Input::onFieldFocusOut()
 {
-    if (isKeypadMode() && m_keypadOpening) {
+    if (isKeypadMode() && m_keypad->isOpening()) {
         Stage::current()->setFocus(m_field);
         return;
     }
@@ -451,69 +367,15 @@ void Input::forceFocusOut()
 
 void Input::onFieldTap()
 {
-    const auto stage = shared(m_field->stage());
-    if (!stage)
+    if (!m_field->stage())
         return;
-    m_usesKeypad = true;
-    m_keyIsDown = false;
-    // Buttons keep their presses from the stage: capturing hears them first.
-    PointerManager::addDown(stage.get(), bind<&Input::onStagePress>(this), true);
-    PointerManager::addDown(stage.get(), bind<&Input::onStagePress>(this));
-    PointerManager::addUp(stage.get(), bind<&Input::onStageRelease>(this));
-    SoftKeyboard::S_KEY.add(bind<&Input::onKeypadKey>(this));
-    SoftKeyboard::S_OPENING.add(bind<&Input::onKeypadOpening>(this));
-    SoftKeyboard::S_OPENED.add(bind<&Input::onKeypadOpened>(this));
-    SoftKeyboard::S_CLOSED.add(bind<&Input::onKeypadClosed>(this));
+    m_keypad->begin();
     focusIn();
     if (m_isActive)
         SoftKeyboard::openKeyboard(shared(this));
 }
 
-void Input::leaveKeypad()
-{
-    m_usesKeypad = false;
-    m_keypadOpening = false;
-    Stage* stage = Stage::current();
-    if (!stage)
-        return;
-    PointerManager::removeDown(stage, bind<&Input::onStagePress>(this), true);
-    PointerManager::removeDown(stage, bind<&Input::onStagePress>(this));
-    PointerManager::removeUp(stage, bind<&Input::onStageRelease>(this));
-    SoftKeyboard::S_KEY.remove(bind<&Input::onKeypadKey>(this));
-    SoftKeyboard::S_OPENING.remove(bind<&Input::onKeypadOpening>(this));
-    SoftKeyboard::S_OPENED.remove(bind<&Input::onKeypadOpened>(this));
-    SoftKeyboard::S_CLOSED.remove(bind<&Input::onKeypadClosed>(this));
-}
-
-void Input::onKeypadKey(const SoftKeyboard::Key& key)
-{
-    if (key.code == SoftKeyboard::DONE) {
-        focusOut();
-        SoftKeyboard::closeKeyboard();
-        return;
-    }
-    // Its release is no tap beside the keypad. A key of a real keyboard has none.
-    m_keyIsDown = Stage::current()->pointerIsDown();
-    onEdit();
-}
-
-void Input::onStageRelease(PointerEvent& event)
-{
-    if (std::exchange(m_keyIsDown, false))
-        return;
-    const QPointF way = event.stage - m_pressPoint;
-    const bool isDrag = std::max(std::abs(way.x()), std::abs(way.y())) > Config::FINGER_SIZE_DOT_5();
-    if (isDrag || m_field->hasFocus())
-        return;
-    focusOut();
-    SoftKeyboard::closeKeyboard();
-}
-
-void Input::onKeypadClosed()
-{
-    leaveKeypad();
-    Delayed::frames(1, bind<&Input::onKeypadGone>(this));
-}
+void Input::onKeypadClosed() { Delayed::frames(1, bind<&Input::onKeypadGone>(this)); }
 
 void Input::onKeypadGone()
 {

@@ -1,24 +1,16 @@
 #pragma once
 
+#include "gui/input/InputFrame.h"
+#include "gui/input/KeypadSession.h"
 #include "platform/TextField.h"
 #include "sys/mobileClip/MobileClip.h"
 #include "sys/pool/IPoolItem.h"
 #include "sys/signals/Signal.h"
-#include "sys/softKeyboard/SoftKeyboard.h"
-#include "sys/theme/AppTheme.h"
 
 #include <cmath>
 
-class ImageBitmapData;
-
-struct InfoBox {
-    QString text = QStringLiteral("info");
-    Rgb backgroundColor = AppTheme::RED_MEDIUM;
-    Rgb textColor = AppTheme::WHITE;
-};
-
-// A line to type into, on the phone's keyboard or on the app's keypad, or only to tap on. It shows a label while
-// nothing was typed and the field has no focus.
+// A line to type into, on the phone's keyboard or on the app's keypad, or only to tap on. It shows a label
+// while nothing was typed and the field has no focus.
 //
 //     m_phone = make<Input>();
 //     m_phone->setParams(Lang::enterPhoneNumber, Input::MODE_PHONE);
@@ -28,8 +20,6 @@ struct InfoBox {
 //     m_phone->activate(); // with the screen
 class Input : public MobileClip, public IPoolItem, public SoftKeyboardInput {
 public:
-    Input();
-
     static constexpr const char* MODE_INPUT = "input";
     static constexpr const char* MODE_PASSWORD = "password"; // reads back as "input"
     static constexpr const char* MODE_DIGIT = "digit";
@@ -73,7 +63,7 @@ public:
     // A small tag before the text. Adding and removing it leaves the input active.
     void setInfoBox(const InfoBox& box = {});
     void removeInfoBox(bool redraw = true);
-    QString getInfoBoxValue() const { return m_infoBox.text; }
+    QString getInfoBoxValue() const { return m_frame->tagText(); }
 
     // --- Looks ---
     int width() const { return m_width; }
@@ -83,11 +73,11 @@ public:
     static int padding();
     void setRoundBG(bool round);
     // These show at the next redrawing. A corner value shows a radius of half of it.
-    void setRoundRectangleRadius(double corner) { m_corner = corner; }
-    void setDownBorder(bool only) { m_downBorder = only; } // a line along the bottom in place of a frame
-    void setBorderVisibility(bool visible) { m_border = visible; }
-    void setBackgroundColor(Rgb colour) { m_backgroundColor = colour; }
-    void setBackgroundAlpha(int alpha) { m_backgroundAlpha = alpha; } // 1 or 0, of the frame, too
+    void setRoundRectangleRadius(double corner) { m_frame->corner = corner; }
+    void setDownBorder(bool only) { m_frame->hasDownBorder = only; } // a line along the bottom in place of a frame
+    void setBorderVisibility(bool visible) { m_frame->hasBorder = visible; }
+    void setBackgroundColor(Rgb colour) { m_frame->backgroundColor = colour; }
+    void setBackgroundAlpha(int alpha) { m_frame->backgroundAlpha = alpha; } // 1 or 0, of the frame, too
     void setTextColor(Rgb colour);
     // With its colour.
     void updateTextFormat(const TextFormat& format);
@@ -125,8 +115,6 @@ private:
     bool isKeypadMode() const;
     void applyMode();
     void applyColours();
-    void drawFrame();
-    double drawInfoBox();
     void setLabelShown(bool shown);
 
     void focusIn();
@@ -140,15 +128,11 @@ private:
     void onInfoBoxTap() { S_INFOBOX_TAPPED.invoke(); }
 
     void onFieldTap();
-    void onKeypadKey(const SoftKeyboard::Key& key);
-    void onKeypadOpening() { m_keypadOpening = true; }
-    void onKeypadOpened() { m_keypadOpening = false; }
     void onKeypadClosed();
     void onKeypadGone();
-    void onStagePress(PointerEvent& event) { m_pressPoint = event.stage; }
-    void onStageRelease(PointerEvent& event);
-    void leaveKeypad();
 
+    std::shared_ptr<InputFrame> m_frame {};
+    std::shared_ptr<KeypadSession> m_keypad {};
     std::shared_ptr<TextField> m_field {};
     std::shared_ptr<TextField> m_label {};
     QString m_labelText = QStringLiteral("");
@@ -161,27 +145,11 @@ private:
 
     int m_width = 320;
     int m_lineHeight = 0;
-    bool m_round = false;
-    bool m_downBorder = false;
-    bool m_border = true;
-    double m_corner;
-    Rgb m_backgroundColor = AppTheme::WHITE;
-    int m_backgroundAlpha = 1;
     Rgb m_textColor = AppTheme::BLACK;
-
-    InfoBox m_infoBox {.text = {}};
-    std::shared_ptr<Sprite> m_infoHolder {};
-    std::shared_ptr<ImageBitmapData> m_infoBitmap {};
 
     int m_decimals = -1;
     double m_maxValue = NAN;
     double m_minValue = NAN;
     bool m_hasLimits = false;
     bool m_incorrect = false;
-
-    // From the tap on the field until the keypad has closed
-    bool m_usesKeypad = false;
-    bool m_keypadOpening = false;
-    bool m_keyIsDown = false;
-    QPointF m_pressPoint {};
 };

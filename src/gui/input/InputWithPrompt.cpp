@@ -25,10 +25,7 @@ void InputWithPrompt::drawView()
         labelField()->setX(getTextField()->x() + 0.1 * Config::FINGER_SIZE());
 }
 
-void InputWithPrompt::showLabel()
-{
-    labelField()->setText(getTextField()->text().isEmpty() ? m_prompt : QString());
-}
+void InputWithPrompt::showLabel() { labelField()->setText(getTextField()->text().isEmpty() ? m_prompt : QString()); }
 
 void InputWithPrompt::setLabelText(const QString& prompt, std::optional<Rgb>)
 {

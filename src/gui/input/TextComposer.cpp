@@ -156,8 +156,8 @@ void TextComposer::hide(bool ok)
     m_ok->hide(fadeTime, ok ? 0 : 0.1);
     m_cancel->hide(fadeTime, ok ? 0.1 : 0);
 
-    Tween::to(m_overlay,
-        {.time = fadeTime, .delay = fadeTime, .alpha = 0, .onEnd = bind<&TextComposer::onClosed>(this)});
+    Tween::to(
+        m_overlay, {.time = fadeTime, .delay = fadeTime, .alpha = 0, .onEnd = bind<&TextComposer::onClosed>(this)});
     Tween::stop(m_separator.get());
     Tween::to(m_separator, {.time = fadeTime, .x = double(m_viewWidth - margin()), .width = 0});
     Tween::stop(m_title.get());
@@ -165,10 +165,7 @@ void TextComposer::hide(bool ok)
     m_isShown = false;
 }
 
-void TextComposer::onClosed()
-{
-    removeFromParent();
-}
+void TextComposer::onClosed() { removeFromParent(); }
 
 void TextComposer::dispose()
 {
@@ -249,10 +246,7 @@ void TextComposer::layOutSoon()
 
 // --- What the user does ---
 
-void TextComposer::onFocusIn()
-{
-    layOutSoon();
-}
+void TextComposer::onFocusIn() { layOutSoon(); }
 
 void TextComposer::onFocusOut()
 {
@@ -264,12 +258,6 @@ void TextComposer::onFocusOut()
     layOutSoon();
 }
 
-void TextComposer::onOk()
-{
-    m_callback(true, m_field->text());
-}
+void TextComposer::onOk() { m_callback(true, m_field->text()); }
 
-void TextComposer::onCancel()
-{
-    m_callback(false, m_field->text());
-}
+void TextComposer::onCancel() { m_callback(false, m_field->text()); }

@@ -135,17 +135,18 @@ std::shared_ptr<ImageBitmapData> UI::renderDialogButton(const DialogButtonLook& 
 {
     auto bitmap = newBitmap(QStringLiteral("UI.renderDialogButton"), look.width, look.height);
     const auto box = make<Sprite>();
-    drawRoundRect(box->graphics(), {
-        .color = look.fillColor,
-        .width = look.width,
-        .height = look.height,
-        .topLeft = look.topLeftRadius,
-        .topRight = look.topRightRadius,
-        .bottomLeft = look.bottomLeftRadius,
-        .bottomRight = look.bottomRightRadius,
-        .thick = 1,
-        .borderColor = look.borderColor,
-    });
+    drawRoundRect(box->graphics(),
+        {
+            .color = look.fillColor,
+            .width = look.width,
+            .height = look.height,
+            .topLeft = look.topLeftRadius,
+            .topRight = look.topRightRadius,
+            .bottomLeft = look.bottomLeftRadius,
+            .bottomRight = look.bottomRightRadius,
+            .thick = 1,
+            .borderColor = look.borderColor,
+        });
     UILayout::draw(*bitmap, *box, {0, 0});
     const TextField& caption = layOutCaption(look.text, look.textColor, bitmap->width() - 2 * padding);
     UILayout::drawAround(*bitmap, caption, padding, bitmap->height() / 2.0);
@@ -157,8 +158,7 @@ std::shared_ptr<ImageBitmapData> UI::renderIconButton(const IconButtonLook& look
     auto bitmap = newBitmap(QStringLiteral("UI.renderIconButton"), look.width, look.height);
     drawFlatBox(*bitmap, look.fillColor, look.borderColor, look.borderRadius);
     if (look.icon)
-        UILayout::drawAround(
-            *bitmap, *look.icon, (bitmap->width() - look.icon->width()) / 2, bitmap->height() / 2.0);
+        UILayout::drawAround(*bitmap, *look.icon, (bitmap->width() - look.icon->width()) / 2, bitmap->height() / 2.0);
     return bitmap;
 }
 

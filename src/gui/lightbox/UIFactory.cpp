@@ -2,12 +2,12 @@
 
 #include "Config.h"
 
-std::shared_ptr<TextField> UIFactory::createTextField(int fontSize, bool multiline, bool autosize)
+std::shared_ptr<TextField> UIFactory::createTextField(int fontSize, bool multiline, bool autosize, Rgb colour)
 {
     auto field = make<TextField>();
     field->setMultiline(multiline);
     field->setWordWrap(multiline);
-    field->setFormat({.size = double(fontSize == -1 ? int(0.3 * Config::FINGER_SIZE()) : fontSize)});
+    field->setFormat({.size = double(fontSize == -1 ? int(0.3 * Config::FINGER_SIZE()) : fontSize), .colour = colour});
     field->setText(QStringLiteral("|`qI"));
     field->setHeight(field->textHeight() + 4);
     field->setText({});

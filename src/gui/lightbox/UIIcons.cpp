@@ -159,10 +159,7 @@ QString UI::trimFront(const QString& text, const QString& character)
     return text.mid(std::find_if_not(text.begin(), text.end(), isIt) - text.begin());
 }
 
-QString UI::stringToCharacter(const QString& text)
-{
-    return text.left(1);
-}
+QString UI::stringToCharacter(const QString& text) { return text.left(1); }
 
 QString UI::tracedObj(const QJsonObject& object)
 {

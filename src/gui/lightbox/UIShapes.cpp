@@ -18,10 +18,7 @@ void scaleBy(Node& object, double scale)
 }
 
 // Thickness comes in hundredths of a finger size.
-int lineWidth(double thickness)
-{
-    return std::max(1, int(0.01 * Config::FINGER_SIZE() * thickness));
-}
+int lineWidth(double thickness) { return std::max(1, int(0.01 * Config::FINGER_SIZE() * thickness)); }
 
 std::shared_ptr<ImageBitmapData> plain(const char* name, int width, int height, Rgb color)
 {
@@ -40,14 +37,14 @@ std::shared_ptr<ImageBitmapData> UI::getSnapshot(const std::shared_ptr<Node>& ob
 {
     if (!object)
         return nullptr;
-    auto bitmap = make<ImageBitmapData>(name.isEmpty() ? QStringLiteral("UI.Snapshot") : name,
-        int(object->width() + 0.5), int(object->height() + 0.5));
+    auto bitmap = make<ImageBitmapData>(
+        name.isEmpty() ? QStringLiteral("UI.Snapshot") : name, int(object->width() + 0.5), int(object->height() + 0.5));
     bitmap->draw(*object, UILayout::asShown(*object));
     return bitmap;
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderAsset(const std::shared_ptr<Node>& instance, double fitWidth,
-    double fitHeight, bool destroyInstance, const QString& name)
+std::shared_ptr<ImageBitmapData> UI::renderAsset(
+    const std::shared_ptr<Node>& instance, double fitWidth, double fitHeight, bool destroyInstance, const QString& name)
 {
     if (!instance)
         return nullptr;
@@ -136,10 +133,7 @@ std::shared_ptr<ImageBitmapData> UI::getVerticalLine(double lineThickness, Rgb c
     return plain("UI.getVerticalLine", lineWidth(lineThickness), 1, color);
 }
 
-std::shared_ptr<ImageBitmapData> UI::getColorTexture(Rgb color)
-{
-    return plain("UI.getColorTexture", 5, 5, color);
-}
+std::shared_ptr<ImageBitmapData> UI::getColorTexture(Rgb color) { return plain("UI.getColorTexture", 5, 5, color); }
 
 std::shared_ptr<ImageBitmapData> UI::drawBitmapSqare(Rgb color, int width, int height)
 {
@@ -150,16 +144,17 @@ std::shared_ptr<ImageBitmapData> UI::drawRoundedSqareBitmap(
     Rgb color, int width, int height, double radius, double opacity)
 {
     const auto shape = make<Sprite>();
-    drawRoundRect(shape->graphics(), {
-        .color = color,
-        .width = double(width),
-        .height = double(height),
-        .topLeft = radius,
-        .topRight = radius,
-        .bottomLeft = radius,
-        .bottomRight = radius,
-        .opacity = opacity,
-    });
+    drawRoundRect(shape->graphics(),
+        {
+            .color = color,
+            .width = double(width),
+            .height = double(height),
+            .topLeft = radius,
+            .topRight = radius,
+            .bottomLeft = radius,
+            .bottomRight = radius,
+            .opacity = opacity,
+        });
     return drawn("UI,drawRoundedSqareBitmap", width, height, *shape);
 }
 
@@ -228,19 +223,20 @@ Graphics& UI::drawRoundRect(Graphics& graphics, const RoundRect& shape)
     return graphics;
 }
 
-void UI::drawSegmentRoundRect(Graphics& graphics, Rgb color, double width, double height, double leftRadius,
-    double rightRadius, double opacity)
+void UI::drawSegmentRoundRect(
+    Graphics& graphics, Rgb color, double width, double height, double leftRadius, double rightRadius, double opacity)
 {
-    drawRoundRect(graphics, {
-        .color = color,
-        .width = width,
-        .height = height,
-        .topLeft = leftRadius,
-        .topRight = rightRadius,
-        .bottomLeft = leftRadius,
-        .bottomRight = rightRadius,
-        .opacity = opacity,
-    });
+    drawRoundRect(graphics,
+        {
+            .color = color,
+            .width = width,
+            .height = height,
+            .topLeft = leftRadius,
+            .topRight = rightRadius,
+            .bottomLeft = leftRadius,
+            .bottomRight = rightRadius,
+            .opacity = opacity,
+        });
 }
 
 void UI::drawElipseSquare(Graphics& graphics, double size, double radius, const ShapeFill& fill)
@@ -253,10 +249,7 @@ void UI::drawRoundRectSuperEllipse(Graphics& graphics, const QRectF& box, double
     SuperEllipse::draw(graphics, box, radius, fill);
 }
 
-void UI::colorize(Node& object, Rgb color)
-{
-    object.setColour(ColourTransform::tint(color));
-}
+void UI::colorize(Node& object, Rgb color) { object.setColour(ColourTransform::tint(color)); }
 
 void UI::destroy(const std::shared_ptr<Node>& object)
 {

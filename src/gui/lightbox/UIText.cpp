@@ -52,13 +52,14 @@ std::shared_ptr<ImageBitmapData> renderShadowed(
     const int lineHeight = line == Line::Below ? look.solid : 0;
     const double width = line == Line::Below && look.width > 1 ? look.width : field.width();
 
-    auto bitmap = make<ImageBitmapData>(
-        name, int(width), textHeight + lineHeight, look.isTransparent, look.backgroundColor);
-    bitmap->draw(field, {
-        .matrix = Matrix::translation(0, look.shadowYOffset),
-        .colour = ColourTransform::tint(look.textColor),
-        .quality = Quality::High,
-    });
+    auto bitmap
+        = make<ImageBitmapData>(name, int(width), textHeight + lineHeight, look.isTransparent, look.backgroundColor);
+    bitmap->draw(field,
+        {
+            .matrix = Matrix::translation(0, look.shadowYOffset),
+            .colour = ColourTransform::tint(look.textColor),
+            .quality = Quality::High,
+        });
     UILayout::draw(*bitmap, field, {0, 0});
     bitmap->fill({0, textHeight, bitmap->width(), lineHeight}, 0xFF000000 | look.lineColor);
     return bitmap;
@@ -104,7 +105,8 @@ std::shared_ptr<ImageBitmapData> renderTitle(const QString& value, double maxWid
         field->setText(value.left(kept) + QLatin1String("..."));
     }
     field->setAutoSize(AutoSize::Left);
-    auto bitmap = make<ImageBitmapData>(QStringLiteral("UI.renderTopBarTitle"), int(field->width()), int(field->height()));
+    auto bitmap
+        = make<ImageBitmapData>(QStringLiteral("UI.renderTopBarTitle"), int(field->width()), int(field->height()));
     bitmap->draw(*field, {.quality = Quality::Best});
     return bitmap;
 }
@@ -223,8 +225,7 @@ std::shared_ptr<ImageBitmapData> UI::renderTextPlane(const TextPlaneLook& look)
 std::shared_ptr<ImageBitmapData> UI::renderSettingsText(const SettingsTextLook& look)
 {
     const double iconWidth = iconColumn(look.icon, look.paddingH, Config::FINGER_SIZE_DOT_5());
-    const double textX
-        = look.icon ? std::max(look.paddingH + iconWidth, 0.6 * Config::FINGER_SIZE()) : look.paddingH;
+    const double textX = look.icon ? std::max(look.paddingH + iconWidth, 0.6 * Config::FINGER_SIZE()) : look.paddingH;
     const TextField& field = layOutRow(look, look.width - look.paddingH - iconWidth);
     const double height = rowHeight(look, field);
 

@@ -63,7 +63,8 @@ Actions ContextCollectionBuilder::forChannelUser(const Object& record)
     if (user->type() == UserType::BOT)
         return {{HitZoneType::DELETE, Lang::textRemove, AppTheme::RED_MEDIUM, IconId::BlockUserIcon}};
     if (user->isChatModerator())
-        return {{HitZoneType::MODERATOR_REMOVE, Lang::textModerator, AppTheme::GREY_MEDIUM, IconId::ModeretorRemoveIcon}};
+        return {
+            {HitZoneType::MODERATOR_REMOVE, Lang::textModerator, AppTheme::GREY_MEDIUM, IconId::ModeretorRemoveIcon}};
     if (user->banned)
         return {};
     return {

@@ -18,8 +18,7 @@ public:
     Signal<> S_ASK_REFRESH {"ExpandedList.S_ASK_REFRESH"};
 
     // The whole list so far, new rows included; stays where it was.
-    template<class Records>
-    void appendData(const Records& records, RendererClass renderer)
+    template <class Records> void appendData(const Records& records, RendererClass renderer)
     {
         const double offset = m_askedAt;
         setData(records, renderer);
@@ -30,7 +29,8 @@ public:
 
 protected:
     void construct() override;
-    void setRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields) override;
+    void setRows(
+        Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields) override;
     double bottomLimit() const override;
 
 private:

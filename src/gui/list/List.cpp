@@ -1,23 +1,10 @@
 #include "gui/list/List.h"
 
-#include "Config.h"
-#include "gui/list/RecordFields.h"
 #include "gui/list/SwipeMenu.h"
-#include "platform/Delayed.h"
 #include "platform/Stage.h"
-#include "platform/Tween.h"
 
 #include <algorithm>
 #include <cmath>
-
-namespace {
-constexpr double pressedTime = 0.1;
-constexpr double settlingTime = 0.25;
-constexpr double scrollingTime = 0.2;
-
-// How far coasting goes past an end.
-double overshoot() { return Config::FINGER_SIZE() / 2.0; }
-}
 
 void List::construct()
 {
@@ -89,8 +76,11 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     m_tapper->setBounds({.width = double(width), .height = std::max(0.0, height - m_touchArea->y())});
     if (!keepPosition)
         return;
-    if (!m_isMeasured)
+    if (!m_isMeasured) {
         measureAll();
+        for (const Item& item : m_drawn)
+            item->draw(m_width);
+    }
     moveTo(m_isMoving ? m_offset : limited(m_offset));
 }
 
@@ -102,10 +92,7 @@ void List::setActivityPadding(int pixels)
     m_tapper->setBounds({.width = double(m_width), .height = std::max(0.0, double(m_height - pixels))});
 }
 
-void List::updateBounds()
-{
-    m_tapper->setBounds();
-}
+void List::updateBounds() { m_tapper->setBounds(); }
 
 void List::drawBackground()
 {
@@ -304,8 +291,8 @@ std::shared_ptr<ListItem> List::getItemByNum(int index) const
 
 std::size_t List::firstBelow(double y) const
 {
-    const auto found = std::ranges::partition_point(
-        m_items, [y](const Item& item) { return item->y() + item->height() <= y; });
+    const auto found
+        = std::ranges::partition_point(m_items, [y](const Item& item) { return item->y() + item->height() <= y; });
     return std::size_t(found - m_items.begin());
 }
 
@@ -348,267 +335,4 @@ void List::showRows()
         m_drawn.push_back(m_items[i]);
         m_items[i]->show(*m_box);
     }
-}
-
-// --- Scrolling ---
-
-double List::bottomLimit() const
-{
-    return std::min(0, m_height - innerHeight());
-}
-
-double List::limited(double offset) const
-{
-    return std::clamp(offset, bottomLimit(), 0.0);
-}
-
-void List::moveTo(double offset)
-{
-    m_offset = offset;
-    m_handle->setY(offset);
-    m_box->setY(std::floor(offset + 0.5));
-    showRows();
-}
-
-void List::setBoxY(double offset)
-{
-    if (m_isDisposed)
-        return;
-    const bool wasMoving = m_isMoving;
-    stopMoving();
-    if (!m_isMeasured)
-        measureAll();
-    moveTo(limited(offset));
-    if (wasMoving)
-        rest();
-}
-
-void List::scrollBottom(bool animate)
-{
-    if (m_isDisposed)
-        return;
-    if (!m_isMeasured)
-        measureAll();
-    if (animate)
-        glideTo(bottomLimit(), scrollingTime);
-    else
-        setBoxY(bottomLimit());
-}
-
-void List::navigateToItem(int index)
-{
-    if (const Item item = getItemByNum(index))
-        setBoxY(-item->y());
-}
-
-bool List::scrollToItem(const std::shared_ptr<Object>& record, int offset)
-{
-    const auto item = std::ranges::find(m_items, record, &ListItem::data);
-    if (!record || item == m_items.end())
-        return false;
-    setBoxY(offset - (*item)->y());
-    return true;
-}
-
-bool List::scrollToItem(const QString& field, const QString& value, int offset)
-{
-    const auto item = std::ranges::find_if(m_items,
-        [&](const Item& one) { return one->data() && !value.isNull() && recordField(*one->data(), field) == value; });
-    return item != m_items.end() && scrollToItem((*item)->data(), offset);
-}
-
-void List::glideTo(double offset, double seconds)
-{
-    if (offset == m_offset && !m_isMoving)
-        return;
-    stopMoving();
-    m_isMoving = true;
-    Tween::number(this, m_offset, offset, {.time = seconds, .onEnd = bind<&List::rest>(this)},
-        bind<&List::onGlide>(this));
-}
-
-void List::onGlide(double offset)
-{
-    moveTo(offset);
-    S_MOVING.invoke(offset);
-}
-
-void List::onPress(PointerEvent& event)
-{
-    Tween::stop(this);
-    m_pressIsOver = false;
-    m_isSwiping = false;
-    m_press = event.stage;
-    // Without one a long press is a tap.
-    if (S_ITEM_HOLD.callBacksCount() > 0)
-        m_tapper->setHoldCallback(bind<&List::onHold>(this));
-    else
-        m_tapper->setHoldCallback({});
-}
-
-void List::onUp()
-{
-    m_isReleasing = true;
-    S_UP.invoke();
-    m_isReleasing = false;
-}
-
-void List::onMove(bool stopped)
-{
-    if (m_pressIsOver && !m_tapper->isFrame) {
-        m_handle->setY(m_offset);
-        return;
-    }
-    if (m_menu && m_menu->isOpen())
-        closeMenu(true);
-    m_isMoving = true;
-    moveTo(m_handle->y());
-    S_MOVING.invoke(m_offset);
-    if (!m_isMoving || m_isDisposed)
-        return;
-    if (stopped || (m_tapper->isFrame && std::abs(m_offset - limited(m_offset)) > overshoot()))
-        settle();
-}
-
-void List::stopMoving()
-{
-    Tween::stop(this);
-    m_isMoving = false;
-    m_pressIsOver = true;
-    // After stop() the mouse wheel waits for the next press, so only a press is ended by it.
-    if (m_tapper->wasDown() || m_isReleasing) {
-        m_tapper->stop();
-    } else if (m_tapper->isFrame) {
-        m_tapper->deactivate();
-        if (m_isActive)
-            m_tapper->activate();
-    }
-}
-
-void List::settle()
-{
-    const double offset = limited(m_offset);
-    if (offset != m_offset) {
-        glideTo(offset, settlingTime);
-        return;
-    }
-    stopMoving();
-    rest();
-}
-
-void List::rest()
-{
-    m_isMoving = false;
-    moveTo(limited(m_offset)); // the size may have changed on the way
-    S_STOPED.invoke(m_offset);
-    if (!m_isDisposed && !m_isMoving)
-        updateWaiting();
-}
-
-// --- Touches of rows ---
-
-void List::onTap(PointerEvent& event)
-{
-    if (m_isMoving)
-        settle();
-    if (!m_isActive || m_isDisposed)
-        return;
-    const Item item = itemAt(event.stage);
-    if (m_menu && m_menu->isOpen()) {
-        const ContextAction* action
-            = item == m_menu->item() ? m_menu->actionAt(m_box->fromStage(event.stage).x()) : nullptr;
-        if (!action) {
-            closeMenu(true);
-            return;
-        }
-        item->setLastHitZone(HitZoneData {.type = action->type});
-        reportLater(item, S_ITEM_TAP);
-        return;
-    }
-    press(item, event.stage, S_ITEM_TAP);
-}
-
-void List::onHold()
-{
-    if (m_isMoving)
-        settle();
-    if (!m_isActive || m_isDisposed)
-        return;
-    closeMenu();
-    press(itemAt(m_press), m_press, S_ITEM_HOLD);
-}
-
-void List::press(const Item& item, QPointF stagePoint, ItemSignal& signal)
-{
-    if (!item)
-        return;
-    const QPointF point = m_box->fromStage(stagePoint) - QPointF(0, item->y());
-    const auto& zones = item->getHitZones();
-    const auto zone = std::ranges::find_if(
-        zones, [&](const HitZoneData& one) { return one.contains(int(point.x()), int(point.y())); });
-    item->setLastHitZone(zone == zones.end() ? std::nullopt : std::optional(*zone));
-    item->draw(item->width(), true);
-    reportLater(item, signal);
-}
-
-void List::reportLater(const Item& item, ItemSignal& signal)
-{
-    Delayed::seconds(pressedTime, bound(this, [this, item, &signal] {
-        if (m_isDisposed || !item->list())
-            return;
-        if (m_menu && m_menu->isOpen())
-            closeMenu(true);
-        item->draw(item->width());
-        signal.invoke(item->data(), item->num());
-    }));
-}
-
-void List::setContextAvaliable(bool on)
-{
-    if (m_isDisposed)
-        return;
-    m_hasMenus = on;
-    m_tapper->listenOppositeMoving(on);
-    if (!on)
-        closeMenu();
-}
-
-void List::onSwipe(double distance, bool stopped)
-{
-    if (m_pressIsOver)
-        return;
-    if (stopped && m_isMoving)
-        settle(); // the press had ended a movement
-    if (!m_isSwiping) {
-        m_isSwiping = true;
-        const Item item = itemAt(m_press);
-        if (m_menu && m_menu->item() != item)
-            closeMenu();
-        const bool toLeft = Stage::current()->pointer().x() < m_press.x();
-        if (!m_menu && toLeft && item && item->liView() && item->data()) {
-            const auto actions = m_renderer->getContextActions(*item->data());
-            if (!actions.empty()) {
-                m_menu = make<SwipeMenu>(item, actions);
-                m_box->addChildAt(m_menu->view(), 0);
-            }
-        }
-        m_swipeStart = m_menu ? m_menu->open() : 0;
-    }
-    if (!m_menu)
-        return;
-    m_menu->setOpen(m_swipeStart + distance);
-    if (stopped)
-        m_menu->glideToNearerEnd();
-}
-
-void List::closeMenu(bool animate)
-{
-    if (!m_menu)
-        return;
-    if (animate) {
-        m_menu->close();
-        return;
-    }
-    m_menu->remove();
-    m_menu = nullptr;
 }

@@ -38,7 +38,7 @@ public:
     // --- Rows ---
     // Shows them from the top. Takes any row of shared pointers; rows load the pictures whose addresses are in the
     // image fields, and fade in those of the fading ones.
-    template<class Records>
+    template <class Records>
     void setData(const Records& records, RendererClass renderer, const QStringList& imageFields = {},
         const QStringList& fadingFields = {})
     {
@@ -46,8 +46,8 @@ public:
     }
     void clear() { setRows({}, nullptr, {}, {}); }
     // At the end; `addToData` puts it into data() too.
-    void appendItem(const std::shared_ptr<Object>& record, RendererClass renderer,
-        const QStringList& imageFields = {}, bool addToData = false);
+    void appendItem(const std::shared_ptr<Object>& record, RendererClass renderer, const QStringList& imageFields = {},
+        bool addToData = false);
     const Rows& data() const { return m_data; }
 
     // After a record has changed. These three wait while the list moves.

@@ -3,6 +3,7 @@
 #include "gui/list/List.h"
 #include "gui/list/RecordFields.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/imageManager/ImageLoader.h"
@@ -12,8 +13,7 @@ namespace {
 constexpr double fadingTime = 0.6;
 
 // What a renderer throws costs its row, not the list.
-template<class Work>
-void withRenderer(Work work)
+template <class Work> void withRenderer(Work work)
 {
     try {
         work();
@@ -63,10 +63,7 @@ void ListItem::dispose()
     m_list.reset();
 }
 
-std::shared_ptr<Sprite> ListItem::liView() const
-{
-    return m_drawn ? m_drawn->view : nullptr;
-}
+std::shared_ptr<Sprite> ListItem::liView() const { return m_drawn ? m_drawn->view : nullptr; }
 
 // --- Drawing ---
 
@@ -139,7 +136,7 @@ void ListItem::paint(bool highlight)
             old->dispose();
     }
     if (view)
-        drawn.bitmap->draw(*view);
+        drawn.bitmap->draw(*view, {.quality = Quality::High}); // the stage itself is painted coarsely
     cutFading();
 }
 
@@ -153,10 +150,7 @@ QStringList ListItem::imageFields() const
     return fields;
 }
 
-QString ListItem::addressIn(const QString& field) const
-{
-    return m_data ? recordField(*m_data, field) : QString();
-}
+QString ListItem::addressIn(const QString& field) const { return m_data ? recordField(*m_data, field) : QString(); }
 
 void ListItem::addImageFieldForLoading(const QString& field)
 {
@@ -251,8 +245,7 @@ void ListItem::beginFading(const QString& name, const QRect& zone)
     picture->setAlpha(0);
     m_drawn->view->addChild(picture);
     m_drawn->fadings.push_back({name, zone, picture});
-    Tween::to(picture,
-        {.time = fadingTime, .alpha = 1, .onEnd = bound(this, [this, name] { endFading(name); })});
+    Tween::to(picture, {.time = fadingTime, .alpha = 1, .onEnd = bound(this, [this, name] { endFading(name); })});
 }
 
 void ListItem::cutFading()

@@ -20,11 +20,7 @@ public:
 
     const std::shared_ptr<Object>& data() const { return m_data; }
     // Null when the record is of another kind.
-    template<class Record>
-    std::shared_ptr<Record> dataAs() const
-    {
-        return std::dynamic_pointer_cast<Record>(m_data);
-    }
+    template <class Record> std::shared_ptr<Record> dataAs() const { return std::dynamic_pointer_cast<Record>(m_data); }
     int num() const { return m_num; }
     std::shared_ptr<List> list() const { return m_list.lock(); } // null once another row has taken its place
     int y() const { return m_y; }

@@ -3,6 +3,7 @@
 #include "data/Country.h"
 #include "data/Entry.h"
 #include "data/LinkRow.h"
+#include "data/SelectorItemData.h"
 #include "sys/promocodes/ReferralProgramInviteData.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatMessageVO.h"
@@ -22,8 +23,7 @@ struct Field {
     QString (*read)(const Object& record); // null for a record of another kind
 };
 
-template<class Record, auto member>
-Field field(const char* name)
+template <class Record, auto member> Field field(const char* name)
 {
     return {name, [](const Object& record) {
                 const auto* found = dynamic_cast<const Record*>(&record);
@@ -48,6 +48,7 @@ const Field fields[] = {
     field<UserView, &UserView::name>("name"),
     field<Country, &Country::title>("name"),
     field<Entry, &Entry::title>("label"),
+    field<SelectorItemData, &SelectorItemData::label>("label"),
 };
 }
 

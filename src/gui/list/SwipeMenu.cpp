@@ -28,7 +28,8 @@ std::shared_ptr<Sprite> drawAction(const ContextAction& action, double height)
     caption->setMultiline(true);
     caption->setWordWrap(true);
     caption->setWidth(actionWidth());
-    caption->setFormat({.font = Config::defaultFontName, .size = fontSize(), .colour = AppTheme::WHITE, .align = Align::Center});
+    caption->setFormat(
+        {.font = Config::defaultFontName, .size = fontSize(), .colour = AppTheme::WHITE, .align = Align::Center});
     caption->setText(action.text.toUpper());
     const double top = int((height - icon->height() - caption->height()) / 2);
     icon->setPosition(int((actionWidth() - icon->width()) / 2), top);
@@ -53,10 +54,7 @@ void SwipeMenu::construct()
     setOpen(0);
 }
 
-double SwipeMenu::fullWidth() const
-{
-    return double(m_actions.size()) * actionWidth();
-}
+double SwipeMenu::fullWidth() const { return double(m_actions.size()) * actionWidth(); }
 
 void SwipeMenu::setOpen(double pixels)
 {
@@ -81,10 +79,7 @@ void SwipeMenu::glideTo(double open)
     Tween::number(this, m_open, open, {.time = glideTime}, bind<&SwipeMenu::show>(this));
 }
 
-void SwipeMenu::glideToNearerEnd()
-{
-    glideTo(m_open > fullWidth() / 2 ? fullWidth() : 0);
-}
+void SwipeMenu::glideToNearerEnd() { glideTo(m_open > fullWidth() / 2 ? fullWidth() : 0); }
 
 void SwipeMenu::remove()
 {

@@ -10,10 +10,7 @@ constexpr QChar placeholder(0x2014);
 constexpr char16_t variationSelector = 0xFE0F;
 
 // Of the pairs that stand for U+1F000 to U+1FBFF.
-bool isSmileLead(char16_t unit)
-{
-    return unit >= 0xD83C && unit <= 0xD83E;
-}
+bool isSmileLead(char16_t unit) { return unit >= 0xD83C && unit <= 0xD83E; }
 }
 
 void MegaText::construct()

@@ -4,13 +4,13 @@
 #include "MobileGui.h"
 #include "data/Value.h"
 #include "gui/lightbox/UI.h"
+#include "gui/notifications/BannerPlane.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "screens/base/ScreenManager.h"
-#include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
 #include "sys/echo/echo.h"
 #include "sys/notificationManager/Conversations.h"
@@ -21,13 +21,11 @@
 #include "type/Screens.h"
 #include "utils/Convert.h"
 
-#include <cmath>
 #include <deque>
 
 bool InnerNotificationManager::isPaused = false;
 
 namespace {
-constexpr Rgb plane = AppTheme::RED_MEDIUM;
 constexpr Rgb businessPlane = 0xFF0000;
 constexpr int messageIcon = 12;
 constexpr int businessIcon = 14;
@@ -45,7 +43,7 @@ struct State {
     Stage* stage = nullptr;
     std::shared_ptr<Sprite> holder {};
     std::shared_ptr<Picture> canvas {};
-    std::shared_ptr<ImageBitmapData> picture {}; // every banner is drawn into it
+    std::shared_ptr<BannerPlane> plane {};
     int width = 650;
 
     std::deque<Banner> queue {};
@@ -60,9 +58,6 @@ State& state()
     return *now;
 }
 
-int iconSize() { return 2 * int(std::ceil(0.3 * Config::FINGER_SIZE())); }
-int bannerHeight() { return iconSize() + 2 * Config::MARGIN() + Config::APPLE_TOP_OFFSET(); }
-
 bool isStarted(const char* method)
 {
     if (!state().holder)
@@ -70,70 +65,10 @@ bool isStarted(const char* method)
     return state().holder != nullptr;
 }
 
-// --- Drawing ---
-
-void put(const std::shared_ptr<ImageBitmapData>& part, int x, int y)
-{
-    state().picture->draw(*part, {.matrix = Matrix::translation(x, y)});
-}
-
-void drawIcon(const NotificationVO& banner, int y)
-{
-    const int size = iconSize();
-    const bool isFile = banner.type == NotificationVO::TYPE_FILE;
-    put(isFile ? makeIcon(IconId::FileIconGeneral, size, size) : UI::getIconByFrame(banner.iconType, size, size),
-        Config::DOUBLE_MARGIN(), y);
-}
-
-void drawText(const NotificationVO& banner, int iconY)
-{
-    const int margin = Config::DOUBLE_MARGIN();
-    const double fontSize = 0.21 * Config::FINGER_SIZE();
-    const int width = state().width - (banner.hasIcon ? iconSize() + 4 * margin : 2 * margin);
-    if (width <= 0)
-        return;
-    const auto text = UI::renderText({
-        .text = banner.message,
-        .width = double(width),
-        .height = std::floor(3 * fontSize),
-        .align = Align::Left,
-        .autoSize = AutoSize::None,
-        .fontSize = fontSize,
-        .wordWrap = true,
-        .textColor = banner.NOTIFICATION_TEXT_COLOR,
-        .backgroundColor = banner.NOTIFICATION_BG_COLOR,
-    });
-    if (!text)
-        return;
-    const int x = banner.hasIcon ? iconSize() + 2 * margin : state().width - width - margin;
-    put(text, x, int(iconY + iconSize() / 2.0 - 0.2 * text->height()));
-    text->dispose();
-}
-
-void drawCloseIcon()
-{
-    const int size = Config::FINGER_SIZE_DOT_35();
-    put(makeIcon(IconId::CloseIconThin, size, size), state().width - size - Config::DOUBLE_MARGIN(),
-        (bannerHeight() - size + Config::APPLE_TOP_OFFSET()) / 2);
-}
-
 void draw()
 {
-    auto& picture = state().picture;
-    if (!picture || picture->width() != state().width) {
-        UI::disposeBMD(picture);
-        picture = make<ImageBitmapData>("InnerNotificationManager.plane", state().width, bannerHeight(), false);
-    }
-    picture->fill(picture->rect(), 0xFF000000 | plane);
-    const NotificationVO& banner = *state().current;
-    if (banner.type != NotificationVO::TYPE_DEFAULT) {
-        const int iconY = Config::MARGIN() + Config::APPLE_TOP_OFFSET();
-        if (banner.hasIcon)
-            drawIcon(banner, iconY);
-        drawText(banner, iconY);
-    }
-    drawCloseIcon();
-    state().canvas->setBitmap(picture);
+    const State& now = state();
+    now.canvas->setBitmap(now.plane->draw(*now.current, now.width));
 }
 
 // --- Coming and going ---
@@ -156,9 +91,7 @@ void finish()
 void leaveCopy()
 {
     const State& now = state();
-    const auto bitmap = make<ImageBitmapData>("InnerNotificationManager.leaving", now.picture->width(), now.picture->height());
-    bitmap->copyPixels(*now.picture, now.picture->rect(), {0, 0});
-    const auto copy = make<Picture>(bitmap);
+    const auto copy = make<Picture>(now.plane->copy());
     copy->setY(now.canvas->y());
     now.holder->addChildAt(copy, 0);
     Tween::to(copy,
@@ -166,7 +99,7 @@ void leaveCopy()
             .time = framesOfHandOver,
             .inFrames = true,
             .ease = Ease::QuartInOut,
-            .y = copy->y() + bitmap->height(),
+            .y = copy->y() + BannerPlane::height(),
             .tint = shade,
             .tintColour = 0,
             .onEnd = bound(copy.get(), [copy = copy.get()] { UI::destroy(Object::shared(copy)); }),
@@ -186,13 +119,13 @@ void hide()
         finish();
         return;
     }
-    canvas->setHeight(bannerHeight() - 1);
+    canvas->setHeight(BannerPlane::height() - 1);
     Tween::to(canvas,
         {
             .time = framesOut,
             .inFrames = true,
             .ease = Ease::QuintInOut,
-            .y = -bannerHeight(),
+            .y = -BannerPlane::height(),
             .tint = shade,
             .tintColour = 0,
             .onEnd = &finish,
@@ -216,8 +149,8 @@ void showNext()
     state().stage->addChild(state().holder);
     const auto& canvas = state().canvas;
     canvas->setVisible(true);
-    canvas->setY(-bannerHeight());
-    canvas->setHeight(bannerHeight() - 1);
+    canvas->setY(-BannerPlane::height());
+    canvas->setHeight(BannerPlane::height() - 1);
     canvas->setColour(ColourTransform::tint(0, shade));
     Tween::to(canvas,
         {
@@ -249,10 +182,7 @@ void onPress(PointerEvent& event)
     hide();
 }
 
-void forgetClickedChat()
-{
-    state().clickedChat.clear();
-}
+void forgetClickedChat() { state().clickedChat.clear(); }
 
 // --- What the chats have to tell ---
 
@@ -316,8 +246,7 @@ void pushMessage(const QString& text, const InnerNotificationManager::Tap& callb
     InnerNotificationManager::pushNotification(banner);
 }
 
-template<class Test>
-void removeWaiting(Test test)
+template <class Test> void removeWaiting(Test test)
 {
     std::erase_if(state().queue, [&test](const Banner& banner) {
         if (!test(*banner))
@@ -335,6 +264,7 @@ void InnerNotificationManager::init(Stage* stage)
     state().holder = make<Sprite>();
     state().holder->addPointer(PointerKind::Down, &onPress);
     state().canvas = make<Picture>();
+    state().plane = make<BannerPlane>();
     state().holder->addChild(state().canvas);
     stage->addChild(state().holder);
     WSClient::S_CHAT_MSG.add(&onMessage);
@@ -345,7 +275,7 @@ void InnerNotificationManager::setWidth(int width)
 {
     if (!isStarted("setWidth"))
         return;
-    state().holder->setClip(QRectF(0, 0, width, bannerHeight()));
+    state().holder->setClip(QRectF(0, 0, width, BannerPlane::height()));
     if (std::exchange(state().width, width) != width && state().current)
         draw();
 }
@@ -353,7 +283,7 @@ void InnerNotificationManager::setWidth(int width)
 void InnerNotificationManager::pushNewMessageNotification(
     const QString& text, const Tap& callback, const std::shared_ptr<Object>& callbackData, int type)
 {
-    pushMessage(text, callback, callbackData, type, plane, messageIcon);
+    pushMessage(text, callback, callbackData, type, BannerPlane::colour, messageIcon);
 }
 
 void InnerNotificationManager::pushNewBuissinessNotification(
@@ -370,10 +300,7 @@ void InnerNotificationManager::pushNotification(const std::shared_ptr<Notificati
     showNext();
 }
 
-std::shared_ptr<NotificationVO> InnerNotificationManager::getVO()
-{
-    return Pool::getItem<NotificationVO>();
-}
+std::shared_ptr<NotificationVO> InnerNotificationManager::getVO() { return Pool::getItem<NotificationVO>(); }
 
 void InnerNotificationManager::onNotificationClickCallback(const std::shared_ptr<NotificationVO>& notification)
 {
@@ -411,10 +338,7 @@ void InnerNotificationManager::forceHide()
         hide();
 }
 
-void InnerNotificationManager::pause()
-{
-    isPaused = true;
-}
+void InnerNotificationManager::pause() { isPaused = true; }
 
 void InnerNotificationManager::unpause()
 {

@@ -8,16 +8,10 @@
 namespace {
 constexpr Rgb numberColours[] = {0x5CFF01, 0xFFFFFF, 0x616473}; // by state
 
-void centre(Node& node)
-{
-    node.setPosition(-node.width() / 2, -node.height() / 2);
-}
+void centre(Node& node) { node.setPosition(-node.width() / 2, -node.height() / 2); }
 }
 
-int CheckPoint::SIZE()
-{
-    return int(0.6 * Config::FINGER_SIZE());
-}
+int CheckPoint::SIZE() { return int(0.6 * Config::FINGER_SIZE()); }
 
 void CheckPoint::construct()
 {

@@ -26,8 +26,8 @@ void ProgressNavigator::construct()
 void ProgressNavigator::setStepsCount(int count)
 {
     if (count < 2) {
-        echo(QStringLiteral("ProgressNavigator"), QStringLiteral("setStepsCount"),
-            QStringLiteral("fewer than 2 steps"));
+        echo(
+            QStringLiteral("ProgressNavigator"), QStringLiteral("setStepsCount"), QStringLiteral("fewer than 2 steps"));
         return;
     }
     for (const auto& point : std::exchange(m_points, {}))

@@ -7,10 +7,7 @@ namespace {
 int margin() { return int(Config::FINGER_SIZE() * 0.25); }
 }
 
-void FilterTabs::construct()
-{
-    _view = make<Sprite>();
-}
+void FilterTabs::construct() { _view = make<Sprite>(); }
 
 void FilterTabs::add(const QString& name, const QString& id, bool doSelection, const QString& end)
 {
@@ -44,7 +41,8 @@ void FilterTabs::updateLabels(const QStringList& names)
 
 int FilterTabs::find(const QString& id) const
 {
-    const auto found = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found
+        = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
     return found == m_stock.end() ? -1 : int(found - m_stock.begin());
 }
 
@@ -117,15 +115,9 @@ void FilterTabs::layOut()
     m_trueWidth = x + margin();
 }
 
-void FilterTabs::rebuild(int index)
-{
-    m_stock[std::size_t(index)]->rebuild(m_tabWidth, m_tabHeight, m_widthByText);
-}
+void FilterTabs::rebuild(int index) { m_stock[std::size_t(index)]->rebuild(m_tabWidth, m_tabHeight, m_widthByText); }
 
-int FilterTabs::width() const
-{
-    return m_widthByText ? m_trueWidth : m_width;
-}
+int FilterTabs::width() const { return m_widthByText ? m_trueWidth : m_width; }
 
 // Without colour it still takes the presses.
 void FilterTabs::drawBackground()

@@ -44,7 +44,8 @@ void TabBar::construct()
 
 std::shared_ptr<TabsItemBottom> TabBar::find(const QString& id) const
 {
-    const auto found = std::find_if(m_items.begin(), m_items.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found
+        = std::find_if(m_items.begin(), m_items.end(), [&id](const auto& item) { return item->id() == id; });
     return found == m_items.end() ? nullptr : *found;
 }
 
@@ -174,10 +175,7 @@ void TabBar::onUp()
     Delayed::seconds(secondsUntilCollapse, bind<&TabBar::collapse>(this));
 }
 
-void TabBar::collapse()
-{
-    sink(moveTime);
-}
+void TabBar::collapse() { sink(moveTime); }
 
 void TabBar::setExpandedState(double time)
 {
@@ -217,12 +215,6 @@ void TabBar::moveItems(double y, Ease ease, double time)
     Tween::to(m_itemsBox, {.time = time, .ease = ease, .y = y, .onStep = onStep, .onEnd = onStep});
 }
 
-void TabBar::onStep()
-{
-    offsetChangeCallback(getCurrentOffset());
-}
+void TabBar::onStep() { offsetChangeCallback(getCurrentOffset()); }
 
-double TabBar::getCurrentOffset() const
-{
-    return isDisposed() ? 0 : m_itemsBox->y();
-}
+double TabBar::getCurrentOffset() const { return isDisposed() ? 0 : m_itemsBox->y(); }

@@ -23,8 +23,8 @@ struct TabBarItem {
     int iconSize = 0;
 };
 
-// The row of icons along the bottom of a screen. Its owner marks it busy while the chosen tab slides in, and then
-// tells it which one is selected.
+// The row of icons along the bottom of a screen. Its owner marks it busy while the chosen tab slides in, and
+// then tells it which one is selected.
 //
 //     m_bar = make<TabBar>(TabBarLook {.line = true});
 //     m_bar->add({.id = "chats", .icon = ..., .notSelectedIcon = ..., .iconSize = size});

@@ -67,7 +67,8 @@ void Tabs::removeAll()
 
 int Tabs::indexOf(const QString& id) const
 {
-    const auto found = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found
+        = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
     return found == m_stock.end() ? -1 : int(found - m_stock.begin());
 }
 
@@ -144,15 +145,9 @@ void Tabs::selectCurrent()
         selectFirst();
 }
 
-QString Tabs::currentID() const
-{
-    return m_current ? m_current->id() : QStringLiteral("");
-}
+QString Tabs::currentID() const { return m_current ? m_current->id() : QStringLiteral(""); }
 
-int Tabs::indexSelected() const
-{
-    return m_current && m_current->doSelection() ? indexOf(m_current->id()) : -1;
-}
+int Tabs::indexSelected() const { return m_current && m_current->doSelection() ? indexOf(m_current->id()) : -1; }
 
 void Tabs::onTap(PointerEvent& event)
 {
@@ -168,20 +163,11 @@ void Tabs::onTap(PointerEvent& event)
 
 // --- Moving ---
 
-bool Tabs::isMoved() const
-{
-    return m_tapper->wasDown();
-}
+bool Tabs::isMoved() const { return m_tapper->wasDown(); }
 
-double Tabs::stripWidth() const
-{
-    return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width();
-}
+double Tabs::stripWidth() const { return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width(); }
 
-double Tabs::restX() const
-{
-    return (m_width - stripWidth()) / 2;
-}
+double Tabs::restX() const { return (m_width - stripWidth()) / 2; }
 
 double Tabs::limited(double x) const
 {

@@ -11,8 +11,7 @@ struct PointerEvent;
 
 using TabsItemMaker = std::shared_ptr<TabsItem> (*)(const TabsItemVO& data, const TabsItem::Look& look);
 
-template<class Item>
-std::shared_ptr<TabsItem> tabsItemOf(const TabsItemVO& data, const TabsItem::Look& look)
+template <class Item> std::shared_ptr<TabsItem> tabsItemOf(const TabsItemVO& data, const TabsItem::Look& look)
 {
     return make<Item>(data, look);
 }

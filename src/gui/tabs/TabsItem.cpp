@@ -25,20 +25,9 @@ void TabsItem::construct()
     setChildrenTakePointer(false);
 }
 
-int TabsItem::margin()
-{
-    return Config::FINGER_SIZE_DOT_5();
-}
+int TabsItem::margin() { return Config::FINGER_SIZE_DOT_5(); }
 
-void TabsItem::setShiftMargin(double shift)
-{
-    m_shiftMargin = std::max<double>(-margin(), shift);
-}
-
-double TabsItem::sides() const
-{
-    return 2 * (margin() + m_shiftMargin);
-}
+double TabsItem::sides() const { return 2 * margin(); }
 
 void TabsItem::rebuild(int height)
 {
@@ -57,15 +46,4 @@ void TabsItem::rebuild(int height)
     m_icon->setPosition(int((m_width - m_icon->width()) / 2), int((m_height - m_icon->height()) / 2));
 }
 
-double TabsItemNew::sides() const
-{
-    return margin() + shiftMargin();
-}
-
-void TabsItemNew::cutByLeft(int width)
-{
-    if (m_hasGrown)
-        return;
-    m_hasGrown = true;
-    setShiftMargin(width);
-}
+double TabsItemNew::sides() const { return margin() + m_shiftMargin; }

@@ -21,7 +21,7 @@ public:
     bool doSelection() const { return m_data.doSelection; }
 
     void rebuild(int height);
-    // Takes its share of the strip's free width, if it can grow.
+    // Its share of the strip's free width: a tab that can grow takes it with the next rebuild().
     virtual void cutByLeft(int) {}
 
     double width() const override { return m_width; }
@@ -31,14 +31,11 @@ protected:
     void construct() override;
     // Beside the text, both sides together.
     virtual double sides() const;
-    double shiftMargin() const { return m_shiftMargin; }
-    void setShiftMargin(double margin);
     static int margin();
 
 private:
     TabsItemVO m_data;
     Look m_look;
-    double m_shiftMargin = 0;
     int m_width = 0;
     int m_height = 0;
     std::shared_ptr<TextField> m_text {};
@@ -49,11 +46,11 @@ private:
 class TabsItemNew : public TabsItem {
 public:
     using TabsItem::TabsItem;
-    void cutByLeft(int width) override;
+    void cutByLeft(int width) override { m_shiftMargin = width; }
 
 protected:
     double sides() const override;
 
 private:
-    bool m_hasGrown = false;
+    int m_shiftMargin = 0;
 };

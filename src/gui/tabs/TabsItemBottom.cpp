@@ -15,6 +15,11 @@ double fontSize() { return std::max(9.0, fingers(0.22)); }
 // Above the home indicator there is room to come down.
 int iconShift() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? int(fingers(0.17)) : 0; }
 
+std::shared_ptr<Picture> picture(IconId icon, int size)
+{
+    return make<Picture>(icon == IconId::None ? nullptr : makeIcon(icon, size, size));
+}
+
 std::shared_ptr<TextField> label(const TextFormat& format)
 {
     const auto field = make<TextField>();
@@ -35,10 +40,9 @@ void TabsItemBottom::construct()
     usePreventOnDown = false;
     m_name = label({.size = fontSize(), .colour = m_look.textColour});
     m_name->setText(m_look.name);
-    m_icon = make<Picture>(makeIcon(m_look.icon, m_look.iconSize, m_look.iconSize));
-    m_notSelectedIcon = make<Picture>(makeIcon(m_look.notSelectedIcon, m_look.iconSize, m_look.iconSize));
-    const int markSize = Config::FINGER_SIZE_DOT_35();
-    m_attention = make<Picture>(makeIcon(IconId::AttentionIcon, markSize, markSize));
+    m_icon = picture(m_look.icon, m_look.iconSize);
+    m_notSelectedIcon = picture(m_look.notSelectedIcon, m_look.iconSize);
+    m_attention = picture(IconId::AttentionIcon, Config::FINGER_SIZE_DOT_35());
     m_count = make<Sprite>();
     m_countText = label({.size = fingers(0.22), .colour = AppTheme::WHITE, .bold = true});
     m_countText->setX(fingers(0.05));
@@ -84,10 +88,7 @@ void TabsItemBottom::select(bool selected)
     m_notSelectedIcon->setVisible(!selected);
 }
 
-void TabsItemBottom::notificate(bool shown)
-{
-    m_attention->setVisible(shown);
-}
+void TabsItemBottom::notificate(bool shown) { m_attention->setVisible(shown); }
 
 void TabsItemBottom::displayNewItemsNum(int count)
 {
@@ -96,10 +97,7 @@ void TabsItemBottom::displayNewItemsNum(int count)
     drawCount();
 }
 
-void TabsItemBottom::pressed()
-{
-    notificate(false);
-}
+void TabsItemBottom::pressed() { notificate(false); }
 
 void TabsItemBottom::released(bool inside)
 {

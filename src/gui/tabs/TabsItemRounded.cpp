@@ -59,6 +59,5 @@ void TabsItemRounded::rebuild(int width, int height, bool widthByText)
         return;
     // Neighbours share the line between them.
     m_face->setPosition(1, 1);
-    UI::drawSegmentRoundRect(
-        m_face->graphics(), ground, m_width - (m_isRight ? 2 : 1), height - 2, left, right);
+    UI::drawSegmentRoundRect(m_face->graphics(), ground, m_width - (m_isRight ? 2 : 1), height - 2, left, right);
 }

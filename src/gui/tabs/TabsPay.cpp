@@ -26,25 +26,22 @@ void TabsPay::updateView()
     if (isDisposed())
         return;
     drawArrows();
-    stack();
+    share(0);
     m_allFit = m_fullWidth > stripWidth() + 2;
-    if (m_allFit)
-        fillRow();
+    if (m_allFit && !stock().empty())
+        share(int((m_fullWidth - 2 * look().marginSides - stripWidth()) / double(stock().size())));
     _view->setX(m_allFit ? look().marginSides : 0);
     useWidth(m_allFit ? m_fullWidth - 2 * look().marginSides : m_fullWidth);
+    _view->setClip(QRectF(0, 0, width(), height()));
     Tabs::updateView();
     checkArrows();
 }
 
-void TabsPay::fillRow()
+void TabsPay::share(int freeWidth)
 {
-    if (stock().empty())
-        return;
-    const int share = int((Tabs::width() - stripWidth()) / double(stock().size()));
-    if (share <= 1)
-        return;
     for (const auto& item : stock())
-        item->cutByLeft(share);
+        item->cutByLeft(std::max(0, freeWidth));
+    stack();
 }
 
 // --- Arrows ---

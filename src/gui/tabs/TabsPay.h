@@ -24,7 +24,7 @@ protected:
 private:
     std::shared_ptr<BitmapButton> makeArrow(bool left);
     void drawArrows();
-    void fillRow();
+    void share(int freeWidth); // for each tab
     void checkArrows();
     void onLeft();
     void onRight();

@@ -65,7 +65,9 @@ std::shared_ptr<ImageBitmapData> createImage(const QString& text)
     const auto box = make<Sprite>();
     const QSize size(int(field->width()) + 2 * fingers(0.4), int(field->height()) + 2 * fingers(0.3));
     FastUtils::drawBoxToGraphics(box->graphics(),
-        {.colour = boxColour, .width = double(size.width()), .height = double(size.height()),
+        {.colour = boxColour,
+            .width = double(size.width()),
+            .height = double(size.height()),
             .corner = 0.1 * Config::FINGER_SIZE()});
     box->addChild(field);
     const auto image = make<ImageBitmapData>(QStringLiteral("ToastMessage"), size.width(), size.height());

@@ -63,8 +63,8 @@ void TopBar::renderTitle()
         return;
     freeTitle();
     if (m_icon)
-        m_titlePicture->setBitmap(makeIcon(
-            *m_icon, Config::FINGER_SIZE_DOUBLE(), int(Config::TOP_BAR_HEIGHT() * 0.56), AppTheme::WHITE));
+        m_titlePicture->setBitmap(
+            makeIcon(*m_icon, Config::FINGER_SIZE_DOUBLE(), int(Config::TOP_BAR_HEIGHT() * 0.56), AppTheme::WHITE));
     else
         m_titlePicture->setBitmap(
             UI::renderTopBarTitle(m_title, m_actionsBar->x() - m_titlePicture->x() - Config::MARGIN()));

@@ -10,8 +10,8 @@ class ActionButton;
 class IScreenAction;
 class Picture;
 
-// The red bar of the home screen: a title or an icon, the actions of the tab on show, and its search. While the user
-// searches, the actions step aside.
+// The red bar of the home screen: a title or an icon, the actions of the tab on show, and its search. While
+// the user searches, the actions step aside.
 class TopBar : public MobileClip {
 public:
     using Actions = std::vector<std::shared_ptr<IScreenAction>>;

@@ -20,10 +20,7 @@ int marge() { return int(Convert::roundHalfUp((Config::TOP_BAR_HEIGHT() - btnSiz
 int margeLR() { return int(Convert::roundHalfUp((Config::FINGER_SIZE() - btnSize()) * 0.5)); }
 }
 
-int TopBarScreen::trueHeight()
-{
-    return Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT();
-}
+int TopBarScreen::trueHeight() { return Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT(); }
 
 void TopBarScreen::setData(const QString& title, bool onBack, const std::vector<TopBarAction>& actions)
 {
@@ -97,8 +94,8 @@ void TopBarScreen::arrangeActions()
 
 TopBarScreen::Button* TopBarScreen::find(const QString& id)
 {
-    const auto found
-        = std::find_if(m_buttons.begin(), m_buttons.end(), [&id](const Button& button) { return button.action.id == id; });
+    const auto found = std::find_if(
+        m_buttons.begin(), m_buttons.end(), [&id](const Button& button) { return button.action.id == id; });
     return found == m_buttons.end() ? nullptr : &*found;
 }
 
@@ -138,10 +135,7 @@ void TopBarScreen::onActionTap(const QString& id)
     }
 }
 
-void TopBarScreen::onBackTap()
-{
-    MobileGui::S_BACK_PRESSED.invoke();
-}
+void TopBarScreen::onBackTap() { MobileGui::S_BACK_PRESSED.invoke(); }
 
 // --- Loading ---
 
@@ -232,10 +226,7 @@ void TopBarScreen::renderTitle()
     setTitleY(int(Config::APPLE_TOP_OFFSET() + (Config::TOP_BAR_HEIGHT() - m_title->height()) * 0.5));
 }
 
-void TopBarScreen::setTitleY(double y)
-{
-    m_title->setY(y);
-}
+void TopBarScreen::setTitleY(double y) { m_title->setY(y); }
 
 // --- Life ---
 

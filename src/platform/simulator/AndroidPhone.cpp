@@ -25,16 +25,14 @@ QByteArray silence(qint64 milliseconds)
     stream << quint32(36 + samples.size());
     tag("WAVE");
     tag("fmt ");
-    stream << quint32(16) << quint16(1) << quint16(1) << samplesPerSecond << samplesPerSecond << quint16(1) << quint16(8);
+    stream << quint32(16) << quint16(1) << quint16(1) << samplesPerSecond << samplesPerSecond << quint16(1)
+           << quint16(8);
     tag("data");
     stream << quint32(samples.size());
     return file + samples;
 }
 
-NativeValue textOrNone(const QString& text)
-{
-    return text.isEmpty() ? NativeValue() : NativeValue(text);
-}
+NativeValue textOrNone(const QString& text) { return text.isEmpty() ? NativeValue() : NativeValue(text); }
 }
 
 void AndroidPhone::construct()
@@ -71,8 +69,8 @@ void AndroidPhone::pick(const char* code, QString& picked, bool includeVideo)
     const QString path = includeVideo ? Gallery::nextPictureOrVideo() : Gallery::nextPicture();
     QJsonObject item {{"type", "image"}, {"path", path}};
     if (Gallery::isVideo(path))
-        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::nextPicture()}, {"name", QFileInfo(path).fileName()},
-            {"id", QString::number(Clock::unixMilliseconds())}};
+        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::nextPicture()},
+            {"name", QFileInfo(path).fileName()}, {"id", QString::number(Clock::unixMilliseconds())}};
     picked = path.isEmpty() ? QString() : Json::write(item);
     reportSoon(code, path.isEmpty() ? "didCancel" : "didPick");
 }

@@ -19,10 +19,7 @@ constexpr double socketOpen = 1;
 constexpr double socketClosed = 3;
 const char* const sessionKey = "keychain/session";
 
-QString itemOf(const QString& account)
-{
-    return "keychain/account/" + account;
-}
+QString itemOf(const QString& account) { return "keychain/account/" + account; }
 }
 
 void ApplePhone::construct()

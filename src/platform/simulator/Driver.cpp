@@ -136,8 +136,8 @@ void Driver::fail(const QString& reason)
     const QString picture = m_file + QStringLiteral(".failed.png");
     const bool saved = m_simulator.screen().save(picture);
     QTextStream error(stderr);
-    error << m_file << ':' << line.number << ": " << line.command->name << ' ' << line.words.join(QLatin1Char(' ')) << ": "
-          << reason << "\nOn the screen:\n";
+    error << m_file << ':' << line.number << ": " << line.command->name << ' ' << line.words.join(QLatin1Char(' '))
+          << ": " << reason << "\nOn the screen:\n";
     for (const TextFinder::Found& seen : TextFinder(m_simulator.stage()).texts())
         error << "  " << seen.text << '\n';
     if (saved)
@@ -200,15 +200,9 @@ bool Driver::gesture(QPointF to, double milliseconds)
     return true;
 }
 
-bool Driver::tap(const QStringList& words)
-{
-    return locate(words) && gesture(*m_from, tapTime);
-}
+bool Driver::tap(const QStringList& words) { return locate(words) && gesture(*m_from, tapTime); }
 
-bool Driver::hold(const QStringList& words)
-{
-    return locate(words) && gesture(*m_from, holdTime);
-}
+bool Driver::hold(const QStringList& words) { return locate(words) && gesture(*m_from, holdTime); }
 
 bool Driver::drag(const QStringList& words)
 {
@@ -257,10 +251,7 @@ bool Driver::waitGone(const QStringList& words)
     return false;
 }
 
-bool Driver::sleep(const QStringList& words)
-{
-    return seconds() >= number(words[0]);
-}
+bool Driver::sleep(const QStringList& words) { return seconds() >= number(words[0]); }
 
 bool Driver::shot(const QStringList& words)
 {

@@ -21,20 +21,11 @@ QString next(const QStringList& kinds)
 }
 }
 
-QString Gallery::nextPicture()
-{
-    return next(pictures);
-}
+QString Gallery::nextPicture() { return next(pictures); }
 
-QString Gallery::nextPictureOrVideo()
-{
-    return next(pictures + videos);
-}
+QString Gallery::nextPictureOrVideo() { return next(pictures + videos); }
 
-bool Gallery::isVideo(const QString& path)
-{
-    return QDir::match(videos, path);
-}
+bool Gallery::isVideo(const QString& path) { return QDir::match(videos, path); }
 
 QString Gallery::pathOf(const QString& name)
 {

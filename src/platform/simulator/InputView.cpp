@@ -51,10 +51,7 @@ void paintGround(Sprite& sprite, double width, double height)
 }
 }
 
-int InputView::usualHeight()
-{
-    return int(44 * point());
-}
+int InputView::usualHeight() { return int(44 * point()); }
 
 void InputView::construct()
 {
@@ -119,15 +116,13 @@ void InputView::follow()
         return;
     m_keyboard = stage.keyboardHeight();
     layOut();
-    tell(m_keyboard > 0 ? "inputViewKeyboardShowStart" : "inputViewKeyboardHideStart", {{"duration", secondsOfKeyboard}});
+    tell(m_keyboard > 0 ? "inputViewKeyboardShowStart" : "inputViewKeyboardHideStart",
+        {{"duration", secondsOfKeyboard}});
     Delayed::cancel(bind<&InputView::settle>(this));
     Delayed::seconds(secondsOfKeyboard, bind<&InputView::settle>(this));
 }
 
-void InputView::settle()
-{
-    tell(m_keyboard > 0 ? "inputViewKeyboardShowEnd" : "inputViewKeyboardHideEnd", {});
-}
+void InputView::settle() { tell(m_keyboard > 0 ? "inputViewKeyboardShowEnd" : "inputViewKeyboardHideEnd", {}); }
 
 void InputView::tell(const char* code, const QJsonObject& level)
 {
@@ -183,10 +178,7 @@ void InputView::send()
     onEvent("inputViewSend", Json::write(QJsonObject {{"message", message}}));
 }
 
-QString InputView::text() const
-{
-    return m_field->text();
-}
+QString InputView::text() const { return m_field->text(); }
 
 void InputView::setText(const QString& text)
 {
@@ -200,10 +192,7 @@ void InputView::edit(const QString& text)
     Stage::current()->setFocus(m_field);
 }
 
-void InputView::setAttachable(bool attachable)
-{
-    m_attach->setVisible(attachable);
-}
+void InputView::setAttachable(bool attachable) { m_attach->setVisible(attachable); }
 
 void InputView::setVeil(Rgb colour, double alpha)
 {

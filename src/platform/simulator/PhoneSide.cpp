@@ -25,8 +25,7 @@ std::weak_ptr<PhoneSide>& connected()
     return *one;
 }
 
-template<class Phone>
-std::shared_ptr<NativeBridge> connect()
+template <class Phone> std::shared_ptr<NativeBridge> connect()
 {
     const auto phone = make<Phone>();
     connected() = phone;
@@ -39,10 +38,7 @@ void giveToken(const QString&)
 }
 
 // A line for each: the name, a tab and the phone.
-QString contactsFile()
-{
-    return Device::documentsFolder() + "/contacts.txt";
-}
+QString contactsFile() { return Device::documentsFolder() + "/contacts.txt"; }
 
 void readContacts(const Answer<AddressBook::Entries>& answer)
 {
@@ -55,10 +51,7 @@ void readContacts(const Answer<AddressBook::Entries>& answer)
 }
 }
 
-std::shared_ptr<PhoneSide> PhoneSide::current()
-{
-    return connected().lock();
-}
+std::shared_ptr<PhoneSide> PhoneSide::current() { return connected().lock(); }
 
 void PhoneSide::take(const QString& platform)
 {
@@ -97,10 +90,7 @@ void PhoneSide::keepContact(const Arguments& arguments)
     Files::write(contactsFile(), Files::read(contactsFile()).value_or(QByteArray()) + line);
 }
 
-void PhoneSide::share(const QString& text)
-{
-    Application::copyToClipboard(text);
-}
+void PhoneSide::share(const QString& text) { Application::copyToClipboard(text); }
 
 void PhoneSide::download(const QString& url, const QString& name, const Answer<bool>& answer)
 {

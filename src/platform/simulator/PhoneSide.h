@@ -33,8 +33,7 @@ protected:
         {
         }
         QString text(std::size_t index) const { return value<QString>(index); }
-        template<class T>
-        T value(std::size_t index) const
+        template <class T> T value(std::size_t index) const
         {
             const T* found = index < m_all.size() ? std::get_if<T>(&m_all[index]) : nullptr;
             return found ? *found : T();
@@ -45,8 +44,7 @@ protected:
     };
 
     // The function may leave out the arguments and the answer.
-    template<class Function>
-    void on(const char* name, Function function)
+    template <class Function> void on(const char* name, Function function)
     {
         m_commands.insert(QString::fromLatin1(name), [function](const Arguments& arguments) -> NativeValue {
             const auto run = [&] {

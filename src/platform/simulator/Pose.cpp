@@ -28,10 +28,7 @@ const Phone* phoneFor(const QString& platform)
 }
 }
 
-bool Pose::isKnown(const QString& platform)
-{
-    return phoneFor(platform);
-}
+bool Pose::isKnown(const QString& platform) { return phoneFor(platform); }
 
 QSize Pose::parseSize(const QString& text)
 {

@@ -39,7 +39,8 @@ QStringList argumentsOf(int argc, char** argv)
 QStringList languages()
 {
     QStringList names = QLocale::system().uiLanguages();
-    std::stable_partition(names.begin(), names.end(), [](const QString& name) { return name.contains(QLatin1Char('-')); });
+    std::stable_partition(
+        names.begin(), names.end(), [](const QString& name) { return name.contains(QLatin1Char('-')); });
     return names;
 }
 }

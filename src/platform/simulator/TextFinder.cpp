@@ -56,7 +56,8 @@ TextFinder::TextFinder(const Stage& stage)
 std::optional<TextFinder::Found> TextFinder::find(const QString& text) const
 {
     const QString wanted = text.simplified();
-    const QRegularExpression words(QStringLiteral("(?<!\\w)") + QRegularExpression::escape(wanted) + QStringLiteral("(?!\\w)"),
+    const QRegularExpression words(
+        QStringLiteral("(?<!\\w)") + QRegularExpression::escape(wanted) + QStringLiteral("(?!\\w)"),
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     std::optional<Found> found;
     for (auto it = m_texts.rbegin(); it != m_texts.rend(); ++it) {

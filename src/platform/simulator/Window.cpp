@@ -21,10 +21,7 @@ Window::Window(Simulator& simulator)
     resizePixels(m_stage.size());
 }
 
-void Window::resizePixels(QSize pixels)
-{
-    resize((QSizeF(pixels) / devicePixelRatio()).toSize());
-}
+void Window::resizePixels(QSize pixels) { resize((QSizeF(pixels) / devicePixelRatio()).toSize()); }
 
 void Window::update(const QRegion& pixels)
 {
@@ -67,10 +64,7 @@ void Window::mousePressEvent(QMouseEvent* event)
         Finger::press(m_stage, pixel(event->position()));
 }
 
-void Window::mouseMoveEvent(QMouseEvent* event)
-{
-    Finger::move(m_stage, pixel(event->position()));
-}
+void Window::mouseMoveEvent(QMouseEvent* event) { Finger::move(m_stage, pixel(event->position())); }
 
 void Window::mouseReleaseEvent(QMouseEvent* event)
 {
@@ -96,7 +90,9 @@ void Window::touchEvent(QTouchEvent* event)
             if (ends)
                 m_firstFinger = -1;
         } else {
-            m_stage.touch(ends ? PointerKind::TouchEnd : begins ? PointerKind::TouchBegin : PointerKind::TouchMove,
+            m_stage.touch(ends ? PointerKind::TouchEnd
+                    : begins   ? PointerKind::TouchBegin
+                               : PointerKind::TouchMove,
                 secondFinger + finger.id(), point);
         }
     }

@@ -48,10 +48,7 @@ void CodeEntry::draw(int buttonWidth)
     showCountdown();
 }
 
-bool CodeEntry::isEntered() const
-{
-    return m_layout->getIsContain(m_cancel);
-}
+bool CodeEntry::isEntered() const { return m_layout->getIsContain(m_cancel); }
 
 void CodeEntry::enter()
 {
@@ -129,15 +126,13 @@ void CodeEntry::onTick()
         return;
     m_timer.stop();
     m_layout->remove(m_countdown);
-    if (!Auth::isCallableToObtainLoginCode())
-        return;
-    if (!m_layout->getIsContain(m_call)) {
+    if (Auth::isCallableToObtainLoginCode() && !m_layout->getIsContain(m_call)) {
         m_layout->add(m_call);
-        m_call->setPosition(m_cancel->x(), m_cancel->y() + m_cancel->height() + Config::MARGIN() / 2.0);
         if (!m_isHidden)
             m_call->show(growTime);
     }
     unlockCall();
+    onChange();
 }
 
 void CodeEntry::onCallTap()

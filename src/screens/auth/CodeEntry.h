@@ -15,6 +15,7 @@ public:
     Callback<> onCancel {};
     Callback<> onResend {};
     Callback<> onCall {};
+    Callback<> onChange {}; // there is another control to place
 
     void enter();
     void leave();

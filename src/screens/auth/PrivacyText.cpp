@@ -33,17 +33,8 @@ void PrivacyText::draw(int width)
     }
 }
 
-void PrivacyText::activate()
-{
-    PointerManager::addTap(this, bind<&PrivacyText::onTap>(this));
-}
+void PrivacyText::activate() { PointerManager::addTap(this, bind<&PrivacyText::onTap>(this)); }
 
-void PrivacyText::deactivate()
-{
-    PointerManager::removeTap(this, bind<&PrivacyText::onTap>(this));
-}
+void PrivacyText::deactivate() { PointerManager::removeTap(this, bind<&PrivacyText::onTap>(this)); }
 
-void PrivacyText::onTap()
-{
-    Application::openUrl(Config::URL_TERMS());
-}
+void PrivacyText::onTap() { Application::openUrl(Config::URL_TERMS()); }

@@ -3,10 +3,7 @@
 #include "MobileGui.h"
 #include "type/Screens.h"
 
-void BaseScreen::createView()
-{
-    _view = make<Sprite>();
-}
+void BaseScreen::createView() { _view = make<Sprite>(); }
 
 void BaseScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
@@ -27,15 +24,9 @@ void BaseScreen::setWidthAndHeight(int width, int height)
         drawView();
 }
 
-void BaseScreen::activateScreen()
-{
-    _isActivated = !_isDisposed;
-}
+void BaseScreen::activateScreen() { _isActivated = !_isDisposed; }
 
-void BaseScreen::deactivateScreen()
-{
-    _isActivated = false;
-}
+void BaseScreen::deactivateScreen() { _isActivated = false; }
 
 void BaseScreen::clearView()
 {

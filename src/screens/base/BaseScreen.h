@@ -43,11 +43,7 @@ protected:
     virtual void drawView() = 0;
 
     // The data as the screen's own record; null when it was shown with another one.
-    template<class T>
-    std::shared_ptr<T> dataAs() const
-    {
-        return std::dynamic_pointer_cast<T>(_data);
-    }
+    template <class T> std::shared_ptr<T> dataAs() const { return std::dynamic_pointer_cast<T>(_data); }
 
     bool _isActivated = false;
     bool _isDisposing = false;

@@ -43,17 +43,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
 }
 }
 
-bool ScreenFactory::knows(const ScreenClass& screen)
-{
-    return makers().contains(&screen);
-}
+bool ScreenFactory::knows(const ScreenClass& screen) { return makers().contains(&screen); }
 
-std::shared_ptr<BaseScreen> ScreenFactory::create(const ScreenClass& screen)
-{
-    return makers().at(&screen)();
-}
+std::shared_ptr<BaseScreen> ScreenFactory::create(const ScreenClass& screen) { return makers().at(&screen)(); }
 
-void ScreenFactory::add(const ScreenClass& screen, Maker maker)
-{
-    makers()[&screen] = maker;
-}
+void ScreenFactory::add(const ScreenClass& screen, Maker maker) { makers()[&screen] = maker; }

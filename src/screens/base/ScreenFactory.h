@@ -13,9 +13,5 @@ public:
     // Adds a maker, or replaces one.
     static void add(const ScreenClass& screen, Maker maker);
 
-    template<class T>
-    static std::shared_ptr<BaseScreen> makerOf()
-    {
-        return make<T>();
-    }
+    template <class T> static std::shared_ptr<BaseScreen> makerOf() { return make<T>(); }
 };

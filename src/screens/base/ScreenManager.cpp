@@ -34,7 +34,8 @@ void ScreenManager::construct()
     MobileGui::S_BACK_PRESSED.add(bind<&ScreenManager::onBackPressed>(this));
 }
 
-void ScreenManager::show(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, int direction, double seconds)
+void ScreenManager::show(
+    const ScreenClass* screen, const std::shared_ptr<ScreenData>& data, int direction, double seconds)
 {
     if (m_disposed)
         return;
@@ -153,10 +154,7 @@ void ScreenManager::complete()
     }
 }
 
-void ScreenManager::announceSame()
-{
-    S_COMPLETE_SHOW.invoke(m_currentClass);
-}
+void ScreenManager::announceSame() { S_COMPLETE_SHOW.invoke(m_currentClass); }
 
 std::shared_ptr<BaseScreen> ScreenManager::keptOrNew(const ScreenClass& screen)
 {
@@ -278,10 +276,7 @@ void ScreenManager::drawBackground()
     graphics.endFill();
 }
 
-void ScreenManager::hide()
-{
-    m_view->setVisible(false);
-}
+void ScreenManager::hide() { m_view->setVisible(false); }
 
 void ScreenManager::refreshEachScreen()
 {
@@ -309,6 +304,12 @@ void ScreenManager::disposeCurentScreen()
     const auto screen = m_current;
     if (!screen)
         return;
+    // It was being replaced: it has told all it had to tell.
+    if (screen->isDisposed()) {
+        m_current = nullptr;
+        m_currentClass = nullptr;
+        return;
+    }
     // Older dialogs report 0 when they are closed from outside.
     if (m_currentClass->isA(Screens::PopupDialogBase))
         screen->onBack();

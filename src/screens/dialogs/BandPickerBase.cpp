@@ -78,10 +78,7 @@ void BandPickerBase::deactivateScreen()
     m_closeButton->deactivate();
 }
 
-void BandPickerBase::onCloseTap()
-{
-    DialogManager::closeDialog();
-}
+void BandPickerBase::onCloseTap() { DialogManager::closeDialog(); }
 
 void BandPickerBase::dispose()
 {

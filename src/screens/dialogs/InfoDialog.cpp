@@ -16,7 +16,9 @@ int iconSide() { return 2 * int(0.36 * Config::FINGER_SIZE()); }
 
 QString run(const char* colour, double size, const QString& text)
 {
-    return QStringLiteral("<font color='%1' size='%2'>").arg(QLatin1String(colour)).arg(int(size * Config::FINGER_SIZE()))
+    return QStringLiteral("<font color='%1' size='%2'>")
+               .arg(QLatin1String(colour))
+               .arg(int(size * Config::FINGER_SIZE()))
         + text.toHtmlEscaped() + QStringLiteral("</font>");
 }
 }
@@ -45,10 +47,7 @@ std::shared_ptr<BitmapButton> InfoDialog::addOption(const Callback<QString>& onT
     return option;
 }
 
-int InfoDialog::rowWidth() const
-{
-    return _width - 2 * Config::DOUBLE_MARGIN();
-}
+int InfoDialog::rowWidth() const { return _width - 2 * Config::DOUBLE_MARGIN(); }
 
 void InfoDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 {
@@ -60,17 +59,18 @@ void InfoDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& text, const QString& secondText) const
 {
-    option.setBitmapData(UI::renderTextPlane({
-                             .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
-                             .width = double(rowWidth()),
-                             .align = Align::Left,
-                             .wordWrap = true,
-                             .fillColor = AppTheme::WHITE,
-                             .paddingH = double(Config::MARGIN()),
-                             .paddingV = 0,
-                             .icon = make<Picture>(makeIcon(icon, iconSide(), iconSide()), true),
-                             .isHtml = true,
-                         }),
+    option.setBitmapData(
+        UI::renderTextPlane({
+            .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
+            .width = double(rowWidth()),
+            .align = Align::Left,
+            .wordWrap = true,
+            .fillColor = AppTheme::WHITE,
+            .paddingH = double(Config::MARGIN()),
+            .paddingV = 0,
+            .icon = make<Picture>(makeIcon(icon, iconSide(), iconSide()), true),
+            .isHtml = true,
+        }),
         true);
 }
 
@@ -127,10 +127,7 @@ void InfoDialog::answer(int id)
         DialogManager::closeDialog();
 }
 
-void InfoDialog::onCloseButtonClick()
-{
-    answer(-1);
-}
+void InfoDialog::onCloseButtonClick() { answer(-1); }
 
 void InfoDialog::dispose()
 {

@@ -20,7 +20,6 @@ protected:
 
 private:
     std::shared_ptr<BitmapButton> addOption(const Callback<QString>& onTap);
-    std::shared_ptr<Picture> addLine();
     int rowWidth() const;
     void drawOption(BitmapButton& option, IconId icon, const QString& text, const QString& secondText) const;
     void answer(int id);

@@ -59,10 +59,7 @@ QString PopupDialogBase::title() const
     return data ? data->title : QString();
 }
 
-double PopupDialogBase::titleHeight() const
-{
-    return titleBitmap->height();
-}
+double PopupDialogBase::titleHeight() const { return titleBitmap->height(); }
 
 double PopupDialogBase::getMaxContentHeight() const
 {
@@ -145,10 +142,7 @@ void PopupDialogBase::deactivateScreen()
     buttonClose->deactivate();
 }
 
-void PopupDialogBase::onCloseButtonClick()
-{
-    DialogManager::closeDialog();
-}
+void PopupDialogBase::onCloseButtonClick() { DialogManager::closeDialog(); }
 
 void PopupDialogBase::dispose()
 {

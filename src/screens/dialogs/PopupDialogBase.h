@@ -18,7 +18,7 @@ public:
     void deactivateScreen() override;
     void dispose() override;
     // The dialog is being closed, by whomever.
-    void onBack() override { }
+    void onBack() override {}
 
 protected:
     void createView() override;

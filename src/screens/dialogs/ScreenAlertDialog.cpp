@@ -180,7 +180,8 @@ void ScreenAlertDialog::recreateContent(double padding)
         .html = data->htmlText,
     };
     double y = 0;
-    for (const auto& piece : TextUtils::createTextFieldImage(look, int(std::min(double(highestPiece), mostPixels / width)), false)) {
+    for (const auto& piece :
+        TextUtils::createTextFieldImage(look, int(std::min(double(highestPiece), mostPixels / width)), false)) {
         const auto picture = make<Picture>(piece, true);
         picture->setY(y);
         y += piece->height();
@@ -230,10 +231,7 @@ void ScreenAlertDialog::repositionButtons()
 
 // --- Answers ---
 
-void ScreenAlertDialog::fireCallbackFunctionWithValue(int value)
-{
-    std::exchange(callback, {})(value, QString());
-}
+void ScreenAlertDialog::fireCallbackFunctionWithValue(int value) { std::exchange(callback, {})(value, QString()); }
 
 void ScreenAlertDialog::answer(int value)
 {
@@ -243,15 +241,9 @@ void ScreenAlertDialog::answer(int value)
         DialogManager::closeDialog();
 }
 
-void ScreenAlertDialog::onCloseButtonClick()
-{
-    answer(0);
-}
+void ScreenAlertDialog::onCloseButtonClick() { answer(0); }
 
-void ScreenAlertDialog::onTimer()
-{
-    answer(0);
-}
+void ScreenAlertDialog::onTimer() { answer(0); }
 
 void ScreenAlertDialog::onBack()
 {

@@ -3,4 +3,4 @@
 #include "screens/dialogs/PopupDialogBase.h"
 
 // A title and a close button alone.
-class ScreenAlertTextDialog : public PopupDialogBase { };
+class ScreenAlertTextDialog : public PopupDialogBase {};

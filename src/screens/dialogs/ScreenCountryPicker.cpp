@@ -45,15 +45,9 @@ void ScreenCountryPicker::activateScreen()
         search(current->name);
 }
 
-QString ScreenCountryPicker::title() const
-{
-    return Lang::selectCountry;
-}
+QString ScreenCountryPicker::title() const { return Lang::selectCountry; }
 
-QString ScreenCountryPicker::searchLabel() const
-{
-    return Lang::TEXT_SEARCH_COUNTRY;
-}
+QString ScreenCountryPicker::searchLabel() const { return Lang::TEXT_SEARCH_COUNTRY; }
 
 void ScreenCountryPicker::search(const QString& text)
 {

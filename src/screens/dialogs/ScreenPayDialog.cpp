@@ -47,7 +47,8 @@ void ScreenPayDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 void ScreenPayDialog::drawView()
 {
     const int header = Config::FINGER_SIZE();
-    const int height = header + PickerLayout::fitToRows(*list, _width, _height - header - footerHeight()) + footerHeight();
+    const int height
+        = header + PickerLayout::fitToRows(*list, _width, _height - header - footerHeight()) + footerHeight();
     const int top = int((_height - height) * 0.5);
     drawHeader();
 

@@ -25,15 +25,9 @@ void ScreenPhonePicker::initScreen(const std::shared_ptr<ScreenData>& data)
     search(QString());
 }
 
-QString ScreenPhonePicker::title() const
-{
-    return Lang::selectPhone;
-}
+QString ScreenPhonePicker::title() const { return Lang::selectPhone; }
 
-QString ScreenPhonePicker::searchLabel() const
-{
-    return Lang::textSearch + QStringLiteral("...");
-}
+QString ScreenPhonePicker::searchLabel() const { return Lang::textSearch + QStringLiteral("..."); }
 
 void ScreenPhonePicker::search(const QString& text)
 {

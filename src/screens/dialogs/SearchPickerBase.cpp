@@ -45,10 +45,7 @@ void SearchPickerBase::deactivateScreen()
     m_search->deactivate();
 }
 
-void SearchPickerBase::onSearchChanged()
-{
-    search(m_search->value().toLower());
-}
+void SearchPickerBase::onSearchChanged() { search(m_search->value().toLower()); }
 
 void SearchPickerBase::dispose()
 {

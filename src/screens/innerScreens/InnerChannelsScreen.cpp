@@ -75,12 +75,6 @@ void InnerChannelsScreen::onItemTap(const std::shared_ptr<Object>& record, int)
     MobileGui::showChatScreen(chat);
 }
 
-void InnerChannelsScreen::onChanged(const std::shared_ptr<ChatVO>& channel)
-{
-    list()->updateItem(channel);
-}
+void InnerChannelsScreen::onChanged(const std::shared_ptr<ChatVO>& channel) { list()->updateItem(channel); }
 
-void InnerChannelsScreen::onLogout()
-{
-    list()->clear();
-}
+void InnerChannelsScreen::onLogout() { list()->clear(); }

@@ -17,7 +17,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/echo/echo.h"
+#include "sys/echo/notYet.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -47,8 +47,8 @@ void call(const std::shared_ptr<ChatVO>& chat)
         .userUID = partner->uid(),
         .backScreen = &Screens::RootScreen,
         .name = partner->name(),
-        .avatar = UsersManager::getAvatarImage(
-            *partner->userVO(), partner->avatarURL(), int(1.54 * Config::FINGER_SIZE())),
+        .avatar
+        = UsersManager::getAvatarImage(*partner->userVO(), partner->avatarURL(), int(1.54 * Config::FINGER_SIZE())),
     });
 }
 }
@@ -83,17 +83,15 @@ void InnerChatScreen::drawView()
     }
 }
 
-void InnerChatScreen::placeOnTop()
-{
-    m_button->toTop();
-}
+void InnerChatScreen::placeOnTop() { m_button->toTop(); }
 
 // --- The list ---
 
 const ChatManager::Chats& InnerChatScreen::rows()
 {
     if (!m_rows.contains(filter())) {
-        m_rows[filter()] = filter() == QLatin1String(answers) ? AnswersManager::getAllAnswers()
+        m_rows[filter()] = filter() == QLatin1String(answers)
+            ? AnswersManager::getAllAnswers()
             : ChatManager::getLatestChatsAndDatesFilter(
                 filter() == QLatin1String(help) ? ChatRoomType::COMPANY : QStringLiteral("private,group,public"));
     }
@@ -162,8 +160,7 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
         payments->destinationAPI = QLatin1String(bankServer);
         MobileGui::changeMainScreen(Screens::PaymentsScreen, payments);
     } else if (chat->pid() == openAccount) {
-        // The payments service knows the address, and is still to come.
-        echo(QStringLiteral("InnerChatScreen"), QStringLiteral("open an account"));
+        notYet("the opening of an account");
     } else {
         const auto screen = make<ChatScreenData>();
         screen->type = ChatScreenType::Company;
@@ -273,10 +270,7 @@ void InnerChatScreen::onChats()
     fillWhenStill();
 }
 
-void InnerChatScreen::onReposition()
-{
-    m_rows.erase(chats);
-}
+void InnerChatScreen::onReposition() { m_rows.erase(chats); }
 
 void InnerChatScreen::onChatChanged(const Chat& chat)
 {

@@ -163,8 +163,8 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
 
 void InnerContactScreen::askServer()
 {
-    PHP::search_all([keep = shared(this), text = m_searchText](
-                        const PHPRespond& respond) { keep->onFound(text, respond); },
+    PHP::search_all(
+        [keep = shared(this), text = m_searchText](const PHPRespond& respond) { keep->onFound(text, respond); },
         m_searchText);
 }
 

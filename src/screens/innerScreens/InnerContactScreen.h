@@ -10,8 +10,8 @@ class AddNewContactAction;
 class Preloader;
 struct PHPRespond;
 
-// The people the user can reach: contacts, phone book and support. The home screen's search finds them here at once,
-// and strangers on the server.
+// The people the user can reach: contacts, phone book and support. The home screen's search finds them here
+// at once, and strangers on the server.
 class InnerContactScreen : public InnerListScreen {
 public:
     InnerContactScreen();

@@ -138,15 +138,9 @@ void InnerListScreen::followPresence(bool on)
     follow(UsersManager::S_ONLINE_CHANGED, bind<&InnerListScreen::onOnlineChanged>(this), on);
 }
 
-void InnerListScreen::redrawRows()
-{
-    m_list->refresh();
-}
+void InnerListScreen::redrawRows() { m_list->refresh(); }
 
-bool InnerListScreen::isRowOf(const Object&, const QString&) const
-{
-    return false;
-}
+bool InnerListScreen::isRowOf(const Object&, const QString&) const { return false; }
 
 void InnerListScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method)
 {
@@ -205,7 +199,4 @@ void InnerListScreen::dispose()
     followPresence(false);
 }
 
-QString InnerListScreen::getAdditionalDebugInfo() const
-{
-    return m_kind.name() + QStringLiteral(" > ") + m_filter;
-}
+QString InnerListScreen::getAdditionalDebugInfo() const { return m_kind.name() + QStringLiteral(" > ") + m_filter; }

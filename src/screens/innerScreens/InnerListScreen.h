@@ -8,8 +8,8 @@
 
 class EmptyClip;
 
-// A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so keeps its
-// filter and its place in the list.
+// A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so
+// keeps its filter and its place in the list.
 class InnerListScreen : public BaseScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
@@ -48,8 +48,7 @@ protected:
     void followPresence(bool on);
     virtual bool isRowOf(const Object& record, const QString& userUID) const;
 
-    template<class Signal, class Handler>
-    static void follow(Signal& signal, const Handler& handler, bool on)
+    template <class Signal, class Handler> static void follow(Signal& signal, const Handler& handler, bool on)
     {
         on ? signal.add(handler) : signal.remove(handler);
     }

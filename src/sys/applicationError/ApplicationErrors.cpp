@@ -30,10 +30,7 @@ QString callStack()
     return text;
 }
 #else
-QString callStack()
-{
-    return {};
-}
+QString callStack() { return {}; }
 #endif
 }
 
@@ -45,7 +42,4 @@ void ApplicationErrors::add(const QString& details)
         errors().push_back({details, callStack()});
 }
 
-const std::vector<ApplicationErrorData>& ApplicationErrors::collected()
-{
-    return errors();
-}
+const std::vector<ApplicationErrorData>& ApplicationErrors::collected() { return errors(); }

@@ -59,21 +59,24 @@ std::shared_ptr<ImageBitmapData> Assets::getAsset(IconId picture, int tint)
 void Assets::removeAsset(IconId picture)
 {
     auto& icons = state().icons;
-    const auto first = std::find_if(icons.begin(), icons.end(), [picture](const Kept& kept) { return kept.picture == picture; });
+    const auto first
+        = std::find_if(icons.begin(), icons.end(), [picture](const Kept& kept) { return kept.picture == picture; });
     if (first != icons.end())
         icons.erase(first);
 }
 
 std::shared_ptr<ImageBitmapData> Assets::getBackground(IconId picture)
 {
-    echo(QStringLiteral("Assets"), QStringLiteral("getBackground"), QStringLiteral(" _------------------- ACCESS TO BG! -----------"));
+    echo(QStringLiteral("Assets"), QStringLiteral("getBackground"),
+        QStringLiteral(" _------------------- ACCESS TO BG! -----------"));
     return keep(state().backgrounds, picture, -1, false);
 }
 
 void Assets::removeBackground(const std::shared_ptr<ImageBitmapData>& bitmap)
 {
     auto& backgrounds = state().backgrounds;
-    const auto found = std::find_if(backgrounds.begin(), backgrounds.end(), [&](const Kept& kept) { return kept.bitmap == bitmap; });
+    const auto found
+        = std::find_if(backgrounds.begin(), backgrounds.end(), [&](const Kept& kept) { return kept.bitmap == bitmap; });
     if (found == backgrounds.end())
         return;
     found->bitmap->dispose();
@@ -86,10 +89,7 @@ void Assets::clearBackgrounds()
         kept.bitmap->dispose();
 }
 
-std::shared_ptr<ImageBitmapData>& Assets::keyboardSnapshot()
-{
-    return state().keyboardSnapshot;
-}
+std::shared_ptr<ImageBitmapData>& Assets::keyboardSnapshot() { return state().keyboardSnapshot; }
 
 std::shared_ptr<ImageBitmapData> Assets::getKeyboardSnapshot()
 {

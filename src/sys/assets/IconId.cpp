@@ -24,32 +24,19 @@ constexpr Icon icons[] = {
 #undef ICON
 };
 
-const Icon& iconOf(IconId id)
-{
-    return icons[static_cast<int>(id)];
-}
+const Icon& iconOf(IconId id) { return icons[static_cast<int>(id)]; }
 }
 
 QString iconFile(IconId id)
 {
-    return id == IconId::None ? QString()
-                              : QLatin1String(":/assets/pictures/") + QLatin1String(iconOf(id).file);
+    return id == IconId::None ? QString() : QLatin1String(":/assets/pictures/") + QLatin1String(iconOf(id).file);
 }
 
-int iconColour(IconId id)
-{
-    return iconOf(id).colour;
-}
+int iconColour(IconId id) { return iconOf(id).colour; }
 
-bool isRoundIcon(IconId id)
-{
-    return QLatin1String(iconOf(id).file).startsWith(QLatin1String("flags/"));
-}
+bool isRoundIcon(IconId id) { return QLatin1String(iconOf(id).file).startsWith(QLatin1String("flags/")); }
 
-QString iconName(IconId id)
-{
-    return QLatin1String(iconOf(id).name);
-}
+QString iconName(IconId id) { return QLatin1String(iconOf(id).name); }
 
 IconId iconByName(QStringView name)
 {

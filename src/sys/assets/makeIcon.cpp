@@ -16,7 +16,8 @@ std::shared_ptr<ImageBitmapData> drawn(IconId id, int width, int height, int col
     if (!picture)
         ApplicationErrors::add(QStringLiteral("makeIcon: no picture ") + iconName(id));
     const QSize size = picture ? picture->rect().size() : QSize(1, 1);
-    auto icon = make<ImageBitmapData>(QStringLiteral("makeIcon.") + iconName(id), size.width(), size.height(), true, 0, true);
+    auto icon
+        = make<ImageBitmapData>(QStringLiteral("makeIcon.") + iconName(id), size.width(), size.height(), true, 0, true);
     if (!picture)
         return icon;
     if (isRoundIcon(id)) {

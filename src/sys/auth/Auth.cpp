@@ -20,6 +20,7 @@
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Json.h"
+#include "utils/Print_r.h"
 #include "utils/Zip.h"
 
 #include <QRandomGenerator>
@@ -35,10 +36,7 @@ constexpr const char* MY_PHONE = "myPhone";
 constexpr const char* NO_SESSION = "web";
 constexpr int mostRepeats = 3;
 
-AuthState& state()
-{
-    return AuthState::get();
-}
+AuthState& state() { return AuthState::get(); }
 
 // Login
 
@@ -50,8 +48,8 @@ bool mayRepeat(const PHPRespond& respond, int attempt)
 void alertOf(const PHPRespond& failure)
 {
     if (failure.errorMsg != PHP::NETWORK_ERROR)
-        DialogManager::alert({.title = Lang::alertAuthorisationError,
-            .text = ErrorLocalizer::getText(failure.errorMsg, "AUTH")});
+        DialogManager::alert(
+            {.title = Lang::alertAuthorisationError, .text = ErrorLocalizer::getText(failure.errorMsg, "AUTH")});
     else if (NetworkManager::isConnected())
         DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertServerUnderMaintenance});
     else
@@ -80,7 +78,7 @@ void welcome()
     Auth::S_FIRST_INSTALL.invoke();
     if (!state().identificationKnown)
         Auth::needToAskFirstQuestion = true;
-    Store::save("ShowQueInfo", QJsonObject{{"val", true}});
+    Store::save("ShowQueInfo", QJsonObject {{"val", true}});
 }
 
 void onLogin(const QJsonObject& reply)
@@ -110,10 +108,7 @@ void wipeKeyStore()
         KeyStore::set(DEVICE_ID, device);
 }
 
-void onSessionEnd()
-{
-    state().reset();
-}
+void onSessionEnd() { state().reset(); }
 
 bool hasNoKeyStore()
 {
@@ -134,12 +129,6 @@ QString makeDeviceId()
 }
 }
 
-AuthState& AuthState::get()
-{
-    static auto* state = new AuthState;
-    return *state;
-}
-
 void Auth::init()
 {
     S_NEED_AUTHORIZATION.add(&onSessionEnd);
@@ -156,15 +145,9 @@ void Auth::init()
     state().refresh();
 }
 
-QString Auth::key()
-{
-    return state().key;
-}
+QString Auth::key() { return state().key; }
 
-void Auth::not_recomendet_setAuth(const QString& key)
-{
-    state().key = key.isEmpty() ? NO_SESSION : key;
-}
+void Auth::not_recomendet_setAuth(const QString& key) { state().key = key.isEmpty() ? NO_SESSION : key; }
 
 QString Auth::devID()
 {
@@ -181,15 +164,9 @@ QString Auth::devID()
     return id;
 }
 
-bool Auth::isExpired()
-{
-    return state().expired;
-}
+bool Auth::isExpired() { return state().expired; }
 
-void Auth::setExpired(bool expired)
-{
-    state().expired = expired;
-}
+void Auth::setExpired(bool expired) { state().expired = expired; }
 
 void Auth::clearAuthorization(const std::optional<QString>& error)
 {
@@ -228,6 +205,7 @@ void Auth::authorize_requestCode(const QString& phone, int attempt)
             if (respond.error)
                 return alertOf(respond);
             DialogManager::alert({.title = Lang::information, .text = Lang::smsCodeSent});
+            Print_r::show(respond.data);
             const QJsonValue callable = respond.data["isCallable"];
             state().callable = callable.isUndefined() || Convert::truthy(callable);
         },
@@ -240,8 +218,7 @@ void Auth::authorize_requestCall(const QString& phone)
         [phone](const PHPRespond& respond) {
             if (respond.error)
                 return alertOf(respond);
-            DialogManager::alert(
-                {.title = Lang::information, .text = Lang::verificationCodeVoiceCall + phone});
+            DialogManager::alert({.title = Lang::information, .text = Lang::verificationCodeVoiceCall + phone});
         },
         phone, devID());
 }
@@ -260,15 +237,9 @@ void Auth::authorize_sendCode(const QString& phone, const QString& code, int att
         phone, devID(), code, Config::PLATFORM_TYPE, Device::facts().manufacturer);
 }
 
-bool Auth::isCallableToObtainLoginCode()
-{
-    return state().callable;
-}
+bool Auth::isCallableToObtainLoginCode() { return state().callable; }
 
-bool Auth::newUser()
-{
-    return state().newUser;
-}
+bool Auth::newUser() { return state().newUser; }
 
 QString Auth::getMyPhone()
 {
@@ -302,7 +273,4 @@ void Auth::setItem(const QString& key, const QString& value)
         echo("Auth", "setItem", "Can't store " + key, true);
 }
 
-void Auth::removeItem(const QString& key)
-{
-    KeyStore::remove(key);
-}
+void Auth::removeItem(const QString& key) { KeyStore::remove(key); }

@@ -20,23 +20,20 @@ public:
     // The end of an avatar or name change.
     struct ProfileChange {
         bool success = false;
-        QString requestId{};
+        QString requestId {};
     };
 
-    static inline constinit Signal<> S_AUTHORIZED{"Auth.S_AUTHORIZED"}; // a session is ready: managers start
-    static inline constinit Signal<> S_NEED_AUTHORIZATION{
+    static inline constinit Signal<> S_AUTHORIZED {"Auth.S_AUTHORIZED"}; // a session is ready: managers start
+    static inline constinit Signal<> S_NEED_AUTHORIZATION {
         "Auth.S_NEED_AUTHORIZATION"}; // there is none: managers drop their state
-    static inline constinit Signal<> S_LOGOUT{
-        "Auth.S_LOGOUT"}; // the user's own wish, before anything is cleared
-    static inline constinit Signal<bool> S_GET_SMS_CODE_RESPOND{"Auth.S_GET_SMS_CODE_RESPOND"}; // error
-    static inline constinit Signal<bool> S_SMS_CODE_VERIFICATION_RESPOND{
+    static inline constinit Signal<> S_LOGOUT {"Auth.S_LOGOUT"}; // the user's own wish, before anything is cleared
+    static inline constinit Signal<bool> S_GET_SMS_CODE_RESPOND {"Auth.S_GET_SMS_CODE_RESPOND"}; // error
+    static inline constinit Signal<bool> S_SMS_CODE_VERIFICATION_RESPOND {
         "Auth.S_SMS_CODE_VERIFICATION_RESPOND"}; // error
-    static inline constinit Signal<> S_SYS_ERROR_DEVICE_NOT_SUPPORTED{
-        "Auth.S_SYS_ERROR_DEVICE_NOT_SUPPORTED"};
-    static inline constinit Signal<> AUTH_DATA_UPDATED{"Auth.AUTH_DATA_UPDATED"};
-    static inline constinit Signal<ProfileChange> S_PROFILE_CHANGE{"Auth.S_AVATAR_CHANGE"};
-    static inline constinit Signal<> S_FIRST_INSTALL{
-        "Auth.S_FIRST_INSTALL"}; // the first login after an install
+    static inline constinit Signal<> S_SYS_ERROR_DEVICE_NOT_SUPPORTED {"Auth.S_SYS_ERROR_DEVICE_NOT_SUPPORTED"};
+    static inline constinit Signal<> AUTH_DATA_UPDATED {"Auth.AUTH_DATA_UPDATED"};
+    static inline constinit Signal<ProfileChange> S_PROFILE_CHANGE {"Auth.S_AVATAR_CHANGE"};
+    static inline constinit Signal<> S_FIRST_INSTALL {"Auth.S_FIRST_INSTALL"}; // the first login after an install
 
     // Restores the stored session or raises S_NEED_AUTHORIZATION. Once a run.
     static void init();
@@ -87,8 +84,7 @@ public:
     static QString getOrbifynName();
     static QString getFirstName();
     static QString getLastName();
-    static void changeUsername(
-        const QString& firstName, const QString& lastName, const QString& requestId = {});
+    static void changeUsername(const QString& firstName, const QString& lastName, const QString& requestId = {});
 
     static bool showRating();
     static void setShowRating(bool show);

@@ -1,74 +1,22 @@
 #include "Config.h"
-#include "MobileGui.h"
-#include "data/CountriesData.h"
 #include "data/UserBanData.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/echo/echo.h"
-#include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/php/PHP.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
-#include "utils/Digest.h"
-#include "utils/Json.h"
 #include "utils/TextUtils.h"
 #include "utils/Urls.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/company/MemberVO.h"
 
-#include <QUrl>
-
-#include <cmath>
-
 namespace {
-constexpr int IDENTIFIED = 2; // the status of an entry point that needs no identification any more
-
-AuthState& state()
-{
-    return AuthState::get();
-}
-
-// Writes a change into the reply that is kept for the next start.
-void change(const char* part, const QString& name, const QJsonValue& value)
-{
-    QJsonObject profile = state().reply["profile"].toObject();
-    if (part) {
-        QJsonObject inner = profile[QLatin1String(part)].toObject();
-        inner[name] = value;
-        profile[QLatin1String(part)] = inner;
-    } else {
-        profile[name] = value;
-    }
-    state().reply["profile"] = profile;
-}
-
-void keepInStep()
-{
-    if (state().reply.isEmpty())
-        state().reply = Json::parse(Auth::getItem(AuthState::PROFILE)).toObject();
-    if (state().reply.isEmpty())
-        return;
-    change(nullptr, "blocks", QJsonArray::fromStringList(state().blocked));
-    change(nullptr, "pushAllowed", state().pushAllowed);
-    state().store();
-}
+AuthState& state() { return AuthState::get(); }
 
 // Addresses
-
-QString withSecureImageServer(const QString& address)
-{
-    const QUrl server(Config::URL_IMAGE());
-    if (server.scheme() != "https")
-        return address;
-    const QString insecure = "http://" + server.authority();
-    const auto at = address.indexOf(insecure);
-    return at < 0 ? address : QString(address).replace(at, insecure.size(), "https://" + server.authority());
-}
 
 QString pendingAvatarAddress()
 {
@@ -84,112 +32,6 @@ QString sizedAddress(const QString& address, int size)
     const auto at = address.toLower().indexOf(folder.toLower());
     const QString image = at < 0 ? QString() : address.mid(at + folder.size()).section('/', 0, 0);
     return image.isEmpty() ? QString() : server + image + '/' + QString::number(size) + "_3/image.jpg";
-}
-
-// Video identification
-
-void openCompanyChat(int entryPoint)
-{
-    const auto chat = make<ChatScreenData>();
-    chat->type = ChatScreenType::Company;
-    chat->pid = entryPoint;
-    if (MobileGui::centerScreen)
-        chat->backScreen = MobileGui::centerScreen->currentScreenClass();
-    MobileGui::showChatScreen(chat);
-}
-
-void offerIdentification(const EntryPointVO& entryPoint)
-{
-    const int id = entryPoint.id;
-    PHP::call_statVI("videoIdentificationDialog", QString::number(id));
-    state().dialogOpened = true;
-    DialogManager::alert({
-        .title = Lang::videoIdentificationTitle,
-        .text = Lang::videoIdentificationDescription,
-        .buttons = {Lang::startVideoIdentification.text().toUpper(), Lang::later.text().toUpper()},
-        .callback =
-            [id](int button) {
-                state().dialogOpened = false;
-                const bool accepted = button == 1;
-                PHP::call_statVI(
-                    accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
-                    QString::number(id));
-                if (accepted)
-                    openCompanyChat(id);
-            },
-        .opacity = 0.95,
-    });
-}
-
-void applyPhases(const QJsonValue& phases, bool fromServer)
-{
-    state().phases.clear();
-    if (!phases.isArray())
-        return;
-    state().dialogOpened = false;
-    for (const QJsonValue& phase : phases.toArray()) {
-        if (phase.isDouble())
-            return;
-        const auto entryPoint = make<EntryPointVO>(phase.toObject());
-        state().phases.push_back(entryPoint);
-        if (entryPoint->vi == 1)
-            state().identificationKnown = true;
-        if (fromServer && state().identificationKnown && entryPoint->status != IDENTIFIED)
-            return offerIdentification(*entryPoint);
-    }
-}
-
-// Takes the value only when it is there.
-template <class Value, class Read>
-void take(Value& value, const QJsonObject& from, const char* name, Read read)
-{
-    const QJsonValue found = from[QLatin1String(name)];
-    if (!found.isUndefined())
-        value = read(found);
-}
-
-// What the server and the users manager tell
-
-void setBlocked(const QString& uid, bool blocked)
-{
-    state().blocked.removeAll(uid);
-    if (blocked)
-        state().blocked.append(uid);
-    keepInStep();
-}
-
-void onBlockChanged(const QString& uid, UserBlockStatusType status)
-{
-    if (status != UserBlockStatusType::NO_CHANGE)
-        setBlocked(uid, status == UserBlockStatusType::BLOCK);
-}
-
-void onPushStatus(bool allowed)
-{
-    state().pushAllowed = allowed;
-    keepInStep();
-}
-
-void showOrHideRating(bool show)
-{
-    state().showRating = show;
-    change(nullptr, "showRating", int(show));
-    keepInStep();
-}
-
-void onProfileUpdate(const QJsonObject& update)
-{
-    if (state().uid.isEmpty() || update["userUID"].toString() != state().uid)
-        return;
-    const QJsonValue rating = update["payRating"];
-    if (!rating.isNull() && !std::isnan(Convert::toNumber(rating)))
-        showOrHideRating(Convert::toNumber(rating) != -1);
-    Auth::AUTH_DATA_UPDATED.invoke();
-}
-
-void onEntryPointsChanged()
-{
-    state().refresh();
 }
 
 // Changes by the user
@@ -218,9 +60,11 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
     }
     if (!imageId.isEmpty()) {
         state().pendingAvatar = imageId;
-    } else if (state().reply["profile"].toObject()["orbifyn"].isObject()) {
-        change("orbifyn", "firstname", state().firstName);
-        change("orbifyn", "lastname", state().lastName);
+    } else if (QJsonObject community = state().reply["profile"].toObject()["orbifyn"].toObject();
+               !community.isEmpty()) {
+        community["firstname"] = state().firstName;
+        community["lastname"] = state().lastName;
+        state().change("orbifyn", community);
         state().store();
     }
     Auth::S_PROFILE_CHANGE.invoke({true, requestId});
@@ -239,174 +83,24 @@ void saveProfile(const QString& imageId, const QString& requestId)
 }
 }
 
-void AuthState::apply(const QJsonObject& newReply, bool fromServer)
-{
-    bans.clear();
-    reply = newReply;
-    if (Convert::truthy(reply["authKey"]))
-        key = reply["authKey"].toString();
-    const QJsonObject profile = reply["profile"].toObject();
-    uid = Convert::toText(profile["uid"]);
-    login = Convert::toText(profile["username"]);
-    username = Convert::toText(profile["name"]);
-    const double number = Convert::toNumber(profile["phone"]);
-    phone = std::isfinite(number) ? qint64(number) : 0;
-    type = Convert::toText(profile["type"]);
-    companyID = Convert::toText(profile["companyID"]);
-    orbifynID = Convert::toUint32(profile["orbifynid"]);
-    showRating = Convert::looseEquals1(profile["showRating"]);
-    blocked.clear();
-    for (const QJsonValue& blockedUid : profile["blocks"].toArray())
-        blocked.append(Convert::toText(blockedUid));
-    take(pushAllowed, profile, "pushAllowed", &Convert::truthy);
-    applyPhases(profile["phase"], fromServer);
-    const QJsonObject community = profile["orbifyn"].toObject();
-    take(avatar, community, "avatar", &Convert::asText);
-    take(largeAvatar, community, "avatar_large", &Convert::asText);
-    take(firstName, community, "firstname", &Convert::asText);
-    take(lastName, community, "lastname", &Convert::asText);
-    avatar = withSecureImageServer(avatar);
-
-    if (!user) {
-        user = make<UserVO>();
-        user->incUseCounter();
-    }
-    user->setData(profile);
-    if (uid.isEmpty() || username.isEmpty() || phone == 0) {
-        DialogManager::alert({
-            .title = Lang::alertAuthorisationError,
-            .text = Lang::wrongOrDamagedUser,
-            .callback = [] { Auth::clearAuthorization(); },
-        });
-        return;
-    }
-    const auto country = CountriesData::getCountryByPhoneNumber(QString::number(phone));
-    if (!country)
-        return;
-    countryCode = country->phoneCode.toInt();
-    NativeExtensionController::setAuthKey(key);
-    Auth::AUTH_DATA_UPDATED.invoke();
-}
-
-void AuthState::store()
-{
-    const QString text = Json::write(reply);
-    const QString hash = Digest::md5(text);
-    if (hash == storedHash)
-        return;
-    Auth::setItem(PROFILE, text);
-    Auth::setItem(PROFILE_HASH, hash);
-    storedHash = hash;
-}
-
-void AuthState::refresh()
-{
-    if (refreshing || key == "web")
-        return;
-    refreshing = true;
-    PHP::auth_getCurrentUser(
-        [this, asked = key](const PHPRespond& respond) {
-            // A reply to a session that has ended must not revive it.
-            if (key != asked)
-                return;
-            refreshing = false;
-            if (respond.error)
-                return echo("Auth", "refresh", respond.errorMsg, true);
-            if (!respond.data.isObject())
-                return;
-            apply(respond.data.toObject(), true);
-            store();
-        },
-        storedHash);
-}
-
-void AuthState::listen()
-{
-    WSClient::S_USER_BLOCK_STATUS.add(&setBlocked);
-    WSClient::S_PUSH_GLOBAL_STATUS.add(&onPushStatus);
-    WSClient::S_UPDATE_ENTRY_POINTS.add(&onEntryPointsChanged);
-    WSClient::S_USER_PROFILE_UPDATE.add(&onProfileUpdate);
-    UsersManager::USER_BLOCK_CHANGED.add(&onBlockChanged);
-}
-
-void AuthState::reset()
-{
-    // What the next login overwrites stays readable until then.
-    const AuthState old = std::exchange(*this, {});
-    devID = old.devID;
-    loggingOut = old.loggingOut;
-    expired = old.expired;
-    newUser = old.newUser;
-    login = old.login;
-    showRating = old.showRating;
-    phases = old.phases;
-    identificationKnown = old.identificationKnown;
-    NativeExtensionController::setAuthKey({});
-}
-
 // Reading
 
-QString Auth::uid()
-{
-    return state().uid;
-}
-QString Auth::login()
-{
-    return state().login;
-}
-QString Auth::username()
-{
-    return state().username;
-}
-qint64 Auth::phone()
-{
-    return state().phone;
-}
-QString Auth::type()
-{
-    return state().type;
-}
-QString Auth::companyID()
-{
-    return state().companyID;
-}
-quint32 Auth::orbifynID()
-{
-    return state().orbifynID;
-}
-int Auth::countryCode()
-{
-    return state().countryCode;
-}
-const std::shared_ptr<UserVO>& Auth::myProfile()
-{
-    return state().user;
-}
-bool Auth::showRating()
-{
-    return state().showRating;
-}
-bool Auth::getPushNitificationsAllowed()
-{
-    return state().pushAllowed;
-}
-bool Auth::isDialogOpened()
-{
-    return state().dialogOpened;
-}
-const QStringList& Auth::blocked()
-{
-    return state().blocked;
-}
-QString Auth::profileAvatar()
-{
-    return state().avatar;
-}
+QString Auth::uid() { return state().uid; }
+QString Auth::login() { return state().login; }
+QString Auth::username() { return state().username; }
+qint64 Auth::phone() { return state().phone; }
+QString Auth::type() { return state().type; }
+QString Auth::companyID() { return state().companyID; }
+quint32 Auth::orbifynID() { return state().orbifynID; }
+int Auth::countryCode() { return state().countryCode; }
+const std::shared_ptr<UserVO>& Auth::myProfile() { return state().user; }
+bool Auth::showRating() { return state().showRating; }
+bool Auth::getPushNitificationsAllowed() { return state().pushAllowed; }
+bool Auth::isDialogOpened() { return state().dialogOpened; }
+const QStringList& Auth::blocked() { return state().blocked; }
+QString Auth::profileAvatar() { return state().avatar; }
 
-QString Auth::avatar()
-{
-    return state().pendingAvatar.isEmpty() ? state().avatar : pendingAvatarAddress();
-}
+QString Auth::avatar() { return state().pendingAvatar.isEmpty() ? state().avatar : pendingAvatarAddress(); }
 
 QString Auth::getLargeAvatar(int size)
 {
@@ -433,20 +127,11 @@ bool Auth::hasOrbifynName()
     return !only.isEmpty() && only != state().username;
 }
 
-QString Auth::getOrbifynName()
-{
-    return QString(getFirstName() + ' ' + getLastName()).trimmed();
-}
+QString Auth::getOrbifynName() { return QString(getFirstName() + ' ' + getLastName()).trimmed(); }
 
-QString Auth::getFirstName()
-{
-    return state().firstName.isEmpty() ? "" : state().firstName;
-}
+QString Auth::getFirstName() { return state().firstName.isEmpty() ? "" : state().firstName; }
 
-QString Auth::getLastName()
-{
-    return state().lastName.isEmpty() ? "" : state().lastName;
-}
+QString Auth::getLastName() { return state().lastName.isEmpty() ? "" : state().lastName; }
 
 // Changing
 
@@ -471,34 +156,27 @@ void Auth::changeUsername(const QString& firstName, const QString& lastName, con
 
 void Auth::setShowRating(bool show)
 {
-    showOrHideRating(show);
+    state().setShowRating(show);
     PHP::auth_showRating(
         [show, uid = state().uid](const PHPRespond& respond) {
             if (!respond.error || state().uid != uid)
                 return;
-            showOrHideRating(!show);
+            state().setShowRating(!show);
             AUTH_DATA_UPDATED.invoke();
         },
         show);
 }
 
-void Auth::changeNotifications(bool allowed)
-{
-    WSClient::call_changeNotoficationsMode(allowed);
-}
+void Auth::changeNotifications(bool allowed) { WSClient::call_changeNotoficationsMode(allowed); }
 
 // Entry points
 
-const std::vector<std::shared_ptr<EntryPointVO>>& Auth::getPhases()
-{
-    return state().phases;
-}
+const std::vector<std::shared_ptr<EntryPointVO>>& Auth::getPhases() { return state().phases; }
 
 std::shared_ptr<EntryPointVO> Auth::getPhaseByID(int id)
 {
     const auto& phases = state().phases;
-    const auto found
-        = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
+    const auto found = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
     return found == phases.end() ? nullptr : *found;
 }
 
@@ -511,10 +189,7 @@ void Auth::removeVIPhase()
         phases.erase(found);
 }
 
-void Auth::updateAfterPhasePush()
-{
-    state().refresh();
-}
+void Auth::updateAfterPhasePush() { state().refresh(); }
 
 std::shared_ptr<MemberVO> Auth::getCompanyMemberByUID(const QString&)
 {
@@ -543,7 +218,4 @@ std::shared_ptr<UserBanData> Auth::getBanData(const QString& chatUid)
     return found == state().bans.end() ? nullptr : found->second;
 }
 
-void Auth::removeBan(const QString& chatUid)
-{
-    state().bans.erase(chatUid);
-}
+void Auth::removeBan(const QString& chatUid) { state().bans.erase(chatUid); }

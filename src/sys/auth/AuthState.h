@@ -12,7 +12,8 @@ class EntryPointVO;
 class UserBanData;
 class UserVO;
 
-// What Auth keeps: Auth.cpp holds the session and the login, AuthProfile.cpp the own profile.
+// What Auth keeps, and how the server's replies and events fill it. Auth.cpp holds the session and the login,
+// AuthProfile.cpp what the app reads and changes of the own profile.
 struct AuthState {
     static AuthState& get();
 
@@ -21,42 +22,47 @@ struct AuthState {
 
     // Session
     QString key = QStringLiteral("web");
-    QString devID{};
+    QString devID {};
     bool loggingOut = false;
     bool expired = false;
     bool callable = true;
     bool newUser = false;
 
     // Own profile
-    QJsonObject reply{}; // the server's last one, with later changes written into it
-    QString storedHash{};
-    std::shared_ptr<UserVO> user{};
-    QString uid{};
-    QString login{};
-    QString username{};
+    QJsonObject reply {}; // the server's last one, with later changes written into it
+    QString storedHash {};
+    std::shared_ptr<UserVO> user {};
+    QString uid {};
+    QString login {};
+    QString username {};
     qint64 phone = 0;
     int countryCode = 0;
-    QString type{};
-    QString companyID{};
+    QString type {};
+    QString companyID {};
     quint32 orbifynID = 0;
     bool showRating = false;
     bool pushAllowed = true;
-    QStringList blocked{};
-    QString avatar{};
-    QString largeAvatar{};
-    QString pendingAvatar{}; // the file id of one changed in this session
-    QString firstName{};
-    QString lastName{};
-    std::vector<std::shared_ptr<EntryPointVO>> phases{};
-    std::map<QString, std::shared_ptr<UserBanData>> bans{};
+    QStringList blocked {};
+    QString avatar {};
+    QString largeAvatar {};
+    QString pendingAvatar {}; // the file id of one changed in this session
+    QString firstName {};
+    QString lastName {};
+    std::vector<std::shared_ptr<EntryPointVO>> phases {};
+    std::map<QString, std::shared_ptr<UserBanData>> bans {};
     bool identificationKnown = false; // in this run, some entry point led to the video identification
     bool dialogOpened = false;
     bool refreshing = false;
 
     // Takes over a reply with a profile.
     void apply(const QJsonObject& newReply, bool fromServer);
-    void store();
     void refresh();
+    // Writes a change into the profile of the reply, which store() keeps for the next start.
+    void change(const char* name, const QJsonValue& value);
+    void store();
+    // Blocked users and the push permission live outside the reply.
+    void keepInStep();
+    void setShowRating(bool show);
     // Follows what the server tells of the own profile.
     void listen();
     // After the end of a session.

@@ -31,10 +31,7 @@ void BusinessListManager::init()
     Auth::S_NEED_AUTHORIZATION.add(+[] { held() = nullptr; });
 }
 
-std::shared_ptr<CompanyVO> BusinessListManager::company()
-{
-    return held();
-}
+std::shared_ptr<CompanyVO> BusinessListManager::company() { return held(); }
 
 QString BusinessListManager::getNamesOfEntryPointsAsString(const std::vector<int>& ids)
 {

@@ -1,6 +1,7 @@
 #include "sys/channelsManager/BotManager.h"
 
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -17,22 +18,12 @@ using Bots = BotManager::Bots;
 struct State {
     std::shared_ptr<Bots> bots {};
     bool isLoading = false;
-    int session = 0;
 };
 
 State& state()
 {
     static auto* state = new State;
     return *state;
-}
-
-template<class Function>
-auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 void take(const QJsonArray& list)
@@ -66,7 +57,7 @@ void askServer(const QString& hash)
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State {.session = state().session + 1});
+    const State ended = std::exchange(state(), State {});
     if (ended.bots)
         for (const auto& bot : *ended.bots)
             bot->dispose();
@@ -85,9 +76,8 @@ void BotManager::getAllBots()
             return askServer({});
         take(stored.toArray());
         S_BOTS.invoke(state().bots);
-        Store::load(Store::VAR_BOTS_HASH, inThisSession([](const QJsonValue& hash, bool, const QString&) {
-            askServer(Convert::toText(hash));
-        }));
+        Store::load(Store::VAR_BOTS_HASH,
+            inThisSession([](const QJsonValue& hash, bool, const QString&) { askServer(Convert::toText(hash)); }));
     }));
 }
 

@@ -16,7 +16,8 @@ public:
 
     // Ends in S_BOTS; the first time perhaps twice, with the stored list and with the server's.
     static void getAllBots();
-    static inline constinit Signal<std::shared_ptr<Bots>> S_BOTS {"BotManager.S_BOTS"}; // by name; null = there is no list
+    static inline constinit Signal<std::shared_ptr<Bots>> S_BOTS {
+        "BotManager.S_BOTS"}; // by name; null = there is no list
 
     struct Added {
         bool success = false;

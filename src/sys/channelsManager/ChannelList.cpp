@@ -3,6 +3,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
@@ -40,22 +41,12 @@ struct State {
     bool tabListens = false;
     bool chatListens = false;
     bool isInGroup = false;
-    int session = 0;
 };
 
 State& state()
 {
     static auto* state = new State;
     return *state;
-}
-
-template<class Function>
-auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 void save()
@@ -91,7 +82,8 @@ void removeMissing(const QJsonArray& list)
         uids.insert(Convert::toText(record["uid"]));
     const Channels all = state().channels;
     for (const Channel& channel : all) {
-        if (uids.contains(channel->uid()) || !channel->questionID().isEmpty() || channel == ChatManager::getCurrentChat())
+        if (uids.contains(channel->uid()) || !channel->questionID().isEmpty()
+            || channel == ChatManager::getCurrentChat())
             continue;
         std::erase(state().channels, channel);
         channel->dispose();
@@ -116,10 +108,7 @@ void onReply(const PHPRespond& respond)
     ChannelsManager::S_CHANNELS.invoke();
 }
 
-void askServer()
-{
-    PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString());
-}
+void askServer() { PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString()); }
 
 void onStored(const QJsonArray& stored, const QString& hash)
 {
@@ -161,10 +150,7 @@ void onConnected()
     joinOrLeave();
 }
 
-bool isOwn(const QJsonObject& notice)
-{
-    return Convert::toText(notice["senderUID"]) == Auth::uid();
-}
+bool isOwn(const QJsonObject& notice) { return Convert::toText(notice["senderUID"]) == Auth::uid(); }
 
 void onNew(const QJsonObject& notice)
 {
@@ -213,8 +199,8 @@ void ChannelList::init()
 
 void ChannelList::clear()
 {
-    const State ended = std::exchange(state(),
-        State {.tabListens = state().tabListens, .chatListens = state().chatListens, .session = state().session + 1});
+    const State ended
+        = std::exchange(state(), State {.tabListens = state().tabListens, .chatListens = state().chatListens});
     for (const Channel& channel : ended.channels)
         channel->dispose();
 }
@@ -262,8 +248,8 @@ Channels ChannelsManager::getAllChannels()
 Channel ChannelsManager::getChannel(const QString& uid)
 {
     const auto& channels = state().channels;
-    const auto found = std::find_if(
-        channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
+    const auto found
+        = std::find_if(channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
     return found == channels.end() ? nullptr : *found;
 }
 

@@ -1,6 +1,7 @@
 #include "sys/channelsManager/ChannelModeration.h"
 
 #include "data/UserBanData.h"
+#include "data/readBanInfo.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -9,24 +10,18 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
-#include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
 namespace {
 using Channel = ChannelsManager::Channel;
 
-bool isMe(const QString& uid)
-{
-    return !uid.isEmpty() && uid == Auth::uid();
-}
+bool isMe(const QString& uid) { return !uid.isEmpty() && uid == Auth::uid(); }
 
-bool isOpen(const Channel& channel)
-{
-    return channel == ChatManager::getCurrentChat();
-}
+bool isOpen(const Channel& channel) { return channel == ChatManager::getCurrentChat(); }
 
 // The role has changed; the signed-in user hears of his own.
-void tellRole(const Channel& channel, const QString& event, const QString& userUID, const QString& ownEvent, const QString& words)
+void tellRole(
+    const Channel& channel, const QString& event, const QString& userUID, const QString& ownEvent, const QString& words)
 {
     ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.invoke(event, channel->uid());
     if (!isMe(userUID))
@@ -50,7 +45,8 @@ void onModeratorAdded(const Channel& channel, const ChannelUpdate& update)
 void onModeratorRemoved(const Channel& channel, const ChannelUpdate& update)
 {
     channel->removeUser(update.value);
-    tellRole(channel, update.event, update.value, ChannelsManager::REMOVED_FROM_MODERATORS, Lang::youNotLongerModerator);
+    tellRole(
+        channel, update.event, update.value, ChannelsManager::REMOVED_FROM_MODERATORS, Lang::youNotLongerModerator);
 }
 
 void onBanned(const Channel& channel, const ChannelUpdate& update)
@@ -93,12 +89,7 @@ std::shared_ptr<ChatUserVO> banned(const QJsonObject& entry)
     const auto user = make<ChatUserVO>(entry);
     if (const QJsonValue info = entry["banInfo"]; info.isObject()) {
         user->banned = true;
-        user->banData = make<UserBanData>();
-        user->banData->uid = user->uid();
-        user->banData->banCreatedTime = Convert::toNumber(info["created"]);
-        user->banData->banEndTime = Convert::toNumber(info["canceled"]);
-        user->banData->reason = Convert::toText(info["reason"]);
-        user->banData->moderator = Convert::toText(info["moderator"]);
+        user->banData = readBanInfo(user->uid(), info);
     }
     return user;
 }

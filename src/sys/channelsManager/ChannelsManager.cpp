@@ -22,10 +22,7 @@
 namespace {
 using Channel = ChannelsManager::Channel;
 
-void onMessage(const Channel& channel)
-{
-    ChannelsManager::S_CHANNEL_UPDATED.invoke(channel);
-}
+void onMessage(const Channel& channel) { ChannelsManager::S_CHANNEL_UPDATED.invoke(channel); }
 
 void tellEverybody(const char* news, const QString& channelUID)
 {
@@ -112,7 +109,8 @@ void ChannelsManager::startNewChannel(const QString& base64Title, const QString&
         [](const PHPRespond& respond) {
             const Channel channel = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
             if (!channel) {
-                ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
+                ToastMessage::display(
+                    respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
                 return;
             }
             const auto screen = make<ChatScreenData>();
@@ -131,7 +129,8 @@ void ChannelsManager::channelChangeTitle(const QString& uid, const QString& base
         [=](const PHPRespond& respond) {
             const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
             if (respond.error)
-                ToastMessage::display(isNetwork ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
+                ToastMessage::display(
+                    isNetwork ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
             else if (const Channel channel = getChannel(uid))
                 S_CHANNEL_UPDATED.invoke(channel);
             done(!respond.error);
@@ -139,7 +138,8 @@ void ChannelsManager::channelChangeTitle(const QString& uid, const QString& base
         uid, base64Title);
 }
 
-void ChannelsManager::updateChannelSettings(const QString& uid, const QString& key, const QJsonValue& value, Answer<bool> done)
+void ChannelsManager::updateChannelSettings(
+    const QString& uid, const QString& key, const QJsonValue& value, Answer<bool> done)
 {
     PHP::irc_updateSetting([done](const PHPRespond& respond) { done(!respond.error); }, uid, key, value);
 }

@@ -43,7 +43,8 @@ public:
     static void startNewChannel(const QString& base64Title, const QString& mode, const QJsonObject& settings);
     static void channelChangeTitle(const QString& uid, const QString& base64Title, Answer<bool> done);
     // "mode", "info", "back", "cover", "categories", "languages", as the server keeps them.
-    static void updateChannelSettings(const QString& uid, const QString& key, const QJsonValue& value, Answer<bool> done);
+    static void updateChannelSettings(
+        const QString& uid, const QString& key, const QJsonValue& value, Answer<bool> done);
     static void updateChannelMode(const QString& uid, const QString& mode);
     static void deleteChannel(const QString& uid, Done done);
     static void subscribe(const QString& uid, Done done);
@@ -55,7 +56,8 @@ public:
     static void channelBackgroundChanged(const QString& uid, const QString& background);
 
     // Event, channel: the events are those of ChannelUpdate.
-    static inline constinit Signal<QString, QString> S_CHANNEL_SETTINGS_UPDATED {"ChannelsManager.S_CHANNEL_SETTINGS_UPDATED"};
+    static inline constinit Signal<QString, QString> S_CHANNEL_SETTINGS_UPDATED {
+        "ChannelsManager.S_CHANNEL_SETTINGS_UPDATED"};
 
     // --- Moderation: lists change when the server's event comes ---
     static void addModerator(const QString& channelUID, const QString& userUID);
@@ -72,7 +74,8 @@ public:
         "ChannelsManager.S_CHANNEL_MODERATORS_UPDATED"};
     // Channel, who is banned in it. Null: the bans have changed, ask again.
     using Members = std::vector<std::shared_ptr<ChatUserVO>>;
-    static inline constinit Signal<QString, std::shared_ptr<Members>> S_BANS_LIST_UPDATE {"ChannelsManager.S_BANS_LIST_UPDATE"};
+    static inline constinit Signal<QString, std::shared_ptr<Members>> S_BANS_LIST_UPDATE {
+        "ChannelsManager.S_BANS_LIST_UPDATE"};
 
     // --- Questions asked in public ---
     static void getQuestionTopReactions(const QString& chatUID);

@@ -27,8 +27,8 @@ const QString inQuestion = QStringLiteral("que"); // the question service takes 
 
 QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
 {
-    const QStringList description = QStringList {Convert::toText(file["uid"]), Convert::toText(file["width"]),
-                                        Convert::toText(file["height"])}
+    const QStringList description
+        = QStringList {Convert::toText(file["uid"]), Convert::toText(file["width"]), Convert::toText(file["height"])}
         + more;
     return {{"method", ChatSystemMsgVO::METHOD_FILE_SENDED}, {"type", ChatSystemMsgVO::TYPE_FILE},
         {"title", file["name"]}, {"fileType", fileType}, {"additionalData", description.join(',')}};
@@ -115,7 +115,8 @@ void Attachments::init()
 void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more)
 {
     ChatManager::sendMessage(
-        OutgoingMessages::payload(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)), {.chatUID = chatUID});
+        OutgoingMessages::payload(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
+        {.chatUID = chatUID});
 }
 
 void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)

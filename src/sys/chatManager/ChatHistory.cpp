@@ -1,6 +1,7 @@
 #include "sys/chatManager/ChatHistory.h"
 
 #include "Config.h"
+#include "data/readBanInfo.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
@@ -50,22 +51,13 @@ State& state()
     return *state;
 }
 
-bool isWanted(const LoadRef& load)
-{
-    return state().load == load;
-}
+bool isWanted(const LoadRef& load) { return state().load == load; }
 
-QString pageName(const ChatVO& chat, bool first)
-{
-    return chat.uid() + (first ? "/first" : "/whole");
-}
+QString pageName(const ChatVO& chat, bool first) { return chat.uid() + (first ? "/first" : "/whole"); }
 
 // Rows. All pages run from the newest message to the oldest.
 
-double idOf(const QJsonValue& row)
-{
-    return Convert::toNumber(row["id"]);
-}
+double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 
 // Left behind by uploads of videos that ended with the last run.
 bool isOrphan(const QJsonValue& row)
@@ -85,8 +77,8 @@ QJsonArray withoutOrphans(const QJsonArray& rows)
     return kept;
 }
 
-// The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the page only
-// what joins it without a gap counts, or missing messages would hide in the middle.
+// The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the
+// page only what joins it without a gap counts, or missing messages would hide in the middle.
 QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
 {
     QSet<qint64> ids;
@@ -117,6 +109,15 @@ QJsonArray withNews(const QJsonArray& news, QJsonArray rows)
                 rows.removeAt(i);
         rows.prepend(message);
     }
+    return rows;
+}
+
+// Without a database only the screen has them.
+QJsonArray withUnsent(const ChatVO& chat, QJsonArray rows)
+{
+    for (const auto& message : chat.messages())
+        if (message->id() < 0)
+            rows.prepend(message->rawObject());
     return rows;
 }
 
@@ -166,12 +167,7 @@ void askServer(const LoadRef& load, bool first);
 
 void onBanned(const ChatVO& chat, const QJsonValue& info)
 {
-    const auto ban = make<UserBanData>();
-    ban->uid = Auth::uid();
-    ban->moderator = Convert::toText(info["moderator"]);
-    ban->reason = Convert::toText(info["reason"]);
-    ban->banCreatedTime = Convert::toNumber(info["created"]);
-    ban->banEndTime = Convert::toNumber(info["canceled"]);
+    const auto ban = readBanInfo(Auth::uid(), info);
     Auth::addBan(chat.uid(), ban);
     ChatManager::S_BANNED_IN_CHAT.invoke(chat.uid(), ban);
 }
@@ -211,7 +207,8 @@ void store(const LoadRef& load, const QJsonValue& data, bool first)
     const QJsonArray page = data["messages"].toArray();
     SQLite::call_makeMessages({}, page);
     read(load, [=](const QJsonArray& rows) {
-        const bool isStored = std::any_of(rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
+        const bool isStored = std::any_of(
+            rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
         if (isStored)
             state().hashes[pageName(*load->chat, first)] = Convert::asText(data["hash"]);
         show(load, isStored ? cutTo(page, rows) : page);
@@ -231,7 +228,7 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     if (!page.isEmpty() && SQLite::isReady())
         return store(load, respond.data, first);
     if (!page.isEmpty())
-        show(load, page);
+        show(load, withUnsent(*load->chat, page));
     else if (!load->announced)
         announce(load);
     goOn(load, first);
@@ -256,7 +253,8 @@ void askServer(const LoadRef& load, bool first)
 std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
 {
     const auto& messages = chat.messages();
-    const auto found = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
+    const auto found
+        = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
     return found == messages.end() ? nullptr : *found;
 }
 
@@ -312,10 +310,7 @@ void ChatHistory::stop()
     state().staffToldIn.clear();
 }
 
-void ChatHistory::clear()
-{
-    state() = {};
-}
+void ChatHistory::clear() { state() = {}; }
 
 void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
 {
@@ -358,7 +353,4 @@ void ChatManager::setFirstMsgsCount(double count)
         firstCount = Convert::toInt(count);
 }
 
-int ChatManager::getFirstMsgsCount()
-{
-    return firstCount;
-}
+int ChatManager::getFirstMsgsCount() { return firstCount; }

@@ -19,7 +19,6 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/notificationManager/Conversations.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
@@ -41,6 +40,7 @@ void onSessionEnd()
     OutgoingMessages::clear();
     IncomingMessages::clear();
     ChatSettings::clear();
+    ChatReading::clear();
 }
 
 std::optional<Conversations::Chat> describe(const QString& chatUID)
@@ -90,10 +90,7 @@ void ChatManager::init()
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 
-Chat ChatManager::getChatByUID(const QString& uid)
-{
-    return KnownChats::find(uid);
-}
+Chat ChatManager::getChatByUID(const QString& uid) { return KnownChats::find(uid); }
 
 Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
 {

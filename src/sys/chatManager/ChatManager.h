@@ -17,13 +17,15 @@ class ChatUserVO;
 class ChatVO;
 class LocalSoundFileData;
 
-// The chats of the signed-in user: lists them, opens one at a time, loads, sends, receives and keeps their messages.
+// The chats of the signed-in user: lists them, opens one at a time, loads, sends, receives and keeps their
+// messages.
 //
 //     ChatManager::S_MESSAGES.add(bind<&ChatScreen::onMessagesLoaded>(this));
 //     ChatManager::openChatByUID(uid);
 //     ChatManager::sendMessage(text);
 //
-// A chat has one record, whoever holds it. What changes is asked of the server and shows when its answer comes.
+// A chat has one record, whoever holds it. What changes is asked of the server and shows when its answer
+// comes.
 class ChatManager {
 public:
     using Chat = std::shared_ptr<ChatVO>;
@@ -50,7 +52,8 @@ public:
     static int getFirstChatsCount();
 
     static inline constinit Signal<> S_LATEST {"ChatManager.S_LATEST"};
-    static inline constinit Signal<> S_LATEST_OVERRIDE {"ChatManager.S_LATEST_OVERRIDE"}; // a chat went to the top: a new day
+    static inline constinit Signal<> S_LATEST_OVERRIDE {
+        "ChatManager.S_LATEST_OVERRIDE"}; // a chat went to the top: a new day
     static inline constinit Signal<> S_LATEST_REPOSITION {"ChatManager.S_LATEST_REPOSITION"}; // ... on the same day
     static inline constinit Signal<> S_SERVER_DATA_LOAD_START {"ChatManager.S_SERVER_DATA_LOAD_START"};
     static inline constinit Signal<> S_SERVER_DATA_LOAD_END {"ChatManager.S_SERVER_DATA_LOAD_END"};
@@ -101,7 +104,8 @@ public:
     };
     static void sendMessage(const QString& text); // into the open chat
     static void sendMessage(const QString& text, const Outgoing& outgoing);
-    static void sendTetATetMessage(const QString& text, const QString& chatUID, const QString& userUID); // one member gets it
+    static void sendTetATetMessage(
+        const QString& text, const QString& chatUID, const QString& userUID); // one member gets it
     // Into a chat that the engine may not know; without a copy here, and lost while there is no connection.
     static void sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous);
     static bool updateMessage(const QString& text, double messageId); // false: it did not leave
@@ -146,7 +150,8 @@ public:
     static inline constinit Signal<UserAdded> S_USER_ADDED_TO_CHAT {"ChatManager.S_USER_ADDED_TO_CHAT"};
     static inline constinit Signal<UserRemoved> S_USER_REMOVED_FROM_CHAT {"ChatManager.S_USER_REMOVED_FROM_CHAT"};
     static inline constinit Signal<QString> S_CHAT_USERS_CHANGED {"ChatManager.S_CHAT_USERS_CHANGED"}; // chat uid
-    static inline constinit Signal<QString, std::shared_ptr<UserBanData>> S_BANNED_IN_CHAT {"ChatManager.S_BANNED_IN_CHAT"};
+    static inline constinit Signal<QString, std::shared_ptr<UserBanData>> S_BANNED_IN_CHAT {
+        "ChatManager.S_BANNED_IN_CHAT"};
     static inline constinit Signal<QString> S_UNBANNED_IN_CHAT {"ChatManager.S_UNBANNED_IN_CHAT"};
 
     // PINs. A null chat is the open one.

@@ -13,6 +13,7 @@
 #include "sys/sqlite/SQLite.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
@@ -27,10 +28,17 @@
 namespace {
 using Chat = ChatManager::Chat;
 
-void warn(const QString& text)
+// Chats that the user left on this device. The server reports that back, perhaps after somebody has written
+// there anew.
+QSet<QString>& justLeft()
 {
-    DialogManager::alert({.title = Lang::textWarning, .text = text});
+    static auto* chats = new QSet<QString>;
+    return *chats;
 }
+
+void forgetLeft() { justLeft().clear(); }
+
+void warn(const QString& text) { DialogManager::alert({.title = Lang::textWarning, .text = text}); }
 
 QSet<QString> uidsIn(const ChatVO& chat)
 {
@@ -123,6 +131,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     }
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
+        justLeft().insert(chatUID);
         KnownChats::drop(chatUID);
     } else {
         const QStringList names = namesOf(*chat, {userUID});
@@ -174,8 +183,11 @@ void onUsersAdded(const QJsonObject& news)
 
 void onUserRemoved(const QJsonObject& news)
 {
-    const Chat chat = KnownChats::find(Convert::toText(news["chatUID"]));
+    const QString chatUID = Convert::toText(news["chatUID"]);
     const QString userUID = Convert::toText(news["userUid"]);
+    if (userUID == Auth::uid() && justLeft().remove(chatUID))
+        return;
+    const Chat chat = KnownChats::find(chatUID);
     if (!chat || userUID.isEmpty())
         return;
     if (userUID != Auth::uid()) {
@@ -195,6 +207,7 @@ void ChatMembers::init()
 {
     WSClient::S_CHAT_USERS_ADD.add(&onUsersAdded);
     WSClient::S_CHAT_USER_REMOVE.add(&onUserRemoved);
+    WS::S_CONNECTED.add(&forgetLeft);
 }
 
 void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids, const QString& requestId)

@@ -12,10 +12,7 @@
 namespace {
 constexpr int yes = 1;
 
-QString keyOf(const QString& chatUID)
-{
-    return QStringLiteral("paranoic_") + chatUID;
-}
+QString keyOf(const QString& chatUID) { return QStringLiteral("paranoic_") + chatUID; }
 
 void announce(const ChatManager::Chat& chat, bool set)
 {
@@ -61,10 +58,11 @@ void ChatManager::addPin(const QString& pin, Chat chat)
         .title = Lang::textAlert,
         .text = Lang::alertConfirmSetPIN,
         .buttons = {Lang::textYes, Lang::textNo},
-        .callback = [pin, uid = chat->uid()](int button) {
-            if (button == yes)
-                Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY()));
-        },
+        .callback =
+            [pin, uid = chat->uid()](int button) {
+                if (button == yes)
+                    Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY()));
+            },
     });
 }
 

@@ -2,9 +2,9 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
+#include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
@@ -31,10 +31,7 @@ Reports& reports()
     return *reports;
 }
 
-void report(const QString& chatUID)
-{
-    PHP::chat_updateUnreadedMessages(chatUID);
-}
+void report(const QString& chatUID) { PHP::chat_updateUnreadedMessages(chatUID); }
 
 void onRested()
 {
@@ -73,10 +70,7 @@ double lastConfirmed(const ChatVO& chat)
     return found == messages.rend() ? 0 : (*found)->id();
 }
 
-QJsonObject readUpTo(const QString& uid, double id)
-{
-    return {{"uid", uid}, {"lastID", id}};
-}
+QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }
 
 // An enter packet names one user or holds a list of them.
 QJsonArray enteringUsers(const QJsonObject& packet)
@@ -87,8 +81,9 @@ QJsonArray enteringUsers(const QJsonObject& packet)
 std::shared_ptr<ChatUserVO> presentUser(const QJsonObject& data)
 {
     const QString uid = Convert::toText(data["userUid"]);
-    return uid.isEmpty() ? nullptr
-                         : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
+    return uid.isEmpty()
+        ? nullptr
+        : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
 }
 
 void onEnter(const QJsonObject& packet)
@@ -123,14 +118,24 @@ void ChatReading::init()
     Application::onActivate().add(&onActivate);
 }
 
+void ChatReading::clear()
+{
+    Delayed::cancel(&onRested);
+    reports() = {};
+}
+
 void ChatReading::markRead(const Chat& chat)
 {
+    if (OpenChat::waitsForApproval(chat))
+        return; // nothing of it shows yet
     const bool hadUnread = chat->unreaded() > 0;
     chat->resetUnreaded();
     if (!chat->isLocal())
         reportSoon(chat->uid());
-    if (hadUnread)
-        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+    if (!hadUnread)
+        return;
+    LatestChats::save();
+    ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
 }
 
 void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)
@@ -152,7 +157,4 @@ std::vector<std::shared_ptr<ChatUserVO>> ChatManager::getOnlineUsers(const QStri
     return OpenChat::is(chatUID) ? ChatUsersCollection::users() : std::vector<std::shared_ptr<ChatUserVO>>();
 }
 
-int ChatManager::getOnlineUsersNum(const QString& chatUID)
-{
-    return std::max(1, int(getOnlineUsers(chatUID).size()));
-}
+int ChatManager::getOnlineUsersNum(const QString& chatUID) { return std::max(1, int(getOnlineUsers(chatUID).size())); }

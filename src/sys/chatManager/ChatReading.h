@@ -12,6 +12,7 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static void init();
+    static void clear();
 
     static void markRead(const Chat& chat); // the user looks at it
     static void onStatistics(const Chat& chat, const QJsonArray& statistics);

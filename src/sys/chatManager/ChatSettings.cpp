@@ -3,7 +3,6 @@
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -29,10 +28,7 @@ QHash<QString, Model>& models()
     return *models;
 }
 
-QString keyOf(const QString& chatUID)
-{
-    return QLatin1String(Store::CHAT_SETTINGS) + chatUID;
-}
+QString keyOf(const QString& chatUID) { return QLatin1String(Store::CHAT_SETTINGS) + chatUID; }
 
 QString written(const ChatSettingsModel& model)
 {
@@ -43,8 +39,8 @@ QString written(const ChatSettingsModel& model)
 Model makeModel(const QString& chatUID, const QJsonValue& stored)
 {
     const QJsonValue fields = Json::parse(stored.toString());
-    return std::make_shared<ChatSettingsModel>(ChatSettingsModel {
-        .chatId = chatUID, .chatBackId = Convert::toText(fields[QLatin1String(ChatSettingsModel::BACKGROUND_ID_FIELD)])});
+    return std::make_shared<ChatSettingsModel>(ChatSettingsModel {.chatId = chatUID,
+        .chatBackId = Convert::toText(fields[QLatin1String(ChatSettingsModel::BACKGROUND_ID_FIELD)])});
 }
 
 QStringList othersIn(const ChatVO& chat)
@@ -108,10 +104,7 @@ void ChatSettings::init()
     WSClient::S_PUSH_CHAT_STATUS.add(&onPushStatus);
 }
 
-void ChatSettings::clear()
-{
-    models().clear();
-}
+void ChatSettings::clear() { models().clear(); }
 
 void ChatSettings::move(const QString& oldUID, const QString& newUID)
 {

@@ -19,10 +19,7 @@ Users::iterator find(const QString& uid)
 }
 }
 
-const Users& ChatUsersCollection::users()
-{
-    return present();
-}
+const Users& ChatUsersCollection::users() { return present(); }
 
 void ChatUsersCollection::add(const std::shared_ptr<ChatUserVO>& user)
 {

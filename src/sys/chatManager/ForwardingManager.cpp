@@ -73,7 +73,8 @@ void forwardPicture(const Message& message, const ChatVO& to)
     if (!from)
         return;
     const QString keys = Crypter::crypt(from->chatSecurityKey() + '~' + to.chatSecurityKey(), Auth::key());
-    PHP::files_forwardImage([message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
+    PHP::files_forwardImage(
+        [message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
         message->systemMessageVO()->imageUID(), keys, to.uid(), message->rawObject());
 }
 
@@ -89,7 +90,8 @@ void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
 
 bool isPicture(const ChatSystemMsgVO& payload)
 {
-    return payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG || payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG_CRYPTED;
+    return payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG
+        || payload.fileType() == ChatSystemMsgVO::FILETYPE_IMG_CRYPTED;
 }
 }
 
@@ -105,10 +107,7 @@ void ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
     ChatNeighbours::chooseAddressee([=](const ChatNeighbours::Addressee& addressee) { onChosen(addressee, backData); });
 }
 
-Message ForwardingManager::currentForwardingMessage()
-{
-    return waiting();
-}
+Message ForwardingManager::currentForwardingMessage() { return waiting(); }
 
 void ForwardingManager::forwardForwardingMessageToCurrentChat()
 {
@@ -125,7 +124,4 @@ void ForwardingManager::forwardForwardingMessageToCurrentChat()
         forwardText(*message, *to);
 }
 
-void ForwardingManager::clearForwardingMessage()
-{
-    waiting() = nullptr;
-}
+void ForwardingManager::clearForwardingMessage() { waiting() = nullptr; }

@@ -13,6 +13,7 @@
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -58,6 +59,29 @@ QHash<QString, std::vector<Record>>& waiting()
 {
     static auto* records = new QHash<QString, std::vector<Record>>;
     return *records;
+}
+
+// The user's own messages from before the database was open: it alone sends them again.
+std::vector<QJsonObject>& unstored()
+{
+    static auto* messages = new std::vector<QJsonObject>;
+    return *messages;
+}
+
+void store(const Record& record)
+{
+    if (SQLite::isReady())
+        SQLite::call_makeMessage({}, record.data);
+    else if (record.mid != 0)
+        unstored().push_back(record.data);
+}
+
+void onDatabase()
+{
+    for (const QJsonObject& message : std::exchange(unstored(), {}))
+        SQLite::call_makeMessage({}, message);
+    if (WS::connected())
+        SQLite::sendPendingMessages();
 }
 
 // Gives whether it confirms a message on the screen.
@@ -140,8 +164,7 @@ void tellOfFirstAnswer(const Chat& chat, const Record& record)
 void take(const Chat& chat, const Record& record)
 {
     const QDateTime before = chat->getDate();
-    const bool isFirstAnswer
-        = chat->type() == ChatRoomType::QUESTION && record.id > 0 && !chat->hasQuestionAnswer();
+    const bool isFirstAnswer = chat->type() == ChatRoomType::QUESTION && record.id > 0 && !chat->hasQuestionAnswer();
     const bool confirmsShown = chat == OpenChat::chat() && showInOpenChat(chat, record);
     // Somebody may have closed the session on the way.
     if (chat->isDisposed())
@@ -174,7 +197,7 @@ void onMessage(const QJsonObject& message)
         return;
     Record record = read(message);
     record.data["chatUID"] = record.data["chat_uid"] = chatUID;
-    SQLite::call_makeMessage({}, record.data);
+    store(record);
     ChatHistory::onNews(chatUID, record.data);
     if (record.isConfirmation())
         MessagesController::newRemoteMessage(qint64(record.mid));
@@ -244,10 +267,7 @@ void onRemoved(const QJsonObject& removal)
         remove(chatOf(removal), id);
 }
 
-void onRefused(const MessageData& message)
-{
-    remove(message.chatUID, -double(message.mid));
-}
+void onRefused(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
 
 void onDuplicate(const MessageData& message)
 {
@@ -281,6 +301,7 @@ void onWriting(const WSClient::Writing& writing)
 
 void IncomingMessages::init()
 {
+    SQLite::S_READY.add(&onDatabase);
     WSClient::S_CHAT_MSG.add(&onMessage);
     WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
     WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
@@ -294,6 +315,7 @@ void IncomingMessages::init()
 void IncomingMessages::clear()
 {
     waiting().clear();
+    unstored().clear();
 }
 
 void ChatManager::removeMessage(const Message& message)

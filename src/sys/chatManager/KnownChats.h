@@ -13,8 +13,8 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static Chat find(const QString& uid);
-    // What the server tells of a chat: fills the known record or makes one, and sees to it that its list has it. Null
-    // when the object is no chat.
+    // What the server tells of a chat: fills the known record or makes one, and sees to it that its list has
+    // it. Null when the object is no chat.
     static Chat take(const QJsonObject& record);
     // Fills a known chat, but keeps what is newer here than the record can know of.
     static void refill(const Chat& chat, QJsonObject record);

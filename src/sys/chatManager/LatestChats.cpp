@@ -1,16 +1,12 @@
 #include "sys/chatManager/LatestChats.h"
 
-#include "Config.h"
-#include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
-#include "sys/echo/echo.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -20,9 +16,7 @@
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
-#include "vo/company/EntryPointVO.h"
 
-#include <QMap>
 #include <QSet>
 
 #include <algorithm>
@@ -36,8 +30,6 @@ constexpr int formVersion = 2;
 constexpr int wholePage = 50;
 constexpr int usualFirstCount = 10;
 constexpr double secondsBeforeSaving = 1;
-constexpr int myAccount = -1; // in place of an entry point
-constexpr int openAccount = -2;
 const QString notListed = QStringLiteral("que,public");
 
 struct State {
@@ -51,8 +43,6 @@ struct State {
     QString serverHash {}; // of the last whole page
     QString storedHash {};
     QSet<QString> news {};
-    QMap<int, Chat> rows {}; // of what the user has no chat with, by entry point
-    int session = 0;
 };
 int firstCount = usualFirstCount;
 
@@ -60,16 +50,6 @@ State& state()
 {
     static auto* state = new State;
     return *state;
-}
-
-// Replies that come after the session has ended concern nobody.
-template<class Function>
-auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 void announce()
@@ -239,8 +219,8 @@ void onStored(const QJsonValue& stored)
 {
     const QJsonArray data = stored["data"].toArray();
     const QString hash = stored["hash"].toString();
-    const bool isWhole = stored["ver"].toInt() == formVersion && stored["data"].isArray()
-        && hash == Digest::md5(Json::write(data));
+    const bool isWhole
+        = stored["ver"].toInt() == formVersion && stored["data"].isArray() && hash == Digest::md5(Json::write(data));
     if (isWhole || !state().early.empty())
         makeList();
     if (isWhole) {
@@ -271,47 +251,13 @@ void load()
             inThisSession([](const QJsonValue& stored, bool, const QString&) { onStored(stored); }));
 }
 
-// Whoever subscribes later hears of the connection first, so a screen may have asked for a list that still seemed fresh.
+// Whoever subscribes later hears of the connection first, so a screen may have asked for a list that still
+// seemed fresh.
 void onConnected()
 {
     state().stale = true;
     if (state().wanted && !state().loading)
         load();
-}
-
-// Rows of what the user has no chat with
-
-Chat rowOf(int entryPoint, const QString& title)
-{
-    Chat& row = state().rows[entryPoint];
-    if (!row)
-        row = make<ChatVO>(QJsonObject {{"type", ChatRoomType::COMPANY}, {"pointID", entryPoint}, {"title", title}});
-    else if (row->title() != title)
-        row->setTitle(title);
-    return row;
-}
-
-Chat accountRow()
-{
-    return ChatNeighbours::hasBankAccount() ? rowOf(myAccount, Lang::myAccount) : rowOf(openAccount, Lang::openAccount);
-}
-
-bool hasChatWith(int entryPoint)
-{
-    return state().list && std::any_of(state().list->begin(), state().list->end(), [&](const Chat& chat) {
-        return chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
-    });
-}
-
-Chats entryPointRows()
-{
-    Chats rows;
-    for (const auto& point : Auth::getPhases())
-        if (!hasChatWith(point->id))
-            rows.push_back(rowOf(point->id, point->title));
-    if (Auth::getPhases().empty() && !hasChatWith(Config::EP_MAIN))
-        rows.push_back(rowOf(Config::EP_MAIN, Lang::textSupport));
-    return rows;
 }
 }
 
@@ -325,12 +271,10 @@ void LatestChats::init()
 void LatestChats::clear()
 {
     Delayed::cancel(&saveNow);
-    const State ended = std::exchange(state(), State {.session = state().session + 1});
+    const State ended = std::exchange(state(), State());
     for (const Chats& chats : {ended.list.value_or(Chats()), ended.early})
         for (const Chat& chat : chats)
             chat->dispose();
-    for (const Chat& row : ended.rows)
-        row->dispose();
 }
 
 Chat LatestChats::find(const QString& uid)
@@ -391,10 +335,7 @@ void LatestChats::save()
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
 
-bool LatestChats::hasNews(const QString& uid)
-{
-    return state().news.contains(uid);
-}
+bool LatestChats::hasNews(const QString& uid) { return state().news.contains(uid); }
 
 void ChatManager::getChats()
 {
@@ -405,34 +346,9 @@ void ChatManager::getChats()
         load();
 }
 
-const Chats* ChatManager::allChats()
-{
-    return state().list ? &*state().list : nullptr;
-}
+const Chats* ChatManager::allChats() { return state().list ? &*state().list : nullptr; }
 
-Chats ChatManager::getLatestChatsAndDatesFilter(const QString& types)
-{
-    const QStringList wanted = types.split(',');
-    const auto isWanted = [&](const QString& type) { return wanted.contains(ChatRoomType::ALL) || wanted.contains(type); };
-    const Chats list = state().list.value_or(Chats());
-    Chats rows;
-    if (isWanted(ChatRoomType::PRIVATE))
-        std::copy_if(list.begin(), list.end(), std::back_inserter(rows), [](const Chat& chat) { return chat->isLocal(); });
-    if (isWanted(ChatRoomType::COMPANY))
-        rows.push_back(accountRow());
-    std::copy_if(list.begin(), list.end(), std::back_inserter(rows),
-        [&](const Chat& chat) { return !chat->isLocal() && isWanted(chat->type()); });
-    if (isWanted(ChatRoomType::COMPANY)) {
-        const Chats more = entryPointRows();
-        rows.insert(rows.end(), more.begin(), more.end());
-    }
-    return rows;
-}
-
-bool ChatManager::latestsResponded()
-{
-    return state().responded;
-}
+bool ChatManager::latestsResponded() { return state().responded; }
 
 void ChatManager::setFirstChatsCount(double count)
 {
@@ -440,7 +356,4 @@ void ChatManager::setFirstChatsCount(double count)
         firstCount = Convert::toInt(count);
 }
 
-int ChatManager::getFirstChatsCount()
-{
-    return firstCount;
-}
+int ChatManager::getFirstChatsCount() { return firstCount; }

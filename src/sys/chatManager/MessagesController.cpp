@@ -54,23 +54,13 @@ void onTimer()
     sendFirst();
 }
 
-void forgetAll()
-{
-    state().pending.clear();
-}
+void forgetAll() { state().pending.clear(); }
 
 // The database has them all, and more.
 void onConnected()
 {
     forgetAll();
     SQLite::sendPendingMessages();
-}
-
-// At the start the connection may stand before the database is open.
-void onDatabase()
-{
-    if (WS::connected())
-        SQLite::sendPendingMessages();
 }
 
 void onRefused(const MessageData& message)
@@ -93,7 +83,6 @@ void MessagesController::init()
     state().ready = true;
     Auth::S_NEED_AUTHORIZATION.add(&forgetAll);
     WS::S_CONNECTED.add(&onConnected);
-    SQLite::S_READY.add(&onDatabase);
     WSClient::S_DUPLICATED_MESSAGE.add(&onRefused);
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
     WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onNoSlots);

@@ -2,6 +2,7 @@
 
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatPins.h"
 #include "sys/chatManager/ChatSettings.h"
@@ -35,7 +36,6 @@ constexpr QLatin1String marks[] = {QLatin1String("|"), QLatin1String("#07INVOICE
 struct State {
     bool busy = false;
     QSet<QString> refused {}; // until the next connection
-    int session = 0;
 };
 
 State& state()
@@ -145,11 +145,7 @@ void startNext()
         return startNext();
     }
     state().busy = true;
-    PHP::chat_startOffline(
-        [chat, session = state().session](const PHPRespond& respond) {
-            if (session == state().session)
-                onStarted(chat, respond);
-        },
+    PHP::chat_startOffline(inThisSession([chat](const PHPRespond& respond) { onStarted(chat, respond); }),
         partner->uid(), chat->securityKey());
 }
 
@@ -168,10 +164,7 @@ void OfflineChats::init()
     SQLite::S_READY.add(&startNext);
 }
 
-void OfflineChats::clear()
-{
-    state() = {.session = state().session + 1};
-}
+void OfflineChats::clear() { state() = {}; }
 
 Chat OfflineChats::make(const QString& partnerUID)
 {

@@ -6,7 +6,8 @@
 
 class ChatVO;
 
-// Private chats begun without a connection. Their messages wait on the device until the server has made the chat.
+// Private chats begun without a connection. Their messages wait on the device until the server has made the
+// chat.
 class OfflineChats {
 public:
     static void init();

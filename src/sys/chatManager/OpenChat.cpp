@@ -146,10 +146,7 @@ void onConnected()
 }
 }
 
-void OpenChat::init()
-{
-    WS::S_CONNECTED.add(&onConnected);
-}
+void OpenChat::init() { WS::S_CONNECTED.add(&onConnected); }
 
 void OpenChat::clear()
 {
@@ -161,15 +158,9 @@ void OpenChat::clear()
         ended->dispose();
 }
 
-const Chat& OpenChat::chat()
-{
-    return state().chat;
-}
+const Chat& OpenChat::chat() { return state().chat; }
 
-bool OpenChat::is(const QString& uid)
-{
-    return state().chat && state().chat->uid() == uid;
-}
+bool OpenChat::is(const QString& uid) { return state().chat && state().chat->uid() == uid; }
 
 bool OpenChat::isOnScreen(const ChatVO& chat)
 {
@@ -177,10 +168,7 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
         && MobileGui::centerScreen->currentScreenClass() == &Screens::ChatScreen;
 }
 
-void OpenChat::addStranger(const Chat& chat)
-{
-    state().strangers.insert(chat->uid());
-}
+void OpenChat::addStranger(const Chat& chat) { state().strangers.insert(chat->uid()); }
 
 bool OpenChat::waitsForApproval(const Chat& chat)
 {
@@ -196,14 +184,13 @@ void OpenChat::approve(const Chat& chat)
 {
     const bool waited = waitsForApproval(chat);
     state().strangers.remove(chat->uid());
-    if (waited && chat == state().chat)
-        ChatManager::activateChat();
+    if (!waited || chat != state().chat)
+        return;
+    ChatManager::activateChat();
+    ChatReading::markRead(chat);
 }
 
-Chat ChatManager::getCurrentChat()
-{
-    return state().chat;
-}
+Chat ChatManager::getCurrentChat() { return state().chat; }
 
 void ChatManager::openChatByVO(const Chat& chat)
 {
@@ -244,10 +231,7 @@ void ChatManager::openChatByPID(int entryPoint)
         PHP::company_startChat(opening({.prepare = [=](const Chat& chat) { chat->setEPID(entryPoint); }}), entryPoint);
 }
 
-void ChatManager::openChatByOrbifynID(quint32 id)
-{
-    PHP::call_chatCreateOrbifyn(opening(), id);
-}
+void ChatManager::openChatByOrbifynID(quint32 id) { PHP::call_chatCreateOrbifyn(opening(), id); }
 
 void ChatManager::openChatByQuestionUID(const QString& questionUID)
 {
@@ -261,10 +245,13 @@ void ChatManager::activateChat()
 {
     if (!state().chat)
         return;
-    if (currentChatApproveStatus())
-        S_MESSAGES.invoke();
-    else
-        ChatHistory::load(state().chat);
+    const Chat chat = state().chat;
+    if (OpenChat::waitsForApproval(chat))
+        return S_MESSAGES.invoke();
+    ChatHistory::load(chat);
+    // Who was a stranger may have become a contact: only now are his messages seen.
+    if (state().strangers.contains(chat->uid()) && chat->unreaded() > 0)
+        ChatReading::markRead(chat);
 }
 
 void ChatManager::closeChat()
@@ -304,7 +291,4 @@ void ChatManager::chatExit(const QString& chatUID)
         WSClient::call_chatUserExit(chatUID);
 }
 
-bool ChatManager::currentChatApproveStatus()
-{
-    return OpenChat::waitsForApproval(state().chat);
-}
+bool ChatManager::currentChatApproveStatus() { return OpenChat::waitsForApproval(state().chat); }

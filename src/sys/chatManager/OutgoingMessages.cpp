@@ -4,7 +4,6 @@
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
-#include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -84,21 +83,12 @@ bool hasFreeSlot(const ChatVO& chat)
         || question->answersCount() < question->answersMaxCount();
 }
 
-bool isSupport(const ChatVO& chat)
-{
-    return chat.type() == ChatRoomType::COMPANY && chat.pid() > 0;
-}
+bool isSupport(const ChatVO& chat) { return chat.type() == ChatRoomType::COMPANY && chat.pid() > 0; }
 }
 
-void OutgoingMessages::init()
-{
-    WS::S_CONNECTED.add(&onConnected);
-}
+void OutgoingMessages::init() { WS::S_CONNECTED.add(&onConnected); }
 
-void OutgoingMessages::clear()
-{
-    waiting().clear();
-}
+void OutgoingMessages::clear() { waiting().clear(); }
 
 QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
 {
@@ -108,10 +98,7 @@ QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
     return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key) : Crypter::crypt(text, key);
 }
 
-QString OutgoingMessages::payload(const QJsonObject& data)
-{
-    return Config::BOUNDS + Json::write(data);
-}
+QString OutgoingMessages::payload(const QJsonObject& data) { return Config::BOUNDS + Json::write(data); }
 
 QString ChatManager::cryptTXT(const QString& text)
 {
@@ -119,10 +106,7 @@ QString ChatManager::cryptTXT(const QString& text)
     return chat ? OutgoingMessages::encipher(*chat, text) : QString();
 }
 
-void ChatManager::sendMessage(const QString& text)
-{
-    sendMessage(text, Outgoing());
-}
+void ChatManager::sendMessage(const QString& text) { sendMessage(text, Outgoing()); }
 
 void ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
 {
@@ -166,7 +150,8 @@ void ChatManager::sendTetATetMessage(const QString& text, const QString& chatUID
         WSClient::call_sendTextMessage({.chatUID = chatUID, .text = '^' + userUID + '^' + cipher});
 }
 
-void ChatManager::sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous)
+void ChatManager::sendMessageToOtherChat(
+    const QString& text, const QString& chatUID, const QString& key, bool anonymous)
 {
     if (!key.isEmpty())
         WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(chatKeyLength)), anonymous);
@@ -199,5 +184,6 @@ void ChatManager::addMessageReaction(const Message& message, const QString&, con
 
 void ChatManager::removeMessageReaction(const Message& message, const QString&, const QString& reaction)
 {
-    WSClient::call_removeMessageReaction({{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
+    WSClient::call_removeMessageReaction(
+        {{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
 }

@@ -74,12 +74,6 @@ void NetworkManager::init()
     onLinkChanged();
 }
 
-bool NetworkManager::isConnected()
-{
-    return state().online;
-}
+bool NetworkManager::isConnected() { return state().online; }
 
-double NetworkManager::timeDifference()
-{
-    return state().timeDifference;
-}
+double NetworkManager::timeDifference() { return state().timeDifference; }

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -23,27 +24,18 @@ using Contacts = ContactsManager::Contacts;
 constexpr const char* lists[] = {"system", "contacts", "memo"};
 
 struct State {
-    std::optional<Contacts> contacts{};
-    QString hash{}; // of the stored list
+    std::optional<Contacts> contacts {};
+    QString hash {}; // of the stored list
     bool isActive = false;
     bool isLoading = false;
     bool isFresh = false; // the server has answered since the last connection
-    std::vector<Answer<>> waiting{};
-    int session = 0;
+    std::vector<Answer<>> waiting {};
 };
 
 State& state()
 {
     static auto& state = *new State;
     return state;
-}
-
-template <class Function> auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 bool hasList(const QJsonValue& data)
@@ -112,10 +104,7 @@ void onReply(const PHPRespond& respond)
         loaded();
 }
 
-void askServer()
-{
-    PHP::contacts_get(inThisSession(&onReply), state().contacts ? state().hash : QString());
-}
+void askServer() { PHP::contacts_get(inThisSession(&onReply), state().contacts ? state().hash : QString()); }
 
 void onStored(const QJsonValue& stored, const QString& hash)
 {
@@ -155,7 +144,7 @@ void onConnected()
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State{.isActive = state().isActive, .session = state().session + 1});
+    const State ended = std::exchange(state(), State {.isActive = state().isActive});
     for (const Contact& contact : ended.contacts.value_or(Contacts()))
         contact->dispose();
 }
@@ -175,10 +164,7 @@ void ContactsManager::activate()
         ::load();
 }
 
-void ContactsManager::deactivate()
-{
-    state().isActive = false;
-}
+void ContactsManager::deactivate() { state().isActive = false; }
 
 void ContactsManager::load(const Answer<>& loaded)
 {
@@ -189,10 +175,7 @@ void ContactsManager::load(const Answer<>& loaded)
     ::load();
 }
 
-const Contacts* ContactsManager::getContacts()
-{
-    return state().contacts ? &*state().contacts : nullptr;
-}
+const Contacts* ContactsManager::getContacts() { return state().contacts ? &*state().contacts : nullptr; }
 
 Contact ContactsManager::getUserByPhone(const QString& phone)
 {
@@ -209,20 +192,14 @@ void ContactsManager::addMemoUser(const Contact& contact)
     if (!state().contacts)
         state().contacts.emplace();
     Contacts& contacts = *state().contacts;
-    const bool isKnown = std::any_of(contacts.begin(), contacts.end(),
-        [&](const Contact& known) { return known->uid() == contact->uid(); });
+    const bool isKnown = std::any_of(
+        contacts.begin(), contacts.end(), [&](const Contact& known) { return known->uid() == contact->uid(); });
     if (isKnown)
         return;
     contacts.push_back(contact);
     S_CONTACTS_UPDATE.invoke();
 }
 
-void ContactsManager::addContactByChatUserVO(const ChatUserVO& member)
-{
-    addMemoUser(make<ContactVO>(member));
-}
+void ContactsManager::addContactByChatUserVO(const ChatUserVO& member) { addMemoUser(make<ContactVO>(member)); }
 
-std::shared_ptr<CompanyMemberVO> ContactsManager::companyMembers()
-{
-    return nullptr;
-}
+std::shared_ptr<CompanyMemberVO> ContactsManager::companyMembers() { return nullptr; }

@@ -15,7 +15,7 @@ public:
     // While active, the list is loaded again after each connection.
     static void activate();
     static void deactivate();
-    static inline constinit Signal<> S_CONTACTS_UPDATE{"ContactsManager.S_CONTACTS_UPDATE"};
+    static inline constinit Signal<> S_CONTACTS_UPDATE {"ContactsManager.S_CONTACTS_UPDATE"};
 
     // Asks the server once in a session; answers also when it failed.
     static void load(const Answer<>& loaded);

@@ -15,10 +15,7 @@ int sixBits(const QString& text, qsizetype index)
 }
 }
 
-QString Base64Modified::encode(const QByteArray& bytes)
-{
-    return QString::fromLatin1(bytes.toBase64());
-}
+QString Base64Modified::encode(const QByteArray& bytes) { return QString::fromLatin1(bytes.toBase64()); }
 
 QByteArray Base64Modified::decode(const QString& text)
 {

@@ -31,10 +31,7 @@ struct Alphabet {
     }
 
     // What is no symbol counts as -1.
-    int valueOf(QChar symbol) const
-    {
-        return symbol.unicode() < values.size() ? values[symbol.unicode()] : -1;
-    }
+    int valueOf(QChar symbol) const { return symbol.unicode() < values.size() ? values[symbol.unicode()] : -1; }
 
     QString symbols;
     std::array<int, 128> values;
@@ -121,10 +118,7 @@ public:
     // No tiles to cut: too small a picture, or no key.
     bool none() const { return m_count == 0; }
     bool has(int tile) const { return tile >= 0 && tile < m_count; }
-    QRect box(int tile) const
-    {
-        return {tile % m_perRow * m_width, tile / m_perRow * m_height, m_width, m_height};
-    }
+    QRect box(int tile) const { return {tile % m_perRow * m_width, tile / m_perRow * m_height, m_width, m_height}; }
 
 private:
     int m_width = 0;
@@ -139,8 +133,8 @@ std::shared_ptr<ImageBitmapData> cover(const ImageBitmapData& picture, int width
     const double scale = qMax(double(width) / picture.width(), double(height) / picture.height());
     auto covering = make<ImageBitmapData>(picture.name(), width, height);
     covering->draw(picture,
-        {.matrix = {scale, 0, 0, scale, (width - picture.width() * scale) / 2,
-             (height - picture.height() * scale) / 2}});
+        {.matrix
+            = {scale, 0, 0, scale, (width - picture.width() * scale) / 2, (height - picture.height() * scale) / 2}});
     return covering;
 }
 }
@@ -195,10 +189,10 @@ void Crypter::cryptAsync(const QString& text, const QString& key, const Answer<Q
     struct Work {
         QString text;
         KeyUnits key;
-        QString cipher{};
+        QString cipher {};
         qsizetype position = 0;
     };
-    const auto work = std::make_shared<Work>(Work{text, KeyUnits(key)});
+    const auto work = std::make_shared<Work>(Work {text, KeyUnits(key)});
     FrameWork::run(
         [work] {
             const QStringView slice = QStringView(work->text).mid(work->position, unitsPerFrame);
@@ -221,10 +215,7 @@ QString Crypter::getBaseNumber(double number)
     return numeral;
 }
 
-double Crypter::getNumberByBase(const QString& numeral)
-{
-    return numberOf(numeral);
-}
+double Crypter::getNumberByBase(const QString& numeral) { return numberOf(numeral); }
 
 std::vector<int> Crypter::parseImageKey(const QString& securityKey)
 {
@@ -275,9 +266,8 @@ void Crypter::cryptImage(const std::shared_ptr<ImageBitmapData>& bitmap, const s
         std::size_t next = 0;
     };
     const int perSide = static_cast<int>(std::sqrt(tiles.size()));
-    const auto source
-        = cover(*bitmap, bitmap->width() / perSide * perSide, bitmap->height() / perSide * perSide);
-    const auto work = std::make_shared<Work>(Work{source, Tiles(*source, tiles.size()),
+    const auto source = cover(*bitmap, bitmap->width() / perSide * perSide, bitmap->height() / perSide * perSide);
+    const auto work = std::make_shared<Work>(Work {source, Tiles(*source, tiles.size()),
         make<ImageBitmapData>(bitmap->name() + ".crypted", source->width(), source->height()), tiles});
     FrameWork::run(
         [work] {
@@ -313,8 +303,7 @@ QString Crypter::cryptAES(const QString& text, const QString& passPhrase)
 
 QString Crypter::decryptAES(const QString& cipherText, const QString& passPhrase)
 {
-    if (const auto plain
-        = Aes::decryptSalted(QByteArray::fromBase64(cipherText.toLatin1()), passPhrase.toUtf8())) {
+    if (const auto plain = Aes::decryptSalted(QByteArray::fromBase64(cipherText.toLatin1()), passPhrase.toUtf8())) {
         // A wrong pass phrase passes as right once in 256 times and gives random bytes.
         QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
         const QString text = decoder.decode(*plain);

@@ -17,7 +17,7 @@ void run(const QByteArray& input, qsizetype from, const QString& key, int direct
         QByteArray output;
         qsizetype keyPosition = 0;
     };
-    const auto work = std::make_shared<Work>(Work{input, from, head});
+    const auto work = std::make_shared<Work>(Work {input, from, head});
     work->output.reserve(head.size() + input.size() - from);
     FrameWork::run(
         [work, key, direction] {
@@ -42,8 +42,7 @@ void ImageCrypter::encrypt(const QByteArray& plain, const QString& key, const An
     run(plain, 0, key, 1, QByteArray(1, version), callback);
 }
 
-void ImageCrypter::decrypt(
-    const QByteArray& enciphered, const QString& key, const Answer<QByteArray>& callback)
+void ImageCrypter::decrypt(const QByteArray& enciphered, const QString& key, const Answer<QByteArray>& callback)
 {
     if (!enciphered.startsWith(version)) {
         echo("ImageCrypter", "decrypt", "unsupported algorythm!");

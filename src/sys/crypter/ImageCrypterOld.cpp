@@ -16,9 +16,9 @@ using Offsets = QList<quint32>;
 
 // Where the picture was enciphered: from each of `tables` and `stuffed` to the next FF byte.
 struct Places {
-    Offsets marks{}; // every FF
-    Offsets tables{}; // behind the head of each quantisation table
-    Offsets stuffed{}; // behind each stuffed byte
+    Offsets marks {}; // every FF
+    Offsets tables {}; // behind the head of each quantisation table
+    Offsets stuffed {}; // behind each stuffed byte
 };
 
 Places placesIn(const QByteArray& plain)
@@ -101,10 +101,7 @@ void cryptPlaces(QByteArray& data, const Places& places, const QList<int>& key)
 }
 }
 
-QByteArray ImageCrypterOld::getJpegXORFlag()
-{
-    return QByteArray::fromHex("ffffddddffff");
-}
+QByteArray ImageCrypterOld::getJpegXORFlag() { return QByteArray::fromHex("ffffddddffff"); }
 
 QByteArray& ImageCrypterOld::cryptJPEG(QByteArray& data, const QList<int>& key)
 {
@@ -149,10 +146,7 @@ QByteArray& ImageCrypterOld::cryptJpegXOR(QByteArray& data, const QList<int>& ke
     return data;
 }
 
-void ImageCrypterOld::decryptJpegXOR(QByteArray& data, const QList<int>& key)
-{
-    encodeXOR(data, key);
-}
+void ImageCrypterOld::decryptJpegXOR(QByteArray& data, const QList<int>& key) { encodeXOR(data, key); }
 
 quint32 ImageCrypterOld::searchBytes(const QByteArray& needle, const QByteArray& haystack, quint32 start)
 {

@@ -28,9 +28,8 @@ Salsa20::Salsa20(const QByteArray& key, const QByteArray& nonce, int rounds)
     if (rounds % 2 != 0)
         throw ApplicationError("rounds must be even");
 
-    const auto word = [](const QByteArray& bytes, int index) {
-        return qFromLittleEndian<quint32>(bytes.constData() + index * 4);
-    };
+    const auto word
+        = [](const QByteArray& bytes, int index) { return qFromLittleEndian<quint32>(bytes.constData() + index * 4); };
     m_state = {0x61707865, word(key, 0), word(key, 1), word(key, 2), word(key, 3), 0x3120646e, word(nonce, 0),
         word(nonce, 1), 0, 0, 0x79622d36, word(key, 0), word(key, 1), word(key, 2), word(key, 3), 0x6b206574};
 }

@@ -4,12 +4,13 @@
 #include "langs/Lang.h"
 #include "type/Screens.h"
 
-constinit Signal<const ScreenClass*, std::shared_ptr<ScreenData>, double> DialogManager::S_SHOW {"DialogManager.S_SHOW"};
+constinit Signal<const ScreenClass*, std::shared_ptr<ScreenData>, double> DialogManager::S_SHOW {
+    "DialogManager.S_SHOW"};
 constinit Signal<> DialogManager::S_CLOSE_DIALOG {"DialogManager.S_CLOSE_DIALOG"};
 bool DialogManager::hasOpenedDialog = false;
 
 namespace {
-template<class Data = DialogData>
+template <class Data = DialogData>
 std::shared_ptr<Data> dialog(DialogAnswer callback, const QString& title = {}, const QStringList& buttons = {})
 {
     const auto data = make<Data>();
@@ -19,8 +20,8 @@ std::shared_ptr<Data> dialog(DialogAnswer callback, const QString& title = {}, c
     return data;
 }
 
-std::shared_ptr<RecordDialogData> recordDialog(
-    const std::shared_ptr<Object>& record, DialogAnswer callback = {}, const QString& title = {}, const QStringList& buttons = {})
+std::shared_ptr<RecordDialogData> recordDialog(const std::shared_ptr<Object>& record, DialogAnswer callback = {},
+    const QString& title = {}, const QStringList& buttons = {})
 {
     const auto data = dialog<RecordDialogData>(std::move(callback), title, buttons);
     data->record = record;
@@ -48,18 +49,18 @@ void showAlert(const ScreenClass& kind, const DialogManager::Alert& alert)
         DialogManager::showDialog(kind, alertData(alert), alert.opacity);
 }
 
-QString upper(const LangText& text)
-{
-    return text.text().toUpper();
-}
+QString upper(const LangText& text) { return text.text().toUpper(); }
 
 QString activationText(const QString& masked)
 {
     const auto run = [](const char* colour, double size, const QString& text) {
-        return QStringLiteral("<font color='%1' size='%2'>").arg(QLatin1String(colour)).arg(int(Config::FINGER_SIZE() * size))
+        return QStringLiteral("<font color='%1' size='%2'>")
+                   .arg(QLatin1String(colour))
+                   .arg(int(Config::FINGER_SIZE() * size))
             + text + QStringLiteral("</font>");
     };
-    const QString number = masked.left(4) + QLatin1Char(' ') + masked.mid(4, 4) + QStringLiteral(" <b>XXXX</b> ") + masked.mid(12);
+    const QString number
+        = masked.left(4) + QLatin1Char(' ') + masked.mid(4, 4) + QStringLiteral(" <b>XXXX</b> ") + masked.mid(12);
     return run("#3e4756", 0.22, Lang::ostrelActivationText) + QStringLiteral("<br>") + run("#93a2ae", 0.34, number);
 }
 }
@@ -77,15 +78,9 @@ void DialogManager::closeDialog()
     S_CLOSE_DIALOG.invoke();
 }
 
-void DialogManager::alert(Alert alert)
-{
-    showAlert(Screens::ScreenAlertDialog, alert);
-}
+void DialogManager::alert(Alert alert) { showAlert(Screens::ScreenAlertDialog, alert); }
 
-void DialogManager::alertText(const Alert& alert)
-{
-    showAlert(Screens::ScreenAlertTextDialog, alert);
-}
+void DialogManager::alertText(const Alert& alert) { showAlert(Screens::ScreenAlertTextDialog, alert); }
 
 void DialogManager::alertQuestionInfo(const Alert& alert)
 {
@@ -104,7 +99,8 @@ void DialogManager::showInfoDialog(Answer<InfoDialogChoice> callback, const QStr
     showDialog(Screens::InfoDialog, data);
 }
 
-void DialogManager::showQuestionInfoDialog(const std::shared_ptr<Object>& question, DialogAnswer callback, const QString& title)
+void DialogManager::showQuestionInfoDialog(
+    const std::shared_ptr<Object>& question, DialogAnswer callback, const QString& title)
 {
     showDialog(Screens::ScreenQuestionInfoPopup, recordDialog(question, std::move(callback), title));
 }
@@ -133,7 +129,8 @@ void DialogManager::showRavloRules(const std::shared_ptr<Object>& data)
 
 void DialogManager::showSecretPopup(DialogAnswer onOk)
 {
-    showDialog(Screens::ScreenSecretPopup, dialog(std::move(onOk), Lang::secretTitle, {QString(), Lang::textCancel}), 0.7);
+    showDialog(
+        Screens::ScreenSecretPopup, dialog(std::move(onOk), Lang::secretTitle, {QString(), Lang::textCancel}), 0.7);
 }
 
 void DialogManager::showLangPopup()
@@ -168,7 +165,8 @@ void DialogManager::showAddInvoice(
     Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data)
 {
     const auto usual = [&] {
-        const auto made = dialog<InvoiceDialogData>({}, Lang::addInvoice, {upper(Lang::textSend), upper(Lang::textCancel)});
+        const auto made
+            = dialog<InvoiceDialogData>({}, Lang::addInvoice, {upper(Lang::textSend), upper(Lang::textCancel)});
         made->onSend = std::move(onSend);
         return made;
     };
@@ -177,7 +175,9 @@ void DialogManager::showAddInvoice(
 
 void DialogManager::showAddPuzzle(DialogAnswer callback, const std::shared_ptr<DialogData>& data)
 {
-    const auto usual = [&] { return dialog(std::move(callback), Lang::addPuzzle, {upper(Lang::textSend), upper(Lang::textCancel)}); };
+    const auto usual = [&] {
+        return dialog(std::move(callback), Lang::addPuzzle, {upper(Lang::textSend), upper(Lang::textCancel)});
+    };
     showDialog(Screens::ScreenAddPuzzleDialog, data ? data : usual(), 0.7);
 }
 
@@ -227,7 +227,8 @@ void DialogManager::showVerify(DialogAnswer callback, const std::shared_ptr<Obje
         recordDialog(account, std::move(callback), Lang::TEXT_VERIFY_YOUR_CARD, {Lang::textVerify, Lang::textBack}));
 }
 
-void DialogManager::showActivateCard(DialogAnswer callback, const std::shared_ptr<Object>& card, const QString& maskedNumber)
+void DialogManager::showActivateCard(
+    DialogAnswer callback, const std::shared_ptr<Object>& card, const QString& maskedNumber)
 {
     const auto data
         = recordDialog(card, std::move(callback), Lang::activateCardText, {Lang::activateButtonText, Lang::textBack});

@@ -21,7 +21,8 @@ public:
     };
     static void alert(Alert alert);
 
-    static void showDialog(const ScreenClass& dialog, const std::shared_ptr<ScreenData>& data = nullptr, double opacity = 0.5);
+    static void showDialog(
+        const ScreenClass& dialog, const std::shared_ptr<ScreenData>& data = nullptr, double opacity = 0.5);
     static void closeDialog();
     static bool hasOpenedDialog;
 
@@ -33,10 +34,12 @@ public:
     static void alertQuestionInfo(const Alert& alert);
 
     // Questions and answers
-    static void showQuestionInfoDialog(const std::shared_ptr<Object>& question, DialogAnswer callback = {}, const QString& title = {});
+    static void showQuestionInfoDialog(
+        const std::shared_ptr<Object>& question, DialogAnswer callback = {}, const QString& title = {});
     static void showQuestionsDialog(const std::shared_ptr<Object>& data);
     static void showQuestionsReactionsDialog(const std::shared_ptr<Object>& data);
-    static void showQuestionRulesDialog(DialogAnswer callback = {}, const QString& title = {}, const QString& text = {});
+    static void showQuestionRulesDialog(
+        DialogAnswer callback = {}, const QString& title = {}, const QString& text = {});
     static void showRavloRules(const std::shared_ptr<Object>& data);
     static void showSecretPopup(DialogAnswer onOk);
     static void showLangPopup();
@@ -59,7 +62,8 @@ public:
     static void showUseTouchID(DialogAnswer callback);
     static void showSecureCode(DialogAnswer callback, bool isEnter, bool isStars = true, const QString& value = {});
     static void showVerify(DialogAnswer callback, const std::shared_ptr<Object>& account);
-    static void showActivateCard(DialogAnswer callback, const std::shared_ptr<Object>& card, const QString& maskedNumber);
+    static void showActivateCard(
+        DialogAnswer callback, const std::shared_ptr<Object>& card, const QString& maskedNumber);
 
     // Class, data, opacity of the dark ground
     static Signal<const ScreenClass*, std::shared_ptr<ScreenData>, double> S_SHOW;

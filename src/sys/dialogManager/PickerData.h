@@ -18,8 +18,7 @@ public:
     bool listenScreenRotation = false;
 };
 
-template<class Row>
-struct Picker {
+template <class Row> struct Picker {
     QString title {};
     std::vector<std::shared_ptr<Row>> rows {};
     RendererClass renderer = nullptr;
@@ -38,16 +37,14 @@ struct Picker {
 //         .renderer = rendererOf<ListLink>,
 //         .callback = answerTo<&ChatScreen::onMenu>(this),
 //     }));
-template<class Row>
-std::shared_ptr<PickerData> pickerData(const Picker<Row>& picker)
+template <class Row> std::shared_ptr<PickerData> pickerData(const Picker<Row>& picker)
 {
     const auto data = make<PickerData>();
     data->title = picker.title;
     data->rows.assign(picker.rows.begin(), picker.rows.end());
     data->renderer = picker.renderer;
-    data->onPicked = [callback = picker.callback](const std::shared_ptr<Object>& row) {
-        callback(std::dynamic_pointer_cast<Row>(row));
-    };
+    data->onPicked = [callback = picker.callback](
+                         const std::shared_ptr<Object>& row) { callback(std::dynamic_pointer_cast<Row>(row)); };
     data->callback = picker.onIndex;
     data->fieldLinkNames = picker.fieldLinkNames;
     data->showFullTitle = picker.showFullTitle;

@@ -24,10 +24,10 @@ QString orElse(const QString& text, const char* otherwise)
 
 void echo(const QString& target, const QString& method, const QString& data, bool error)
 {
-    const QString line = QStringLiteral("| ") + Clock::localTime().toString(QStringLiteral("HH:mm:ss")) + QStringLiteral(" | ")
-        + (error ? QStringLiteral("{color:red}ERR{color} | ") : QStringLiteral("LOG | ")) + orElse(target, "UNKNOWN")
-        + QStringLiteral(" | ") + orElse(method, "UNKNOWN") + QStringLiteral(" | ") + orElse(data, "null")
-        + QStringLiteral(" |");
+    const QString line = QStringLiteral("| ") + Clock::localTime().toString(QStringLiteral("HH:mm:ss"))
+        + QStringLiteral(" | ") + (error ? QStringLiteral("{color:red}ERR{color} | ") : QStringLiteral("LOG | "))
+        + orElse(target, "UNKNOWN") + QStringLiteral(" | ") + orElse(method, "UNKNOWN") + QStringLiteral(" | ")
+        + orElse(data, "null") + QStringLiteral(" |");
     if (Device::facts().debugBuild)
         QTextStream(stderr) << line << Qt::endl;
     EchoParser::add(line);
@@ -51,12 +51,6 @@ QString EchoParser::stock()
     return text + QLatin1Char('\n');
 }
 
-QString EchoParser::lastMessage()
-{
-    return lines().size() < 2 ? QString() : lines()[lines().size() - 2];
-}
+QString EchoParser::lastMessage() { return lines().size() < 2 ? QString() : lines()[lines().size() - 2]; }
 
-void EchoParser::clearStock()
-{
-    lines().clear();
-}
+void EchoParser::clearStock() { lines().clear(); }

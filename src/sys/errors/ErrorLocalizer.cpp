@@ -207,7 +207,8 @@ QString ErrorLocalizer::getText(const QString& error, const QString& target)
 {
     if (error == "io")
         return Lang::alertProvideInternetConnection;
-    if (error.size() < codeLength)
+    // What this app has to say of a damaged reply has no code, and is not for the user.
+    if (error.size() < codeLength || !error[codeLength - 1].isDigit())
         return Lang::textError;
 
     const QString code = error.left(codeLength);

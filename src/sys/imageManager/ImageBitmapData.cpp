@@ -47,15 +47,9 @@ ImageBitmapData::ImageBitmapData(const QString& name, const std::shared_ptr<Pixe
     adopt(*source);
 }
 
-ImageBitmapData::~ImageBitmapData()
-{
-    forget();
-}
+ImageBitmapData::~ImageBitmapData() { forget(); }
 
-void ImageBitmapData::forget()
-{
-    std::erase(registry(), this);
-}
+void ImageBitmapData::forget() { std::erase(registry(), this); }
 
 void ImageBitmapData::incUseCount(const QString&)
 {
@@ -143,32 +137,25 @@ void ImageBitmapData::traceBitmaps()
 qint64 ImageBitmapData::totalBitmapsSize()
 {
     return isDebug ? std::accumulate(registry().begin(), registry().end(), qint64(0),
-                         [](qint64 sum, const ImageBitmapData* bitmap) { return sum + bitmap->byteSize(); })
+               [](qint64 sum, const ImageBitmapData* bitmap) { return sum + bitmap->byteSize(); })
                    : -1;
 }
 
 int ImageBitmapData::getLoadedBitmaps()
 {
-    return isDebug ? int(std::count_if(registry().begin(), registry().end(),
-                         [](const ImageBitmapData* bitmap) { return !bitmap->m_generic; }))
+    return isDebug ? int(std::count_if(
+               registry().begin(), registry().end(), [](const ImageBitmapData* bitmap) { return !bitmap->m_generic; }))
                    : -1;
 }
 
 void ImageBitmapData::checkImages()
 {
-    const auto unused = std::find_if(registry().begin(), registry().end(), [](const ImageBitmapData* bitmap) {
-        return bitmap->m_useCount < 1 && bitmap->m_name.contains(largePhoto);
-    });
+    const auto unused = std::find_if(registry().begin(), registry().end(),
+        [](const ImageBitmapData* bitmap) { return bitmap->m_useCount < 1 && bitmap->m_name.contains(largePhoto); });
     if (unused != registry().end())
         (*unused)->dispose();
 }
 
-int ImageBitmapData::assets()
-{
-    return assetCount;
-}
+int ImageBitmapData::assets() { return assetCount; }
 
-int ImageBitmapData::activeBitmaps()
-{
-    return int(registry().size());
-}
+int ImageBitmapData::activeBitmaps() { return int(registry().size()); }

@@ -9,10 +9,7 @@
 #include <cmath>
 
 namespace {
-bool isLive(const std::shared_ptr<ImageBitmapData>& bitmap)
-{
-    return bitmap && !bitmap->isDisposed();
-}
+bool isLive(const std::shared_ptr<ImageBitmapData>& bitmap) { return bitmap && !bitmap->isDisposed(); }
 
 // Covers the box and lies in its middle.
 Matrix covering(const Pixels& bitmap, double width, double height)
@@ -36,7 +33,8 @@ void drawInto(const std::shared_ptr<ImageBitmapData>& target, const ImageBitmapD
 {
     if (!target || bitmap.isDisposed())
         return;
-    const auto size = ImageManager::getSize(bitmap.width(), bitmap.height(), int(box.width()), int(box.height()), scale);
+    const auto size
+        = ImageManager::getSize(bitmap.width(), bitmap.height(), int(box.width()), int(box.height()), scale);
     const Matrix matrix = placed(size, box.topLeft()).then(Matrix::rotation(radians));
     target->draw(bitmap, {.matrix = matrix, .clip = clip});
 }
@@ -72,9 +70,8 @@ std::shared_ptr<ImageBitmapData> ImageManager::resize(const std::shared_ptr<Imag
     if (image->width() == to.width && image->height() == to.height)
         return image;
     const Size size = getSize(image->width(), image->height(), to.width, to.height, to.scale);
-    auto bitmap = to.crop
-        ? make<ImageBitmapData>(image->name(), to.width, to.height)
-        : make<ImageBitmapData>("ImageManager -> resize()." + to.customName, size.width, size.height);
+    auto bitmap = to.crop ? make<ImageBitmapData>(image->name(), to.width, to.height)
+                          : make<ImageBitmapData>("ImageManager -> resize()." + to.customName, size.width, size.height);
     const QPointF at = to.crop ? QPointF(size.x, size.y) : QPointF();
     bitmap->draw(*image, {.matrix = placed(size, at), .quality = Quality::High});
     if (!to.clone)
@@ -150,8 +147,8 @@ void ImageManager::drawCircleImageToBitmap(
     target.draw(*shape, {.quality = Quality::High});
 }
 
-void ImageManager::drawRoundedRectImageToBitmap(ImageBitmapData& target,
-    const std::shared_ptr<ImageBitmapData>& bitmap, double width, double height, double corner)
+void ImageManager::drawRoundedRectImageToBitmap(
+    ImageBitmapData& target, const std::shared_ptr<ImageBitmapData>& bitmap, double width, double height, double corner)
 {
     if (!isLive(bitmap))
         return;
@@ -163,8 +160,8 @@ void ImageManager::drawRoundedRectImageToBitmap(ImageBitmapData& target,
     target.draw(*shape);
 }
 
-std::shared_ptr<ImageBitmapData> ImageManager::drawTextFieldToGraphic(Graphics& graphics, QPointF at,
-    const QString& text, double textWidth, const std::optional<TextFormat>& format)
+std::shared_ptr<ImageBitmapData> ImageManager::drawTextFieldToGraphic(
+    Graphics& graphics, QPointF at, const QString& text, double textWidth, const std::optional<TextFormat>& format)
 {
     const auto field = make<TextField>();
     field->setMultiline(true);

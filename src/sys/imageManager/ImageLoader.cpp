@@ -99,10 +99,7 @@ bool ImageLoader::hasCallback(const ImageManager::Loaded& callback) const
     return std::find(m_callbacks.begin(), m_callbacks.end(), callback) != m_callbacks.end();
 }
 
-void ImageLoader::cancelLoad(const ImageManager::Loaded& callback)
-{
-    std::erase(m_callbacks, callback);
-}
+void ImageLoader::cancelLoad(const ImageManager::Loaded& callback) { std::erase(m_callbacks, callback); }
 
 void ImageLoader::stopLoading()
 {

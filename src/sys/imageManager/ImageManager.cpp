@@ -38,8 +38,7 @@ void keep(const QString& key, const std::shared_ptr<ImageBitmapData>& bitmap)
     state().cache.push_back({key, bitmap});
 }
 
-template<class Condition>
-std::shared_ptr<ImageLoader> findLoader(const QString& plainUrl, Condition condition)
+template <class Condition> std::shared_ptr<ImageLoader> findLoader(const QString& plainUrl, Condition condition)
 {
     auto& loaders = state().loaders;
     std::erase_if(loaders, [](const auto& loader) { return loader.expired(); });
@@ -64,10 +63,7 @@ void onLoaded(ImageLoader& loader, const std::shared_ptr<ImageBitmapData>& bitma
 }
 }
 
-void ImageManager::init()
-{
-    Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages);
-}
+void ImageManager::init() { Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages); }
 
 bool ImageManager::loadImage(const QString& url, const Loaded& callback, bool saveToDisk, bool fromLocalStoreOnly)
 {

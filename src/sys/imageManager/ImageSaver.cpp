@@ -36,10 +36,7 @@ auto waiting(const QString& fileName)
     return std::find_if(queue.begin(), queue.end(), [&](const Entry& entry) { return entry.fileName == fileName; });
 }
 
-bool isCurrent(const QString& fileName)
-{
-    return state().current && state().current->fileName == fileName;
-}
+bool isCurrent(const QString& fileName) { return state().current && state().current->fileName == fileName; }
 
 void save(const char* method, const Entry& entry);
 

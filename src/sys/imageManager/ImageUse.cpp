@@ -16,10 +16,7 @@ ImageUse& ImageUse::operator=(ImageUse&& other) noexcept
     return *this;
 }
 
-ImageUse::~ImageUse()
-{
-    release();
-}
+ImageUse::~ImageUse() { release(); }
 
 void ImageUse::release()
 {

@@ -3,10 +3,7 @@
 #include "Config.h"
 #include "sys/assets/makeIcon.h"
 
-bool LocalAvatars::isLocal(const QString& url)
-{
-    return url == QUESTIONS || url == SECRET;
-}
+bool LocalAvatars::isLocal(const QString& url) { return url == QUESTIONS || url == SECRET; }
 
 std::shared_ptr<ImageBitmapData> LocalAvatars::getAvatar(const QString& url, int size)
 {

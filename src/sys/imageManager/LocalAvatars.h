@@ -9,6 +9,7 @@ public:
     static inline const QString SECRET = QStringLiteral("###secret");
 
     static bool isLocal(const QString& url);
-    // A shared asset; null for any other address. A size of -1 is 0.56 finger sizes; the secret one has a size of its own.
+    // A shared asset; null for any other address. A size of -1 is 0.56 finger sizes; the secret one has a size of its
+    // own.
     static std::shared_ptr<ImageBitmapData> getAvatar(const QString& url, int size = -1);
 };

@@ -31,9 +31,9 @@ void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName)
     m_fileId = fileId;
     m_fileName = fileName;
     m_sizeKnown = false;
-    const HttpClient::Request request{
-        .url = Urls::build(
-            Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", fileId}, {"key", Auth::key()}}),
+    const HttpClient::Request request {
+        .url
+        = Urls::build(Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", fileId}, {"key", Auth::key()}}),
         .progress = bind<&FileLoader::onProgress>(this),
         .isTransfer = true,
     };

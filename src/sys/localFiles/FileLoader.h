@@ -30,8 +30,8 @@ private:
     void report(const char* status, int progress = 0, const QByteArray& data = {});
 
     Callback<LoadFileData> m_callback;
-    QString m_fileId{};
-    QString m_fileName{};
+    QString m_fileId {};
+    QString m_fileName {};
     quint64 m_request = 0;
     bool m_sizeKnown = false;
 };

@@ -22,8 +22,8 @@ namespace {
 using Loader = std::shared_ptr<FileLoader>;
 
 struct State {
-    QHash<QString, QString> statuses{};
-    std::vector<Loader> loaders{};
+    QHash<QString, QString> statuses {};
+    std::vector<Loader> loaders {};
 };
 
 State& state()
@@ -48,8 +48,8 @@ QString pathOf(const QString& fileId, const QString& fileName)
 auto findLoader(const QString& fileId)
 {
     auto& loaders = state().loaders;
-    return std::find_if(loaders.begin(), loaders.end(),
-        [&fileId](const Loader& loader) { return loader->fileId() == fileId; });
+    return std::find_if(
+        loaders.begin(), loaders.end(), [&fileId](const Loader& loader) { return loader->fileId() == fileId; });
 }
 
 // At logout: a file that came later would lie in the next user's folder.
@@ -71,7 +71,7 @@ void announce(const Loader& loader)
             if (!file.isNull())
                 Application::openUrl(file);
         },
-        nullptr, NotificationVO::TYPE_FILE);
+        loader, NotificationVO::TYPE_FILE);
 }
 
 void finish(LoadFileData report, const char* status)
@@ -150,10 +150,7 @@ QString LocalFilesManager::getFileByName(const QString& fileId, const QString& f
     return QUrl::fromLocalFile(pathOf(fileId, fileName)).toString(QUrl::FullyEncoded);
 }
 
-QString LocalFilesManager::getFileType(const QString& fileName)
-{
-    return fileName.mid(fileName.lastIndexOf('.') + 1);
-}
+QString LocalFilesManager::getFileType(const QString& fileName) { return fileName.mid(fileName.lastIndexOf('.') + 1); }
 
 IconId LocalFilesManager::getFileIconClassByName(const QString& fileName)
 {

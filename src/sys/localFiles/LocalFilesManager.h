@@ -15,12 +15,11 @@ public:
     static void loadFile(const QString& fileId, const QString& fileName);
     static void cancelLoadFile(const QString& fileId);
     // Size and progress as FileLoader reports them, then one of the above.
-    static inline constinit Signal<LoadFileData> S_FILE_LOAD_STATUS{"LocalFilesManager.S_FILE_LOAD_STATUS"};
+    static inline constinit Signal<LoadFileData> S_FILE_LOAD_STATUS {"LocalFilesManager.S_FILE_LOAD_STATUS"};
 
     static QString getFileStatus(const QString& fileId, const QString& fileName);
     static bool isFileWithNameExist(const QString& fileId, const QString& fileName);
-    static QString getFileByName(
-        const QString& fileId, const QString& fileName); // a file URL; null without the file
+    static QString getFileByName(const QString& fileId, const QString& fileName); // a file URL; null without the file
 
     static QString getFileType(const QString& fileName); // "pdf"
     static IconId getFileIconClassByName(const QString& fileName);

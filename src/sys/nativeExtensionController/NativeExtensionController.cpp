@@ -96,7 +96,8 @@ void onAppleStatus(StatusEvent& event)
 
 void onAndroidStatus(StatusEvent& event)
 {
-    const auto is = [&event](const char* code, const char* level) { return event.code == code && event.level == level; };
+    const auto is
+        = [&event](const char* code, const char* level) { return event.code == code && event.level == level; };
     const QString microphone = NativeExtensionController::RECORD_SOUND_PERMISSIONS;
     if (is("video", "saveSuccess"))
         ToastMessage::display(Lang::videoSaveSuccess);

@@ -31,7 +31,8 @@ public:
 
     // An iPhone was turned; see MobileGui::currentOrientation.
     static inline constinit Signal<> S_ORIENTATION_CHANGE {"NativeExtensionController.S_ORIENTATION_CHANGE"};
-    static inline constinit Signal<QString, bool> S_PERMISSION {"NativeExtensionController.S_PERMISSION"}; // name, granted
+    static inline constinit Signal<QString, bool> S_PERMISSION {
+        "NativeExtensionController.S_PERMISSION"}; // name, granted
     static constexpr const char* RECORD_SOUND_PERMISSIONS = "recordSoundPermissions";
     static inline constinit Signal<QString> S_NATIVE_ERROR {"NativeExtensionController.S_NATIVE_ERROR"};
     static constexpr const char* NATIVE_ERROR_NEED_CONTACTS_PERMISSION = "needContactsPermissions";

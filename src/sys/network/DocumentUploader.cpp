@@ -11,8 +11,8 @@ namespace {
 constexpr const char* partName = "doc";
 }
 
-DocumentUploader::DocumentUploader(std::shared_ptr<RemoteFileData> remoteFile,
-    std::shared_ptr<IAction> success, std::shared_ptr<IAction> fail)
+DocumentUploader::DocumentUploader(
+    std::shared_ptr<RemoteFileData> remoteFile, std::shared_ptr<IAction> success, std::shared_ptr<IAction> fail)
     : m_remoteFile(std::move(remoteFile))
     , m_success(std::move(success))
     , m_fail(std::move(fail))
@@ -28,8 +28,7 @@ void DocumentUploader::start(const QString& path, const QString& address)
         fail(FILE_NOT_FOUND);
         return;
     }
-    HttpClient::send(
-        {.url = address, .method = "POST", .file = file, .filePart = partName, .isTransfer = true},
+    HttpClient::send({.url = address, .method = "POST", .file = file, .filePart = partName, .isTransfer = true},
         [self = shared(this)](const HttpClient::Reply& reply) {
             if (reply.failed)
                 self->fail(NETWORK_ERROR);
@@ -66,7 +65,4 @@ void DocumentUploader::finish(const std::shared_ptr<IAction>& action, const std:
     last->execute();
 }
 
-void DocumentUploader::fail(const char* reason)
-{
-    finish(m_fail, make<TextValue>(reason));
-}
+void DocumentUploader::fail(const char* reason) { finish(m_fail, make<TextValue>(reason)); }

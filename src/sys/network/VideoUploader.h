@@ -19,7 +19,8 @@ public:
     // Whether the app is sending the video of this message.
     static bool existUploaderWithId(double messageId);
 
-    static inline constinit Signal<Uploader, Media> S_FILE_UPLOADED {"VideoUploader.S_FILE_UPLOADED"}; // the small picture
+    static inline constinit Signal<Uploader, Media> S_FILE_UPLOADED {
+        "VideoUploader.S_FILE_UPLOADED"}; // the small picture
     static inline constinit Signal<Uploader, Media> S_FILE_UPLOADED_PROGRESS {"VideoUploader.S_FILE_UPLOADED_PROGRESS"};
     static inline constinit Signal<Uploader, Media> S_FILE_UPLOADED_FINISH {"VideoUploader.S_FILE_UPLOADED_FINISH"};
 };

@@ -13,7 +13,8 @@ public:
         bool isCompany = false;
         bool pushAllowed = true;
     };
-    static inline std::optional<Chat> (*find)(const QString& chatUID) = [](const QString&) { return std::optional<Chat>(); };
+    static inline std::optional<Chat> (*find)(const QString& chatUID)
+        = [](const QString&) { return std::optional<Chat>(); };
     static inline QString (*currentChatUID)() = [] { return QString(); };
     static inline void (*reloadCurrentChat)() = [] {};
 

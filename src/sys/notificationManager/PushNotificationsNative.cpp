@@ -61,10 +61,12 @@ void log(const char* method, const QString& data, bool error = false)
 
 void sendToken()
 {
-    PHP::set_token([](const PHPRespond& respond) {
-        if (respond.error)
-            log("sendToken", respond.errorMsg, true);
-    }, state().token);
+    PHP::set_token(
+        [](const PHPRespond& respond) {
+            if (respond.error)
+                log("sendToken", respond.errorMsg, true);
+        },
+        state().token);
 }
 
 void onToken(const QString& token)
@@ -96,10 +98,7 @@ void onNeedAuthorization()
     state().waitsForChats = false;
 }
 
-void onActivate()
-{
-    WSClient::call_sleepMode(false);
-}
+void onActivate() { WSClient::call_sleepMode(false); }
 
 void onDeactivate()
 {
@@ -343,13 +342,14 @@ bool PushNotificationsNative::handleRemoteNotification()
     if (!state().target || !isAppReady())
         return false;
     const QJsonObject target = *std::exchange(state().target, std::nullopt);
-    return follow(target);
+    if (!follow(target))
+        return false;
+    // Messages that the database takes later must not lead away from here.
+    state().follow = false;
+    return true;
 }
 
-QString PushNotificationsNative::token()
-{
-    return state().token;
-}
+QString PushNotificationsNative::token() { return state().token; }
 
 void PushNotificationsNative::onChatList()
 {

@@ -10,25 +10,13 @@ void call(void (*function)())
 }
 }
 
-void Overlays::set(Kind kind, const Overlay& overlay)
-{
-    overlays[kind] = overlay;
-}
+void Overlays::set(Kind kind, const Overlay& overlay) { overlays[kind] = overlay; }
 
-bool Overlays::isOpen(Kind kind)
-{
-    return overlays[kind].isOpen && overlays[kind].isOpen();
-}
+bool Overlays::isOpen(Kind kind) { return overlays[kind].isOpen && overlays[kind].isOpen(); }
 
-void Overlays::activate(Kind kind)
-{
-    call(overlays[kind].activate);
-}
+void Overlays::activate(Kind kind) { call(overlays[kind].activate); }
 
-void Overlays::deactivate(Kind kind)
-{
-    call(overlays[kind].deactivate);
-}
+void Overlays::deactivate(Kind kind) { call(overlays[kind].deactivate); }
 
 bool Overlays::close(Kind kind)
 {
@@ -38,10 +26,7 @@ bool Overlays::close(Kind kind)
     return true;
 }
 
-bool Overlays::closeTopmost()
-{
-    return close(Invoice) || close(Puzzle) || close(ImageViewer) || close(ImageCropper);
-}
+bool Overlays::closeTopmost() { return close(Invoice) || close(Puzzle) || close(ImageViewer) || close(ImageCropper); }
 
 void Overlays::closeAll()
 {

@@ -30,10 +30,7 @@ QStringList& phones()
     return phones;
 }
 
-void save()
-{
-    Store::save(storeKey, QJsonArray::fromStringList(phones()));
-}
+void save() { Store::save(storeKey, QJsonArray::fromStringList(phones())); }
 
 void read()
 {
@@ -45,10 +42,7 @@ void read()
     });
 }
 
-void report(const Entry& entry, bool success)
-{
-    PhonebookManager::S_USER_INVITED.invoke({entry, success});
-}
+void report(const Entry& entry, bool success) { PhonebookManager::S_USER_INVITED.invoke({entry, success}); }
 
 void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond)
 {
@@ -58,7 +52,8 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
             return PhonebookManager::updateUserByPhone(phone);
         const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
         DialogManager::alert({.title = Lang::textWarning,
-            .text = isNetwork ? ErrorMessages::getLocal(respond.errorMsg) : respond.errorMsg.mid(codeLength).trimmed()});
+            .text
+            = isNetwork ? ErrorMessages::getLocal(respond.errorMsg) : respond.errorMsg.mid(codeLength).trimmed()});
         return;
     }
     Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));
@@ -96,14 +91,12 @@ void Invitations::init()
     Auth::S_NEED_AUTHORIZATION.add(+[] { phones().clear(); });
 }
 
-bool Invitations::wasInvited(const QString& phone)
-{
-    return phones().contains(phone);
-}
+bool Invitations::wasInvited(const QString& phone) { return phones().contains(phone); }
 
 QString Invitations::messageTo(const QString& phone, const QString& link)
 {
-    const QString words = link.isEmpty() ? Lang::invitationSmsTextq_apple.text() : Lang::invitationSmsText_appleWithLink + link;
+    const QString words
+        = link.isEmpty() ? Lang::invitationSmsTextq_apple.text() : Lang::invitationSmsText_appleWithLink + link;
     const QString text = QString::fromLatin1(QUrl::toPercentEncoding(words));
     return "sms:+" + phone + (Config::PLATFORM_APPLE() ? "&" : "?") + "body=" + text;
 }
@@ -119,11 +112,12 @@ void PhonebookManager::invite(const Entry& entry, const QString& phone, bool ask
         .title = Lang::information,
         .text = Lang::alertSendInvitationText,
         .buttons = {Lang::textOk, Lang::textCancel.text().toUpper()},
-        .callback = [=](int button) {
-            if (button == 1)
-                send(entry, number);
-            else
-                report(entry, false);
-        },
+        .callback =
+            [=](int button) {
+                if (button == 1)
+                    send(entry, number);
+                else
+                    report(entry, false);
+            },
     });
 }

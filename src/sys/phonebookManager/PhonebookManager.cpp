@@ -3,12 +3,12 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
-#include "data/SectionTitle.h"
 #include "langs/Lang.h"
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/crypter/Crypter.h"
@@ -17,8 +17,6 @@
 #include "sys/store/Store.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
-#include "vo/company/EntryPointVO.h"
-#include "vo/users/ContactSearchVO.h"
 #include "vo/users/ContactVO.h"
 #include "vo/users/PhonebookUserVO.h"
 
@@ -33,27 +31,18 @@ using Entry = PhonebookManager::Entry;
 using Rows = PhonebookManager::Rows;
 
 struct State {
-    std::vector<Entry> entries{};
-    std::optional<QHash<QString, QJsonObject>> matches{}; // by phone
-    QString hash{}; // of the matches
+    std::vector<Entry> entries {};
+    std::optional<QHash<QString, QJsonObject>> matches {}; // by phone
+    QString hash {}; // of the matches
     bool isLoading = false;
     bool isReady = false;
     bool bookWasRead = false;
-    int session = 0;
 };
 
 State& state()
 {
     static auto& state = *new State;
     return state;
-}
-
-template <class Function> auto inThisSession(Function function)
-{
-    return [session = state().session, function](const auto&... arguments) {
-        if (state().session == session)
-            function(arguments...);
-    };
 }
 
 Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
@@ -80,10 +69,7 @@ QString normalised(const QString& written)
                                                              : digits;
 }
 
-QString numeralOf(const QString& phone)
-{
-    return Crypter::getBaseNumber(Convert::parseNumber(phone));
-}
+QString numeralOf(const QString& phone) { return Crypter::getBaseNumber(Convert::parseNumber(phone)); }
 
 void takeEntries(const AddressBook::Entries& book)
 {
@@ -95,12 +81,13 @@ void takeEntries(const AddressBook::Entries& book)
         if (phone.isEmpty() || known.contains(phone + name))
             continue;
         known.insert(phone + name);
-        const auto entry = make<PhonebookUserVO>(QJsonObject{{"name", name.trimmed()}, {"phone", phone}});
+        const auto entry = make<PhonebookUserVO>(QJsonObject {{"name", name.trimmed()}, {"phone", phone}});
         if (Invitations::wasInvited(phone))
             entry->setInvited();
         (name.trimmed().isEmpty() ? nameless : named) += entry;
     }
-    std::sort(nameless.begin(), nameless.end(), [](const Entry& one, const Entry& other) { return one->phone() < other->phone(); });
+    std::sort(nameless.begin(), nameless.end(),
+        [](const Entry& one, const Entry& other) { return one->phone() < other->phone(); });
     const QList<Entry> all = ArrayUtils::sortArray(named, &PhonebookUserVO::phonebookName) + nameless;
     state().entries.assign(all.begin(), all.end());
 }
@@ -108,10 +95,7 @@ void takeEntries(const AddressBook::Entries& book)
 // --- Who of it uses the app ---
 
 // The server's list, or an object with it.
-QJsonArray matchesIn(const QJsonValue& data)
-{
-    return data.isArray() ? data.toArray() : data["users"].toArray();
-}
+QJsonArray matchesIn(const QJsonValue& data) { return data.isArray() ? data.toArray() : data["users"].toArray(); }
 
 void takeMatches(const QJsonArray& users)
 {
@@ -204,7 +188,7 @@ void onActivated()
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State{.session = state().session + 1});
+    const State ended = std::exchange(state(), State());
     for (const Entry& entry : ended.entries)
         entry->dispose();
 }
@@ -213,58 +197,8 @@ bool isStranger(const QString& userUID)
 {
     const auto* contacts = ContactsManager::getContacts();
     return contacts && !PhonebookManager::getUserModelByUserUID(userUID)
-        && std::none_of(contacts->begin(), contacts->end(),
-            [&](const auto& contact) { return contact->uid() == userUID; });
-}
-
-// --- Lists ---
-
-void addSection(Rows& rows, const QString& title, const Rows& section)
-{
-    if (section.empty())
-        return;
-    rows.push_back(make<SectionTitle>(title));
-    rows.insert(rows.end(), section.begin(), section.end());
-}
-
-// Who is in the address book too shows under the name that he has there.
-Rows contactsOnly()
-{
-    QSet<QString> known;
-    for (const Entry& entry : state().entries)
-        known.insert(entry->uid());
-    Rows rows;
-    if (const auto* contacts = ContactsManager::getContacts())
-        std::copy_if(contacts->begin(), contacts->end(), std::back_inserter(rows), [&](const auto& contact) {
-            return contact->uid() == Config::NOTEBOOK_USER_UID() || !known.contains(contact->uid());
-        });
-    return rows;
-}
-
-Rows entries(bool usersOfTheApp)
-{
-    Rows rows;
-    std::copy_if(state().entries.begin(), state().entries.end(), std::back_inserter(rows),
-        [=](const Entry& entry) { return entry->uid().isEmpty() != usersOfTheApp; });
-    return rows;
-}
-
-bool holds(const UserView& person, const QString& text, const QString& field)
-{
-    const QString value = field == "phone" ? person.userVO() ? person.userVO()->phone() : QString() : person.name();
-    return value.contains(text, Qt::CaseInsensitive);
-}
-
-Rows hits(const Rows& rows, const QString& text, const QStringList& fields)
-{
-    Rows found;
-    for (const auto& row : rows) {
-        const auto person = std::dynamic_pointer_cast<UserView>(row);
-        const auto isHit = [&](const QString& field) { return holds(*person, text, field); };
-        if (person && std::any_of(fields.begin(), fields.end(), isHit))
-            found.push_back(make<ContactSearchVO>(text, person));
-    }
-    return found;
+        && std::none_of(
+            contacts->begin(), contacts->end(), [&](const auto& contact) { return contact->uid() == userUID; });
 }
 
 void onAlertButton(StatusEvent& event)
@@ -296,56 +230,7 @@ void PhonebookManager::getPhones()
     ContactsManager::load(inThisSession(&readBook));
 }
 
-Rows PhonebookManager::getEntrypointsContacts()
-{
-    const auto& points = Auth::getPhases();
-    if (!points.empty())
-        return {points.begin(), points.end()};
-    const auto support = make<EntryPointVO>();
-    support->id = Config::EP_MAIN;
-    support->title = Lang::textSupport;
-    return {support};
-}
-
-Rows PhonebookManager::getTandemContacts(bool onlyContacts)
-{
-    const Rows friends = contactsOnly();
-    const Rows users = entries(true);
-    Rows rows;
-    if (onlyContacts) {
-        rows = friends;
-        rows.insert(rows.end(), users.begin(), users.end());
-        return rows;
-    }
-    addSection(rows, Lang::textHelp, getEntrypointsContacts());
-    addSection(rows, Lang::textFriends, friends);
-    addSection(rows, Lang::textTandem, users);
-    return rows;
-}
-
-Rows PhonebookManager::getAllPhones()
-{
-    Rows rows = getTandemContacts();
-    addSection(rows, Lang::textOther, entries(false));
-    return rows;
-}
-
-Rows PhonebookManager::getMyPhones()
-{
-    return {state().entries.begin(), state().entries.end()};
-}
-
-Rows PhonebookManager::filterByName(const Rows& rows, const QString& text, const QString& label)
-{
-    Rows found;
-    addSection(found, label, hits(rows, text, {"name"}));
-    return found;
-}
-
-Rows PhonebookManager::filterBy(const Rows& rows, const QString& text, const QStringList& fields)
-{
-    return text.isEmpty() ? rows : hits(rows, text, fields);
-}
+Rows PhonebookManager::getMyPhones() { return {state().entries.begin(), state().entries.end()}; }
 
 QString PhonebookManager::getUsernameByPhone(const QString& phone)
 {
@@ -389,10 +274,7 @@ void PhonebookManager::updateUserByPhone(const QString& phone)
     }));
 }
 
-bool PhonebookManager::isHasPermissionToContacts()
-{
-    return !AddressBook::isSupported() || AddressBook::isAllowed();
-}
+bool PhonebookManager::isHasPermissionToContacts() { return !AddressBook::isSupported() || AddressBook::isAllowed(); }
 
 void PhonebookManager::openRequestContactsAcsessDialog()
 {

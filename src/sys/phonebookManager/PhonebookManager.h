@@ -9,8 +9,8 @@ class PhonebookUserVO;
 
 // The phone's address book, and who of it uses the app. From it and the contacts come the lists of people.
 //
-//     PhonebookManager::S_PHONES.add(bind<&PeopleScreen::fill>(this)); // m_list->setData(PhonebookManager::getAllPhones(), ...)
-//     PhonebookManager::getPhones();
+//     PhonebookManager::S_PHONES.add(bind<&PeopleScreen::fill>(this)); //
+//     m_list->setData(PhonebookManager::getAllPhones(), ...) PhonebookManager::getPhones();
 class PhonebookManager {
 public:
     using Entry = std::shared_ptr<PhonebookUserVO>;
@@ -21,7 +21,7 @@ public:
 
     // Loads what is missing and ends in S_PHONES, at once when all is there.
     static void getPhones();
-    static inline constinit Signal<> S_PHONES{"PhonebookManager.S_PHONES"};
+    static inline constinit Signal<> S_PHONES {"PhonebookManager.S_PHONES"};
 
     // Everybody, in sections: the support, contacts, other users of the app, and who does not use it.
     static Rows getAllPhones();
@@ -50,10 +50,10 @@ public:
     // An invitation by a text message from the user's phone, to an entry or any number.
     static void invite(const Entry& entry, const QString& phone = {}, bool ask = true);
     struct Invitation {
-        Entry data{};
+        Entry data {};
         bool success = false;
     };
-    static inline constinit Signal<Invitation> S_USER_INVITED{"PhonebookManager.S_USER_INVITED"};
+    static inline constinit Signal<Invitation> S_USER_INVITED {"PhonebookManager.S_USER_INVITED"};
 
     // True also where there is no address book.
     static bool isHasPermissionToContacts();

@@ -8,9 +8,17 @@
 #include "utils/Json.h"
 
 #include <QJsonObject>
+#include <QRegularExpression>
 
 namespace {
 constexpr qsizetype shownOfNonsense = 200;
+
+// A reply that was cut off may begin with the keys of the session or of a chat, and goes to alerts and logs.
+QString startOf(const QString& nonsense)
+{
+    static const QRegularExpression keys(R"(((?:auth|security)Key"\s*:\s*")[^"]*)");
+    return QString(nonsense).replace(keys, "\\1").left(shownOfNonsense);
+}
 
 PHPRespond failure(const QString& message, const QJsonValue& data = {})
 {
@@ -48,9 +56,8 @@ PHPRespond parse(const BaseServerLoader::Reply& reply, const QString& log)
 
     const QJsonValue whole = Json::parse(reply.text);
     if (whole.isUndefined()) {
-        // The reply may begin with the session key, so the log gets only the words before it.
         echo(log, "createRespond", "Json error", true);
-        return failure("Json error:  " + reply.text.left(shownOfNonsense));
+        return failure("Json error:  " + startOf(reply.text));
     }
     const QJsonValue status = whole["status"];
     if (status.isUndefined()) {
@@ -84,7 +91,9 @@ void BaseServerLoader::createRespond(const Reply& reply, const Answer<PHPRespond
     if (!callBack)
         return;
     respond.additionalData = reply.additionalData;
-    if (const QString code = endOfSession(respond.errorMsg); !code.isNull())
+    // A late answer to a session that has ended must not end the next one.
+    const bool isCurrent = reply.session == Auth::key();
+    if (const QString code = endOfSession(respond.errorMsg); isCurrent && !code.isNull())
         endSession(code, respond.errorMsg.mid(8));
     Delayed::answer(1, [callBack, respond] { callBack(respond); });
 }

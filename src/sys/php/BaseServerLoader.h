@@ -11,6 +11,7 @@ public:
         QString text {};
         bool raw = false; // hand the text over as it is
         int id = 0; // of the loader, for the log
+        QString session {}; // the key that the request ran under
         std::shared_ptr<Object> additionalData {};
     };
 

@@ -2,6 +2,7 @@
 
 #include "platform/Delayed.h"
 #include "platform/HttpClient.h"
+#include "sys/auth/Auth.h"
 #include "sys/echo/echo.h"
 #include "sys/php/BaseServerLoader.h"
 #include "sys/php/PHP.h"
@@ -50,11 +51,15 @@ void PHPFormData::send(const QString& endpoint, const Answer<PHPRespond>& callBa
         .contentType = "multipart/form-data; boundary=" + getBoundary(),
         .isTransfer = true,
     };
-    HttpClient::send(request, [callBack](const HttpClient::Reply& reply) {
-        Delayed::answer(1, [callBack, reply] {
+    HttpClient::send(request, [callBack, session = Auth::key()](const HttpClient::Reply& reply) {
+        Delayed::answer(1, [callBack, session, reply] {
             echo("PHPFormData", "send.finish");
             BaseServerLoader::createRespond(
-                {.error = reply.failed ? PHP::NETWORK_ERROR : "", .text = QString::fromUtf8(reply.body)},
+                {
+                    .error = reply.failed ? PHP::NETWORK_ERROR : "",
+                    .text = QString::fromUtf8(reply.body),
+                    .session = session,
+                },
                 callBack);
         });
     });

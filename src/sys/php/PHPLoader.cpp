@@ -46,8 +46,7 @@ HttpClient::Fields plainFields(const QJsonObject& data)
 QString userAgent()
 {
     const QString name = Auth::username();
-    return Device::facts().userAgent + " | version=" + Config::VERSION
-        + " | user=" + (name.isNull() ? "null" : name);
+    return Device::facts().userAgent + " | version=" + Config::VERSION + " | user=" + (name.isNull() ? "null" : name);
 }
 }
 
@@ -80,6 +79,7 @@ void PHPLoader::load(const Call& call)
         return;
     m_busy = true;
     m_call = call;
+    m_session = Auth::key();
     echo("PHPLoader", "load",
         Urls::forLog(call.url) + "?method=" + (*call.data)["method"].toString()
             + " CRYPTED: " + (call.crypt ? "true" : "false"));
@@ -104,11 +104,10 @@ void PHPLoader::encipher()
             if (!self->isWanted(run))
                 return;
             // The server reads two symbols a character, so everything beyond ASCII is escaped.
-            Crypter::cryptAsync(
-                Json::writeAscii(*self->m_call.data), key, [self, run, key](const QString& body) {
-                    if (self->isWanted(run))
-                        self->send({{"cdata", key + body}});
-                });
+            Crypter::cryptAsync(Json::writeAscii(*self->m_call.data), key, [self, run, key](const QString& body) {
+                if (self->isWanted(run))
+                    self->send({{"cdata", key + body}});
+            });
         });
     });
 }
@@ -116,9 +115,9 @@ void PHPLoader::encipher()
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
     HttpClient::setUserAgent(userAgent());
-    m_transfer = HttpClient::send(
-        {.url = m_call.url, .method = m_call.method, .fields = fields, .headers = m_call.headers},
-        [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
+    m_transfer
+        = HttpClient::send({.url = m_call.url, .method = m_call.method, .fields = fields, .headers = m_call.headers},
+            [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
     m_call.data.reset();
 }
 
@@ -136,6 +135,7 @@ void PHPLoader::onReply(const HttpClient::Reply& reply)
                 .text = QString::fromUtf8(reply.body),
                 .raw = call.rawRespond,
                 .id = self->m_id,
+                .session = self->m_session,
                 .additionalData = self->m_additionalData,
             },
             call.callBack);

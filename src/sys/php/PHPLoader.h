@@ -44,6 +44,7 @@ private:
     int m_run = 0; // what still waits of a disposed request knows itself by it
     bool m_busy = false;
     Call m_call {};
+    QString m_session {}; // the key at the time of the call
     quint64 m_transfer = 0;
     std::shared_ptr<Object> m_additionalData {};
 };

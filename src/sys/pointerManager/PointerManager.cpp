@@ -64,20 +64,14 @@ void PointerManager::removeDown(Node* target, const PointerHandler& callback, bo
     remove(target, PointerKind::Down, callback, useCapture);
 }
 
-void PointerManager::addUp(Node* target, const PointerHandler& callback)
-{
-    add(target, PointerKind::Up, callback);
-}
+void PointerManager::addUp(Node* target, const PointerHandler& callback) { add(target, PointerKind::Up, callback); }
 
 void PointerManager::removeUp(Node* target, const PointerHandler& callback)
 {
     remove(target, PointerKind::Up, callback);
 }
 
-void PointerManager::addMove(Node* target, const PointerHandler& callback)
-{
-    add(target, PointerKind::Move, callback);
-}
+void PointerManager::addMove(Node* target, const PointerHandler& callback) { add(target, PointerKind::Move, callback); }
 
 void PointerManager::removeMove(Node* target, const PointerHandler& callback)
 {

@@ -11,10 +11,7 @@ TapWatcher::TapWatcher(const std::shared_ptr<Node>& target, const PointerHandler
 {
 }
 
-void TapWatcher::construct()
-{
-    m_target.lock()->addPointer(PointerKind::Down, bind<&TapWatcher::onDown>(this));
-}
+void TapWatcher::construct() { m_target.lock()->addPointer(PointerKind::Down, bind<&TapWatcher::onDown>(this)); }
 
 bool TapWatcher::watches(const Node* target, const PointerHandler& callback) const
 {

@@ -10,8 +10,7 @@
 class Pool {
 public:
     // T derives from Object and IPoolItem, has isDisposed(), and is made without arguments.
-    template<class T>
-    static std::shared_ptr<T> getItem()
+    template <class T> static std::shared_ptr<T> getItem()
     {
         static auto* stock = new std::vector<std::shared_ptr<T>>;
         std::erase_if(*stock, [](const std::shared_ptr<T>& item) { return item->isDisposed(); });

@@ -1,20 +1,18 @@
 #include "sys/questionsManager/QuestionsManager.h"
 
-#include "sys/echo/echo.h"
+#include "sys/echo/notYet.h"
 
-// The service is still to come: what others ask of it leaves a line in the log.
+void QuestionsManager::setInOut(bool) { notYet("the group that hears of questions"); }
 
-void QuestionsManager::setInOut(bool in)
+void QuestionsManager::refreshLangConsts()
 {
-    echo(QStringLiteral("QuestionsManager"), QStringLiteral("setInOut"), in ? QStringLiteral("in") : QStringLiteral("out"));
+    echo(QStringLiteral("QuestionsManager"), QStringLiteral("refreshLangConsts"));
 }
 
 bool QuestionsManager::checkForUnsatisfiedQuestions()
 {
+    notYet("the limit of questions");
     return false;
 }
 
-void QuestionsManager::showRules()
-{
-    echo(QStringLiteral("QuestionsManager"), QStringLiteral("showRules"));
-}
+void QuestionsManager::showRules() { notYet("the rules of the question service"); }

@@ -12,6 +12,7 @@ public:
 
     // Joins the group that hears of new and changed questions, or leaves it.
     static void setInOut(bool in);
+    static void refreshLangConsts(); // after a change of language
 
     // The user's own questions that wait for an answer have reached their limit.
     static bool checkForUnsatisfiedQuestions();

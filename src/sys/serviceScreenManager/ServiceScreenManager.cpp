@@ -19,8 +19,8 @@ void ServiceScreenManager::showScreen(
     S_SHOW.invoke(&screen, data, seconds, opacity);
 }
 
-void ServiceScreenManager::showNewGiftDialog(
-    const std::shared_ptr<UserVO>& user, int giftType, const std::shared_ptr<GiftData>& predefinedGiftData, bool receiverSecret)
+void ServiceScreenManager::showNewGiftDialog(const std::shared_ptr<UserVO>& user, int giftType,
+    const std::shared_ptr<GiftData>& predefinedGiftData, bool receiverSecret)
 {
     const auto data = make<GiftScreenData>();
     data->user = user;
@@ -37,10 +37,7 @@ void ServiceScreenManager::showGiftInfoScreen(const std::shared_ptr<GiftData>& g
     showScreen(TYPE_SCREEN, Screens::GiftInfoScreen, data);
 }
 
-void ServiceScreenManager::showGiftsTutorialScreen()
-{
-    showScreen(TYPE_SCREEN, Screens::GiftsTutorialScreen);
-}
+void ServiceScreenManager::showGiftsTutorialScreen() { showScreen(TYPE_SCREEN, Screens::GiftsTutorialScreen); }
 
 void ServiceScreenManager::closeView()
 {
@@ -48,7 +45,4 @@ void ServiceScreenManager::closeView()
     S_CLOSE_DIALOG.invoke();
 }
 
-void ServiceScreenManager::onBack()
-{
-    S_BACK.invoke();
-}
+void ServiceScreenManager::onBack() { S_BACK.invoke(); }

@@ -2,7 +2,4 @@
 
 #include "Config.h"
 
-bool DeviceManager::supportsEnhancedMicrophone()
-{
-    return Config::PLATFORM_WINDOWS();
-}
+bool DeviceManager::supportsEnhancedMicrophone() { return Config::PLATFORM_WINDOWS(); }

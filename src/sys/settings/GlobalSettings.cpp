@@ -30,25 +30,13 @@ void GlobalSettings::initSettings()
     load(SETTING_USE_CALL_SOUND, onCalls);
 }
 
-bool GlobalSettings::soundOnMessages()
-{
-    return onMessages;
-}
+bool GlobalSettings::soundOnMessages() { return onMessages; }
 
-void GlobalSettings::setSoundOnMessages(bool on)
-{
-    set(SETTING_USE_MESSAGE_SOUND, onMessages, on);
-}
+void GlobalSettings::setSoundOnMessages(bool on) { set(SETTING_USE_MESSAGE_SOUND, onMessages, on); }
 
-bool GlobalSettings::soundOnCalls()
-{
-    return onCalls;
-}
+bool GlobalSettings::soundOnCalls() { return onCalls; }
 
-void GlobalSettings::setSoundOnCalls(bool on)
-{
-    set(SETTING_USE_CALL_SOUND, onCalls, on);
-}
+void GlobalSettings::setSoundOnCalls(bool on) { set(SETTING_USE_CALL_SOUND, onCalls, on); }
 
 void GlobalSettings::reset()
 {

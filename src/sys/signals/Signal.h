@@ -8,8 +8,7 @@
 
 // The event type of the whole app: a named list of callbacks, called one by one within invoke().
 // The last one added is called first, and every remove() outside a call reverses the order of the rest.
-template<class... Args>
-class Signal {
+template <class... Args> class Signal {
 public:
     using Handler = Callback<Args...>;
 
@@ -74,16 +73,14 @@ private:
     std::shared_ptr<State> m_state {};
 };
 
-template<class... Args>
-void Signal<Args...>::State::addNow(const Handler& callback)
+template <class... Args> void Signal<Args...>::State::addNow(const Handler& callback)
 {
     if (std::find(list.begin(), list.end(), callback) == list.end())
         list.push_back(callback);
     count = int(list.size());
 }
 
-template<class... Args>
-void Signal<Args...>::State::removeNow(const Handler& callback)
+template <class... Args> void Signal<Args...>::State::removeNow(const Handler& callback)
 {
     std::vector<Handler> kept;
     for (auto it = list.rbegin(); it != list.rend(); ++it)
@@ -93,8 +90,7 @@ void Signal<Args...>::State::removeNow(const Handler& callback)
     count = int(list.size());
 }
 
-template<class... Args>
-void Signal<Args...>::State::settle()
+template <class... Args> void Signal<Args...>::State::settle()
 {
     if (disposed)
         return;
@@ -109,8 +105,7 @@ void Signal<Args...>::State::settle()
     count = int(list.size());
 }
 
-template<class... Args>
-void Signal<Args...>::add(const Handler& callback)
+template <class... Args> void Signal<Args...>::add(const Handler& callback)
 {
     if (!callback)
         return;
@@ -123,8 +118,7 @@ void Signal<Args...>::add(const Handler& callback)
         now.added.push_back(callback);
 }
 
-template<class... Args>
-void Signal<Args...>::remove(const Handler& callback)
+template <class... Args> void Signal<Args...>::remove(const Handler& callback)
 {
     if (!m_state || m_state->disposed)
         return;
@@ -140,8 +134,7 @@ void Signal<Args...>::remove(const Handler& callback)
     *found = nullptr;
 }
 
-template<class... Args>
-void Signal<Args...>::invoke(const Args&... args)
+template <class... Args> void Signal<Args...>::invoke(const Args&... args)
 {
     if (m_disabled || !m_state || m_state->disposed || m_state->list.empty())
         return;
@@ -156,8 +149,7 @@ void Signal<Args...>::invoke(const Args&... args)
     }
 }
 
-template<class... Args>
-void Signal<Args...>::removeAll()
+template <class... Args> void Signal<Args...>::removeAll()
 {
     if (!m_state || m_state->disposed)
         return;
@@ -166,8 +158,7 @@ void Signal<Args...>::removeAll()
     m_state->count = 0;
 }
 
-template<class... Args>
-void Signal<Args...>::dispose()
+template <class... Args> void Signal<Args...>::dispose()
 {
     State& now = *state();
     ++now.generation;

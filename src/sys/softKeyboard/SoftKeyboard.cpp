@@ -10,9 +10,8 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/pointerManager/PointerManager.h"
-#include "sys/softKeyboard/SoftKeyboardFlatButton.h"
+#include "sys/softKeyboard/KeypadLayout.h"
 #include "utils/Convert.h"
-#include "utils/Loop.h"
 
 #include <cmath>
 
@@ -21,7 +20,6 @@ constinit Signal<int> SoftKeyboard::S_OPENING {"SoftKeyboard.S_OPENING"};
 constinit Signal<int> SoftKeyboard::S_OPENED {"SoftKeyboard.S_OPENED"};
 constinit Signal<int> SoftKeyboard::S_CLOSING {"SoftKeyboard.S_CLOSING"};
 constinit Signal<> SoftKeyboard::S_CLOSED {"SoftKeyboard.S_CLOSED"};
-constinit Signal<> SoftKeyboard::S_REAL_HEIGHT_DETECTED {"SoftKeyboard.S_REAL_HEIGHT_DETECTED"};
 
 namespace {
 constexpr double slideInTime = 0.2;
@@ -34,56 +32,11 @@ constexpr double highlightAlpha = 0.2;
 // A held backspace deletes again after these milliseconds, the last one over and over.
 constexpr qint64 repeatTimes[] = {1000, 100, 70};
 
-constexpr int leastSystemHeight = 200; // less is no keyboard
-constexpr double usualSystemPart = 0.387; // of the longer side
-constexpr int usualSystemHeight = 550;
-
-struct LayoutKey {
-    const char* text = "";
-    const char* label = "";
-    int code = 0;
-};
-using Row = std::array<LayoutKey, 3>;
-
-constexpr Row digits[] = {
-    {{{"1"}, {"2", "ABC"}, {"3", "DEF"}}},
-    {{{"4", "GHI"}, {"5", "JKL"}, {"6", "MNO"}}},
-    {{{"7", "PQRS"}, {"8", "TUV"}, {"9", "WXYZ"}}},
-};
-constexpr LayoutKey backspace {.code = SoftKeyboard::BACKSPACE};
-constexpr LayoutKey done {.text = "DONE", .code = SoftKeyboard::DONE};
-constexpr LayoutKey zero {.text = "0", .code = SoftKeyboard::ZERO};
-
-std::vector<Row> layoutOf(const QString& mode)
-{
-    std::vector<Row> rows(std::begin(digits), std::end(digits));
-    if (mode == QLatin1String("digitdecimal")) {
-        rows.insert(rows.begin(), {{{}, {}, done}});
-        rows.push_back({{{"."}, zero, backspace}});
-    } else if (mode == QLatin1String("digit")) {
-        rows.push_back({{backspace, zero, done}});
-    } else {
-        rows.push_back({{backspace, {"0", "+"}, done}});
-    }
-    return rows;
-}
-
-SoftKeyboardFlatButton::Face faceOf(const LayoutKey& key)
-{
-    return {
-        .text = QString::fromLatin1(key.text),
-        .label = QString::fromLatin1(key.label),
-        .isSystem = key.code != 0,
-        .isWhite = key.code == SoftKeyboard::ZERO,
-        .isBackspace = key.code == SoftKeyboard::BACKSPACE,
-    };
-}
-
 // One bitmap for all keypads, stretched over the pressed key.
 const std::shared_ptr<ImageBitmapData>& highlightBox()
 {
-    static auto* box = new auto(
-        make<ImageBitmapData>(QStringLiteral("SoftKeyboard.highlightBox"), 2, 2, false, 0xFF000000, true));
+    static auto* box
+        = new auto(make<ImageBitmapData>(QStringLiteral("SoftKeyboard.highlightBox"), 2, 2, false, 0xFF000000, true));
     return *box;
 }
 
@@ -91,7 +44,8 @@ bool isWithinLimits(const QString& text, const SoftKeyboardInput& input)
 {
     if (text == QLatin1String("0"))
         return true;
-    if (text.isEmpty() || text == QLatin1String(".") || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
+    if (text.isEmpty() || text == QLatin1String(".")
+        || (text.startsWith(QLatin1Char('0')) && text[1] != QLatin1Char('.')))
         return false;
     const qsizetype point = text.indexOf(QLatin1Char('.'));
     if (input.getDecimals() != -1 && point >= 0 && text.size() - point - 1 > input.getDecimals())
@@ -109,34 +63,13 @@ std::shared_ptr<SoftKeyboard>& instance()
     static auto* keypad = new std::shared_ptr<SoftKeyboard>;
     return *keypad;
 }
-
-int detectedHeight = -1;
-
-void pollSystemHeight()
-{
-    const int now = SoftKeyboard::getRealKeyboardHeight();
-    if (now <= leastSystemHeight)
-        return;
-    SoftKeyboard::stopDetectHeight();
-    detectedHeight = now;
-    SoftKeyboard::S_REAL_HEIGHT_DETECTED.invoke();
-}
 }
 
-int SoftKeyboard::height()
-{
-    return contentHeight() + Config::APPLE_BOTTOM_OFFSET();
-}
+int SoftKeyboard::height() { return contentHeight() + Config::APPLE_BOTTOM_OFFSET(); }
 
-int SoftKeyboard::contentHeight()
-{
-    return 4 * Config::FINGER_SIZE();
-}
+int SoftKeyboard::contentHeight() { return 4 * Config::FINGER_SIZE(); }
 
-std::shared_ptr<SoftKeyboard> SoftKeyboard::getInstance()
-{
-    return instance();
-}
+std::shared_ptr<SoftKeyboard> SoftKeyboard::getInstance() { return instance(); }
 
 void SoftKeyboard::openKeyboard(const std::shared_ptr<SoftKeyboardInput>& input)
 {
@@ -187,37 +120,33 @@ void SoftKeyboard::open()
     onOpeningStep();
     if (m_state == State::Opening)
         Tween::to(m_keys,
-            {.time = slideInTime, .y = 0, .onStep = bind<&SoftKeyboard::onOpeningStep>(this),
+            {.time = slideInTime,
+                .y = 0,
+                .onStep = bind<&SoftKeyboard::onOpeningStep>(this),
                 .onEnd = bind<&SoftKeyboard::onOpened>(this)});
 }
 
 void SoftKeyboard::makeKeys(const QString& mode)
 {
-    m_bitmap = make<ImageBitmapData>(
-        QStringLiteral("keyboard keymap"), int(m_stage->width()), height(), false, 0xFFFFFFFF);
-    const std::vector<Row> rows = layoutOf(mode);
+    m_bitmap
+        = make<ImageBitmapData>(QStringLiteral("keyboard keymap"), int(m_stage->width()), height(), false, 0xFFFFFFFF);
+    const std::vector<KeypadLayout::Row> rows = KeypadLayout::rowsOf(mode);
     const QSize size(int(m_stage->width()) / int(rows[0].size()), contentHeight() / int(rows.size()));
     SoftKeyboardFlatButton button;
     for (std::size_t row = 0; row < rows.size(); ++row) {
         for (std::size_t column = 0; column < rows[row].size(); ++column) {
-            const LayoutKey& key = rows[row][column];
+            const KeypadLayout::Key& key = rows[row][column];
             const QRect box(QPoint(int(column) * size.width(), int(row) * size.height()), size);
-            button.draw(*m_bitmap, box, faceOf(key));
+            button.draw(*m_bitmap, box, KeypadLayout::faceOf(key));
             const bool isText = key.code == 0 || key.code == ZERO;
             m_placed.push_back({box, {isText ? 0 : key.code, isText ? QString::fromLatin1(key.text) : QString()}});
         }
     }
 }
 
-int SoftKeyboard::visibleHeight() const
-{
-    return std::clamp(int(std::lround(height() - m_keys->y())), 0, height());
-}
+int SoftKeyboard::visibleHeight() const { return std::clamp(int(std::lround(height() - m_keys->y())), 0, height()); }
 
-void SoftKeyboard::onOpeningStep()
-{
-    S_OPENING.invoke(visibleHeight());
-}
+void SoftKeyboard::onOpeningStep() { S_OPENING.invoke(visibleHeight()); }
 
 void SoftKeyboard::onOpened()
 {
@@ -247,14 +176,14 @@ void SoftKeyboard::close()
     stopListening();
     m_state = State::Closing;
     Tween::to(m_keys,
-        {.time = slideOutFrames, .inFrames = true, .y = height(), .onStep = bind<&SoftKeyboard::onClosingStep>(this),
+        {.time = slideOutFrames,
+            .inFrames = true,
+            .y = height(),
+            .onStep = bind<&SoftKeyboard::onClosingStep>(this),
             .onEnd = bind<&SoftKeyboard::end>(this)});
 }
 
-void SoftKeyboard::onClosingStep()
-{
-    S_CLOSING.invoke(visibleHeight());
-}
+void SoftKeyboard::onClosingStep() { S_CLOSING.invoke(visibleHeight()); }
 
 void SoftKeyboard::onOrientationChange()
 {
@@ -434,7 +363,9 @@ void SoftKeyboard::blink()
 {
     if (m_carret)
         Tween::to(m_carret,
-            {.time = blinkFrames, .inFrames = true, .alpha = m_carret->alpha() > 0 ? 0 : 1,
+            {.time = blinkFrames,
+                .inFrames = true,
+                .alpha = m_carret->alpha() > 0 ? 0 : 1,
                 .onEnd = bind<&SoftKeyboard::blink>(this)});
 }
 
@@ -445,35 +376,4 @@ void SoftKeyboard::removeCarret()
     Tween::stop(m_carret.get());
     m_carret->removeFromParent();
     m_carret.reset();
-}
-
-void SoftKeyboard::startDetectHeight()
-{
-    if (Config::PLATFORM_ANDROID())
-        Loop::add(&pollSystemHeight);
-}
-
-void SoftKeyboard::stopDetectHeight()
-{
-    if (Config::PLATFORM_ANDROID())
-        Loop::remove(&pollSystemHeight);
-}
-
-int SoftKeyboard::detectedKeyboardHeight()
-{
-    return detectedHeight;
-}
-
-int SoftKeyboard::getRealKeyboardHeight()
-{
-    const Stage* stage = Stage::current();
-    return stage && Config::PLATFORM_ANDROID() ? stage->keyboardHeight() : -1;
-}
-
-int SoftKeyboard::getPrecalculatedKeyboardHeight()
-{
-    const Stage* stage = Stage::current();
-    if (!stage || !Config::PLATFORM_ANDROID())
-        return usualSystemHeight;
-    return int(std::lround(std::max(stage->width(), stage->height()) * usualSystemPart));
 }

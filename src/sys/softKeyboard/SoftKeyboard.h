@@ -55,8 +55,7 @@ public:
     bool isShowed() const { return m_state != State::Opening; }
 
 private:
-    template<class T, class... Args>
-    friend std::shared_ptr<T> make(Args&&... args);
+    template <class T, class... Args> friend std::shared_ptr<T> make(Args&&... args);
 
     enum class State { Opening, Shown, Closing };
 
@@ -106,7 +105,6 @@ private:
     int m_carretIndex = 0;
 
     std::vector<PlacedKey> m_placed {};
-    Key m_held {};
     qint64 m_repeatTime = 0;
     int m_repeats = 0;
 };

@@ -20,7 +20,7 @@ using Statement = SqlDatabase::Statement;
 using Statements = std::vector<Statement>;
 
 struct State {
-    std::shared_ptr<SqlDatabase> database{}; // null while closed and while being cleared
+    std::shared_ptr<SqlDatabase> database {}; // null while closed and while being cleared
     bool ready = false;
     bool clearing = false;
     bool initWhenCleared = false;
@@ -54,16 +54,16 @@ void runTogether(const Statements& statements, SQLite::Reply reply = {}, const Q
     if (!state().ready || statements.empty())
         return;
     const QString query = statements.back().text;
-    state().database->runTogether(statements,
-        ifStillOpen([=](const SqlDatabase::Result& result) { reply(respond(result, query, id)); }));
+    state().database->runTogether(
+        statements, ifStillOpen([=](const SqlDatabase::Result& result) { reply(respond(result, query, id)); }));
 }
 
 void run(const Statement& statement, SQLite::Reply reply = {}, const QString& id = {})
 {
     if (!state().ready)
         return;
-    state().database->run(statement,
-        ifStillOpen([=](const SqlDatabase::Result& result) { reply(respond(result, statement.text, id)); }));
+    state().database->run(
+        statement, ifStillOpen([=](const SqlDatabase::Result& result) { reply(respond(result, statement.text, id)); }));
 }
 
 // Opening
@@ -124,10 +124,7 @@ void onOpened(bool open)
         ifStillOpen(&onTables));
 }
 
-void removeLocalCopy(const MessageData& refused)
-{
-    SQLite::call_removeMessage({}, -refused.mid);
-}
+void removeLocalCopy(const MessageData& refused) { SQLite::call_removeMessage({}, -refused.mid); }
 
 void onCleared(bool gone)
 {
@@ -142,10 +139,7 @@ void onCleared(bool gone)
 
 // Writing
 
-double idOf(const QJsonObject& message)
-{
-    return Convert::toNumber(message["id"]);
-}
+double idOf(const QJsonObject& message) { return Convert::toNumber(message["id"]); }
 
 // 0 = none.
 double midOf(const QJsonObject& message)
@@ -163,7 +157,7 @@ QString reactionOf(const QJsonObject& message)
 
 Statement insertion(const QString& verb, const std::vector<QJsonObject>& messages)
 {
-    Statement statement{verb
+    Statement statement {verb
         + " INTO messages (chat_uid, msg_id, msg_num, msg_created, msg_text, user_uid, "
           "user_name, user_avatar, msg_reaction) VALUES "};
     const char* separator = "";
@@ -173,9 +167,9 @@ Statement insertion(const QString& verb, const std::vector<QJsonObject>& message
         separator = ", ";
         // An unsent message is stored as it travels, or it would be sent again to the whole chat.
         const QString text = message["address"].toString() + message["text"].toString();
-        for (const QJsonValue& value : {message["chat_uid"], QJsonValue(idOf(message)), message["num"],
-                 message["created"], QJsonValue(text), message["user_uid"], message["user_name"],
-                 message["user_avatar"], QJsonValue(reactionOf(message))})
+        for (const QJsonValue& value :
+            {message["chat_uid"], QJsonValue(idOf(message)), message["num"], message["created"], QJsonValue(text),
+                message["user_uid"], message["user_name"], message["user_avatar"], QJsonValue(reactionOf(message))})
             statement.values.append(value);
     }
     return statement;
@@ -202,8 +196,8 @@ void addRemovalOfCopies(Statements& statements, const std::vector<QJsonObject>& 
 }
 
 // `queries`: the insertions, each of which gets an answer of its own.
-void addInsertions(Statements& statements, QStringList& queries, const QString& verb,
-    const std::vector<QJsonObject>& messages)
+void addInsertions(
+    Statements& statements, QStringList& queries, const QString& verb, const std::vector<QJsonObject>& messages)
 {
     for (auto from = messages.begin(); from != messages.end();) {
         const auto to = from + std::min<std::ptrdiff_t>(rowsPerStatement, messages.end() - from);
@@ -223,7 +217,7 @@ void sendUnsent(const SQLRespond& unsent)
         const QString chatUid = row["chat_uid"].toString();
         const QString text = row["msg_text"].toString();
         if (!chatUid.contains("#LOCAL_") && !text.startsWith('|'))
-            chats[chatUid].append(QJsonObject{{"text", text}, {"mid", -row["msg_id"].toDouble()}});
+            chats[chatUid].append(QJsonObject {{"text", text}, {"mid", -row["msg_id"].toDouble()}});
     }
     for (auto chat = chats.cbegin(); chat != chats.cend(); ++chat)
         WSClient::call_sendTextMessages(chat.key(), chat.value());
@@ -248,13 +242,11 @@ void SQLite::init()
     WSClient::S_REMOVE_MESSAGE.add(&removeLocalCopy);
 }
 
-bool SQLite::isReady()
-{
-    return state().ready;
-}
+bool SQLite::isReady() { return state().ready; }
 
 void SQLite::clear()
 {
+    state().initWhenCleared = false;
     if (state().clearing)
         return;
     WSClient::S_DUPLICATED_MESSAGE.remove(&removeLocalCopy);
@@ -316,13 +308,11 @@ void SQLite::call_makeMessages(const PageReply& reply, const QJsonValue& message
 void SQLite::call_getMessages(Reply reply, const QString& chatUid, qint64 messageFromID, int messagesCount)
 {
     // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an
-    // address:
-    // "^", the uid of the only member that it is for, and "^".
-    Statement statement{
-        "SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
-        "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
-        "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
-        "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
+    // address: "^", the uid of the only member that it is for, and "^".
+    Statement statement {"SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
+                         "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
+                         "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
+                         "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
         {chatUid}};
     if (messageFromID != -1) {
         statement.text += " AND msg_id >= 0 AND msg_id < ?";
@@ -382,7 +372,4 @@ void SQLite::call_saveChatItem(const QString& chatUid, const QString& data)
     run({"INSERT INTO latests (chat_uid, data) VALUES (?, ?)", {chatUid, data}});
 }
 
-void SQLite::call_getLatest(Reply reply)
-{
-    run({"SELECT * FROM latests LIMIT 200"}, reply);
-}
+void SQLite::call_getLatest(Reply reply) { run({"SELECT * FROM latests LIMIT 200"}, reply); }

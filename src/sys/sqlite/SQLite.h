@@ -24,8 +24,8 @@ public:
     // Closes the database and deletes its file.
     static void clear();
 
-    static inline constinit Signal<> S_READY{"SIGNAL SQLite -> S_READY"};
-    static inline constinit Signal<> S_CLEARED{"SIGNAL SQLite -> S_CLEARED"};
+    static inline constinit Signal<> S_READY {"SIGNAL SQLite -> S_READY"};
+    static inline constinit Signal<> S_CLEARED {"SIGNAL SQLite -> S_CLEARED"};
 
     // Records as the server sends them.
     static void call_makeMessage(Reply reply, const QJsonObject& message);
@@ -36,8 +36,7 @@ public:
     static void call_getMessages(
         Reply reply, const QString& chatUid, qint64 messageFromID = -1, int messagesCount = 100);
 
-    static void call_removeMessage(
-        Reply reply, qint64 id, const QString& chatUid = {}, const QString& requestId = {});
+    static void call_removeMessage(Reply reply, qint64 id, const QString& chatUid = {}, const QString& requestId = {});
     static void call_updateMessage(Reply reply, qint64 id, const QString& text);
     // Each {id, chat_uid, text}.
     static void call_updateMessages_chatUid_text(Reply reply, const QJsonArray& messages);

@@ -131,15 +131,9 @@ void StatManager::init()
     });
 }
 
-void StatManager::button(const QString& title)
-{
-    record("button", title);
-}
+void StatManager::button(const QString& title) { record("button", title); }
 
-void StatManager::screen(const QString& classText)
-{
-    record("screen", classText.mid(7, classText.size() - 8));
-}
+void StatManager::screen(const QString& classText) { record("screen", classText.mid(7, classText.size() - 8)); }
 
 void StatManager::sendMyInfo(bool isStart)
 {

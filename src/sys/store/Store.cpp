@@ -21,7 +21,7 @@ struct State {
     int running = 0;
     bool clearing = false;
     bool wiping = false;
-    Answer<> cleared{};
+    Answer<> cleared {};
 };
 
 State& state()
@@ -31,14 +31,11 @@ State& state()
 }
 
 template <class Value> struct Outcome {
-    Value value{};
+    Value value {};
     bool error = true;
 };
 
-QString fileOf(const QString& key)
-{
-    return Store::storeDirectory() + '/' + Digest::md5(key) + ".dta";
-}
+QString fileOf(const QString& key) { return Store::storeDirectory() + '/' + Digest::md5(key) + ".dta"; }
 
 QByteArray keyOfValues()
 {
@@ -73,7 +70,7 @@ bool wipe(const QString& folder)
 {
     const auto entries
         = QDir(folder).entryInfoList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
-    bool gone = true;
+    bool gone = QDir(folder).isReadable();
     for (const QFileInfo& entry : entries)
         gone = Files::remove(entry.filePath()) && gone;
     return gone;
@@ -119,7 +116,7 @@ void Store::save(const QString& key, const QJsonValue& value, Reply reply)
     request<QJsonValue>(
         path, key,
         [path, value, secret = keyOfValues()] {
-            return Outcome<QJsonValue>{{}, !writeValue(path, value, secret)};
+            return Outcome<QJsonValue> {{}, !writeValue(path, value, secret)};
         },
         reply);
 }
@@ -137,7 +134,7 @@ void Store::remove(const QString& key, Reply reply)
     request<QJsonValue>(
         path, key,
         [path] {
-            return Outcome<QJsonValue>{{}, !QFile::remove(path)};
+            return Outcome<QJsonValue> {{}, !QFile::remove(path)};
         },
         reply);
 }
@@ -147,7 +144,7 @@ void Store::saveFile(const QString& path, const QByteArray& bytes, FileReply rep
     request<QByteArray>(
         path, path,
         [path, bytes] {
-            return Outcome<QByteArray>{{}, !Files::write(path, bytes)};
+            return Outcome<QByteArray> {{}, !Files::write(path, bytes)};
         },
         reply);
 }
@@ -158,7 +155,7 @@ void Store::loadFile(const QString& path, FileReply reply)
         path, path,
         [path] {
             const auto bytes = Files::read(path);
-            return Outcome<QByteArray>{bytes.value_or(QByteArray()), !bytes};
+            return Outcome<QByteArray> {bytes.value_or(QByteArray()), !bytes};
         },
         reply);
 }
@@ -178,10 +175,7 @@ void Store::clearAll(Answer<> done)
     Delayed::frames(1, &wipeWhenIdle);
 }
 
-bool Store::isClearing()
-{
-    return state().clearing;
-}
+bool Store::isClearing() { return state().clearing; }
 
 QString Store::storeDirectory()
 {

@@ -29,7 +29,7 @@ public:
     static void clearAll(Answer<> done = {});
     static bool isClearing();
     // At its start: whoever holds back files to save drops them.
-    static inline constinit Signal<> S_CLEARING{"Store.S_CLEARING"};
+    static inline constinit Signal<> S_CLEARING {"Store.S_CLEARING"};
 
     static QString storeDirectory();
 

@@ -17,16 +17,10 @@ std::weak_ptr<Stage>& stageRef()
     return *stage;
 }
 
-void log(const char* method, const QString& data)
-{
-    echo(QStringLiteral("Swiper"), QString::fromLatin1(method), data);
-}
+void log(const char* method, const QString& data) { echo(QStringLiteral("Swiper"), QString::fromLatin1(method), data); }
 }
 
-void Swiper::init(Stage* stage)
-{
-    stageRef() = Object::shared(stage);
-}
+void Swiper::init(Stage* stage) { stageRef() = Object::shared(stage); }
 
 Swiper::Swiper(const QString& name)
     : swapTreshold(Config::FINGER_SIZE())
@@ -34,10 +28,7 @@ Swiper::Swiper(const QString& name)
 {
 }
 
-void Swiper::construct()
-{
-    log("Swiper", QStringLiteral("Swap treshold: %1").arg(swapTreshold));
-}
+void Swiper::construct() { log("Swiper", QStringLiteral("Swap treshold: %1").arg(swapTreshold)); }
 
 void Swiper::activate()
 {

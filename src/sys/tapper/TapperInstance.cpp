@@ -19,10 +19,7 @@ constexpr double pixelsPerFrame = 10; // at speed 1
 constexpr double wheelSpeed = 0.3;
 constexpr double swipeMargin = 3; // by which the speed across the axis must win
 
-QPointF wholePixels(QPointF point)
-{
-    return {std::trunc(point.x()), std::trunc(point.y())};
-}
+QPointF wholePixels(QPointF point) { return {std::trunc(point.x()), std::trunc(point.y())}; }
 }
 
 TapperInstance::TapperInstance(Stage* stage, const std::shared_ptr<Node>& movingObject, const MoveCallback& onMove,

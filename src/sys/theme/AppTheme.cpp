@@ -7,10 +7,7 @@
 #include <iterator>
 #include <numeric>
 
-int AppTheme::BUTTON_CORNER_RADIUS()
-{
-    return Config::FINGER_SIZE() / 10;
-}
+int AppTheme::BUTTON_CORNER_RADIUS() { return Config::FINGER_SIZE() / 10; }
 
 Rgb AppTheme::getColorFromPallete(const QString& text)
 {

@@ -25,14 +25,14 @@ constexpr qint64 patience = 30'000; // milliseconds
 constexpr const char* offline = "offline";
 
 struct Question {
-    QStringList uids{};
+    QStringList uids {};
     qint64 time = 0;
 };
 
 struct State {
-    QHash<QString, Status> watched{};
-    QSet<QString> unasked{};
-    std::deque<Question> asked{}; // answers come in the same order
+    QHash<QString, Status> watched {};
+    QSet<QString> unasked {};
+    std::deque<Question> asked {}; // answers come in the same order
 };
 
 State& state()
@@ -52,19 +52,16 @@ bool takeNews(OnlineStatus& user, const QJsonValue& record)
 {
     const QJsonValue given = record["status"];
     const QString status = given.isUndefined() ? "online" : Convert::toText(given);
-    const auto before = std::tuple{user.status, user.web, user.desk, user.mob};
+    const auto before = std::tuple {user.status, user.web, user.desk, user.mob};
     user.status = status;
     user.online = status != offline;
     user.web = Convert::toInt32(record["web"]);
     user.desk = Convert::toInt32(record["desk"]);
     user.mob = Convert::toInt32(record["mob"]);
-    return before != std::tuple{user.status, user.web, user.desk, user.mob};
+    return before != std::tuple {user.status, user.web, user.desk, user.mob};
 }
 
-bool setOffline(OnlineStatus& user)
-{
-    return takeNews(user, QJsonObject{{"status", offline}});
-}
+bool setOffline(OnlineStatus& user) { return takeNews(user, QJsonObject {{"status", offline}}); }
 
 // --- Asking ---
 
@@ -179,7 +176,4 @@ void UsersManager::registrateUserUID(const QString& uid)
     state().unasked.insert(uid);
 }
 
-std::shared_ptr<OnlineStatus> UsersManager::isOnline(const QString& uid)
-{
-    return state().watched.value(uid);
-}
+std::shared_ptr<OnlineStatus> UsersManager::isOnline(const QString& uid) { return state().watched.value(uid); }

@@ -12,9 +12,9 @@ constexpr int batchSize = 50;
 constexpr double gatheringTime = 0.3; // seconds
 
 struct Queue {
-    QSet<QString> known{};
-    QStringList waiting{};
-    QStringList asked{};
+    QSet<QString> known {};
+    QStringList waiting {};
+    QStringList asked {};
 };
 
 // Answers of an ended session find their queue gone.
@@ -66,7 +66,7 @@ void ask()
     QJsonArray users;
     for (const QString& uid : std::as_const(now.asked)) {
         const auto user = UsersManager::getFullUserData(uid);
-        users += QJsonObject{
+        users += QJsonObject {
             {"uid", uid}, {"hash", user && !user->hash().isNull() ? QJsonValue(user->hash()) : QJsonValue()}};
     }
     PHP::user_getByUIDs([session = queue()](const PHPRespond& respond) { onReply(session, respond); }, users);

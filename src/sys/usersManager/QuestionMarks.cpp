@@ -54,10 +54,7 @@ void onToads(const PHPRespond& respond)
         UsersManager::S_TOAD_UPDATED.invoke();
 }
 
-void onConnected()
-{
-    PHP::call_getToads(&onToads);
-}
+void onConnected() { PHP::call_getToads(&onToads); }
 
 void onProfile(const QJsonObject& profile)
 {
@@ -77,12 +74,6 @@ void QuestionMarks::init()
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfile);
 }
 
-void QuestionMarks::clear()
-{
-    toads().clear();
-}
+void QuestionMarks::clear() { toads().clear(); }
 
-bool UsersManager::checkForToad(const QString& uid)
-{
-    return toads().value(uid, 0) > serverTime();
-}
+bool UsersManager::checkForToad(const QString& uid) { return toads().value(uid, 0) > serverTime(); }

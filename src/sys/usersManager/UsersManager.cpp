@@ -187,11 +187,11 @@ std::optional<UsersManager::Person> UsersManager::getChatOwner(const std::shared
     if (!chat)
         return {};
     if (chat->isOwner(Auth::uid()))
-        return Person{Auth::uid(), Auth::avatar(), Auth::username()};
+        return Person {Auth::uid(), Auth::avatar(), Auth::username()};
     const auto owner = chat->getUser(chat->ownerUID());
     if (!owner)
         return {};
-    return Person{owner->uid(), owner->avatarURL(), owner->name()};
+    return Person {owner->uid(), owner->avatarURL(), owner->name()};
 }
 
 void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType status)

@@ -14,20 +14,17 @@ public:
     // With each session; the records end with it.
     static void init();
 
-    static inline constinit Signal<std::shared_ptr<UserVO>> S_USER{
-        "UsersManager.S_USER"}; // a user became known
-    static inline constinit Signal<std::shared_ptr<UserVO>> S_USER_UPDATED{"UsersManager.S_USER_UPDATED"};
-    static inline constinit Signal<> S_USERS_FULL_DATA{"UsersManager.S_USERS_FULL_DATA"}; // profiles came
+    static inline constinit Signal<std::shared_ptr<UserVO>> S_USER {"UsersManager.S_USER"}; // a user became known
+    static inline constinit Signal<std::shared_ptr<UserVO>> S_USER_UPDATED {"UsersManager.S_USER_UPDATED"};
+    static inline constinit Signal<> S_USERS_FULL_DATA {"UsersManager.S_USERS_FULL_DATA"}; // profiles came
     // The server has answered the user's wish to block or unblock somebody: his uid.
-    static inline constinit Signal<QString, UserBlockStatusType> USER_BLOCK_CHANGED{
-        "UsersManager.USER_BLOCK_CHANGED"};
+    static inline constinit Signal<QString, UserBlockStatusType> USER_BLOCK_CHANGED {"UsersManager.USER_BLOCK_CHANGED"};
 
     // The record of the user whom the object names, made or filled from it; never null where not said.
     static std::shared_ptr<UserVO> getUserByChatUserObject(const QJsonObject& member);
     static std::shared_ptr<UserVO> getUserByContactObject(const QJsonObject& contact);
     static std::shared_ptr<UserVO> getUserByCallUserObject(const QJsonObject& user);
-    static std::shared_ptr<UserVO> getUserByQuestionObject(
-        const QJsonObject& question); // null without its user
+    static std::shared_ptr<UserVO> getUserByQuestionObject(const QJsonObject& question); // null without its user
     static std::shared_ptr<UserVO> getUserByMessageObject(const ChatMessageVO& message);
     static std::shared_ptr<UserVO> getUserByBanObject(const UserBanRavloVO& ban);
 
@@ -42,8 +39,7 @@ public:
     static void setFullUserData(const QJsonObject& profile);
 
     // Gives one use back; records of the phone book without a match are found by their hash.
-    static void removeUser(
-        const std::shared_ptr<UserVO>& user, const QString& key = {}, bool immediately = false);
+    static void removeUser(const std::shared_ptr<UserVO>& user, const QString& key = {}, bool immediately = false);
 
     // Watches whether the user is online.
     static void registrateUserUID(const QString& uid);
@@ -51,22 +47,22 @@ public:
     static std::shared_ptr<OnlineStatus> isOnline(const QString& uid);
     // The user's record, and what brought the news: "methodOnlineStatus", "methodOfflineStatus", "methodOnlineList"
     // or "methodDisconnected".
-    static inline constinit Signal<std::shared_ptr<OnlineStatus>, QString> S_ONLINE_CHANGED{
+    static inline constinit Signal<std::shared_ptr<OnlineStatus>, QString> S_ONLINE_CHANGED {
         "UsersManager.S_ONLINE_CHANGED"};
-    static inline constinit Signal<> S_ONLINE_STATUS_LIST{
+    static inline constinit Signal<> S_ONLINE_STATUS_LIST {
         "UsersManager.S_ONLINE_STATUS_LIST"}; // after the news of many
-    static inline constinit Signal<> S_OFFLINE_ALL{"UsersManager.S_OFFLINE_ALL"}; // the connection is gone
+    static inline constinit Signal<> S_OFFLINE_ALL {"UsersManager.S_OFFLINE_ALL"}; // the connection is gone
 
     // The question service has marked him as a toad for a while.
     static bool checkForToad(const QString& uid);
-    static inline constinit Signal<> S_TOAD_UPDATED{"UsersManager.S_TOAD_UPDATED"}; // marks or pay ratings
+    static inline constinit Signal<> S_TOAD_UPDATED {"UsersManager.S_TOAD_UPDATED"}; // marks or pay ratings
 
     // The first member who is not the signed-in user; null without any.
     static std::shared_ptr<ChatUserVO> getInterlocutor(const std::shared_ptr<ChatVO>& chat);
     struct Person {
-        QString uid{};
-        QString avatar{};
-        QString name{};
+        QString uid {};
+        QString avatar {};
+        QString name {};
     };
     // None when the owner is no member.
     static std::optional<Person> getChatOwner(const std::shared_ptr<ChatVO>& chat);

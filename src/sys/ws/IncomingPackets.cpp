@@ -1,10 +1,9 @@
 #include "Config.h"
 #include "data/UserBanData.h"
 #include "langs/Lang.h"
-#include "sys/auth/Auth.h"
-#include "sys/crypter/Crypter.h"
 #include "sys/echo/echo.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/IncomingRelays.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
@@ -15,12 +14,7 @@
 #include <algorithm>
 
 namespace {
-// Neither absent, null nor "".
-bool hasAll(const QJsonObject& data, std::initializer_list<const char*> names)
-{
-    return std::all_of(names.begin(), names.end(),
-        [&data](const char* name) { return !Convert::toText(data[QLatin1String(name)]).isEmpty(); });
-}
+constexpr auto hasAll = &IncomingRelays::hasAll;
 
 // Hands the packet's data on as it is.
 template <auto& signal> void pass(const QJsonObject& packet)
@@ -28,8 +22,6 @@ template <auto& signal> void pass(const QJsonObject& packet)
     const QJsonValue data = packet["data"];
     if constexpr (std::is_same_v<decltype(signal), Signal<QJsonObject>&>)
         signal.invoke(data.toObject());
-    else if constexpr (std::is_same_v<decltype(signal), Signal<QJsonArray>&>)
-        signal.invoke(data.toArray());
     else
         signal.invoke(data);
 }
@@ -39,22 +31,13 @@ void notify(const QString& event, const QString& chatUID, const QString& value)
     WSClient::S_CHANNEL_UPDATE.invoke({.event = event, .chatUID = chatUID, .value = value});
 }
 
-void fail(const QString& words, const QString& reason)
-{
-    ToastMessage::display(words + ": " + reason);
-}
+void fail(const QString& words, const QString& reason) { ToastMessage::display(words + ": " + reason); }
 
 // Connection and users
 
-void onPing(const QJsonObject& packet)
-{
-    WS::send("pong", packet["data"]);
-}
+void onPing(const QJsonObject& packet) { WS::send("pong", packet["data"]); }
 
-void onUserOffline(const QJsonObject& packet)
-{
-    WSClient::S_OFFLINE_USER.invoke(packet["data"]["uid"].toString());
-}
+void onUserOffline(const QJsonObject& packet) { WSClient::S_OFFLINE_USER.invoke(packet["data"]["uid"].toString()); }
 
 void onUserCreated(const QJsonObject& packet)
 {
@@ -71,10 +54,7 @@ void onUserProfileUpdate(const QJsonObject& packet)
         echo("WSClient", "handlePacket", "userProfileUpdate: JSON ERROR!!!", true);
 }
 
-void onInit(const QJsonObject&)
-{
-    WSClient::S_AUTHORIZED.invoke();
-}
+void onInit(const QJsonObject&) { WSClient::S_AUTHORIZED.invoke(); }
 
 // The server only writes "auth" to refuse the key.
 void onAuth(const QJsonObject& packet)
@@ -125,8 +105,7 @@ void onRefused(const QJsonObject& data)
     echo("WSClient", "msgAdd", reason, true);
     if (!hasAll(data, {"chatUID", "mid"}))
         return;
-    const MessageData message {
-        .chatUID = data["chatUID"].toString(), .mid = qint64(Convert::toNumber(data["mid"]))};
+    const MessageData message {.chatUID = data["chatUID"].toString(), .mid = qint64(Convert::toNumber(data["mid"]))};
 
     if (reason == "Duplicate key") {
         WSClient::S_DUPLICATED_MESSAGE.invoke(message);
@@ -137,8 +116,8 @@ void onRefused(const QJsonObject& data)
         WSClient::S_MSG_ADD_ERROR.invoke("noFreeSlotsInQuestion");
         return;
     }
-    const auto refusal = std::find_if(std::begin(refusals), std::end(refusals),
-        [&reason](const Refusal& row) { return reason == row.reason; });
+    const auto refusal = std::find_if(
+        std::begin(refusals), std::end(refusals), [&reason](const Refusal& row) { return reason == row.reason; });
     if (refusal == std::end(refusals))
         return;
     if (reason == "You are banned")
@@ -255,155 +234,6 @@ void onModerator(const QJsonObject& packet)
     });
 }
 
-// Relays: what another user's app sends through the server, which vouches for nothing but the sender.
-
-struct Relay {
-    QJsonObject packet {}; // {sender, data}
-    QString sender {};
-    QJsonObject payload {}; // {method, ...}
-    QJsonObject inner {}; // the payload's own data
-};
-
-template <auto& signal> void relayInner(const Relay& relay)
-{
-    if (!relay.inner.isEmpty())
-        signal.invoke(relay.inner);
-}
-
-template <auto& signal> void relayChannel(const Relay& relay)
-{
-    if (hasAll(relay.inner, {"cuid"}))
-        signal.invoke(relay.inner);
-}
-
-void relaySignaling(const Relay& relay)
-{
-    if (!relay.sender.isEmpty() && relay.sender != Auth::uid() && !relay.inner.isEmpty())
-        WSClient::S_SIGNALING.invoke(relay.inner, relay.sender);
-}
-
-void relayQuestionClosed(const Relay& relay)
-{
-    if (hasAll(relay.inner, {"quid"}))
-        WSClient::S_QUESTION_CLOSED.invoke(relay.inner["quid"].toString());
-}
-
-void relayPuzzlePaid(const Relay& relay)
-{
-    if (hasAll(relay.inner, {"user_uid"}) && relay.inner["user_uid"].toString() == relay.sender)
-        WSClient::S_PUZZLE_PAID.invoke(relay.inner);
-}
-
-void relayWriting(const Relay& relay)
-{
-    const QString userUID = relay.payload["userUID"].toString();
-    if (hasAll(relay.payload, {"chatUID", "userUID", "userName"}) && userUID == relay.sender
-        && userUID != Auth::uid())
-        WSClient::S_USER_WRITING.invoke(
-            {relay.payload["chatUID"].toString(), userUID, relay.payload["userName"].toString()});
-}
-
-void relayTitle(const Relay& relay)
-{
-    if (hasAll(relay.payload, {"chatUID", "topic"}))
-        WSClient::S_CHAT_TITLE_CHANGE.invoke(
-            {relay.payload["chatUID"].toString(), relay.payload["topic"].toString(), relay.sender});
-}
-
-void relayAvatar(const Relay& relay)
-{
-    if (hasAll(relay.payload, {"chatUID", "avatar"}))
-        WSClient::S_CHAT_AVATAR_CHANGE.invoke(
-            {relay.payload["chatUID"].toString(), relay.payload["avatar"].toString(), relay.sender});
-}
-
-void relayChannelLook(const Relay& relay)
-{
-    struct Look {
-        const char* method;
-        const char* field;
-        const char* event;
-    };
-    constexpr Look looks[] = {
-        {"ch_back_ch", "back", ChannelUpdate::BACKGROUND_CHANGED},
-        {"ch_ava_ch", "avatar", ChannelUpdate::AVATAR_CHANGED},
-        {"ch_title_ch", "title", ChannelUpdate::TITLE_CHANGED},
-    };
-    const QString chatUID = relay.payload["chatUID"].toString();
-    if (!WSClient::chats.isManagedBy(chatUID, relay.sender) && !Config::isAdmin(relay.sender))
-        return;
-    for (const Look& look : looks)
-        if (relay.payload["method"].toString() == look.method && relay.payload.contains(look.field))
-            notify(look.event, chatUID, relay.payload[QLatin1String(look.field)].toString());
-}
-
-void relayCompanyChat(const Relay& relay)
-{
-    WSClient::S_BL_ADD_TO_COMPANY_CHAT_BY_REQUEST.invoke(relay.payload["chatUID"].toString());
-}
-
-void relayPhase(const Relay& relay)
-{
-    WSClient::S_UPDATE_ENTRY_POINTS.invoke(relay.payload);
-}
-
-// The calls subsystem's, mostly.
-void relayOther(const Relay& relay)
-{
-    const bool isCall = relay.payload["method"].toString().startsWith("call_");
-    if (isCall && relay.inner["senderUID"].toString() != relay.sender)
-        return;
-    QJsonObject payload = relay.payload;
-    if (!relay.inner.isEmpty())
-        payload["data"] = relay.inner;
-    QJsonObject packet = relay.packet;
-    packet["data"] = payload;
-    WSClient::S_BLACK_HOLE.invoke(packet);
-}
-
-const QHash<QString, void (*)(const Relay&)>& relays()
-{
-    static const auto* table = new QHash<QString, void (*)(const Relay&)> {
-        {"callSignaling", &relaySignaling},
-        {"questionCreated", &relayInner<WSClient::S_QUESTION_NEW>},
-        {"questionUpdated", &relayInner<WSClient::S_QUESTION_UPDATED>},
-        {"questionClosed", &relayQuestionClosed},
-        {"puzzlePaid", &relayPuzzlePaid},
-        {"userWriting", &relayWriting},
-        {"topicChange", &relayTitle},
-        {"avatarChange", &relayAvatar},
-        {"ch_back_ch", &relayChannelLook},
-        {"ch_ava_ch", &relayChannelLook},
-        {"ch_title_ch", &relayChannelLook},
-        {"addToCompanyChat", &relayCompanyChat},
-        {"set_phase", &relayPhase},
-        {"channelCreated", &relayChannel<WSClient::S_CHANNEL_NEW>},
-        {"channelClosed", &relayChannel<WSClient::S_CHANNEL_CLOSED>},
-    };
-    return *table;
-}
-
-void onRelay(const QJsonObject& packet)
-{
-    const QJsonValue data = packet["data"];
-    Relay relay {
-        .packet = data.toObject(),
-        .sender = data["sender"].toString(),
-        .payload = data["data"].toObject(),
-        .inner = data["data"]["data"].toObject(),
-    };
-    const QString method = data["data"]["method"].toString();
-    if (method.isEmpty())
-        return;
-    if (const QString cipher = data["data"]["data"]["cpt"].toString(); !cipher.isEmpty()) {
-        const QJsonValue clear = Json::parse(Crypter::decrypt(cipher, Config::RELAY_KEY()));
-        if (!clear.isObject())
-            return;
-        relay.inner = clear.toObject();
-    }
-    relays().value(method, &relayOther)(relay);
-}
-
 struct Entry {
     void (*handle)(const QJsonObject& packet) = nullptr;
     bool isFrequent = false; // not logged
@@ -425,7 +255,7 @@ const QHash<QString, Entry>& packets()
         {"userBlock", {&onBlock<true>}},
         {"userUnblock", {&onBlock<false>}},
         {"pushAllow", {&onPushAllow}},
-        {"blackHole", {&onRelay}},
+        {"blackHole", {&IncomingRelays::handle}},
 
         {"epEvent", {&pass<WSClient::S_BL_NOTIFICATION_UPDATED>}},
         {"entryPointStart", {&pass<WSClient::S_BL_NOTIFICATION_ADD>}},

@@ -6,38 +6,22 @@ namespace {
 constexpr int readyStateOpen = 1;
 }
 
-IosWebSocket::IosWebSocket(
-    const QString& address, const QString& origin, std::shared_ptr<MorvaneExtension> extension)
+IosWebSocket::IosWebSocket(const QString& address, const QString& origin, std::shared_ptr<MorvaneExtension> extension)
     : m_address(address)
     , m_origin(origin)
     , m_extension(std::move(extension))
 {
 }
 
-void IosWebSocket::construct()
-{
-    m_extension->onStatus().add(bind<&IosWebSocket::onStatus>(this));
-}
+void IosWebSocket::construct() { m_extension->onStatus().add(bind<&IosWebSocket::onStatus>(this)); }
 
-void IosWebSocket::stopListening()
-{
-    m_extension->onStatus().remove(bind<&IosWebSocket::onStatus>(this));
-}
+void IosWebSocket::stopListening() { m_extension->onStatus().remove(bind<&IosWebSocket::onStatus>(this)); }
 
-void IosWebSocket::connect()
-{
-    m_extension->connectWebSocket(m_address, m_origin);
-}
+void IosWebSocket::connect() { m_extension->connectWebSocket(m_address, m_origin); }
 
-bool IosWebSocket::isOpen() const
-{
-    return m_extension->webSocketReadyState() == readyStateOpen;
-}
+bool IosWebSocket::isOpen() const { return m_extension->webSocketReadyState() == readyStateOpen; }
 
-void IosWebSocket::sendUTF(const QString& text)
-{
-    m_extension->sendWebSocketPacket(text);
-}
+void IosWebSocket::sendUTF(const QString& text) { m_extension->sendWebSocketPacket(text); }
 
 void IosWebSocket::close()
 {

@@ -38,10 +38,7 @@ Connection& connection()
     return *one;
 }
 
-bool hasKey()
-{
-    return Auth::key().size() >= shortestKey;
-}
+bool hasKey() { return Auth::key().size() >= shortestKey; }
 
 void closeSocket()
 {
@@ -55,10 +52,7 @@ void closeSocket()
     }
 }
 
-void authorize()
-{
-    connection().authorized = WSClient::call_authorize(Auth::key());
-}
+void authorize() { connection().authorized = WSClient::call_authorize(Auth::key()); }
 
 void onOpened()
 {
@@ -186,10 +180,7 @@ void WS::init()
     PHP::S_COMPLETE.add(&onHttpComplete);
 }
 
-bool WS::connected()
-{
-    return connection().connected;
-}
+bool WS::connected() { return connection().connected; }
 
 bool WS::send(const QString& method, const QJsonValue& data)
 {
@@ -204,6 +195,7 @@ bool WS::send(const QString& method, const QJsonValue& data)
         return false;
 
     WSClient::S_MESSAGE.invoke({});
-    socket->sendUTF(Json::write(QJsonObject {{"method", method}, {"data", data}}));
+    const QJsonValue sent = data.isUndefined() ? QJsonValue() : data; // Qt would leave out the name too
+    socket->sendUTF(Json::write(QJsonObject {{"method", method}, {"data", sent}}));
     return true;
 }

@@ -130,8 +130,7 @@ bool WSClient::call_sendTextMessage(const Text& message)
 
 bool WSClient::call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous)
 {
-    return send(
-        "msgAdd", QJsonObject {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}});
+    return send("msgAdd", QJsonObject {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}});
 }
 
 void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& messages)
@@ -139,8 +138,7 @@ void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& m
     send("msgsAdd", QJsonObject {{"chatUID", chatUID}, {"msgs", messages}});
 }
 
-bool WSClient::call_updateTextMessage(
-    const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly)
+bool WSClient::call_updateTextMessage(const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly)
 {
     QJsonObject data {{"chatUID", chatUID}, {"text", text}, {"id", msgID}};
     if (!updateLocaly)
@@ -189,23 +187,17 @@ void WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
     send("pushAllow", data);
 }
 
-bool WSClient::call_chatTitleChanged(
-    const QStringList& userUIDs, const QString& chatUID, const QString& value)
+bool WSClient::call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
     return relayToUsers(userUIDs, {{"method", "topicChange"}, {"chatUID", chatUID}, {"topic", value}});
 }
 
-bool WSClient::call_chatAvatarChanged(
-    const QStringList& userUIDs, const QString& chatUID, const QString& value)
+bool WSClient::call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
-    return relayToUsers(
-        userUIDs, {{"method", "avatarChange"}, {"chatUID", chatUID}, {"avatar", text(value)}});
+    return relayToUsers(userUIDs, {{"method", "avatarChange"}, {"chatUID", chatUID}, {"avatar", text(value)}});
 }
 
-bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data)
-{
-    return relayToChat(chatUID, data);
-}
+bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data) { return relayToChat(chatUID, data); }
 
 // Channels
 
@@ -265,14 +257,10 @@ bool WSClient::call_authorize(const QString& key) { return send("auth", QJsonObj
 
 bool WSClient::call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID)
 {
-    return send(
-        "usersOnline", QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
+    return send("usersOnline", QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
 }
 
-void WSClient::call_userObserve(const QStringList& uids)
-{
-    send("userObserve", QJsonObject {{"uids", list(uids)}});
-}
+void WSClient::call_userObserve(const QStringList& uids) { send("userObserve", QJsonObject {{"uids", list(uids)}}); }
 
 void WSClient::call_sleepMode(bool sleeping) { send("sleepStatus", QJsonObject {{"sleep", sleeping}}); }
 
@@ -280,27 +268,20 @@ bool WSClient::call_pushToUser(
     const QStringList& usersUIDs, const QString& type, const QString& sound, const QJsonObject& customData)
 {
     const QJsonValue custom = customData.isEmpty() ? QJsonValue() : QJsonValue(customData);
-    return send("pushToUser",
-        QJsonObject {{"uid", list(usersUIDs)}, {"type", type}, {"sound", sound}, {"customData", custom}});
+    return send(
+        "pushToUser", QJsonObject {{"uid", list(usersUIDs)}, {"type", type}, {"sound", sound}, {"customData", custom}});
 }
 
 // Company entry points
 
 bool WSClient::call_entryPointStart(int pointID, const QString& chatUID, const QString& words)
 {
-    return send(
-        "entryPointStart", QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
+    return send("entryPointStart", QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
 }
 
-bool WSClient::call_entryPointAccept(const QString& chatUID)
-{
-    return send("entryPointAccept", forChat(chatUID));
-}
+bool WSClient::call_entryPointAccept(const QString& chatUID) { return send("entryPointAccept", forChat(chatUID)); }
 
-bool WSClient::call_entryPointCancel(const QString& chatUID)
-{
-    return send("entryPointCancel", forChat(chatUID));
-}
+bool WSClient::call_entryPointCancel(const QString& chatUID) { return send("entryPointCancel", forChat(chatUID)); }
 
 void WSClient::call_getEntryPointNotifications() { send("getEntryPointNotifications", {}); }
 void WSClient::call_getCompanyOnlineUsers() { send("getCompanyOnlineUsers", {}); }
@@ -318,8 +299,8 @@ bool WSClient::call_blackHole(const QStringList& userUIDs, const QString& method
     return relay({{"mode", mode}}, {{"method", method}, {"data", data}});
 }
 
-bool WSClient::call_blackHoleToGroup(const QString& group, const QString& action, const QString& scope,
-    const QString& method, const QJsonObject& data)
+bool WSClient::call_blackHoleToGroup(
+    const QString& group, const QString& action, const QString& scope, const QString& method, const QJsonObject& data)
 {
     return relay({{"mode", "group"}, {"group", group}, {"action", action}, {"scope", text(scope)}},
         {{"method", text(method)}, {"data", data.isEmpty() ? QJsonValue() : QJsonValue(data)}});

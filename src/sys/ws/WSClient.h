@@ -53,10 +53,8 @@ public:
     static bool call_chatUserAdd(const QString& chatUID, const QStringList& userUIDs);
     static bool call_chatUserRemove(const QString& chatUID, const QString& userUID = {});
     static void call_changeNotoficationsMode(bool value, const QString& chatUID = {}); // "" = all chats
-    static bool call_chatTitleChanged(
-        const QStringList& userUIDs, const QString& chatUID, const QString& value);
-    static bool call_chatAvatarChanged(
-        const QStringList& userUIDs, const QString& chatUID, const QString& value);
+    static bool call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value);
+    static bool call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value);
     static bool call_chatSendAll(const QString& chatUID, const QJsonObject& data);
 
     // Channels
@@ -108,15 +106,12 @@ public:
     static inline constinit Signal<QString, QString> S_USER_CREATED {"WSClient.S_USER_CREATED"}; // phone, name
     static inline constinit Signal<QJsonObject> S_USER_PROFILE_UPDATE {"WSClient.S_USER_PROFILE_UPDATE"};
     static inline constinit Signal<QJsonObject> S_USER_TOAD {"WSClient.S_USER_TOAD"};
-    static inline constinit Signal<QString, bool> S_USER_BLOCK_STATUS {
-        "WSClient.S_USER_BLOCK_STATUS"}; // uid, blocked
+    static inline constinit Signal<QString, bool> S_USER_BLOCK_STATUS {"WSClient.S_USER_BLOCK_STATUS"}; // uid, blocked
     static inline constinit Signal<bool> S_PUSH_GLOBAL_STATUS {"WSClient.S_PUSH_GLOBAL_STATUS"};
-    static inline constinit Signal<bool, QString> S_PUSH_CHAT_STATUS {
-        "WSClient.S_PUSH_CHAT_STATUS"}; // ..., chat
+    static inline constinit Signal<bool, QString> S_PUSH_CHAT_STATUS {"WSClient.S_PUSH_CHAT_STATUS"}; // ..., chat
 
     // Company entry points
-    static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_UPDATED {
-        "WSClient.S_BL_NOTIFICATION_UPDATED"};
+    static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_UPDATED {"WSClient.S_BL_NOTIFICATION_UPDATED"};
     static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_ADD {"WSClient.S_BL_NOTIFICATION_ADD"};
     static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINT_FORVARD {"WSClient.S_BL_ENTRY_POint_FORVARD"};
     static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_ACCEPTED_ERR {
@@ -124,8 +119,7 @@ public:
     static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINT_CANCEL {"WSClient.S_BL_ENTRY_POint_CANCEL"};
     static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINTS_NOTIFICATIONS {
         "WSClient.S_BL_ENTRY_POintS_NOTIFICATIONS"};
-    static inline constinit Signal<QJsonValue> S_BL_COMPANY_ONLINE_USERS {
-        "WSClient.S_BL_COMPANY_ONLINE_USERS"};
+    static inline constinit Signal<QJsonValue> S_BL_COMPANY_ONLINE_USERS {"WSClient.S_BL_COMPANY_ONLINE_USERS"};
     static inline constinit Signal<QJsonValue> S_BL_COMPANY_ONLINE_USER_STATUS {
         "WSClient.S_BL_COMPANY_ONLINE_USER_STATUS"};
     static inline constinit Signal<QString> S_BL_ADD_TO_COMPANY_CHAT_BY_REQUEST {
@@ -142,12 +136,10 @@ public:
         "WSClient.S_MESSAGE_SENT_ADDITIONAL_invoke"}; // sender id, mid
 
     // Own messages that the server refused
-    static inline constinit Signal<QString> S_MSG_ADD_ERROR {
-        "WSClient.S_MSG_ADD_ERROR"}; // for the chat screen
+    static inline constinit Signal<QString> S_MSG_ADD_ERROR {"WSClient.S_MSG_ADD_ERROR"}; // for the chat screen
     static inline constinit Signal<MessageData> S_REMOVE_MESSAGE {"WSClient.S_REMOVE_MESSAGE"};
     static inline constinit Signal<MessageData> S_BLOCKED_MESSAGE {"WSClient.S_BLOCKED_MESSAGE"};
-    static inline constinit Signal<MessageData> S_BLOCKED_NO_SLOTS_MESSAGE {
-        "WSClient.S_BLOCKED_NO_SLOTS_MESSAGE"};
+    static inline constinit Signal<MessageData> S_BLOCKED_NO_SLOTS_MESSAGE {"WSClient.S_BLOCKED_NO_SLOTS_MESSAGE"};
     static inline constinit Signal<MessageData> S_DUPLICATED_MESSAGE {"WSClient.S_DUPLICATED_MESSAGE"};
 
     // Chats and channels
@@ -179,8 +171,6 @@ public:
     static inline constinit Signal<QJsonObject> S_QUESTION_UPDATED {"WSClient.S_ANSWER_UPDATED"};
     static inline constinit Signal<QString> S_QUESTION_CLOSED {"WSClient.S_QUESTION_CLOSED"}; // question
     static inline constinit Signal<QJsonObject> S_PUZZLE_PAID {"WSClient.S_PUZZLE_PAID"};
-    static inline constinit Signal<QJsonObject, QString> S_SIGNALING {
-        "WSClient.S_SIGNALING"}; // payload, sender
-    static inline constinit Signal<QJsonObject> S_BLACK_HOLE {
-        "WSClient.S_BLACK_HOLE"}; // {sender, data {method, data}}
+    static inline constinit Signal<QJsonObject, QString> S_SIGNALING {"WSClient.S_SIGNALING"}; // payload, sender
+    static inline constinit Signal<QJsonObject> S_BLACK_HOLE {"WSClient.S_BLACK_HOLE"}; // {sender, data {method, data}}
 };

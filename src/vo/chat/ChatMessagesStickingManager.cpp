@@ -8,8 +8,7 @@
 
 void ChatMessagesStickingManager::updateMessagesStickingByIndex(ChatMessageVO& message, const ChatMessageVO& previous)
 {
-    const bool areTexts
-        = message.typeEnum() == ChatMessageType::TEXT && previous.typeEnum() == ChatMessageType::TEXT;
+    const bool areTexts = message.typeEnum() == ChatMessageType::TEXT && previous.typeEnum() == ChatMessageType::TEXT;
     const int seconds = std::abs(Convert::toInt(message.created() - previous.created()));
     const bool sticks
         = areTexts && message.userUID() == previous.userUID() && seconds < stickingMessageTimeLimitSeconds;

@@ -17,8 +17,7 @@ QString fileURL(const QString& uid)
 {
     if (uid.isEmpty())
         return {};
-    return Urls::build(
-        Config::URL_PHP_CORE_SERVER_FILE(), {{"method", "files.get"}, {"key", "web"}, {"uid", uid}});
+    return Urls::build(Config::URL_PHP_CORE_SERVER_FILE(), {{"method", "files.get"}, {"key", "web"}, {"uid", uid}});
 }
 }
 
@@ -35,15 +34,9 @@ ChatSettingsRemote::ChatSettingsRemote(const QJsonObject& data)
         info = QString::fromUtf8(Base64Modified::decode(encoded));
 }
 
-QString ChatSettingsRemote::coverURL() const
-{
-    return fileURL(cover);
-}
+QString ChatSettingsRemote::coverURL() const { return fileURL(cover); }
 
-QString ChatSettingsRemote::backgroundURL() const
-{
-    return fileURL(background);
-}
+QString ChatSettingsRemote::backgroundURL() const { return fileURL(background); }
 
 QString ChatSettingsRemote::backgroundThumbURL() const
 {

@@ -23,10 +23,7 @@ VideoMessageVO::VideoMessageVO(const QString& thumbUID, const QJsonObject& data,
         localResource = Convert::asText(data["localResource"]);
 }
 
-QString VideoMessageVO::getSize() const
-{
-    return TextUtils::toReadbleFileSize(size);
-}
+QString VideoMessageVO::getSize() const { return TextUtils::toReadbleFileSize(size); }
 
 QString VideoMessageVO::getVideo() const
 {

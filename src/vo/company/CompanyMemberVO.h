@@ -9,16 +9,16 @@ public:
     CompanyMemberVO() = default;
     explicit CompanyMemberVO(const QJsonObject& data);
 
-    QString uid{};
-    QString title{};
-    QString shortName{};
-    std::vector<std::shared_ptr<DepartmentVO>> dep{};
-    std::shared_ptr<MemberVO> me{};
+    QString uid {};
+    QString title {};
+    QString shortName {};
+    std::vector<std::shared_ptr<DepartmentVO>> dep {};
+    std::shared_ptr<MemberVO> me {};
 
     // By name, without the signed-in user.
     const std::vector<std::shared_ptr<MemberVO>>& members() const { return m_members; }
     std::shared_ptr<DepartmentVO> getDepByID(qint32 id) const { return DepartmentVO::byId(dep, id); }
 
 private:
-    std::vector<std::shared_ptr<MemberVO>> m_members{};
+    std::vector<std::shared_ptr<MemberVO>> m_members {};
 };

@@ -27,7 +27,7 @@ CompanyVO::CompanyVO(const QJsonObject& data)
 
 std::vector<std::shared_ptr<EntryPointVO>> CompanyVO::getEntryPoints() const
 {
-    std::vector choices{make<EntryPointVO>()};
+    std::vector choices {make<EntryPointVO>()};
     for (const auto& entryPoint : entryPoints)
         if (entryPoint->visibility)
             choices.push_back(entryPoint);

@@ -14,10 +14,10 @@ public:
     QString title;
     QString shortName;
     QString securityKey; // its first 32 characters decipher the company's notices
-    std::vector<std::shared_ptr<MemberVO>> members{}; // without the signed-in user
-    std::shared_ptr<MemberVO> me{};
-    std::vector<std::shared_ptr<DepartmentVO>> departments{};
-    std::vector<std::shared_ptr<EntryPointVO>> entryPoints{};
+    std::vector<std::shared_ptr<MemberVO>> members {}; // without the signed-in user
+    std::shared_ptr<MemberVO> me {};
+    std::vector<std::shared_ptr<DepartmentVO>> departments {};
+    std::vector<std::shared_ptr<EntryPointVO>> entryPoints {};
 
     // The visible ones, behind an empty first choice.
     std::vector<std::shared_ptr<EntryPointVO>> getEntryPoints() const;

@@ -20,6 +20,5 @@ public:
     qint32 getMembersCount() const { return membersCount; }
 
     // Null when no department has the id.
-    static std::shared_ptr<DepartmentVO> byId(
-        const std::vector<std::shared_ptr<DepartmentVO>>& departments, qint32 id);
+    static std::shared_ptr<DepartmentVO> byId(const std::vector<std::shared_ptr<DepartmentVO>>& departments, qint32 id);
 };

@@ -10,14 +10,14 @@ class EntryPointVO : public Object {
 public:
     EntryPointVO() = default; // the empty first choice of pickers
     explicit EntryPointVO(const QJsonObject& data);
-    void dispose() { }
+    void dispose() {}
 
     qint32 id = -1; // the `pid` of its chat
-    QString title{};
-    QString shortName{};
-    QString message{}; // the greeting
-    QString avatar{}; // a file uid
-    QString description{};
+    QString title {};
+    QString shortName {};
+    QString message {}; // the greeting
+    QString avatar {}; // a file uid
+    QString description {};
     bool visibility = false;
     qint32 status = 0; // 2 = identified
     qint32 vi = 0; // 1 = leads to the video identification

@@ -16,16 +16,16 @@ public:
     void setData(const QJsonObject& data);
 
     qint32 memberID = 0;
-    QString userUID{};
+    QString userUID {};
     quint32 orbifynID = 0;
-    QString phone{}; // digits; null = unknown
-    QString companyPhone{};
+    QString phone {}; // digits; null = unknown
+    QString companyPhone {};
     qint32 depID = 0;
-    QString name{};
-    QString orbifynName{};
-    QString avatar{};
-    std::vector<int> points{}; // ids of the entry points that he serves
-    QString city{};
+    QString name {};
+    QString orbifynName {};
+    QString avatar {};
+    std::vector<int> points {}; // ids of the entry points that he serves
+    QString city {};
 
     const QString& uid() const { return userUID; }
     QString avatarURL() const;
@@ -33,6 +33,6 @@ public:
     QString getEntryPointsShorts();
 
 private:
-    std::shared_ptr<DepartmentVO> m_department{};
-    QString m_entryPointsShorts{};
+    std::shared_ptr<DepartmentVO> m_department {};
+    QString m_entryPointsShorts {};
 };

@@ -2,15 +2,9 @@
 
 #include "vo/ChatVO.h"
 
-QString ChatScreenData::targetUid() const
-{
-    return chatVO ? chatVO->uid() : chatUID;
-}
+QString ChatScreenData::targetUid() const { return chatVO ? chatVO->uid() : chatUID; }
 
-QString ChatScreenData::describe() const
-{
-    return "chat " + targetUid() + ' ' + ScreenData::describe();
-}
+QString ChatScreenData::describe() const { return "chat " + targetUid() + ' ' + ScreenData::describe(); }
 
 void ChatScreenData::dispose()
 {

@@ -1,7 +1,5 @@
 #include "vo/users/AvatarUrls.h"
 
-#include "Config.h"
-
 #include <QStringList>
 
 QString AvatarUrls::sized(const QString& address, int size, int imageType)
@@ -22,17 +20,14 @@ QString AvatarUrls::ofNetwork(const QString& address)
     return "https://" + parts[2] + '/' + parts[3] + '/' + parts[4];
 }
 
-QString AvatarUrls::secured(QString address)
+QString AvatarUrls::secured(QString address, const QString& server)
 {
-    if (!address.contains(QLatin1String("http://")))
+    if (!server.startsWith("https://") || !address.contains(QLatin1String("http://")))
         return address;
-    const QString site = Config::WEB_HOST().section('/', 2, 2);
-    const QString plain = "http://" + site;
-    const int start = site.isEmpty() ? -1 : address.indexOf(plain);
-    return start < 0 ? address : address.replace(start, plain.size(), "https://" + site);
+    const QString host = server.section('/', 2, 2);
+    const QString plain = "http://" + host;
+    const auto start = address.indexOf(plain);
+    return start < 0 ? address : address.replace(start, plain.size(), "https://" + host);
 }
 
-bool AvatarUrls::isNone(const QString& address)
-{
-    return address.isEmpty() || address.contains("no_photo");
-}
+bool AvatarUrls::isNone(const QString& address) { return address.isEmpty() || address.contains("no_photo"); }

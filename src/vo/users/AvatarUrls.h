@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include "Config.h"
 
 // Addresses of people's pictures. Some servers offer them in any size.
 class AvatarUrls {
@@ -9,8 +9,8 @@ public:
     static QString sized(const QString& address, int size, int imageType = 3);
     // The same picture of a social network without a size; null for another address.
     static QString ofNetwork(const QString& address);
-    // Old records name the bank's own site without encryption, which phones refuse.
-    static QString secured(QString address);
+    // Old records name the bank's own servers without encryption, which phones refuse.
+    static QString secured(QString address, const QString& server = Config::WEB_HOST());
 
     static bool isNone(const QString& address);
 };

@@ -16,10 +16,7 @@ void ChatUserVO::update(const QJsonObject& member)
         m_user->fillPaidBanData(member);
 }
 
-QString ChatUserVO::avatarURL() const
-{
-    return m_secretMode ? "###secret" : UserView::avatarURL();
-}
+QString ChatUserVO::avatarURL() const { return m_secretMode ? "###secret" : UserView::avatarURL(); }
 
 void ChatUserVO::dispose()
 {

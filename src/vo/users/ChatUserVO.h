@@ -26,7 +26,7 @@ public:
 
     // In a channel's list of banned users
     bool banned = false;
-    std::shared_ptr<UserBanData> banData{};
+    std::shared_ptr<UserBanData> banData {};
 
 private:
     QString m_role;

@@ -6,10 +6,10 @@
 // A row in the lists and pickers of chat members.
 class ChatUserlistModel : public Object {
 public:
-    std::shared_ptr<UserVO> contact{};
-    QString statusText{}; // beside the name
+    std::shared_ptr<UserVO> contact {};
+    QString statusText {}; // beside the name
     UserStatusType status = UserStatusType::BLOCKED;
-    QString chatUid{};
+    QString chatUid {};
 
     QString avatarURL() const { return contact ? contact->getAvatarURL() : QString(); }
 };

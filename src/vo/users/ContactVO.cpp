@@ -21,19 +21,13 @@ ContactVO::ContactVO(const QJsonObject& contact)
 }
 
 ContactVO::ContactVO(const ChatUserVO& member)
-    : ContactVO(QJsonObject{{"uid", member.uid()}, {"name", member.name()}})
+    : ContactVO(QJsonObject {{"uid", member.uid()}, {"name", member.name()}})
 {
 }
 
-QString ContactVO::name() const
-{
-    return m_action ? TextValue::of(m_action->getData()) : UserView::name();
-}
+QString ContactVO::name() const { return m_action ? TextValue::of(m_action->getData()) : UserView::name(); }
 
-QString ContactVO::orbifynName() const
-{
-    return m_action ? QString() : UserView::orbifynName();
-}
+QString ContactVO::orbifynName() const { return m_action ? QString() : UserView::orbifynName(); }
 
 double ContactVO::getPhone() const
 {

@@ -23,5 +23,5 @@ public:
     const std::shared_ptr<IScreenAction>& action() const { return m_action; }
 
 private:
-    std::shared_ptr<IScreenAction> m_action{};
+    std::shared_ptr<IScreenAction> m_action {};
 };

@@ -42,6 +42,6 @@ void StandartVO::fillFieldINT(qint32& field, const QJsonObject& source, const ch
 void StandartVO::fillFieldBoolean(Flag& field, const QJsonObject& source, const char* key, bool replace)
 {
     changed |= fill(field, field.isSet, source, key, replace, [](const QJsonValue& value) {
-        return Flag{Convert::looseEquals1(value), true};
+        return Flag {Convert::looseEquals1(value), true};
     });
 }

@@ -8,7 +8,4 @@ bool UserCompanyVO::setDataFromChatUser(const QJsonObject& member)
     return changed;
 }
 
-void UserCompanyVO::dispose()
-{
-    m_name = m_companyInternalPhone = QString();
-}
+void UserCompanyVO::dispose() { m_name = m_companyInternalPhone = QString(); }

@@ -13,6 +13,6 @@ public:
     const QString& companyInternalPhone() const { return m_companyInternalPhone; }
 
 private:
-    QString m_name{};
-    QString m_companyInternalPhone{};
+    QString m_name {};
+    QString m_companyInternalPhone {};
 };

@@ -26,11 +26,11 @@ public:
 
 private:
     qint32 m_id;
-    QString m_firstname{};
-    QString m_lastname{};
-    QString m_role{};
+    QString m_firstname {};
+    QString m_lastname {};
+    QString m_role {};
     qint32 m_friendsOnly = unsetInteger;
-    List m_languages{};
-    Flag m_hideName{};
-    Flag m_ignoreGuest{};
+    List m_languages {};
+    Flag m_hideName {};
+    Flag m_ignoreGuest {};
 };

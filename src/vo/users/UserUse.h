@@ -20,5 +20,5 @@ public:
     UserVO* operator->() const { return m_user.get(); }
 
 private:
-    std::shared_ptr<UserVO> m_user{};
+    std::shared_ptr<UserVO> m_user {};
 };

@@ -23,10 +23,7 @@ namespace {
 constexpr QLatin1String noName("~!~");
 constexpr QLatin1String EMPTY_NAME("fiF+");
 
-bool isPresent(const QJsonValue& value)
-{
-    return !value.isUndefined() && !value.isNull();
-}
+bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
 
 QString decodedName(const QJsonValue& value)
 {
@@ -35,43 +32,25 @@ QString decodedName(const QJsonValue& value)
 }
 }
 
-double UserVO::created() const
-{
-    return std::isnan(m_created) ? 0 : m_created;
-}
+double UserVO::created() const { return std::isnan(m_created) ? 0 : m_created; }
 
-int UserVO::age() const
-{
-    return m_age == unsetInteger ? 0 : m_age;
-}
+int UserVO::age() const { return m_age == unsetInteger ? 0 : m_age; }
 
-int UserVO::payRating() const
-{
-    return m_payRating == unsetInteger || m_payRating == -1 ? 0 : m_payRating;
-}
+int UserVO::payRating() const { return m_payRating == unsetInteger || m_payRating == -1 ? 0 : m_payRating; }
 
-quint32 UserVO::orbifynID() const
-{
-    return m_orbifyn ? quint32(m_orbifyn->id()) : 0;
-}
+quint32 UserVO::orbifynID() const { return m_orbifyn ? quint32(m_orbifyn->id()) : 0; }
 
-QString UserVO::orbifynFN() const
-{
-    return m_orbifyn ? m_orbifyn->firstname() : QString();
-}
+QString UserVO::orbifynFN() const { return m_orbifyn ? m_orbifyn->firstname() : QString(); }
 
-QString UserVO::orbifynLN() const
-{
-    return m_orbifyn ? m_orbifyn->lastname() : QString();
-}
+QString UserVO::orbifynLN() const { return m_orbifyn ? m_orbifyn->lastname() : QString(); }
 
 const QString& UserVO::getDisplayName() const
 {
     if (m_displayName.isEmpty()) {
-        const QString names[]{m_phoneName, m_company ? m_company->name() : QString(),
+        const QString names[] {m_phoneName, m_company ? m_company->name() : QString(),
             m_orbifyn ? m_orbifyn->name() : QString(), m_name, m_login};
-        const auto* name = std::find_if(
-            std::begin(names), std::end(names), [](const QString& name) { return !name.isEmpty(); });
+        const auto* name
+            = std::find_if(std::begin(names), std::end(names), [](const QString& name) { return !name.isEmpty(); });
         m_displayName = name == std::end(names) ? QString() : *name;
     }
     return m_displayName;
@@ -80,8 +59,7 @@ const QString& UserVO::getDisplayName() const
 QString UserVO::getAvatarURL() const
 {
     if (!m_avatarURL)
-        m_avatarURL
-            = AvatarUrls::isNone(m_avatar) ? QString() : UsersManager::getSmallUserAvatarURL(m_avatar);
+        m_avatarURL = AvatarUrls::isNone(m_avatar) ? QString() : UsersManager::getSmallUserAvatarURL(m_avatar);
     return *m_avatarURL;
 }
 
@@ -169,20 +147,11 @@ void UserVO::fillPaidBanProtection(const QJsonObject& user)
         m_paidPanProtection = PaidBanProtectionDataParser::parse(data);
 }
 
-bool UserVO::setDataFromContactObject(const QJsonObject& contact)
-{
-    return fillFrom(Source::Contact, contact);
-}
+bool UserVO::setDataFromContactObject(const QJsonObject& contact) { return fillFrom(Source::Contact, contact); }
 
-bool UserVO::setDataFromQuestionUserObject(const QJsonObject& user)
-{
-    return fillFrom(Source::Question, user);
-}
+bool UserVO::setDataFromQuestionUserObject(const QJsonObject& user) { return fillFrom(Source::Question, user); }
 
-bool UserVO::setDataFromChatUserObject(const QJsonObject& member)
-{
-    return fillFrom(Source::ChatMember, member);
-}
+bool UserVO::setDataFromChatUserObject(const QJsonObject& member) { return fillFrom(Source::ChatMember, member); }
 
 bool UserVO::wasFilledFrom(Source source)
 {
@@ -286,8 +255,8 @@ bool UserVO::dispose(bool immediately)
 void UserVO::clear()
 {
     disposed = true;
-    for (QString* text : {&m_hash, &m_uid, &m_login, &m_name, &m_type, &m_avatar, &m_gender, &m_country,
-             &m_phone, &m_phoneName})
+    for (QString* text :
+        {&m_hash, &m_uid, &m_login, &m_name, &m_type, &m_avatar, &m_gender, &m_country, &m_phone, &m_phoneName})
         *text = QString();
     m_created = unsetNumber;
     m_payRating = m_age = 0;

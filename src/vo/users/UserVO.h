@@ -73,10 +73,7 @@ public:
     const std::shared_ptr<UserBanRavloVO>& banRavloVO() const { return m_banRavloVO; }
     void setBanRavloVO(const std::shared_ptr<UserBanRavloVO>& ban) { m_banRavloVO = ban; }
     const std::shared_ptr<PaidBanProtectionData>& paidPanProtection() const { return m_paidPanProtection; }
-    void setPaidPanProtection(const std::shared_ptr<PaidBanProtectionData>& data)
-    {
-        m_paidPanProtection = data;
-    }
+    void setPaidPanProtection(const std::shared_ptr<PaidBanProtectionData>& data) { m_paidPanProtection = data; }
     void fillPaidBanData(const QJsonObject& user);
     void fillPaidBanProtection(const QJsonObject& user);
 
@@ -100,30 +97,30 @@ private:
     void setSender(const QString& uid);
     void clear();
 
-    QString m_hash{};
-    QString m_uid{};
-    QString m_login{};
-    QString m_name{};
-    QString m_type{};
-    QString m_avatar{};
-    QString m_gender{};
-    QString m_country{};
-    QString m_phone{};
-    QString m_phoneName{};
+    QString m_hash {};
+    QString m_uid {};
+    QString m_login {};
+    QString m_name {};
+    QString m_type {};
+    QString m_avatar {};
+    QString m_gender {};
+    QString m_country {};
+    QString m_phone {};
+    QString m_phoneName {};
     double m_created = unsetNumber;
     qint32 m_payRating = unsetInteger;
     qint32 m_age = unsetInteger;
-    Flag m_newbie{};
-    Flag m_missMV{};
-    std::shared_ptr<UserOrbifynVO> m_orbifyn{};
-    std::shared_ptr<UserCompanyVO> m_company{};
-    std::shared_ptr<UserMediaVO> m_media{};
-    std::shared_ptr<UserBanRavloVO> m_banRavloVO{};
-    std::shared_ptr<PaidBanProtectionData> m_paidPanProtection{};
+    Flag m_newbie {};
+    Flag m_missMV {};
+    std::shared_ptr<UserOrbifynVO> m_orbifyn {};
+    std::shared_ptr<UserCompanyVO> m_company {};
+    std::shared_ptr<UserMediaVO> m_media {};
+    std::shared_ptr<UserBanRavloVO> m_banRavloVO {};
+    std::shared_ptr<PaidBanProtectionData> m_paidPanProtection {};
 
-    mutable QString m_displayName{};
-    mutable std::optional<QString> m_avatarURL{};
-    mutable std::optional<QString> m_avatarURLProfile{};
+    mutable QString m_displayName {};
+    mutable std::optional<QString> m_avatarURL {};
+    mutable std::optional<QString> m_avatarURLProfile {};
 
     int m_filledFrom = 0; // a bit for each source
     bool m_setted = false;

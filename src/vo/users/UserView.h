@@ -26,5 +26,5 @@ protected:
     }
     const UserVO& record() const;
 
-    UserUse m_user{};
+    UserUse m_user {};
 };

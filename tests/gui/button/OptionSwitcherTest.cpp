@@ -89,8 +89,8 @@ TEST_F(OptionSwitcherTest, theSwitchEndsTheRowOrFollowsTheLabel)
 
 TEST_F(OptionSwitcherTest, aGroupListReportsItsRows)
 {
-    const auto callback = bound(row.get(),
-        [this](const VOItemGL& item) { log += item.id + (item.switchSelected ? " on" : ""); });
+    const auto callback
+        = bound(row.get(), [this](const VOItemGL& item) { log += item.id + (item.switchSelected ? " on" : ""); });
     const auto item = [&callback](const char* label, const char* id, const char* type) {
         return make<ItemGroupList>(
             ItemGroupList::Content {.label = label, .id = id, .callback = callback, .type = type});
@@ -111,7 +111,8 @@ TEST_F(OptionSwitcherTest, aGroupListReportsItsRows)
 
     tap(1, top + 5);
     tap(478, top + finger - 5);
-    EXPECT_EQ(log, (QStringList {"password", "password"}));
+    drag({100, top + 5}, {100, top + finger - 5});
+    EXPECT_EQ(log, (QStringList {"password", "password"})) << "a drag scrolls";
 
     log.clear();
     const QPointF pin(480 - finger, top + 1.5 * finger);

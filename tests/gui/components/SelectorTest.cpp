@@ -1,5 +1,5 @@
-#include "gui/components/selector/MultiSelector.h"
 #include "gui/components/selector/Selector.h"
+#include "gui/components/selector/MultiSelector.h"
 #include "support/StageTest.h"
 
 #include <QJsonObject>
@@ -15,8 +15,7 @@ protected:
         QStringList told {};
     };
 
-    template<class T>
-    std::shared_ptr<T> add(const ChipSelector::Items& items)
+    template <class T> std::shared_ptr<T> add(const ChipSelector::Items& items)
     {
         auto selector = make<T>();
         selector->setGap(10);

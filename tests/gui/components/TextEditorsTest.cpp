@@ -61,6 +61,20 @@ TEST_F(TextEditorsTest, titleIsNeverEmpty)
     EXPECT_EQ(owner->changes, 0);
 }
 
+TEST_F(TextEditorsTest, promptStaysWhereNothingWasTyped)
+{
+    const auto title = addTitle();
+    title->setPrompt("Channel title");
+    title->setValue("");
+    EXPECT_TRUE(sees("Channel title"));
+    tap("Channel title");
+    EXPECT_FALSE(sees("Channel title"));
+    leave();
+    frames(40);
+    EXPECT_TRUE(sees("Channel title"));
+    EXPECT_EQ(owner->changes, 0);
+}
+
 TEST_F(TextEditorsTest, whoComesBackToTheTitleLosesNothing)
 {
     const auto title = addTitle();

@@ -35,8 +35,7 @@ protected:
         frames(15);
     }
 
-    template<class T = Input>
-    std::shared_ptr<T> add(const QString& label, const QString& mode, double y = 0)
+    template <class T = Input> std::shared_ptr<T> add(const QString& label, const QString& mode, double y = 0)
     {
         auto input = make<T>();
         input->setParams(label, mode);

@@ -90,8 +90,8 @@ TEST_F(UITest, theLargestFontThatFitsIsTaken)
 
 TEST_F(UITest, aChipIsAsWideAsItsContent)
 {
-    const auto chip = UI::renderTextPlane(
-        {.text = "Chip", .width = 1, .multiline = false, .icon = icon(20), .isIconCenter = true});
+    const auto chip
+        = UI::renderTextPlane({.text = "Chip", .width = 1, .multiline = false, .icon = icon(20), .isIconCenter = true});
     EXPECT_EQ(chip->width(), UI::getTextField()->textWidth() + 4 + (20 + 20) + 20);
     EXPECT_EQ(chip->height(), UI::getTextField()->textHeight() + 4);
 }

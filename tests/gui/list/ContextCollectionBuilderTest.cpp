@@ -24,7 +24,8 @@ TEST_F(ContextCollectionBuilderTest, amongTheMembersOfAChannel)
     int number = 0;
     for (const auto& [type, role, banned, actions] : cases) {
         ++number;
-        const auto user = make<ChatUserVO>(QJsonObject {{"uid", "u" + QString::number(number)}, {"type", type}, {"role", role}});
+        const auto user
+            = make<ChatUserVO>(QJsonObject {{"uid", "u" + QString::number(number)}, {"type", type}, {"role", role}});
         user->banned = banned;
         QStringList found;
         for (const ContextAction& action : ContextCollectionBuilder::forChannelUser(*user))

@@ -1,6 +1,7 @@
 #include "gui/list/ExpandedList.h"
 
 #include "Config.h"
+#include "platform/Pixels.h"
 #include "platform/TextField.h"
 #include "support/StageTest.h"
 #include "sys/imageManager/ImageManager.h"
@@ -12,6 +13,7 @@ constexpr int width = 300;
 constexpr int viewHeight = 600;
 constexpr int rowHeight = 60;
 constexpr int top = 50; // of the view
+constexpr QRect avatarZone(200, 10, 40, 40);
 
 class Row : public UserView {
 public:
@@ -42,10 +44,19 @@ public:
         ++row->drawings;
         row->wasPressed = highlight;
         row->avatar = item.getLoadedImage("avatarURL");
-        item.setHitZones({{.type = "first", .width = 40, .height = 60}, {.type = "second", .x = 20, .width = 40, .height = 60}});
+        item.setHitZones(
+            {{.type = "first", .width = 40, .height = 60}, {.type = "second", .x = 20, .width = 40, .height = 60}});
+        item.setAnimatedZone("avatarURL", avatarZone);
+        const auto view = make<Sprite>();
         const auto label = make<TextField>();
         label->setText(row->text);
-        return label;
+        view->addChild(label);
+        if (row->avatar) {
+            view->graphics().beginFill(0x336699);
+            view->graphics().drawRect(avatarZone.x(), avatarZone.y(), avatarZone.width(), avatarZone.height());
+            view->graphics().endFill();
+        }
+        return view;
     }
     bool isTransparent() const override { return true; }
     std::vector<ContextAction> getContextActions(const Object& record) const override
@@ -136,6 +147,14 @@ TEST_F(ListTest, drawsOnlyWhatIsSeen)
     // One row further only the new ones are drawn.
     list->setBoxY(list->getBoxY() - 2 * rowHeight);
     EXPECT_EQ(drawings(), 23);
+}
+
+TEST_F(ListTest, aNewWidthDrawsTheRowsAnew)
+{
+    show(3);
+    list->setWidthAndHeight(2 * width, viewHeight);
+    EXPECT_EQ(drawings(), 6);
+    EXPECT_EQ(list->getStock()[0]->liView()->width(), 2 * width);
 }
 
 TEST_F(ListTest, keepsWithinItsEnds)
@@ -327,6 +346,31 @@ TEST_F(ListTest, rowsOnShowHoldTheirPictures)
     const int uses = rows[0]->avatar->useCount();
     list->scrollBottom();
     EXPECT_EQ(rows[0]->avatar->useCount(), uses - 1);
+    ImageManager::disposeNowAllImages();
+}
+
+TEST_F(ListTest, aPictureFadesInWhenItComes)
+{
+    PictureServer server;
+    server.files["b"] = Pixels(30, 20, false, 0xFF336699).toPng();
+    show(1);
+    rows[0]->url = server.url("b");
+    list->setData(rows, rendererOf<RowRenderer>, {"avatarURL"}, {"avatarURL"});
+    const auto opacity = [this] {
+        Pixels row(width, rowHeight);
+        row.draw(*list->getItemByNum(0)->liView());
+        return row.pixel(220, 30) >> 24;
+    };
+    EXPECT_TRUE(untilTrue([this] { return rows[0]->avatar != nullptr; }));
+    EXPECT_LT(opacity(), 50u);
+    seconds(0.2);
+    list->refresh(); // goes on
+    EXPECT_GT(opacity(), 50u);
+    EXPECT_LT(opacity(), 250u);
+    seconds(0.6);
+    EXPECT_EQ(opacity(), 255u);
+    list->refresh();
+    EXPECT_EQ(opacity(), 255u);
     ImageManager::disposeNowAllImages();
 }
 

@@ -2,13 +2,17 @@
 #include "gui/list/List.h"
 #include "gui/list/renderers/ChannelBannedUserListRenderer.h"
 #include "gui/list/renderers/ContactListRenderer.h"
+#include "gui/list/renderers/ListChatUsers.h"
 #include "gui/list/renderers/ListConversation.h"
 #include "gui/list/renderers/ListItemStickers.h"
 #include "platform/Clock.h"
 #include "support/StageTest.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
+#include "vo/users/ChatUserlistModel.h"
 #include "vo/users/PhonebookUserVO.h"
 
 namespace {
@@ -77,9 +81,25 @@ TEST_F(PeopleRowsTest, answersCanBeThrownAwayOnlyInTheirDialog)
 
 TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
 {
-    show({answer("!" + Crypter::crypt(Crypter::cryptAES("the code is 1234", "pin"), key))}, rendererOf<ListConversation>);
+    show({answer("!" + Crypter::crypt(Crypter::cryptAES("the code is 1234", "pin"), key))},
+        rendererOf<ListConversation>);
     EXPECT_TRUE(sees("Anna"));
     EXPECT_FALSE(texts().join(' ').contains("1234"));
+}
+
+TEST_F(PeopleRowsTest, whoWritesInSecretHasNoNameAmongTheMembers)
+{
+    const QJsonObject anna {{"uid", "u1"}, {"name", "Anna"}, {"anonym", 1}};
+    KnownChats::take({{"uid", "c2"}, {"type", "private"}, {"users", QJsonArray {anna}}});
+    const auto member = make<ChatUserlistModel>();
+    member->contact = UsersManager::getUserByChatUserObject(anna);
+    show({member}, rendererOf<ListChatUsers>);
+    EXPECT_TRUE(sees("Anna"));
+    member->chatUid = "c2";
+    list->refresh();
+    EXPECT_TRUE(sees("Secret"));
+    EXPECT_FALSE(sees("Anna"));
+    KnownChats::drop("c2");
 }
 
 TEST_F(PeopleRowsTest, aBanThatEndsTodayNamesTheTimeAlone)

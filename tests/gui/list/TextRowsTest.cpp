@@ -9,7 +9,10 @@
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "gui/list/renderers/ListPhonebook.h"
+#include "platform/Pixels.h"
 #include "support/StageTest.h"
+
+#include "platform/Pixels.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/PhonebookUserVO.h"
 

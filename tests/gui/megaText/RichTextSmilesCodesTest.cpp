@@ -9,10 +9,7 @@
 namespace {
 using Codes = RichTextSmilesCodes;
 
-std::shared_ptr<Smile> face(int index)
-{
-    return Codes::emojiCategories()[0][index];
-}
+std::shared_ptr<Smile> face(int index) { return Codes::emojiCategories()[0][index]; }
 
 // Recent emoji as "letter of the face, uses".
 std::string recent()
@@ -105,6 +102,5 @@ TEST_F(RichTextSmilesCodesTest, recentEmojiOutliveTheRun)
     QJsonValue saved;
     Store::load("recentSmiles", [&saved](const QJsonValue& value, bool) { saved = value; });
     ASSERT_TRUE(untilTrue([&saved] { return saved.isArray(); }));
-    EXPECT_EQ(
-        saved, (QJsonArray {QJsonArray {0x1F60B, face(1)->text, 7}, QJsonArray {0x1F60A, face(0)->text, 1}}));
+    EXPECT_EQ(saved, (QJsonArray {QJsonArray {0x1F60B, face(1)->text, 7}, QJsonArray {0x1F60A, face(0)->text, 1}}));
 }

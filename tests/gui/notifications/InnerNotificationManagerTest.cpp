@@ -1,7 +1,7 @@
 #include "sys/notificationManager/InnerNotificationManager.h"
 
-#include "MobileGui.h"
 #include "Config.h"
+#include "MobileGui.h"
 #include "support/MainScreens.h"
 #include "support/StageTest.h"
 #include "sys/notificationManager/Conversations.h"
@@ -17,8 +17,8 @@ protected:
     InnerNotificationManagerTest()
     {
         openChat.clear();
-        chats = {{"c1", {}}, {"c2", {}}, {"group", {.isGroup = true}}, {"bank", {.title = "The bank", .isCompany = true}},
-            {"quiet", {.pushAllowed = false}}};
+        chats = {{"c1", {}}, {"c2", {}}, {"group", {.isGroup = true}},
+            {"bank", {.title = "The bank", .isCompany = true}}, {"quiet", {.pushAllowed = false}}};
         Conversations::currentChatUID = [] { return openChat; };
         Conversations::find = [](const QString& uid) {
             const auto found = chats.find(uid);

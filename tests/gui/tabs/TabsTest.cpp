@@ -20,9 +20,9 @@ public:
 class TabsTest : public StageTest {
 protected:
     std::shared_ptr<Listener> listener = make<Listener>();
+    int row = int(stage().width());
 
-    template<class Strip>
-    void show(const std::shared_ptr<Strip>& strip)
+    template <class Strip> void show(const std::shared_ptr<Strip>& strip)
     {
         stage().addChild(strip->view());
         strip->activate();
@@ -101,8 +101,9 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
 {
     const auto strip = make<TabsPay>();
     strip->S_ITEM_SELECTED.add(bind<&Listener::onTab>(listener.get()));
-    strip->adds({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"}, {.name = "More", .id = "m", .doSelection = false}});
-    strip->setWidthAndHeight(2 * width, height);
+    strip->adds({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"},
+        {.name = "More", .id = "m", .doSelection = false}});
+    strip->setWidthAndHeight(row, height);
     show(strip);
 
     strip->selectFirst(true);
@@ -120,9 +121,9 @@ TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
 {
     const auto strip = make<TabsPay>(TabsLook {.itemMaker = tabsItemOf<TabsItemNew>});
     strip->adds({{.name = "First", .id = "1"}, {.name = "Second", .id = "2"}});
-    strip->setWidthAndHeight(2 * width, height);
+    strip->setWidthAndHeight(row, height);
     show(strip);
-    tap(2 * width - 4, 40);
+    tap(row - 4, 40);
     EXPECT_EQ(strip->currentID(), "2") << "it reaches to the end of the row";
 
     const auto narrow = make<TabsPay>();
@@ -131,11 +132,11 @@ TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
     narrow->setWidthAndHeight(width, height);
     strip->dispose();
     show(narrow);
-    for (int i = 0; i < 7; ++i) {
+    for (int i = 0; i < 7 && !sees("Seventh"); ++i) {
         tap(width - 5, 40);
         seconds(0.3);
     }
-    EXPECT_EQ(narrow->currentID(), "") << "an arrow lies over the tab";
+    EXPECT_EQ(narrow->currentID(), "") << "the arrow lies over the tabs";
     tap("Seventh");
     EXPECT_EQ(narrow->currentID(), "Seventh");
 }

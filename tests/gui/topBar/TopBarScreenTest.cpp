@@ -5,8 +5,7 @@
 
 class TopBarScreenTest : public StageTest {
 protected:
-    template<class Bar>
-    std::shared_ptr<Bar> show(const std::shared_ptr<Bar>& bar)
+    template <class Bar> std::shared_ptr<Bar> show(const std::shared_ptr<Bar>& bar)
     {
         pose("android", 320, {720, 1280});
         bar->drawView(720);
@@ -18,10 +17,7 @@ protected:
         return {.id = id, .img = IconId::TrashIcon, .callback = bound(&stage(), [this, id] { taps += id; })};
     }
     // Of the right edge's cells, from the right.
-    void tapCell(int index)
-    {
-        tap(720 - (index + 0.5) * Config::FINGER_SIZE(), Config::TOP_BAR_HEIGHT() / 2);
-    }
+    void tapCell(int index) { tap(720 - (index + 0.5) * Config::FINGER_SIZE(), Config::TOP_BAR_HEIGHT() / 2); }
     QStringList taps {};
 };
 

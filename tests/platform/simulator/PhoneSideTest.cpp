@@ -16,8 +16,7 @@ class PhoneSideTest : public StageTest {
 protected:
     ~PhoneSideTest() override { Files::remove(Device::galleryFolder()); }
 
-    template<class Phone>
-    std::shared_ptr<Phone> connect(const char* platform)
+    template <class Phone> std::shared_ptr<Phone> connect(const char* platform)
     {
         pose(platform);
         const auto phone = make<Phone>();
@@ -32,10 +31,7 @@ protected:
         return std::exchange(m_events, {}).join('|');
     }
 
-    static void photograph(const char* name)
-    {
-        Files::write(Gallery::pathOf(name), make<Pixels>(3, 2)->toPng());
-    }
+    static void photograph(const char* name) { Files::write(Gallery::pathOf(name), make<Pixels>(3, 2)->toPng()); }
 
 private:
     std::shared_ptr<Object> m_owner = make<TextValue>("notes");

@@ -8,6 +8,7 @@
 namespace {
 constexpr ScreenClass keptClass {"KeptScreen", &Screens::BaseScreen};
 constexpr ScreenClass otherClass {"OtherScreen", &Screens::BaseScreen};
+constexpr ScreenClass popupClass {"PopupScreen", &Screens::PopupDialogBase};
 
 QStringList story;
 
@@ -21,8 +22,7 @@ public:
     QString name;
 };
 
-template<const ScreenClass& kind, bool keeps>
-class TestScreen : public BaseScreen {
+template <const ScreenClass& kind, bool keeps> class TestScreen : public BaseScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override
     {
@@ -45,7 +45,7 @@ public:
     }
 
 protected:
-    void drawView() override { }
+    void drawView() override {}
 
 private:
     static void tell(const char* what) { story += kind.name().left(1) + ' ' + what; }
@@ -57,6 +57,7 @@ protected:
     {
         ScreenFactory::add(keptClass, &ScreenFactory::makerOf<TestScreen<keptClass, true>>);
         ScreenFactory::add(otherClass, &ScreenFactory::makerOf<TestScreen<otherClass, false>>);
+        ScreenFactory::add(popupClass, &ScreenFactory::makerOf<TestScreen<popupClass, false>>);
         MobileGui::stage = &stage();
         manager = make<ScreenManager>("Test");
         manager->setSize(300, 400);
@@ -147,6 +148,22 @@ TEST_F(ScreenManagerTest, clearingTakesBackWhatIsOnItsWay)
     manager->show(&otherClass);
     seconds(0.5);
     EXPECT_EQ(told(), "O init, O on");
+}
+
+TEST_F(ScreenManagerTest, onlyAnOpenDialogHearsOfItsClosing)
+{
+    manager->show(&popupClass);
+    seconds(0.5);
+    told();
+    manager->disposeCurentScreen();
+    EXPECT_EQ(told(), "P back, P end");
+    manager->show(&popupClass);
+    seconds(0.5);
+    manager->show(&otherClass);
+    told();
+    manager->disposeCurentScreen();
+    seconds(0.5);
+    EXPECT_EQ(told(), "");
 }
 
 TEST_F(ScreenManagerTest, aScreenUnderADialogWaitsWithItsInput)

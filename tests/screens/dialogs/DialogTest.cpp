@@ -10,7 +10,7 @@
 namespace {
 class EmptyScreen : public BaseScreen {
 protected:
-    void drawView() override { }
+    void drawView() override {}
 };
 
 std::shared_ptr<IconButton> iconButtonIn(const std::shared_ptr<Node>& node)

@@ -1,6 +1,6 @@
 #include "DialogTest.h"
 
-class InfoDialogTest : public DialogTest { };
+class InfoDialogTest : public DialogTest {};
 
 TEST_F(InfoDialogTest, tellsTheChoiceAndWhetherToAskAgain)
 {

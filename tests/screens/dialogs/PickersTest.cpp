@@ -147,9 +147,10 @@ TEST_F(PickersTest, aPhoneIsFoundByNameOrNumber)
 {
     const LocalServer server;
     AddressBook::provide({.isAllowed = [] { return true; },
-        .read = [](const Answer<AddressBook::Entries>& answer) {
-            answer({{"Zoe", "+41 79 999 99 99"}, {"Anna", "+41 79 000 20 01"}, {"Yuki", "+41 78 000 20 10"}});
-        }});
+        .read =
+            [](const Answer<AddressBook::Entries>& answer) {
+                answer({{"Zoe", "+41 79 999 99 99"}, {"Anna", "+41 79 000 20 01"}, {"Yuki", "+41 78 000 20 10"}});
+            }});
     static bool asked;
     Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
     Auth::authorize_requestCode("41791234567");

@@ -1,6 +1,6 @@
+#include "sys/applicationError/ApplicationErrors.h"
 #include "platform/Device.h"
 #include "sys/applicationError/ApplicationError.h"
-#include "sys/applicationError/ApplicationErrors.h"
 
 #include <gtest/gtest.h>
 

@@ -53,8 +53,10 @@ TEST(AssetsTest, silhouettesTakeTheColourAsked)
 TEST(AppThemeTest, paletteAndLetters)
 {
     EXPECT_EQ(AppTheme::getColorFromPallete(), 0x924942);
-    for (const auto& [text, colour] : {std::pair{"A", 0x868277}, {"Anna", 0x607661}, {"null", 0xBDB3A9}, {"", 0xC8CCCB}})
+    for (const auto& [text, colour] :
+        {std::pair {"A", 0x868277}, {"Anna", 0x607661}, {"null", 0xBDB3A9}, {"", 0xC8CCCB}})
         EXPECT_EQ(AppTheme::getColorFromPallete(QString(text)), colour) << text;
-    for (const auto& [text, isSupported] : {std::pair{"1", false}, {"Ё", false}, {"ё", true}, {"Z", true}, {"1a", true}, {"я", true}})
+    for (const auto& [text, isSupported] :
+        {std::pair {"1", false}, {"Ё", false}, {"ё", true}, {"Z", true}, {"1a", true}, {"я", true}})
         EXPECT_EQ(AppTheme::isLetterSupported(QString::fromUtf8(text)), isSupported) << text;
 }

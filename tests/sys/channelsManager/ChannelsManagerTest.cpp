@@ -63,7 +63,8 @@ TEST_F(ChannelsManagerTest, subscribedChannelsLeadTheList)
 {
     load();
     EXPECT_EQ(titles(),
-        QStringList({"Add new channel", "Market news", "Новости города", "Travel tips ✈️", "编程", "Chess", "Announcements"}));
+        QStringList({"Add new channel", "Market news", "Новости города", "Travel tips ✈️", "编程", "Chess",
+            "Announcements"}));
     ChannelsManager::getChannels();
     EXPECT_EQ(lists, 2);
     EXPECT_EQ(callsOf("irc.channels"), 1);
@@ -95,10 +96,11 @@ TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
     static std::shared_ptr<ChannelsManager::Members> banned;
     static int changes;
     changes = 0;
-    ChannelsManager::S_BANS_LIST_UPDATE.add(+[](const QString&, const std::shared_ptr<ChannelsManager::Members>& users) {
-        banned = users;
-        ++changes;
-    });
+    ChannelsManager::S_BANS_LIST_UPDATE.add(
+        +[](const QString&, const std::shared_ptr<ChannelsManager::Members>& users) {
+            banned = users;
+            ++changes;
+        });
     UserBanData ban;
     ban.duration = UserBanData::DURATION_HOUR;
     ban.reason = "spam";
@@ -155,7 +157,8 @@ TEST_F(ChannelsManagerTest, botsServeAChannel)
 
     const auto channel = start("With a bot");
     static QString added;
-    BotManager::S_BOT_ADDED_TO_CHAT.add(+[](const BotManager::Added& bot) { added = bot.success ? bot.botUID : "failed"; });
+    BotManager::S_BOT_ADDED_TO_CHAT.add(
+        +[](const BotManager::Added& bot) { added = bot.success ? bot.botUID : "failed"; });
     BotManager::addBotToChannel(channel->uid(), bots->front()->uid(), "r1");
     ASSERT_TRUE(untilTrue([] { return !added.isEmpty(); }));
     EXPECT_EQ(added, "!helper");

@@ -11,12 +11,6 @@
 #include "vo/ChatVO.h"
 #include "vo/chat/VideoMessageVO.h"
 
-// Takes the place of the uploads themselves as long as they are not linked.
-[[gnu::weak]] bool VideoUploader::existUploaderWithId(double)
-{
-    return true;
-}
-
 namespace {
 class AttachmentsTest : public EngineTest {
 protected:

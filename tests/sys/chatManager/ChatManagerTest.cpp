@@ -30,11 +30,7 @@ protected:
         signIn();
     }
 
-    template<char sign>
-    static void log()
-    {
-        signs += QLatin1Char(sign);
-    }
+    template <char sign> static void log() { signs += QLatin1Char(sign); }
     static inline QString signs {};
 
     bool isConfirmed(const ChatVO& chat)
@@ -124,6 +120,19 @@ TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
     EXPECT_EQ(shown(*chat, 4), all.mid(1));
 }
 
+TEST_F(ChatManagerTest, whatIsWrittenBeforeTheDatabaseIsOpenIsNotLost)
+{
+    const auto chat = open();
+    cutOff();
+    SQLite::clear();
+    ChatManager::sendMessage("early bird");
+    SQLite::init();
+    ASSERT_TRUE(untilTrue([] { return SQLite::isReady(); }));
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return chat->messageID() > 0 && chat->message() == "early bird"; }));
+    EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("early bird"));
+}
+
 TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
 {
     loadList();
@@ -141,7 +150,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     ChatManager::sendMessage("first");
     ChatManager::sendMessage("second");
     comeBack();
-    ASSERT_TRUE(untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
+    ASSERT_TRUE(
+        untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
     EXPECT_EQ(chat->uid(), knownUID);
     EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
     EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
@@ -180,7 +190,8 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     ChatManager::removeUser(uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
     server.tell("sayin " + uid + " u2007 a\nsayin " + uid + " u2007 b\nsayin " + uid + " u2007 c");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
+    ASSERT_TRUE(
+        untilTrue([&] { return ChatManager::getChatByUID(uid) && ChatManager::getChatByUID(uid)->message() == "c"; }));
     EXPECT_EQ(callsOf("chat.get"), 1);
     EXPECT_GE(ChatManager::getChatByUID(uid)->unreaded(), 3);
 
@@ -192,8 +203,10 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     seconds(1);
     const auto chat = ChatManager::getCurrentChat();
     EXPECT_TRUE(chat->messages().empty());
+    EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     ChatManager::sendMessage("Who are you?");
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
+    EXPECT_EQ(callsOf("chat.updateUnreaded"), 1);
     EXPECT_FALSE(ChatManager::currentChatApproveStatus());
 }
 
@@ -253,7 +266,8 @@ TEST_F(ChatManagerTest, aChatWithoutItsKeyFetchesItBeforeItSends)
     chat->updateSecurityKey({});
     EXPECT_EQ(ChatManager::cryptTXT("secret"), QString());
     ChatManager::sendMessage("not without a key");
-    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
+    EXPECT_TRUE(
+        untilTrue([&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
     EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("not without a key"));
 }
 
@@ -276,7 +290,8 @@ TEST_F(ChatManagerTest, aWordToOneMemberNeverReachesTheOthers)
 {
     loadList();
     const auto& list = *ChatManager::allChats();
-    const auto group = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
+    const auto group
+        = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
     const QString member = group->partner()->uid();
     cutOff();
     ChatManager::sendTetATetMessage("only you", group->uid(), member);
@@ -338,7 +353,8 @@ TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
     const QJsonArray messages = messagesAtServer(uid);
     QJsonArray stored;
     const auto store = [&](int num, double id) {
-        stored.append(QJsonObject {{"chat_uid", uid}, {"id", id}, {"num", num}, {"created", 1'000'000 + num}, {"text", "old"}});
+        stored.append(
+            QJsonObject {{"chat_uid", uid}, {"id", id}, {"num", num}, {"created", 1'000'000 + num}, {"text", "old"}});
     };
     for (int num = 1; num <= 60; ++num)
         store(num, messages[num - 1]["id"].toDouble());

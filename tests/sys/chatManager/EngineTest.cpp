@@ -20,10 +20,7 @@ namespace {
 const QString phone = "41791234567";
 
 int pages = 0; // that the server has sent of the open chat
-void countPage()
-{
-    ++pages;
-}
+void countPage() { ++pages; }
 
 void startSession()
 {
@@ -104,10 +101,7 @@ QStringList EngineTest::textsAtServer(const QString& chatUID, int count)
     return texts.mid(std::max(0, int(texts.size()) - count));
 }
 
-int EngineTest::callsOf(const QString& method)
-{
-    return ask("count " + method, "count ").toInt();
-}
+int EngineTest::callsOf(const QString& method) { return ask("count " + method, "count ").toInt(); }
 
 QStringList EngineTest::shown(const ChatVO& chat, int count)
 {

@@ -71,7 +71,7 @@ TEST_F(CrypterTest, textsOrKeysThatAreNone)
 
 TEST_F(CrypterTest, requestBodiesTakeNinetyUnitsAFrame)
 {
-    for (auto [length, count] : {std::pair{0, 1}, {1, 2}, {90, 2}, {91, 3}, {180, 3}}) {
+    for (auto [length, count] : {std::pair {0, 1}, {1, 2}, {90, 2}, {91, 3}, {180, 3}}) {
         const QString text = QString("{\"a\":~1}").repeated(30).left(length);
         EXPECT_EQ(count, framesUntilDone(text, chatKey)) << length;
         EXPECT_EQ(Crypter::crypt(text, chatKey), m_cipher) << length;
@@ -95,9 +95,8 @@ TEST_F(CrypterTest, numbersInBase62)
 TEST_F(CrypterTest, readsTheTileOrderOfAChat)
 {
     const QString symbols = Config::BASE62();
-    EXPECT_EQ((std::vector{0, 7, 62}),
-        Crypter::parseImageKey(
-            QString("..") + symbols[0] + ".." + symbols[7] + "." + symbols[1] + symbols[0]));
+    EXPECT_EQ((std::vector {0, 7, 62}),
+        Crypter::parseImageKey(QString("..") + symbols[0] + ".." + symbols[7] + "." + symbols[1] + symbols[0]));
     EXPECT_EQ(11u, Crypter::parseImageKey(chatKey + "a").size());
     EXPECT_TRUE(Crypter::parseImageKey(chatKey).empty());
     EXPECT_TRUE(Crypter::parseImageKey(QString()).empty());
@@ -139,8 +138,7 @@ TEST_F(CrypterTest, scramblesWhatItCanPutBack)
     original->copyPixels(*picture, picture->rect(), {0, 0});
 
     std::shared_ptr<ImageBitmapData> scrambled;
-    Crypter::cryptImage(
-        picture, tiles, [&](const std::shared_ptr<ImageBitmapData>& result) { scrambled = result; });
+    Crypter::cryptImage(picture, tiles, [&](const std::shared_ptr<ImageBitmapData>& result) { scrambled = result; });
     frames(2);
     EXPECT_FALSE(scrambled);
     frames();
@@ -157,8 +155,7 @@ TEST_F(CrypterTest, scramblesWhatItCanPutBack)
 TEST_F(CrypterTest, pinTextsInTheFormOfOpenSsl)
 {
     const QString text = QString::fromUtf8("Привет, PIN");
-    EXPECT_EQ(text,
-        Crypter::decryptAES("U2FsdGVkX18VsSsoSEV4UYR/4GmAG3sLLvtNmQtSKf8NJ12tCRcNslIcZk8Ksh9P\n", "1234"));
+    EXPECT_EQ(text, Crypter::decryptAES("U2FsdGVkX18VsSsoSEV4UYR/4GmAG3sLLvtNmQtSKf8NJ12tCRcNslIcZk8Ksh9P\n", "1234"));
     for (const QString& clear : {QString(""), text, text.repeated(50)}) {
         EXPECT_EQ(clear, Crypter::decryptAES(Crypter::cryptAES(clear, "1234"), "1234"));
         EXPECT_NE(Crypter::cryptAES(clear, "1234"), Crypter::cryptAES(clear, "1234"));

@@ -23,7 +23,7 @@ protected:
 TEST_F(ImageCrypterTest, worksFiveThousandBytesAFrame)
 {
     const QString key = "0123456"; // does not fit into the slices
-    for (auto [size, count] : {std::pair{0, 1}, {4999, 1}, {5000, 2}, {10000, 3}, {12000, 3}}) {
+    for (auto [size, count] : {std::pair {0, 1}, {4999, 1}, {5000, 2}, {10000, 3}, {12000, 3}}) {
         const QByteArray plain = QByteArray("\xff\xd8 picture \0", 11).repeated(1100).left(size);
         const QByteArray enciphered = run(&ImageCrypter::encrypt, plain, key);
         EXPECT_EQ(count, m_frames) << size;
@@ -38,8 +38,8 @@ TEST_F(ImageCrypterTest, worksFiveThousandBytesAFrame)
 
 TEST_F(ImageCrypterTest, addsTheLowByteOfEachKeyUnit)
 {
-    EXPECT_EQ(QByteArray("\x01\x04\x2c"),
-        run(&ImageCrypter::encrypt, QByteArray("\xfa\0", 2), QString("\n") + QChar(300)));
+    EXPECT_EQ(
+        QByteArray("\x01\x04\x2c"), run(&ImageCrypter::encrypt, QByteArray("\xfa\0", 2), QString("\n") + QChar(300)));
     EXPECT_EQ(QByteArray("\x01"
                          "abc"),
         run(&ImageCrypter::encrypt, "abc", ""));
@@ -110,9 +110,9 @@ TEST(Salsa20Test, publishedKeyStream)
 
 TEST(Base64ModifiedTest, readsUpToTheFirstStrangeCharacter)
 {
-    const std::pair<const char*, const char*> cases[] = {{"YWJj", "abc"}, {"YQ==", "a"}, {"YQ", "a"},
-        {"YWI", "ab"}, {"YWJj\nZGVm", "abc"}, {"YW Jj", "a"}, {"YWJj====", "abc"}, {"YQ==YWJj", "a"},
-        {"Y", ""}, {"", ""}, {"=", ""}, {"YWJjé", "abc"}, {"YWJjZG-m", "abcd"}, {"+/+/", "\xfb\xff\xbf"}};
+    const std::pair<const char*, const char*> cases[] = {{"YWJj", "abc"}, {"YQ==", "a"}, {"YQ", "a"}, {"YWI", "ab"},
+        {"YWJj\nZGVm", "abc"}, {"YW Jj", "a"}, {"YWJj====", "abc"}, {"YQ==YWJj", "a"}, {"Y", ""}, {"", ""}, {"=", ""},
+        {"YWJjé", "abc"}, {"YWJjZG-m", "abcd"}, {"+/+/", "\xfb\xff\xbf"}};
     for (const auto& [text, bytes] : cases)
         EXPECT_EQ(QByteArray(bytes), Base64Modified::decode(QString::fromUtf8(text))) << text;
     for (const char* bytes : {"", "a", "ab", "abc"})

@@ -1,5 +1,5 @@
-#include "sys/echo/EchoParser.h"
 #include "sys/echo/echo.h"
+#include "sys/echo/EchoParser.h"
 
 #include <QStringList>
 

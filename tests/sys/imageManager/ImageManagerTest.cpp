@@ -44,10 +44,7 @@ private:
     }
 };
 
-QByteArray png(int width, int height, Argb colour = 0xFF336699)
-{
-    return Pixels(width, height, true, colour).toPng();
-}
+QByteArray png(int width, int height, Argb colour = 0xFF336699) { return Pixels(width, height, true, colour).toPng(); }
 
 QByteArray enciphered(const QByteArray& picture, const QString& key)
 {
@@ -135,7 +132,8 @@ TEST_F(ImageManagerTest, theLastHolderFreesThePictureAndTheDiskKeepsIt)
 TEST_F(ImageManagerTest, aDamagedFileIsLoadedAnew)
 {
     const QString path = Store::storeDirectory() + '/' + diskName(server.url("a"));
-    const QByteArray damaged[] = {{}, "short", QByteArray::fromHex("000007D10000000A") + QByteArray(4 * 2001 * 10, 'x')};
+    const QByteArray damaged[]
+        = {{}, "short", QByteArray::fromHex("000007D10000000A") + QByteArray(4 * 2001 * 10, 'x')};
     int requests = 0;
     for (const QByteArray& file : damaged) {
         Files::write(path, file);

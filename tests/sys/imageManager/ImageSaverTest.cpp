@@ -19,11 +19,15 @@ protected:
         bitmap->incUseCount();
         return bitmap;
     }
-    static std::optional<QByteArray> file(const QString& name) { return Files::read(Store::storeDirectory() + '/' + name); }
+    static std::optional<QByteArray> file(const QString& name)
+    {
+        return Files::read(Store::storeDirectory() + '/' + name);
+    }
 
     bool waitFor(int count)
     {
-        return untilTrue([&] { return saved.size() == count; }) && !untilTrue([&] { return saved.size() > count; }, 0.1);
+        return untilTrue([&] { return saved.size() == count; })
+            && !untilTrue([&] { return saved.size() > count; }, 0.1);
     }
 
     QStringList saved {};
@@ -36,7 +40,9 @@ TEST_F(ImageSaverTest, aFileHoldsThePlainPixels)
     ASSERT_TRUE(waitFor(1));
     const QByteArray bytes = file("pixels.bmd").value_or(QByteArray());
     EXPECT_EQ(bytes.size(), 20'008);
-    EXPECT_EQ(bytes.left(12).toHex(), "0000006400000032" "80102030");
+    EXPECT_EQ(bytes.left(12).toHex(),
+        "0000006400000032"
+        "80102030");
 }
 
 TEST_F(ImageSaverTest, theNewestComesFirstAndNoneTwice)

@@ -2,6 +2,7 @@
 #include "platform/Files.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 
 #include <QUrl>
 
@@ -19,8 +20,7 @@ protected:
         }));
         LocalFilesManager::loadFile(fileId, fileName);
         EXPECT_EQ(LocalFilesManager::getFileStatus(fileId, fileName), LocalFilesManager::LOADING);
-        untilTrue(
-            [&] { return LocalFilesManager::getFileStatus(fileId, fileName) != LocalFilesManager::LOADING; });
+        untilTrue([&] { return LocalFilesManager::getFileStatus(fileId, fileName) != LocalFilesManager::LOADING; });
         return statuses.join(' ');
     }
 };
@@ -28,9 +28,8 @@ protected:
 TEST_F(LocalFilesManagerTest, aDownloadLiesInItsOwnFolderWhateverItsName)
 {
     const LocalServer server;
-    for (const auto& [name, safe] :
-        {std::pair{"a.pdf", "a.pdf"}, {"../../a.pdf", "a.pdf"}, {"..\\b\n.doc", "b.doc"}, {"x/..", "file"},
-            {"", "file"}, {"Bericht für Zoë.txt", "Bericht für Zoë.txt"}}) {
+    for (const auto& [name, safe] : {std::pair {"a.pdf", "a.pdf"}, {"../../a.pdf", "a.pdf"}, {"..\\b\n.doc", "b.doc"},
+             {"x/..", "file"}, {"", "file"}, {"Bericht für Zoë.txt", "Bericht für Zoë.txt"}}) {
         const QString id = QString("picture-") + name;
         EXPECT_EQ(LocalFilesManager::getFileStatus(id, name), LocalFilesManager::NOT_FOUND);
         EXPECT_EQ(load(id, name), "fileSize progress loaded");
@@ -48,9 +47,24 @@ TEST_F(LocalFilesManagerTest, aRefusalIsNoFile)
     EXPECT_TRUE(LocalFilesManager::getFileByName("nothing", "a.pdf").isNull());
 }
 
+TEST_F(LocalFilesManagerTest, closingTheBannerOfAFileLeavesTheOthers)
+{
+    const LocalServer server;
+    InnerNotificationManager::init(&stage());
+    InnerNotificationManager::setWidth(stage().size().width());
+    load("picture-banner", "a.pdf");
+    InnerNotificationManager::pushNewMessageNotification("Ann sent you a message");
+    seconds(1);
+    EXPECT_FALSE(sees("Ann sent you a message"));
+    tap(stage().size().width() - 5, 20);
+    seconds(1);
+    EXPECT_TRUE(sees("Ann sent you a message"));
+    seconds(4);
+}
+
 TEST_F(LocalFilesManagerTest, typesAndIcons)
 {
-    for (const auto& [name, type, icon] : {std::tuple{"Report.DOC", "DOC", IconId::FileTypeIconDoc},
+    for (const auto& [name, type, icon] : {std::tuple {"Report.DOC", "DOC", IconId::FileTypeIconDoc},
              {"a.b.zip", "zip", IconId::FileIconArchive}, {"x.pdf", "pdf", IconId::FileIconPdf},
              {"report.docx", "docx", IconId::FileIconGeneral}, {"README", "README", IconId::FileIconGeneral},
              {"end.", "", IconId::FileIconGeneral}, {"", "", IconId::FileIconGeneral}}) {

@@ -39,11 +39,7 @@ protected:
         NativeExtensionController::init();
     }
 
-    template<class Note>
-    auto noting(Note note)
-    {
-        return bound(m_owner.get(), note);
-    }
+    template <class Note> auto noting(Note note) { return bound(m_owner.get(), note); }
 
 private:
     std::shared_ptr<Object> m_owner = make<TextValue>("notes");
@@ -93,7 +89,8 @@ TEST_F(NativeExtensionControllerTest, nativeViewsGetTheirTexts)
     NativeExtensionController::updateLanguageData();
     const QStringList lines = QString::fromUtf8(Files::read(path).value_or("")).split('\n');
     EXPECT_EQ(lines.size(), 36 + 1);
-    EXPECT_TRUE(lines.contains(R"("record.video.view.send"="Say \"hi\" or \"bye\""; )")) << lines.join('\n').toStdString();
+    EXPECT_TRUE(lines.contains(R"("record.video.view.send"="Say \"hi\" or \"bye\""; )"))
+        << lines.join('\n').toStdString();
 }
 
 TEST_F(NativeExtensionControllerTest, aStoppedEventGoesNoFurther)
@@ -121,8 +118,9 @@ TEST_F(NativeExtensionControllerTest, argumentsGoInTheOrderOfThePhone)
     make<MorvaneExtension>()->launchOrbifyn("profile", "ann");
     make<MorvaneExtensionAndroid>()->launchOrbifyn("profile", "ann");
     EXPECT_EQ(make<MorvaneExtension>()->messagesFromNotifications(), "null");
-    EXPECT_EQ(calls, (QStringList {"addContact(Ann, Lee, +41, url)", "launchOrbifyn(profile, ann)",
-                         "launchOrbifyn(ann, profile)", "messagesFromNotifications()"}));
+    EXPECT_EQ(calls,
+        (QStringList {"addContact(Ann, Lee, +41, url)", "launchOrbifyn(profile, ann)", "launchOrbifyn(ann, profile)",
+            "messagesFromNotifications()"}));
 }
 
 TEST_F(NativeExtensionControllerTest, aDesktopHasNoNativeSide)

@@ -49,7 +49,8 @@ protected:
 
     static void keepMessage(int id, const QString& chat)
     {
-        const QString text = R"({"id":%1,"chatUID":"%2","created":1700000000,"text":"x","userUid":"u2","messageFrom":"Ann"})";
+        const QString text
+            = R"({"id":%1,"chatUID":"%2","created":1700000000,"text":"x","userUid":"u2","messageFrom":"Ann"})";
         PhoneSide::current()->keepMessage(text.arg(id).arg(chat));
     }
 
@@ -72,13 +73,13 @@ TEST_F(PushNotificationsNativeTest, linksLeadToTheirScreens)
         const char* link;
         const char* screen;
     };
-    NetworkManager::init();
     for (const Case& row : std::initializer_list<Case> {{"morvane://payments", "PaymentsScreen"},
-             {"morvane://conv/c7/more", "ChatScreen c7"},
-             {"morvane://conv", "RootScreen"}, {"morvane://conv/", "RootScreen"}, {"morvane://user/42", "ChatScreen 42"},
+             {"morvane://conv/c7/more", "ChatScreen c7"}, {"morvane://conv", "RootScreen"},
+             {"morvane://conv/", "RootScreen"}, {"morvane://user/42", "ChatScreen 42"},
              {"https://conv/c7", "RootScreen"}}) {
         screens.show(Screens::RootScreen);
         seconds(0.5);
+        NetworkManager::init(); // on line until the first ping fails
         Application::onInvoke().call("openUrl", {row.link});
         EXPECT_EQ(shown(), row.screen) << row.link;
     }
@@ -129,6 +130,19 @@ TEST_F(PushNotificationsNativeTest, messagesOfSeveralChatsLeadHome)
     keepMessage(2, "c2");
     PushClient::onResumed().call({{"type", "text"}});
     EXPECT_TRUE(untilTrue([this] { return screens.shown() == "RootScreen"; }));
+}
+
+TEST_F(PushNotificationsNativeTest, messagesSavedLaterLeaveTheChosenChatOpen)
+{
+    Auth::not_recomendet_setAuth("web");
+    keepMessage(1, "c1");
+    keepMessage(2, "c2");
+    PushClient::onResumed().call({{"type", "text"}, {"chatUID", "c1"}});
+    Auth::not_recomendet_setAuth("kU7pR2sX9vB4nM1qZ8tC");
+    EXPECT_TRUE(PushNotificationsNative::handleRemoteNotification());
+    openDatabase();
+    EXPECT_EQ(messagesOf("c2"), 1);
+    EXPECT_EQ(shown(), "ChatScreen c1");
 }
 
 TEST_F(PushNotificationsNativeTest, anOrdinaryStartOpensNoChat)

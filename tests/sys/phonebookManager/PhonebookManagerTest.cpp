@@ -86,7 +86,8 @@ TEST_F(PhonebookManagerTest, theServerTellsWhoOfTheAddressBookUsesTheApp)
     EXPECT_EQ(all.mid(0, 3), QStringList({"[Help]", "Support", "[Friends]"}));
     // Anna and Yuki are contacts too, but show under the names of the address book.
     EXPECT_EQ(all.filter("Anna Keller"), QStringList());
-    EXPECT_EQ(all.mid(all.indexOf("[Tandem]")), QStringList({"[Tandem]", "Annie", "Annie", "Yuki", "[Other]", "Zoe", ""}));
+    EXPECT_EQ(
+        all.mid(all.indexOf("[Tandem]")), QStringList({"[Tandem]", "Annie", "Annie", "Yuki", "[Other]", "Zoe", ""}));
 
     EXPECT_EQ(PhonebookManager::getUsernameByPhone("user41790002010"), "Yuki");
     EXPECT_EQ(PhonebookManager::getUsernameByPhone("user41790000000"), "");
@@ -145,7 +146,8 @@ TEST_F(PhonebookManagerTest, whoUsesTheAppAlreadyNeedsNoInvitation)
     dialog = nullptr;
     static int failures;
     failures = 0;
-    PhonebookManager::S_USER_INVITED.add(+[](const PhonebookManager::Invitation& invitation) { failures += !invitation.success; });
+    PhonebookManager::S_USER_INVITED.add(
+        +[](const PhonebookManager::Invitation& invitation) { failures += !invitation.success; });
     PhonebookManager::invite(nullptr, "41790002001", false);
     ASSERT_TRUE(untilTrue([] { return failures == 1; }));
     EXPECT_EQ(dialog, nullptr);

@@ -11,8 +11,7 @@ FakeApi::FakeApi()
 {
     m_server.listen(QHostAddress::LocalHost);
     const QString address = QStringLiteral("http://127.0.0.1:%1/").arg(m_server.serverPort());
-    for (const char* name :
-        {"URL_PHP_CORE_SERVER", "URL_PHP_CORE_SERVER_FILE", "URL_PHP_LOG_SERVER", "URL_VI_STAT"})
+    for (const char* name : {"URL_PHP_CORE_SERVER", "URL_PHP_CORE_SERVER_FILE", "URL_PHP_LOG_SERVER", "URL_VI_STAT"})
         Settings::set(name, address + name);
     QObject::connect(&m_server, &QTcpServer::newConnection, [this] {
         QTcpSocket* socket = m_server.nextPendingConnection();
@@ -32,8 +31,7 @@ void FakeApi::take(QTcpSocket& socket, QByteArray& bytes)
         return;
     requests.append(request);
     bytes.clear();
-    socket.write(
-        "HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(answer.size()) + "\r\n\r\n" + answer);
+    socket.write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(answer.size()) + "\r\n\r\n" + answer);
 }
 
 QByteArray FakeApi::Request::header(const QByteArray& name) const

@@ -21,8 +21,7 @@ protected:
     {
         const auto before = api.requests.size();
         call();
-        return untilTrue([&] { return api.requests.size() > before; }, 3) ? api.requests.last()
-                                                                          : FakeApi::Request();
+        return untilTrue([&] { return api.requests.size() > before; }, 3) ? api.requests.last() : FakeApi::Request();
     }
 
     // What came back, which is an error named "none" if nothing did.
@@ -41,7 +40,7 @@ protected:
     FakeApi api {};
 };
 
-void nothing(const PHPRespond&) { }
+void nothing(const PHPRespond&) {}
 }
 
 TEST_F(PHPTest, parametersTravelAsTheServerReadsThem)
@@ -63,10 +62,7 @@ TEST_F(PHPTest, parametersTravelAsTheServerReadsThem)
             R"({"method":"phonebook.sync","phones":["a","b"],"hash":"0","devID":"dev","ver":1})"},
         {[] { PHP::question_create(&nothing, {.text = "why"}); },
             R"({"method":"question.create","text":"why","ver":4,"type":"private"})"},
-        {[] {
-             PHP::question_edit(
-                 &nothing, "q1", {.tipsAmount = 1.5, .tipsCurrency = "EUR", .incognito = true});
-         },
+        {[] { PHP::question_edit(&nothing, "q1", {.tipsAmount = 1.5, .tipsCurrency = "EUR", .incognito = true}); },
             R"({"method":"question.edit","qUID":"q1","tipsAmount":1.5,"tipsCurrency":"EUR","anonymous":true})"},
         {[] { PHP::addUserToMemo(&nothing, "u1"); },
             R"({"method":"memobook.addContact","uid":"u1","name":null,"info":"","c":true})"},
@@ -134,6 +130,7 @@ TEST_F(PHPTest, repliesAreReadOrNamedAsWhatTheyAre)
         {"{}", "No status object", "{}"},
         {"[]", "No status object", "[]"},
         {"<html>", "Json error:  <html>", "null"},
+        {R"({"data":{"authKey":"kU7pR2sX9vB4","uid":"u1)", R"(Json error:  {"data":{"authKey":"","uid":"u1)", "null"},
         {R"({"status":{"error":true,"errorMsg":"chat.02 No"}})", "chat.02 No",
             R"({"status":{"error":true,"errorMsg":"chat.02 No"}})"},
         {R"({"status":{"error":true}})", "", R"({"status":{"error":true}})"},
@@ -159,17 +156,16 @@ TEST_F(PHPTest, loginTakesTheKeyAndTheNamesOfTheCommunity)
     Auth::not_recomendet_setAuth("web");
     api.answer = R"({"status":{"error":false},"data":{"authKey":"newKey",
         "profile":{"type":"shadow","name":"Jo","orbifyn":{"name":"UMOqdGU=","surname":"fiF+"}}}})";
-    const PHPRespond respond = reply(
-        [](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
+    const PHPRespond respond
+        = reply([](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
     EXPECT_EQ(Auth::key(), "newKey");
     const QJsonValue names = respond.data["profile"]["orbifyn"];
     EXPECT_EQ(names["firstname"].toString(), QString::fromUtf8("Pête"));
     EXPECT_EQ(names["lastname"], QJsonValue(""));
 
-    api.answer
-        = R"({"status":{"error":false},"data":{"authKey":"web","profile":{"type":"shadow","name":"Jo"}}})";
-    const PHPRespond guest = reply(
-        [](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
+    api.answer = R"({"status":{"error":false},"data":{"authKey":"web","profile":{"type":"shadow","name":"Jo"}}})";
+    const PHPRespond guest
+        = reply([](PHP::Reply reply) { PHP::auth_sendCode(reply, "41790000000", "dev", "123456", "2", "Linux"); });
     EXPECT_EQ(Auth::key(), "newKey");
     EXPECT_EQ(guest.data["profile"]["orbifyn"]["firstname"], QJsonValue("Jo"));
 }
@@ -189,8 +185,7 @@ TEST_F(PHPTest, chunksTravelByteForByte)
                 .type = "png"});
     });
     const auto field = [&](const QByteArray& name, const QByteArray& value) {
-        return "--" + boundary + "\r\nContent-Disposition: form-data; name=\"" + name + "\"\r\n\r\n" + value
-            + "\r\n";
+        return "--" + boundary + "\r\nContent-Disposition: form-data; name=\"" + name + "\"\r\n\r\n" + value + "\r\n";
     };
     const QByteArray expected = field("method", "files.uploadChunk") + field("key", session.toUtf8())
         + field("position", "0") + field("totalSize", "6") + field("chatUID", "c1") + field("type", "png")
@@ -203,14 +198,23 @@ TEST_F(PHPTest, chunksTravelByteForByte)
     EXPECT_EQ(request.header("Content-Type"), "multipart/form-data; boundary=" + boundary);
 }
 
+TEST_F(PHPTest, aLateAnswerLeavesTheNextSessionAlone)
+{
+    api.answer = R"({"status":{"error":true,"errorMsg":"core.02 Session expired"}})";
+    QString error;
+    PHP::contacts_get([&](const PHPRespond& respond) { error = respond.errorMsg; });
+    Auth::not_recomendet_setAuth("Qw8eR5tY2uI9oP4aS7dF");
+    EXPECT_TRUE(untilTrue([&] { return !error.isEmpty(); }, 3));
+    EXPECT_FALSE(Auth::isExpired());
+}
+
 TEST_F(PHPTest, anEndedSessionIsToldBeforeItEnds)
 {
     std::shared_ptr<DialogData> alert;
     const auto owner = make<TextValue>("owner");
-    DialogManager::S_SHOW.add(
-        bound(owner.get(), [&](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
-            alert = std::dynamic_pointer_cast<DialogData>(data);
-        }));
+    DialogManager::S_SHOW.add(bound(owner.get(), [&](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        alert = std::dynamic_pointer_cast<DialogData>(data);
+    }));
 
     api.answer = R"({"status":{"error":true,"errorMsg":"core.05 Not this one"}})";
     reply([](PHP::Reply reply) { PHP::contacts_get(reply); });

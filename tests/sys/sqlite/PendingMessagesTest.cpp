@@ -31,7 +31,7 @@ protected:
         SQLite::call_makeMessage({}, {{"id", id}, {"chat_uid", chat}, {"text", text}, {"address", address}});
     }
 
-    LocalServer server{};
+    LocalServer server {};
 };
 
 TEST_F(PendingMessagesTest, eachGoesOutOnce)
@@ -50,7 +50,7 @@ TEST_F(PendingMessagesTest, eachGoesOutOnce)
     write(-1700000000004, "#LOCAL_1", "EF");
     SQLite::sendPendingMessages();
     EXPECT_TRUE(untilTrue([&] { return confirmed.size() == 2; }));
-    EXPECT_EQ(confirmed, (QStringList{"CD", "AB"}));
+    EXPECT_EQ(confirmed, (QStringList {"CD", "AB"}));
 
     SQLite::sendPendingMessages();
     untilTrue([&] { return confirmed.size() > 2; }, 1);

@@ -27,9 +27,8 @@ protected:
 
     static QJsonObject message(qint64 id, const QString& text, const QJsonObject& more = {})
     {
-        QJsonObject message{{"chat_uid", "c1"}, {"id", id}, {"num", id}, {"created", 1700000000 + id},
-            {"text", text}, {"user_uid", "u'1"}, {"user_name", "Zoë"}, {"user_avatar", QJsonValue()},
-            {"reaction", "{\"like\":2}"}};
+        QJsonObject message {{"chat_uid", "c1"}, {"id", id}, {"num", id}, {"created", 1700000000 + id}, {"text", text},
+            {"user_uid", "u'1"}, {"user_name", "Zoë"}, {"user_avatar", QJsonValue()}, {"reaction", "{\"like\":2}"}};
         for (auto it = more.begin(); it != more.end(); ++it)
             message[it.key()] = it.value();
         return message;
@@ -56,11 +55,10 @@ protected:
     {
         QStringList answers;
         const auto owner = make<Sprite>();
-        SQLite::call_makeMessages(
-            bound(owner.get(),
-                [&](const SQLRespond* respond) {
-                    answers += !respond ? "null" : respond->error ? respond->errorMessage : "ok";
-                }),
+        SQLite::call_makeMessages(bound(owner.get(),
+                                      [&](const SQLRespond* respond) {
+                                          answers += !respond ? "null" : respond->error ? respond->errorMessage : "ok";
+                                      }),
             page);
         chat();
         return answers;
@@ -74,7 +72,7 @@ TEST_F(SQLiteTest, aPageComesBackAsTheServerSentIt)
     QJsonArray rows;
     SQLite::call_getMessages([&](const SQLRespond& page) { rows = page.data; }, "c1");
     ASSERT_TRUE(untilTrue([&] { return !rows.isEmpty(); }));
-    EXPECT_EQ(rows, QJsonArray{sent});
+    EXPECT_EQ(rows, QJsonArray {sent});
 }
 
 TEST_F(SQLiteTest, theServersCopyReplacesTheOwnOne)
@@ -86,15 +84,15 @@ TEST_F(SQLiteTest, theServersCopyReplacesTheOwnOne)
     SQLite::call_makeMessage({}, message(1, "a", {{"mid", 1700000000500.0}}));
     SQLite::call_makeMessage({}, message(0, "never", {{"mid", 1700000000501.0}}));
     store({message(3, "c", {{"mid", "1700000000502"}})});
-    EXPECT_EQ(chat(), (QStringList{"3 c", "1 a"}));
+    EXPECT_EQ(chat(), (QStringList {"3 c", "1 a"}));
 }
 
 TEST_F(SQLiteTest, olderPagesHoldNothingUnsent)
 {
     SQLite::call_makeMessage({}, message(-9, "unsent", {{"created", 1800000000}}));
     store({message(3, "c"), message(2, "b"), message(1, "a")});
-    EXPECT_EQ(chat(-1, 2), (QStringList{"-9 unsent", "3 c"}));
-    EXPECT_EQ(chat(3), (QStringList{"2 b", "1 a"}));
+    EXPECT_EQ(chat(-1, 2), (QStringList {"-9 unsent", "3 c"}));
+    EXPECT_EQ(chat(3), (QStringList {"2 b", "1 a"}));
 }
 
 TEST_F(SQLiteTest, trimmingKeepsWhatIsUnsent)
@@ -102,18 +100,17 @@ TEST_F(SQLiteTest, trimmingKeepsWhatIsUnsent)
     SQLite::call_makeMessage({}, message(-9, "unsent", {{"created", 1}}));
     store({message(3, "c"), message(2, "b"), message(1, "a")});
     SQLite::call_limitMessagesInChat({}, "c1", 1);
-    EXPECT_EQ(chat(), (QStringList{"3 c", "-9 unsent"}));
+    EXPECT_EQ(chat(), (QStringList {"3 c", "-9 unsent"}));
 }
 
 TEST_F(SQLiteTest, cleanedMessagesDoNotOverwrite)
 {
     store({message(1, "kept")});
     const auto cleaned = [](qint64 id) { return message(id, "", {{"status", "Cleaned"}}); };
-    EXPECT_EQ(store({cleaned(1), cleaned(2)}), (QStringList{"null", "ok"}));
-    EXPECT_EQ(
-        store({cleaned(2), message(3, ""), message(4, ""), message(5, "e")}), (QStringList{"ok", "ok"}));
-    EXPECT_EQ(chat(), (QStringList{"5 e", "3 ", "2 ", "1 kept"}));
-    EXPECT_EQ(store({}), QStringList{"null"});
+    EXPECT_EQ(store({cleaned(1), cleaned(2)}), (QStringList {"null", "ok"}));
+    EXPECT_EQ(store({cleaned(2), message(3, ""), message(4, ""), message(5, "e")}), (QStringList {"ok", "ok"}));
+    EXPECT_EQ(chat(), (QStringList {"5 e", "3 ", "2 ", "1 kept"}));
+    EXPECT_EQ(store({}), QStringList {"null"});
 }
 
 TEST_F(SQLiteTest, aLongListIsWrittenInPieces)
@@ -121,19 +118,19 @@ TEST_F(SQLiteTest, aLongListIsWrittenInPieces)
     QJsonArray page;
     for (int i = 1000; i > 0; --i)
         page.append(message(i, "x"));
-    EXPECT_EQ(store(page), (QStringList{"ok", "ok", "ok"}));
+    EXPECT_EQ(store(page), (QStringList {"ok", "ok", "ok"}));
     EXPECT_EQ(chat(-1, 2000).size(), 1000);
 }
 
 TEST_F(SQLiteTest, anAddressIsStoredButNotShown)
 {
     SQLite::call_makeMessage({}, message(-5, "cipher", {{"address", "^u2000^"}}));
-    EXPECT_EQ(chat(), QStringList{"-5 cipher"});
+    EXPECT_EQ(chat(), QStringList {"-5 cipher"});
     SqlDatabase file(Store::storeDirectory() + "/bqt.db");
     QString stored;
     file.open({});
-    file.run({"SELECT msg_text FROM messages"},
-        [&](const auto& result) { stored = result.rows[0]["msg_text"].toString(); });
+    file.run(
+        {"SELECT msg_text FROM messages"}, [&](const auto& result) { stored = result.rows[0]["msg_text"].toString(); });
     untilTrue([&] { return !stored.isEmpty(); });
     EXPECT_EQ(stored, "^u2000^cipher");
 }
@@ -145,17 +142,16 @@ TEST_F(SQLiteTest, anOldFileIsBroughtUpToDate)
         SqlDatabase old(Store::storeDirectory() + "/bqt.db");
         bool made = false;
         old.open({});
-        old.runTogether(
-            {{"CREATE TABLE messages (chat_uid TEXT(32), msg_id REAL PRIMARY KEY, msg_num REAL, "
-              "msg_created REAL, msg_text TEXT, user_uid TEXT, user_name TEXT, user_avatar TEXT)"},
-                {"INSERT INTO messages (chat_uid, msg_id, msg_text) VALUES ('c1', 1, 'old')"},
-                {"CREATE TABLE \"x\"\"; DROP TABLE messages; --\" (id INTEGER PRIMARY KEY AUTOINCREMENT)"}},
+        old.runTogether({{"CREATE TABLE messages (chat_uid TEXT(32), msg_id REAL PRIMARY KEY, msg_num REAL, "
+                          "msg_created REAL, msg_text TEXT, user_uid TEXT, user_name TEXT, user_avatar TEXT)"},
+                            {"INSERT INTO messages (chat_uid, msg_id, msg_text) VALUES ('c1', 1, 'old')"},
+                            {"CREATE TABLE \"x\"\"; DROP TABLE messages; --\" (id INTEGER PRIMARY KEY AUTOINCREMENT)"}},
             [&](const SqlDatabase::Result& result) { made = result.error.isEmpty(); });
         ASSERT_TRUE(untilTrue([&] { return made; }));
     }
     open();
     store({message(2, "new")});
-    EXPECT_EQ(chat(), (QStringList{"2 new", "1 old"}));
+    EXPECT_EQ(chat(), (QStringList {"2 new", "1 old"}));
 }
 
 TEST_F(SQLiteTest, theNextSessionFindsNothing)
@@ -165,6 +161,14 @@ TEST_F(SQLiteTest, theNextSessionFindsNothing)
     SQLite::clear();
     open();
     EXPECT_EQ(chat(), QStringList());
+}
+
+TEST_F(SQLiteTest, aLogoutDuringTheNextLoginLeavesItClosed)
+{
+    SQLite::clear();
+    SQLite::init();
+    clear();
+    EXPECT_FALSE(untilTrue([] { return SQLite::isReady(); }, 0.3));
 }
 
 TEST_F(SQLiteTest, aFailedStatementSaysWhy)
@@ -179,7 +183,7 @@ TEST_F(SQLiteTest, aFailedStatementSaysWhy)
     file.run({"SELECT 1"}, look);
     untilTrue([&] { return errors.size() == 3; });
     EXPECT_EQ(errors,
-        (QStringList{"SQL logic error no such column: missing",
+        (QStringList {"SQL logic error no such column: missing",
             "constraint failed UNIQUE constraint failed: messages.msg_id", ""}));
     EXPECT_EQ(chat(), QStringList());
 }

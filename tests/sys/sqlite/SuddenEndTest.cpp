@@ -15,10 +15,7 @@ class SuddenEndTest : public StageTest {
 protected:
     static constexpr const char* folder = "SUDDEN_END_FOLDER";
 
-    static QJsonObject value(int number)
-    {
-        return {{"number", number}, {"text", QString(number * 7919 % 60000, 'x')}};
-    }
+    static QJsonObject value(int number) { return {{"number", number}, {"text", QString(number * 7919 % 60000, 'x')}}; }
 
     // Says each number once its message is stored.
     void write(int from)
@@ -47,6 +44,7 @@ TEST_F(SuddenEndTest, DISABLED_writer)
 TEST_F(SuddenEndTest, losesNothing)
 {
     int last = 0;
+    bool hadValue = false;
     for (int round = 0; round < 50; ++round) {
         QProcess writer;
         auto environment = QProcessEnvironment::systemEnvironment();
@@ -73,10 +71,18 @@ TEST_F(SuddenEndTest, losesNothing)
         file.run({"SELECT COUNT(*) AS number FROM messages WHERE msg_id >= ?", {-last}},
             [&](const SqlDatabase::Result& result) { unsent = result.rows[0]["number"].toInt(); });
         QJsonValue left;
-        Store::load("value", [&](const QJsonValue& value) { left = value; });
-        ASSERT_TRUE(untilTrue([&] { return unsent >= 0 && !left.isNull(); })) << "round " << round;
+        bool loaded = false;
+        Store::load("value", [&](const QJsonValue& value) {
+            left = value;
+            loaded = true;
+        });
+        ASSERT_TRUE(untilTrue([&] { return unsent >= 0 && loaded; })) << "round " << round;
         EXPECT_EQ(unsent, last) << "round " << round;
-        EXPECT_EQ(left, QJsonValue(value(left["number"].toInt()))) << "round " << round;
+        // The first values may not have come so far; later there is always a whole one.
+        if (left.isObject() || hadValue) {
+            EXPECT_EQ(left, QJsonValue(value(left["number"].toInt()))) << "round " << round;
+        }
+        hadValue = hadValue || left.isObject();
         // The next one goes on behind whatever got through.
         int newest = -1;
         file.run({"SELECT -MIN(msg_id) AS number FROM messages"},

@@ -10,9 +10,9 @@
 class StoreTest : public StageTest {
 protected:
     struct Loaded {
-        QJsonValue value{};
+        QJsonValue value {};
         bool error = false;
-        QString key{};
+        QString key {};
         bool operator==(const Loaded&) const = default;
     };
 
@@ -42,8 +42,8 @@ protected:
 
 TEST_F(StoreTest, valuesComeBackUnchanged)
 {
-    const QJsonValue values[]{
-        QJsonObject{{"created", qint64(1700000000123)}, {"users", QJsonArray{"u1", QJsonValue(), true, 0.1}}},
+    const QJsonValue values[] {
+        QJsonObject {{"created", qint64(1700000000123)}, {"users", QJsonArray {"u1", QJsonValue(), true, 0.1}}},
         "Grüße \U0001F600",
         1700000000123.0,
         false,
@@ -52,7 +52,7 @@ TEST_F(StoreTest, valuesComeBackUnchanged)
     };
     for (const QJsonValue& value : values) {
         Store::save("value", value);
-        EXPECT_EQ(load("value"), (Loaded{value, false, "value"}));
+        EXPECT_EQ(load("value"), (Loaded {value, false, "value"}));
     }
 }
 
@@ -66,16 +66,15 @@ TEST_F(StoreTest, whatIsMissingOrDamagedIsAnError)
     QByteArray bytes = *Files::read(path);
     EXPECT_FALSE(bytes.contains("text"));
     Files::write(path, bytes.chopped(1));
-    EXPECT_EQ(load("value"), (Loaded{QJsonValue(), true, "value"}));
+    EXPECT_EQ(load("value"), (Loaded {QJsonValue(), true, "value"}));
     Files::write(path, {});
-    EXPECT_EQ(load("value"), (Loaded{QJsonValue(), false, "value"}));
+    EXPECT_EQ(load("value"), (Loaded {QJsonValue(), false, "value"}));
 }
 
 TEST_F(StoreTest, oneKeyIsServedInTheOrderAsked)
 {
     QStringList seen;
-    const auto look
-        = [&](const QJsonValue& value, bool error) { seen += error ? "none" : value.toString().left(2); };
+    const auto look = [&](const QJsonValue& value, bool error) { seen += error ? "none" : value.toString().left(2); };
     Store::remove("value");
     Store::save("value", "a" + QString(3000000, '.'));
     Store::load("value", look);
@@ -84,7 +83,7 @@ TEST_F(StoreTest, oneKeyIsServedInTheOrderAsked)
     Store::remove("value");
     Store::load("value", look);
     untilTrue([&] { return seen.size() == 3; });
-    EXPECT_EQ(seen, (QStringList{"a.", "b", "none"}));
+    EXPECT_EQ(seen, (QStringList {"a.", "b", "none"}));
 }
 
 TEST_F(StoreTest, wipeTakesEverythingAndNothingThatFollows)

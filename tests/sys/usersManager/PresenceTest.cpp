@@ -62,7 +62,9 @@ TEST_F(PresenceTest, toadsLastUntilTheirEnd)
     news = 0;
     UsersManager::S_TOAD_UPDATED.add(+[] { ++news; });
     const double now = double(Clock::unixMilliseconds()) / 1000;
-    const auto mark = [](const QString& uid, double till) { WSClient::S_USER_TOAD.invoke({{"uid", uid}, {"till", till}}); };
+    const auto mark = [](const QString& uid, double till) {
+        WSClient::S_USER_TOAD.invoke({{"uid", uid}, {"till", till}});
+    };
     mark("u1", now + 1000);
     mark("u1", now + 1000);
     mark("u2", now - 1000);

@@ -32,8 +32,8 @@ protected:
         return sizes;
     }
 
-    FakeApi api{};
-    static inline QString story{};
+    FakeApi api {};
+    static inline QString story {};
 };
 }
 
@@ -42,7 +42,7 @@ TEST_F(UsersManagerTest, allSourcesLeadToOneRecord)
     const auto user = UsersManager::getUserByContactObject({{"uid", "u1"}, {"username", "anna"}});
     EXPECT_EQ(UsersManager::getUserByChatUserObject({{"uid", "u1"}, {"gender", "female"}}), user);
     EXPECT_EQ(UsersManager::getUserByContactObject({{"uid", "u1"}, {"gender", "male"}}), user);
-    EXPECT_EQ(UsersManager::getUserByQuestionObject({{"user", QJsonObject{{"uid", "u1"}}}}), user);
+    EXPECT_EQ(UsersManager::getUserByQuestionObject({{"user", QJsonObject {{"uid", "u1"}}}}), user);
     EXPECT_EQ(UsersManager::getUserByQuestionObject({{"user", QJsonObject()}}), nullptr);
     EXPECT_EQ(story, "new updated ");
 }

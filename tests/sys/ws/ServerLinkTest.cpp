@@ -74,28 +74,23 @@ protected:
 
 TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
 {
-    EXPECT_FALSE(
-        reply([](PHP::Reply reply) { PHP::langhash_get(reply, ""); }).data["projects"].isUndefined());
+    EXPECT_FALSE(reply([](PHP::Reply reply) { PHP::langhash_get(reply, ""); }).data["projects"].isUndefined());
     EXPECT_EQ(reply([](PHP::Reply reply) { PHP::call_gelLocation(reply); }).data.toArray().size(), 4);
     signIn();
     EXPECT_TRUE(reply([](PHP::Reply reply) { PHP::call_getConfig(reply); }).data.isString());
     reply([](PHP::Reply reply) { PHP::call_getToads(reply); });
-    EXPECT_TRUE(
-        reply([](PHP::Reply reply) { PHP::question_get(reply, {}, {}, {}, 10); }).data["others"].isArray());
+    EXPECT_TRUE(reply([](PHP::Reply reply) { PHP::question_get(reply, {}, {}, {}, 10); }).data["others"].isArray());
     EXPECT_TRUE(WSClient::call_blackHoleToGroup("que", "subscribe"));
 
-    const QJsonValue first
-        = reply([](PHP::Reply reply) { PHP::chat_getLatest(reply, {}, "que,public", 10); }).data;
+    const QJsonValue first = reply([](PHP::Reply reply) { PHP::chat_getLatest(reply, {}, "que,public", 10); }).data;
     EXPECT_EQ(first["latest"].toArray().size(), 10);
     const QString hash = first["hash"].toString();
-    const QJsonArray chats = reply([&](PHP::Reply reply) { PHP::chat_getLatest(reply, hash, "que,public"); })
-                                 .data["latest"]
-                                 .toArray();
+    const QJsonArray chats
+        = reply([&](PHP::Reply reply) { PHP::chat_getLatest(reply, hash, "que,public"); }).data["latest"].toArray();
     EXPECT_GT(chats.size(), 10);
 
-    const auto partners = std::find_if(chats.begin(), chats.end(), [](const QJsonValue& chat) {
-        return chat["type"] == "private" && chat["users"][0]["uid"] == "u2000";
-    });
+    const auto partners = std::find_if(chats.begin(), chats.end(),
+        [](const QJsonValue& chat) { return chat["type"] == "private" && chat["users"][0]["uid"] == "u2000"; });
     ASSERT_NE(partners, chats.end());
     const QJsonObject partnersChat = partners->toObject();
     const QString chat = partnersChat["uid"].toString();
@@ -112,11 +107,10 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
     ASSERT_EQ(messages.size(), 1);
     const QJsonValue mid = messages[0]["mid"];
 
-    const QJsonObject confirmed = message(
-        [&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
+    const QJsonObject confirmed
+        = message([&](const QJsonObject& message) { return message["id"].toDouble() > 0 && message["mid"] == mid; });
     EXPECT_EQ(confirmed["user_uid"].toString(), Auth::uid());
-    const QJsonObject echo
-        = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
+    const QJsonObject echo = message([](const QJsonObject& message) { return message["user_uid"] == "u2000"; });
     EXPECT_EQ(Crypter::decrypt(echo["text"].toString(), key), text);
     EXPECT_FALSE(echo.contains("mid"));
 }
@@ -139,8 +133,8 @@ TEST_F(ServerLinkTest, filesArriveWholeAndInChunks)
     };
     EXPECT_EQ(send(0, 3000)["status"], "progress");
     const QString uid = send(3000, 2000)["completionData"]["uid"].toString();
-    const QString address = Urls::build(
-        Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", uid}, {"key", Auth::key()}});
+    const QString address
+        = Urls::build(Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", uid}, {"key", Auth::key()}});
     QByteArray stored;
     HttpClient::send({.url = address}, [&](const HttpClient::Reply& reply) { stored = reply.body; });
     EXPECT_TRUE(untilTrue([&] { return stored == bytes; }));
@@ -152,8 +146,8 @@ TEST_F(ServerLinkTest, filesArriveWholeAndInChunks)
     const auto voice = make<RemoteFileData>();
     make<DocumentUploader>(voice, nullptr)
         ->start(path,
-            Urls::build(Config::URL_PHP_CORE_SERVER(),
-                {{"chatUID", "c1"}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+            Urls::build(
+                Config::URL_PHP_CORE_SERVER(), {{"chatUID", "c1"}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
     EXPECT_TRUE(untilTrue([&] { return !voice->id.isEmpty(); }));
 }
 

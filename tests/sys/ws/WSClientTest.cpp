@@ -15,15 +15,14 @@ protected:
     WSClientTest()
     {
         WSClient::chats.isOpen = [](const QString& chatUID) { return chatUID == openChat; };
-        WSClient::chats.isManagedBy
-            = [](const QString&, const QString& userUID) { return userUID == "owner"; };
+        WSClient::chats.isManagedBy = [](const QString&, const QString& userUID) { return userUID == "owner"; };
     }
 
     // Writes down what a signal passes.
     template <class... Args, class Text> void note(Signal<Args...>& signal, const QString& name, Text text)
     {
-        signal.add(bound(m_owner.get(),
-            [this, name, text](const Args&... args) { events += name + ' ' + text(args...); }));
+        signal.add(
+            bound(m_owner.get(), [this, name, text](const Args&... args) { events += name + ' ' + text(args...); }));
     }
 
     QStringList eventsOf(const char* packet)
@@ -41,15 +40,9 @@ private:
     std::shared_ptr<Object> m_owner = make<TextValue>("notes");
 };
 
-QString midOf(const MessageData& message)
-{
-    return message.chatUID + ' ' + QString::number(message.mid);
-}
+QString midOf(const MessageData& message) { return message.chatUID + ' ' + QString::number(message.mid); }
 
-QString json(const QJsonObject& object)
-{
-    return Json::write(object);
-}
+QString json(const QJsonObject& object) { return Json::write(object); }
 }
 
 TEST_F(WSClientTest, refusedMessagesGoWhereTheyBelong)
@@ -67,43 +60,31 @@ TEST_F(WSClientTest, refusedMessagesGoWhereTheyBelong)
     EXPECT_EQ(
         eventsOf(
             R"({"method":"msgAdd","data":{"error":true,"reason":"You are banned","chatUID":"c1","mid":1700000000001}})"),
-        QStringList({"update eventBanned null", "blocked c1 1700000000001", "remove c1 1700000000001",
-            "error youBanned"}));
-    EXPECT_EQ(
-        eventsOf(
-            R"({"method":"msgAdd","data":{"error":true,"reason":"Wrong status","chatUID":"c2","mid":"5"}})"),
+        QStringList(
+            {"update eventBanned null", "blocked c1 1700000000001", "remove c1 1700000000001", "error youBanned"}));
+    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"Wrong status","chatUID":"c2","mid":"5"}})"),
         QStringList({"remove c2 5"}));
-    EXPECT_EQ(
-        eventsOf(
-            R"({"method":"msgAdd","data":{"error":true,"reason":"No free slots","chatUID":"c2","mid":5}})"),
+    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"No free slots","chatUID":"c2","mid":5}})"),
         QStringList({"noslots c2 5", "error noFreeSlotsInQuestion"}));
-    EXPECT_EQ(
-        eventsOf(
-            R"({"method":"msgAdd","data":{"error":true,"reason":"Duplicate key","chatUID":"c1","mid":5}})"),
+    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"Duplicate key","chatUID":"c1","mid":5}})"),
         QStringList({"duplicate c1 5"}));
-    EXPECT_EQ(
-        eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"You are blocked","chatUID":"c1"}})"),
+    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"error":true,"reason":"You are blocked","chatUID":"c1"}})"),
         QStringList());
 }
 
 TEST_F(WSClientTest, formsAreNoMessages)
 {
     note(WSClient::S_CHAT_MSG, "message", json);
-    EXPECT_EQ(
-        eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"form\",\"id\":1}"}})").size(),
-        0);
-    EXPECT_EQ(
-        eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"formal\"}"}})").size(), 1);
+    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"form\",\"id\":1}"}})").size(), 0);
+    EXPECT_EQ(eventsOf(R"({"method":"msgAdd","data":{"text":".&70o}.?F{\"method\":\"formal\"}"}})").size(), 1);
 }
 
 TEST_F(WSClientTest, nobodyRelaysInAnothersName)
 {
     Auth::not_recomendet_setAuth("kU7pR2sX9vB4nM1qZ8tC");
-    note(WSClient::S_USER_WRITING, "writing",
-        [](const WSClient::Writing& writing) { return writing.userUID; });
+    note(WSClient::S_USER_WRITING, "writing", [](const WSClient::Writing& writing) { return writing.userUID; });
     note(WSClient::S_PUZZLE_PAID, "paid", json);
-    note(WSClient::S_CHAT_TITLE_CHANGE, "title",
-        [](const WSClient::ChatChange& change) { return change.sender; });
+    note(WSClient::S_CHAT_TITLE_CHANGE, "title", [](const WSClient::ChatChange& change) { return change.sender; });
     note(WSClient::S_CHANNEL_UPDATE, "channel",
         [](const ChannelUpdate& update) { return update.event + ' ' + update.value; });
     note(WSClient::S_BLACK_HOLE, "relay", json);
@@ -118,8 +99,7 @@ TEST_F(WSClientTest, nobodyRelaysInAnothersName)
         {"u3", R"({"method":"userWriting","chatUID":"c1","userUID":"u2","userName":"Ann"})", ""},
         {"u3", R"({"method":"puzzlePaid","data":{"user_uid":"u2"}})", ""},
         {"u3", R"({"method":"topicChange","chatUID":"c1","topic":"x"})", "title u3"},
-        {"owner", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})",
-            "channel eventTitleChanged New"},
+        {"owner", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})", "channel eventTitleChanged New"},
         {"u3", R"({"method":"ch_title_ch","chatUID":"c1","title":"New"})", ""},
         {"u3", R"({"method":"call_cancel","data":{"senderUID":"u2"}})", ""},
         {"u2", R"({"method":"call_cancel","data":{"senderUID":"u2"}})",
@@ -127,8 +107,8 @@ TEST_F(WSClientTest, nobodyRelaysInAnothersName)
         {"u2", R"({"data":{"senderUID":"u2"}})", ""},
     };
     for (const Case& row : cases) {
-        const QString packet = QStringLiteral(R"({"method":"blackHole","data":{"sender":"%1","data":%2}})")
-                                   .arg(row.sender, row.payload);
+        const QString packet
+            = QStringLiteral(R"({"method":"blackHole","data":{"sender":"%1","data":%2}})").arg(row.sender, row.payload);
         EXPECT_EQ(eventsOf(packet.toUtf8()).join('+').toStdString(), row.event) << row.sender << row.payload;
     }
 }
@@ -144,8 +124,8 @@ TEST_F(WSClientTest, encipheredRelaysArriveClear)
             .toUtf8();
     };
     const QString name = QString::fromUtf8("Žofie 王");
-    EXPECT_EQ(eventsOf(packet(WSClient::enciphered({{"senderUID", "u2"}, {"name", name}}))),
-        QStringList({"relay " + name}));
+    EXPECT_EQ(
+        eventsOf(packet(WSClient::enciphered({{"senderUID", "u2"}, {"name", name}}))), QStringList({"relay " + name}));
     EXPECT_EQ(eventsOf(packet({{"cpt", "nonsense"}})), QStringList());
 }
 
@@ -176,8 +156,7 @@ TEST_F(WSClientTest, whatCannotLeaveStaysAsACopy)
     });
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "^u2^cipher"}));
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "cipher"}));
-    EXPECT_FALSE(
-        WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x", .addLocallyOnNetworkFailed = false}));
+    EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x", .addLocallyOnNetworkFailed = false}));
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x", .existingMid = 0}));
 
     ASSERT_EQ(copies.size(), 2);

@@ -9,10 +9,7 @@
 namespace {
 const QString image = "https://localhost:8443/imageserver/img/abc/600_3/image.jpg";
 
-QString base64(const QString& text)
-{
-    return text.toUtf8().toBase64();
-}
+QString base64(const QString& text) { return text.toUtf8().toBase64(); }
 
 class UserVOTest : public testing::Test {
 protected:
@@ -23,10 +20,9 @@ protected:
 TEST_F(UserVOTest, everySourceFillsOnceWhatIsStillUnset)
 {
     EXPECT_TRUE(user->setDataFromContactObject({{"uid", "u1"}, {"username", "anna"}, {"payRating", 2}}));
-    EXPECT_FALSE(
-        user->setDataFromContactObject({{"username", "other"}, {"gender", "female"}, {"country", "CH"}}));
+    EXPECT_FALSE(user->setDataFromContactObject({{"username", "other"}, {"gender", "female"}, {"country", "CH"}}));
     EXPECT_TRUE(user->setDataFromChatUserObject({{"uid", "u2"}, {"username", "other"}, {"gender", "male"},
-        {"cm", QJsonObject{{"username", "Anna of the bank"}}}}));
+        {"cm", QJsonObject {{"username", "Anna of the bank"}}}}));
     EXPECT_FALSE(user->setDataFromCallUserObject({{"age", 30}}));
     EXPECT_TRUE(user->setDataFromQuestionUserObject({{"payRating", 4}}));
     EXPECT_FALSE(user->setDataFromQuestionUserObject({{"payRating", 5}, {"country", "LV"}}));
@@ -44,8 +40,7 @@ TEST_F(UserVOTest, aFullProfileReplacesTheRest)
 {
     user->setDataFromChatUserObject({{"uid", "u1"}, {"username", "old"}, {"created", 5}, {"name", "Old"}});
     EXPECT_EQ(user->getDisplayName(), "Old");
-    user->setData(
-        {{"uid", "u1"}, {"hash", "h"}, {"username", "anna"}, {"name", "Anna ~!~"}, {"payRating", -1}});
+    user->setData({{"uid", "u1"}, {"hash", "h"}, {"username", "anna"}, {"name", "Anna ~!~"}, {"payRating", -1}});
     EXPECT_EQ(user->getDisplayName(), "Anna ");
     EXPECT_EQ(user->login(), "anna");
     EXPECT_EQ(user->created(), 0);
@@ -64,7 +59,7 @@ TEST_F(UserVOTest, theNameToShow)
     EXPECT_EQ(user->getDisplayName(), "login");
     user->setData({{"name", "Own name"}});
     EXPECT_EQ(user->getDisplayName(), "Own name");
-    user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject{{"firstname", "Anna"}, {"lastname", ""}}}});
+    user->setData({{"orbifynid", 7}, {"orbifyn", QJsonObject {{"firstname", "Anna"}, {"lastname", ""}}}});
     EXPECT_EQ(user->getDisplayName(), "Anna ");
     user->setDataFromPhonebookObject({{"name", "Mum"}, {"phone", "79161234567"}});
     EXPECT_EQ(user->getDisplayName(), "Mum");
@@ -84,7 +79,7 @@ TEST_F(UserVOTest, namesWithoutACommunityIdComeInBase64)
     for (const auto& [first, last, shown] : cases) {
         const auto user = make<UserVO>();
         user->setDataFromContactObject(
-            {{"name", "stored"}, {"orbifyn", QJsonObject{{"name", first}, {"surname", last}}}});
+            {{"name", "stored"}, {"orbifyn", QJsonObject {{"name", first}, {"surname", last}}}});
         EXPECT_EQ(user->getDisplayName(), shown);
     }
 }

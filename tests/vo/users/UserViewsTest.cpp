@@ -13,8 +13,8 @@
 
 TEST(ChatUserVOTest, whoWritesInSecretHidesHisPicture)
 {
-    const auto member = make<ChatUserVO>(QJsonObject{
-        {"uid", "u1"}, {"name", "Anna"}, {"avatar", "https://other.example/1.png"}, {"anonym", true}});
+    const auto member = make<ChatUserVO>(
+        QJsonObject {{"uid", "u1"}, {"name", "Anna"}, {"avatar", "https://other.example/1.png"}, {"anonym", true}});
     EXPECT_EQ(member->avatarURL(), "###secret");
     EXPECT_TRUE(member->role().isNull());
     EXPECT_FALSE(member->isChatOwner() || member->isChatModerator());
@@ -24,8 +24,8 @@ TEST(ChatUserVOTest, whoWritesInSecretHidesHisPicture)
 
 TEST(ChatUserVOTest, aDisposedMemberIsNobody)
 {
-    const auto member = make<ChatUserVO>(QJsonObject{{"uid", "u1"}, {"name", "Anna"}, {"role", "owner"}});
-    const auto other = make<ChatUserVO>(QJsonObject{{"uid", "u1"}});
+    const auto member = make<ChatUserVO>(QJsonObject {{"uid", "u1"}, {"name", "Anna"}, {"role", "owner"}});
+    const auto other = make<ChatUserVO>(QJsonObject {{"uid", "u1"}});
     const auto user = member->userVO();
     EXPECT_EQ(other->userVO(), user);
 
@@ -40,10 +40,10 @@ TEST(ChatUserVOTest, aDisposedMemberIsNobody)
 
 TEST(ChatUserVOTest, newsOfABanReachTheSharedRecord)
 {
-    const auto member = make<ChatUserVO>(QJsonObject{{"uid", "u1"}});
+    const auto member = make<ChatUserVO>(QJsonObject {{"uid", "u1"}});
     member->update({{"paidBan", QJsonValue()}});
     EXPECT_EQ(member->userVO()->banRavloVO(), nullptr);
-    const QJsonObject ban{{"id", 1}, {"canceled", 2e9}, {"payer_uid", "u2"}, {"days", 3}};
+    const QJsonObject ban {{"id", 1}, {"canceled", 2e9}, {"payer_uid", "u2"}, {"days", 3}};
     member->update({{"paidBan", ban}});
     ASSERT_NE(member->userVO()->banRavloVO(), nullptr);
     EXPECT_EQ(member->userVO()->banRavloVO()->days, 3);
@@ -51,7 +51,7 @@ TEST(ChatUserVOTest, newsOfABanReachTheSharedRecord)
 
 TEST(ContactVOTest, theOwnNotesAreNamedAfterTheUserAndOpenTheirChat)
 {
-    const QJsonObject notes{{"uid", Config::NOTEBOOK_USER_UID()}, {"username", "notes"}};
+    const QJsonObject notes {{"uid", Config::NOTEBOOK_USER_UID()}, {"username", "notes"}};
     EXPECT_EQ(make<ContactVO>(notes)->name(), "notes");
 
     AuthState::get().user = make<UserVO>();
@@ -68,17 +68,17 @@ TEST(ContactVOTest, nobody)
     const auto nobody = make<ContactVO>();
     EXPECT_EQ(nobody->uid(), "");
     EXPECT_TRUE(std::isnan(nobody->getPhone()));
-    EXPECT_EQ(make<ContactVO>(QJsonObject{{"uid", "u1"}})->getPhone(), 0);
+    EXPECT_EQ(make<ContactVO>(QJsonObject {{"uid", "u1"}})->getPhone(), 0);
 }
 
 TEST(PhonebookUserVOTest, entriesOfOnePersonEndInOneRecord)
 {
-    const auto mum = make<PhonebookUserVO>(QJsonObject{{"name", "Mum"}, {"phone", "79161234567"}});
-    const auto anna = make<PhonebookUserVO>(QJsonObject{{"name", "Anna"}, {"phone", "79161234567"}});
+    const auto mum = make<PhonebookUserVO>(QJsonObject {{"name", "Mum"}, {"phone", "79161234567"}});
+    const auto anna = make<PhonebookUserVO>(QJsonObject {{"name", "Anna"}, {"phone", "79161234567"}});
     EXPECT_NE(mum->userVO(), anna->userVO());
     EXPECT_EQ(mum->uid(), "");
 
-    const QJsonObject match{{"uid", "u1"}, {"username", "anna"}};
+    const QJsonObject match {{"uid", "u1"}, {"username", "anna"}};
     mum->addInfo(match);
     const auto unmatched = anna->userVO();
     anna->addInfo(match);

@@ -6,14 +6,14 @@
 
 struct PaidBanCost {
     double value = 0;
-    QString currency{};
+    QString currency {};
 };
 
 // Prices for one day.
 class PaidBanConfig : public Object {
 public:
-    PaidBanCost protect{};
-    PaidBanCost remove{}; // of a ban
-    PaidBanCost setAsAnon{};
-    PaidBanCost setCost{};
+    PaidBanCost protect {};
+    PaidBanCost remove {}; // of a ban
+    PaidBanCost setAsAnon {};
+    PaidBanCost setCost {};
 };

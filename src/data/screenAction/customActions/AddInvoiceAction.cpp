@@ -17,7 +17,8 @@ const QString secret = QStringLiteral("Secret"); // partners of every language r
 QString ownNameIn(const ChatVO& chat)
 {
     const auto question = chat.getQuestion();
-    return question && question->incognito() && question->isMine() ? secret : TextUtils::checkForNumber(Auth::username());
+    return question && question->incognito() && question->isMine() ? secret
+                                                                   : TextUtils::checkForNumber(Auth::username());
 }
 }
 

@@ -3,7 +3,4 @@
 #include "MobileGui.h"
 #include "type/Screens.h"
 
-void AddNewContactAction::execute()
-{
-    MobileGui::changeMainScreen(Screens::FindUserScreen);
-}
+void AddNewContactAction::execute() { MobileGui::changeMainScreen(Screens::FindUserScreen); }

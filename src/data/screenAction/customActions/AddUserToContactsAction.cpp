@@ -10,8 +10,8 @@ void AddUserToContactsAction::execute()
     const auto partner = std::dynamic_pointer_cast<ChatUserVO>(data);
     if (!partner)
         return fail();
-    PHP::addUserToMemo(
-        [self = shared(this), partner](const PHPRespond& respond) { self->onReply(*partner, respond); }, partner->uid());
+    PHP::addUserToMemo([self = shared(this), partner](const PHPRespond& respond) { self->onReply(*partner, respond); },
+        partner->uid());
 }
 
 void AddUserToContactsAction::onReply(const ChatUserVO& partner, const PHPRespond& respond)

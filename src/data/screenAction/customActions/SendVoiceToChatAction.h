@@ -2,8 +2,8 @@
 
 #include "data/screenAction/ScreenAction.h"
 
-// Writes the message of a voice record that has reached the server: data is its RemoteSoundFileData, additional data
-// the uid of the chat as a TextValue. Ends with its work.
+// Writes the message of a voice record that has reached the server: data is its RemoteSoundFileData,
+// additional data the uid of the chat as a TextValue. Ends with its work.
 class SendVoiceToChatAction : public ScreenAction {
 public:
     void execute() override;

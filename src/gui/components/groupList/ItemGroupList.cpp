@@ -29,7 +29,9 @@ void ItemGroupList::construct()
         m_button->setStandartButtonParams();
         m_button->setDownScale(1);
         m_button->setDownColor(AppTheme::WHITE);
+        // A drag on a row scrolls the screen and opens nothing.
         m_button->usePreventOnDown = false;
+        m_button->cancelOnVerticalMovement = true;
         m_button->tapCallback = bind<&ItemGroupList::onTap>(this);
         m_button->activate();
         addChild(m_button);
@@ -60,10 +62,7 @@ void ItemGroupList::setWidthAndHeight(int width, int)
     layOut();
 }
 
-double ItemGroupList::height() const
-{
-    return Config::FINGER_SIZE();
-}
+double ItemGroupList::height() const { return Config::FINGER_SIZE(); }
 
 IconId ItemGroupList::sign() const
 {
@@ -83,8 +82,8 @@ void ItemGroupList::layOut()
         addChildAt(m_label, 0);
     }
     if (m_switch) {
-        m_switch->setPosition(m_width - m_switch->width() - Config::MARGIN(),
-            (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
+        m_switch->setPosition(
+            m_width - m_switch->width() - Config::MARGIN(), (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
     }
     m_line->setWidth(m_width);
 }
@@ -116,15 +115,9 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
     return row;
 }
 
-void ItemGroupList::onTap()
-{
-    m_content.callback({.id = id()});
-}
+void ItemGroupList::onTap() { m_content.callback({.id = id()}); }
 
-void ItemGroupList::onSwitch(bool selected)
-{
-    m_content.callback({.id = id(), .switchSelected = selected});
-}
+void ItemGroupList::onSwitch(bool selected) { m_content.callback({.id = id(), .switchSelected = selected}); }
 
 void ItemGroupList::dispose()
 {

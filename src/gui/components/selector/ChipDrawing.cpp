@@ -4,15 +4,9 @@
 #include "platform/Stage.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
-int ChipDrawing::marginH()
-{
-    return int(0.25 * Config::FINGER_SIZE());
-}
+int ChipDrawing::marginH() { return int(0.25 * Config::FINGER_SIZE()); }
 
-int ChipDrawing::marginV()
-{
-    return int(0.1 * Config::FINGER_SIZE());
-}
+int ChipDrawing::marginV() { return int(0.1 * Config::FINGER_SIZE()); }
 
 std::shared_ptr<TextField> ChipDrawing::text(const QString& text, double size, Rgb colour)
 {

@@ -68,15 +68,9 @@ void ChipSelector::drawChip(int index)
     chip->setBitmap(render(index));
 }
 
-void ChipSelector::activate()
-{
-    PointerManager::addTap(this, bind<&ChipSelector::onTap>(this));
-}
+void ChipSelector::activate() { PointerManager::addTap(this, bind<&ChipSelector::onTap>(this)); }
 
-void ChipSelector::deactivate()
-{
-    PointerManager::removeTap(this, bind<&ChipSelector::onTap>(this));
-}
+void ChipSelector::deactivate() { PointerManager::removeTap(this, bind<&ChipSelector::onTap>(this)); }
 
 void ChipSelector::onTap(PointerEvent& event)
 {

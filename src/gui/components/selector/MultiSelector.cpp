@@ -30,10 +30,7 @@ void MultiSelector::setSelectedIndexes(const std::vector<int>& indexes)
     drawAll();
 }
 
-void MultiSelector::deselectAll()
-{
-    setSelectedIndexes({});
-}
+void MultiSelector::deselectAll() { setSelectedIndexes({}); }
 
 void MultiSelector::selectAll()
 {

@@ -7,10 +7,7 @@
 #include "screens/base/ScreenManager.h"
 
 namespace {
-bool showsScreen(const std::shared_ptr<ScreenManager>& manager)
-{
-    return manager && manager->currentScreen();
-}
+bool showsScreen(const std::shared_ptr<ScreenManager>& manager) { return manager && manager->currentScreen(); }
 }
 
 void FullscreenTextEditor::editText(const QString& value, const Edited& callback)

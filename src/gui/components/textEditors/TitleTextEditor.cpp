@@ -57,25 +57,19 @@ void TitleTextEditor::construct()
     addChild(m_accept);
 }
 
-QString TitleTextEditor::value() const
-{
-    return m_input->value();
-}
+QString TitleTextEditor::value() const { return m_input->value(); }
 
 void TitleTextEditor::setValue(const QString& value)
 {
-    m_input->setValue(value);
+    if (value.isEmpty())
+        m_input->resetValue(); // the prompt comes back
+    else
+        m_input->setValue(value);
 }
 
-QString TitleTextEditor::prompt() const
-{
-    return m_input->getDefValue();
-}
+QString TitleTextEditor::prompt() const { return m_input->getDefValue(); }
 
-void TitleTextEditor::setPrompt(const QString& prompt)
-{
-    m_input->setLabelText(prompt);
-}
+void TitleTextEditor::setPrompt(const QString& prompt) { m_input->setLabelText(prompt); }
 
 void TitleTextEditor::draw(double componentWidth)
 {
@@ -92,10 +86,7 @@ void TitleTextEditor::draw(double componentWidth)
 
 // --- Editing ---
 
-void TitleTextEditor::onEditTap()
-{
-    m_input->setFocus();
-}
+void TitleTextEditor::onEditTap() { m_input->setFocus(); }
 
 void TitleTextEditor::startEditing()
 {
@@ -109,10 +100,7 @@ void TitleTextEditor::startEditing()
     Delayed::frames(1, bind<&TitleTextEditor::selectAll>(this));
 }
 
-void TitleTextEditor::selectAll()
-{
-    m_input->getTextField()->select(0, int(m_input->getTextField()->text().size()));
-}
+void TitleTextEditor::selectAll() { m_input->getTextField()->select(0, int(m_input->getTextField()->text().size())); }
 
 void TitleTextEditor::onFocusOut()
 {

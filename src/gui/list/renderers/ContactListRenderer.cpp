@@ -64,6 +64,7 @@ double ContactListRenderer::addInvitation(const PhonebookUserVO& entry, int heig
         ? addPill(Lang::textInvited, AppTheme::GREY_SEMI_LIGHT, AppTheme::GREY_MEDIUM, height, width)
         : addPill(Lang::textInvite, AppTheme::GREEN_MEDIUM, AppTheme::WHITE, height, width);
     const double space = pill + Config::MARGIN();
-    addZone(HitZoneType::INVITE_BUTTON, width - Config::DOUBLE_MARGIN() - space, space + Config::DOUBLE_MARGIN(), height);
+    addZone(
+        HitZoneType::INVITE_BUTTON, width - Config::DOUBLE_MARGIN() - space, space + Config::DOUBLE_MARGIN(), height);
     return space;
 }

@@ -23,8 +23,4 @@ public:
 };
 
 // list->setData(chats, rendererOf<ListConversation>);
-template<class Renderer>
-std::shared_ptr<IListRenderer> rendererOf()
-{
-    return make<Renderer>();
-}
+template <class Renderer> std::shared_ptr<IListRenderer> rendererOf() { return make<Renderer>(); }

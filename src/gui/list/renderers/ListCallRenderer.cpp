@@ -11,7 +11,9 @@ QString dateOf(const CallsHistoryItemVO& call)
 {
     if (std::isnan(call.sTime()))
         return {};
-    return ' ' + DateUtils::getComfortDateRepresentationWithMinutes(QDateTime::fromMSecsSinceEpoch(qint64(call.sTime() * 1000)));
+    return ' '
+        + DateUtils::getComfortDateRepresentationWithMinutes(
+            QDateTime::fromMSecsSinceEpoch(qint64(call.sTime() * 1000)));
 }
 }
 
@@ -34,6 +36,7 @@ void ListCallRenderer::fill(const ListItem& item, int height, int width)
 
     const int side = int(0.4 * Config::FINGER_SIZE());
     const int x = width - Config::FINGER_SIZE();
-    addIcon(isSupport ? IconId::ChatRowIcon : IconId::CallRowIcon, x + (Config::FINGER_SIZE() - side) / 2, side, height);
+    addIcon(
+        isSupport ? IconId::ChatRowIcon : IconId::CallRowIcon, x + (Config::FINGER_SIZE() - side) / 2, side, height);
     addZone(HitZoneType::CALL_USER, x, Config::FINGER_SIZE(), height);
 }

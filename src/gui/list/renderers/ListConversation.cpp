@@ -50,13 +50,11 @@ IconId iconOf(const ChatVO& chat)
 std::shared_ptr<UserVO> partnerOf(const ChatVO& chat)
 {
     const auto partner = isBetweenTwo(chat) ? chat.partner() : nullptr;
-    return partner && !partner->secretMode() && partner->uid() != Config::NOTEBOOK_USER_UID() ? partner->userVO() : nullptr;
+    return partner && !partner->secretMode() && partner->uid() != Config::NOTEBOOK_USER_UID() ? partner->userVO()
+                                                                                              : nullptr;
 }
 
-bool isOwn(const ChatVO& chat)
-{
-    return chat.messageWriterUID() == Auth::uid();
-}
+bool isOwn(const ChatVO& chat) { return chat.messageWriterUID() == Auth::uid(); }
 
 IconId statusIcon(const ChatVO& chat)
 {
@@ -92,7 +90,10 @@ void ListConversation::fill(const ListItem& item, int height, int width)
     const bool isQuestion = chat->type() == ChatRoomType::QUESTION || !chat->questionID().isEmpty();
     const int free = width - (isQuestion && QuestionsManager::answersDialogOpened ? int(addTrash(height, width)) : 0);
 
-    Person person {.picture = item.getLoadedImage("avatarURL"), .icon = iconOf(*chat), .user = partnerOf(*chat), .name = chat->title()};
+    Person person {.picture = item.getLoadedImage("avatarURL"),
+        .icon = iconOf(*chat),
+        .user = partnerOf(*chat),
+        .name = chat->title()};
     addAvatar(person, height);
     const double count = addUnread(*chat, height, free);
     person.right = rightMargin() + std::max(count, addDate(*chat, free));

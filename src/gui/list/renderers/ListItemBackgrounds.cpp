@@ -7,15 +7,9 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageManager.h"
 
-int ListItemBackgrounds::gap() const
-{
-    return Config::MARGIN();
-}
+int ListItemBackgrounds::gap() const { return Config::MARGIN(); }
 
-int ListItemBackgrounds::getHeight(ListItem& item, int width)
-{
-    return cellSide(shapeOf(item), width) + gap();
-}
+int ListItemBackgrounds::getHeight(ListItem& item, int width) { return cellSide(shapeOf(item), width) + gap(); }
 
 CellRowRenderer::Shape ListItemBackgrounds::shapeOf(const ListItem& item) const
 {

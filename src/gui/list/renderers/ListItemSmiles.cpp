@@ -8,10 +8,7 @@ namespace {
 int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
 }
 
-int ListItemSmiles::getHeight(ListItem&, int)
-{
-    return fingers(0.8);
-}
+int ListItemSmiles::getHeight(ListItem&, int) { return fingers(0.8); }
 
 CellRowRenderer::Shape ListItemSmiles::shapeOf(const ListItem& item) const
 {
@@ -19,16 +16,14 @@ CellRowRenderer::Shape ListItemSmiles::shapeOf(const ListItem& item) const
     return row ? Shape {int(row->cells.size()), row->columns} : Shape();
 }
 
-int ListItemSmiles::cellSide(const Shape&, int) const
-{
-    return fingers(0.8);
-}
+int ListItemSmiles::cellSide(const Shape&, int) const { return fingers(0.8); }
 
 QRect ListItemSmiles::addCell(const ListItem& item, int index, const QRect& cell, bool)
 {
     const QRect box(cell.topLeft() + QPoint(fingers(0.05), fingers(0.05)), QSize(fingers(0.7), fingers(0.7)));
     const Smile& smile = *item.dataAs<SmileRow>()->cells[std::size_t(index)];
-    const auto picture = make<Picture>(RichTextSmilesCodes::getSmileByCode(QString::number(uint(smile.code), 16)), true);
+    const auto picture
+        = make<Picture>(RichTextSmilesCodes::getSmileByCode(QString::number(uint(smile.code), 16)), true);
     picture->setWidth(box.width());
     picture->setHeight(box.height());
     add(picture, box.topLeft());

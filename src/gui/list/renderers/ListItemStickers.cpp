@@ -24,10 +24,7 @@ std::shared_ptr<ImageBitmapData> pictureOf(const Sticker& sticker)
 }
 }
 
-int ListItemStickers::getHeight(ListItem&, int)
-{
-    return fingers(1.8);
-}
+int ListItemStickers::getHeight(ListItem&, int) { return fingers(1.8); }
 
 CellRowRenderer::Shape ListItemStickers::shapeOf(const ListItem& item) const
 {
@@ -35,10 +32,7 @@ CellRowRenderer::Shape ListItemStickers::shapeOf(const ListItem& item) const
     return row ? Shape {int(row->cells.size()), row->columns} : Shape();
 }
 
-int ListItemStickers::cellSide(const Shape&, int) const
-{
-    return fingers(1.8);
-}
+int ListItemStickers::cellSide(const Shape&, int) const { return fingers(1.8); }
 
 QRect ListItemStickers::addCell(const ListItem& item, int index, const QRect& cell, bool touched)
 {

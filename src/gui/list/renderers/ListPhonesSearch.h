@@ -3,4 +3,4 @@
 #include "gui/list/renderers/ContactListRenderer.h"
 
 // The same rows while people are searched, with the text marked.
-class ListPhonesSearch : public ContactListRenderer { };
+class ListPhonesSearch : public ContactListRenderer {};

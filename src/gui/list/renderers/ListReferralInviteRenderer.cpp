@@ -10,8 +10,8 @@ void ListReferralInviteRenderer::fill(const ListItem& item, int height, int widt
         return;
     const int side = int(0.4 * Config::FINGER_SIZE());
     const IconId mark = invite->status == ReferralProgramInviteData::STATUS_COMPLETED ? IconId::StatusCompleteIcon
-        : invite->status == ReferralProgramInviteData::STATUS_REJECTED               ? IconId::StatusRejectcon
-                                                                                     : IconId::StatusPendingIcon;
+        : invite->status == ReferralProgramInviteData::STATUS_REJECTED                ? IconId::StatusRejectcon
+                                                                                      : IconId::StatusPendingIcon;
     addIcon(mark, width - Config::DOUBLE_MARGIN() - side, side, height);
 
     Person person = personOf(invite->user());

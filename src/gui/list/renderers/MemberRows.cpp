@@ -6,8 +6,10 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/UserType.h"
+#include "vo/ChatVO.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ChatUserlistModel.h"
 
@@ -20,6 +22,13 @@ bool isOnline(const QString& uid)
 {
     const auto status = UsersManager::isOnline(uid);
     return status && status->online;
+}
+
+bool isSecret(const ChatUserlistModel& member)
+{
+    const auto chat = ChatManager::getChatByUID(member.chatUid);
+    const auto user = chat ? chat->getUser(member.contact->uid()) : nullptr;
+    return user && user->secretMode();
 }
 
 QString lineOf(const ChatUserlistModel& member, const QString& uid)
@@ -67,8 +76,13 @@ void ListChatUsers::addMember(const ChatUserlistModel& member, Person person, in
     if (!member.contact)
         return;
     const QString uid = member.contact->uid();
-    person.user = member.contact;
-    person.name = member.contact->getDisplayName();
+    if (isSecret(member)) {
+        person.icon = IconId::IncognitoAvatar;
+        person.name = Lang::textIncognito;
+    } else {
+        person.user = member.contact;
+        person.name = member.contact->getDisplayName();
+    }
     person.line = lineOf(member, uid);
     if (member.status == UserStatusType::BLOCKED)
         person.nameColour = AppTheme::GREY_MEDIUM;
@@ -102,15 +116,13 @@ void ListChatUsersSelect::fill(const ListItem& item, int height, int width)
     const int side = fingers(0.45);
     const bool isSelected = member->status == UserStatusType::SELECTED;
     addIcon(isSelected ? IconId::CheckOnIcon : IconId::CheckOffIcon, Config::DOUBLE_MARGIN(), side, height);
-    addMember(*member, {.picture = item.getLoadedImage(avatarField), .left = 2.0 * Config::DOUBLE_MARGIN() + side}, height, width);
+    addMember(*member, {.picture = item.getLoadedImage(avatarField), .left = 2.0 * Config::DOUBLE_MARGIN() + side},
+        height, width);
 }
 
 // --- Channels ---
 
-int ChannelUserListRenderer::getHeight(ListItem&, int)
-{
-    return Config::FINGER_SIZE();
-}
+int ChannelUserListRenderer::getHeight(ListItem&, int) { return Config::FINGER_SIZE(); }
 
 std::vector<ContextAction> ChannelUserListRenderer::getContextActions(const Object& record) const
 {
@@ -134,7 +146,8 @@ void ChannelUserListRenderer::fill(const ListItem& item, int height, int width)
     const bool isModerator = user->isChatModerator() && user->type() != UserType::BOT;
     if (user->isChatOwner() || isModerator) {
         const int side = fingers(0.4);
-        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon, width - Config::DOUBLE_MARGIN() - side, side, height);
+        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon, width - Config::DOUBLE_MARGIN() - side,
+            side, height);
         person.right += side + Config::MARGIN();
     }
     addPerson(person, height, width);

@@ -10,10 +10,7 @@ namespace {
 constexpr Rgb pressedColour = 0xF7F7F7;
 }
 
-int TextRow::getHeight(ListItem&, int)
-{
-    return Config::FINGER_SIZE();
-}
+int TextRow::getHeight(ListItem&, int) { return Config::FINGER_SIZE(); }
 
 std::shared_ptr<Node> TextRow::getView(ListItem& item, int height, int width, bool highlight)
 {
@@ -32,10 +29,7 @@ std::shared_ptr<Node> TextRow::getView(ListItem& item, int height, int width, bo
     return m_view;
 }
 
-void TextRow::fill(const ListItem& item, int height, int width)
-{
-    addText({.text = textOf(item)}, height, width);
-}
+void TextRow::fill(const ListItem& item, int height, int width) { addText({.text = textOf(item)}, height, width); }
 
 std::shared_ptr<TextField> TextRow::addText(const Label& label, int height, int width)
 {

@@ -37,10 +37,7 @@ TextRow::Label ListLink::labelOf(const ListItem& item) const
     return label;
 }
 
-void ListLink::fill(const ListItem& item, int height, int width)
-{
-    addText(labelOf(item), height, width);
-}
+void ListLink::fill(const ListItem& item, int height, int width) { addText(labelOf(item), height, width); }
 
 void ListLinkWithIcon::fill(const ListItem& item, int height, int width)
 {
@@ -55,15 +52,9 @@ void ListLinkWithIcon::fill(const ListItem& item, int height, int width)
 
 // --- Choices ---
 
-QString ListPayCurrency::textOf(const ListItem& item) const
-{
-    return textOrField(item, "label");
-}
+QString ListPayCurrency::textOf(const ListItem& item) const { return textOrField(item, "label"); }
 
-QString ListDropdown::textOf(const ListItem& item) const
-{
-    return textOrField(item, "name");
-}
+QString ListDropdown::textOf(const ListItem& item) const { return textOrField(item, "name"); }
 
 void ListSimpleText::fill(const ListItem& item, int height, int width)
 {
@@ -73,7 +64,8 @@ void ListSimpleText::fill(const ListItem& item, int height, int width)
     const int tick = fingers(0.3);
     if (choice->selected)
         addIcon(IconId::acceptButtonIcon, width - Config::DOUBLE_MARGIN() - tick, tick, height, AppTheme::RED_MEDIUM);
-    addText({.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()},
+    addText(
+        {.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()},
         height, width);
 }
 

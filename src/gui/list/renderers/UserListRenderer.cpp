@@ -35,10 +35,7 @@ void drawDisc(Graphics& graphics, QPointF centre, double discRadius, Rgb colour)
 }
 }
 
-int UserListRenderer::getHeight(ListItem&, int)
-{
-    return int(1.35 * Config::FINGER_SIZE());
-}
+int UserListRenderer::getHeight(ListItem&, int) { return int(1.35 * Config::FINGER_SIZE()); }
 
 std::shared_ptr<Node> UserListRenderer::getView(ListItem& item, int height, int width, bool highlight)
 {
@@ -63,10 +60,7 @@ void UserListRenderer::fill(const ListItem& item, int height, int width)
 
 // --- The parts ---
 
-double UserListRenderer::textColumn(const Person& person)
-{
-    return person.left + 2 * radius() + Config::MARGIN();
-}
+double UserListRenderer::textColumn(const Person& person) { return person.left + 2 * radius() + Config::MARGIN(); }
 
 void UserListRenderer::addPerson(const Person& person, int height, int width)
 {
@@ -160,10 +154,7 @@ void UserListRenderer::addPresence(const QString& uid, QPointF centre)
 
 // --- What stands beside ---
 
-int UserListRenderer::sectionHeight()
-{
-    return int(0.6 * Config::FINGER_SIZE());
-}
+int UserListRenderer::sectionHeight() { return int(0.6 * Config::FINGER_SIZE()); }
 
 void UserListRenderer::addSectionTitle(const QString& title, int height, int width)
 {

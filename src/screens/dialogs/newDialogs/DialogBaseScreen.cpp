@@ -50,20 +50,14 @@ void DialogBaseScreen::drawView()
     setContainerVerticalPosition();
 }
 
-void DialogBaseScreen::setContainerVerticalPosition()
-{
-    container->setY(int((_height - m_backgroundHeight) * 0.5));
-}
+void DialogBaseScreen::setContainerVerticalPosition() { container->setY(int((_height - m_backgroundHeight) * 0.5)); }
 
 int DialogBaseScreen::calculateBGHeight() const
 {
     return int(scrollPanel->view()->y()) + scrollPanel->getHeight() + Config::MARGIN();
 }
 
-int DialogBaseScreen::getMaxContentHeight() const
-{
-    return int(_height - scrollPanel->view()->y() - Config::MARGIN());
-}
+int DialogBaseScreen::getMaxContentHeight() const { return int(_height - scrollPanel->view()->y() - Config::MARGIN()); }
 
 void DialogBaseScreen::activateScreen()
 {

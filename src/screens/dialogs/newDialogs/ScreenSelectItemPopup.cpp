@@ -68,15 +68,9 @@ void ScreenSelectItemPopup::answer(int index)
         DialogManager::closeDialog();
 }
 
-void ScreenSelectItemPopup::onItemTap(const std::shared_ptr<Object>&, int index)
-{
-    answer(index);
-}
+void ScreenSelectItemPopup::onItemTap(const std::shared_ptr<Object>&, int index) { answer(index); }
 
-void ScreenSelectItemPopup::onCloseTap()
-{
-    answer(-1);
-}
+void ScreenSelectItemPopup::onCloseTap() { answer(-1); }
 
 void ScreenSelectItemPopup::dispose()
 {

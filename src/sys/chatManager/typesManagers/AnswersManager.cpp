@@ -1,13 +1,11 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 
-// The question service is still to come: there are no answers yet.
+#include "sys/echo/notYet.h"
 
 void AnswersManager::getAnswers()
 {
+    notYet("answers to questions");
     S_ANSWERS.invoke();
 }
 
-std::vector<std::shared_ptr<ChatVO>> AnswersManager::getAllAnswers()
-{
-    return {};
-}
+std::vector<std::shared_ptr<ChatVO>> AnswersManager::getAllAnswers() { return {}; }

@@ -29,15 +29,9 @@ bool UserBanRavloVO::isExpired()
     return m_expired;
 }
 
-QString UserBanRavloVO::avatarURL() const
-{
-    return m_user ? m_user->getAvatarURL() : QString();
-}
+QString UserBanRavloVO::avatarURL() const { return m_user ? m_user->getAvatarURL() : QString(); }
 
-QString UserBanRavloVO::payerName() const
-{
-    return payer ? payer->getDisplayName() : QString();
-}
+QString UserBanRavloVO::payerName() const { return payer ? payer->getDisplayName() : QString(); }
 
 void UserBanRavloVO::dispose()
 {

@@ -15,13 +15,13 @@ public:
     double canceled = unset; // the end of the ban
     double created = unset;
     qint32 days = 0;
-    QString payer_uid{};
-    QString status{};
+    QString payer_uid {};
+    QString status {};
     double updated = unset;
-    QString user_uid{};
+    QString user_uid {};
     bool fullData = false; // of the full record, which nothing replaces
-    std::shared_ptr<UserVO> payer{}; // not counted in
-    QString payHash{};
+    std::shared_ptr<UserVO> payer {}; // not counted in
+    QString payHash {};
     qint32 reqID = 0;
 
     // The banned user, once somebody has attached his record.
@@ -39,6 +39,6 @@ public:
     void dispose();
 
 private:
-    UserUse m_user{};
+    UserUse m_user {};
     bool m_expired = false;
 };

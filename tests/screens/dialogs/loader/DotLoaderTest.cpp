@@ -1,7 +1,7 @@
 #include "screens/dialogs/loader/DotLoader.h"
 #include "support/StageTest.h"
 
-class DotLoaderTest : public StageTest { };
+class DotLoaderTest : public StageTest {};
 
 TEST_F(DotLoaderTest, stepsOverItsDotsAndGoesOnWhereItStood)
 {

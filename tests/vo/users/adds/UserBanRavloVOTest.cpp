@@ -17,7 +17,7 @@
 namespace {
 QJsonObject ban(const QJsonObject& more)
 {
-    QJsonObject data{{"canceled", 100}, {"id", 1}, {"payer_uid", "u1"}};
+    QJsonObject data {{"canceled", 100}, {"id", 1}, {"payer_uid", "u1"}};
     for (auto it = more.begin(); it != more.end(); ++it)
         data.insert(it.key(), it.value());
     return data;
@@ -41,29 +41,27 @@ TEST(PaidBanParserTest, reasons)
 
 TEST(PaidBanParserTest, thePayerComesWithTheUsers)
 {
-    const QJsonArray users{
-        QJsonObject{{"uid", "u2"}, {"name", "Max"}}, QJsonObject{{"uid", "u1"}, {"name", "Anna"}}};
+    const QJsonArray users {
+        QJsonObject {{"uid", "u2"}, {"name", "Max"}}, QJsonObject {{"uid", "u1"}, {"name", "Anna"}}};
     EXPECT_EQ(PaidBanParser::parse(ban({{"users", users}}))->payerName(), "Anna");
-    EXPECT_TRUE(
-        PaidBanParser::parse(ban({{"users", users}, {"payer_uid", QJsonValue()}}))->payerName().isNull());
+    EXPECT_TRUE(PaidBanParser::parse(ban({{"users", users}, {"payer_uid", QJsonValue()}}))->payerName().isNull());
 }
 
 TEST(PaidBanParserTest, whatIsNoRecordIsReported)
 {
-    const QJsonObject protection{{"canceled", 100}, {"id", 1}, {"payer_uid", "u1"}};
+    const QJsonObject protection {{"canceled", 100}, {"id", 1}, {"payer_uid", "u1"}};
     EXPECT_EQ(PaidBanProtectionDataParser::parse(protection)->canceled, 100);
-    QJsonObject prices{{"protect", QJsonArray{1.5, "EUR"}}, {"remove", QJsonArray{"2", "EUR"}},
-        {"set", QJsonArray{3, "EUR"}}, {"setAsAnon", QJsonArray{4, "?"}}};
+    QJsonObject prices {{"protect", QJsonArray {1.5, "EUR"}}, {"remove", QJsonArray {"2", "EUR"}},
+        {"set", QJsonArray {3, "EUR"}}, {"setAsAnon", QJsonArray {4, "?"}}};
     EXPECT_EQ(PaidBanConfigParser::parse(prices)->remove.value, 2);
     EXPECT_EQ(PaidBanConfigParser::parse(prices)->setCost.value, 3);
     ASSERT_TRUE(ApplicationErrors::collected().empty());
 
-    prices["remove"] = QJsonArray{2, "EUR", 1};
+    prices["remove"] = QJsonArray {2, "EUR", 1};
     EXPECT_EQ(PaidBanConfigParser::parse(prices), nullptr);
-    EXPECT_EQ(PaidBanProtectionDataParser::parse(
-                  QJsonObject{{"canceled", 1}, {"id", 1}, {"payer_uid", QJsonValue()}}),
+    EXPECT_EQ(PaidBanProtectionDataParser::parse(QJsonObject {{"canceled", 1}, {"id", 1}, {"payer_uid", QJsonValue()}}),
         nullptr);
-    EXPECT_EQ(PaidBanParser::parse(QJsonObject{{"id", 1}, {"payer_uid", "u1"}}), nullptr);
+    EXPECT_EQ(PaidBanParser::parse(QJsonObject {{"id", 1}, {"payer_uid", "u1"}}), nullptr);
     EXPECT_EQ(PaidBanParser::parse("ban"), nullptr);
     ASSERT_EQ(ApplicationErrors::collected().size(), 4u);
     EXPECT_EQ(ApplicationErrors::collected()[0].details, "wrong data format");

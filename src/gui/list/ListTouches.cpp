@@ -1,0 +1,116 @@
+#include "gui/list/List.h"
+#include "gui/list/SwipeMenu.h"
+#include "platform/Delayed.h"
+#include "platform/Stage.h"
+
+#include <algorithm>
+
+namespace {
+constexpr double pressedTime = 0.1;
+}
+
+void List::onTap(PointerEvent& event)
+{
+    if (m_isMoving)
+        settle();
+    if (!m_isActive || m_isDisposed)
+        return;
+    const Item item = itemAt(event.stage);
+    if (m_menu && m_menu->isOpen()) {
+        const ContextAction* action
+            = item == m_menu->item() ? m_menu->actionAt(m_box->fromStage(event.stage).x()) : nullptr;
+        if (!action) {
+            closeMenu(true);
+            return;
+        }
+        item->setLastHitZone(HitZoneData {.type = action->type});
+        reportLater(item, S_ITEM_TAP);
+        return;
+    }
+    press(item, event.stage, S_ITEM_TAP);
+}
+
+void List::onHold()
+{
+    if (m_isMoving)
+        settle();
+    if (!m_isActive || m_isDisposed)
+        return;
+    closeMenu();
+    press(itemAt(m_press), m_press, S_ITEM_HOLD);
+}
+
+void List::press(const Item& item, QPointF stagePoint, ItemSignal& signal)
+{
+    if (!item)
+        return;
+    const QPointF point = m_box->fromStage(stagePoint) - QPointF(0, item->y());
+    const auto& zones = item->getHitZones();
+    const auto zone = std::ranges::find_if(
+        zones, [&](const HitZoneData& one) { return one.contains(int(point.x()), int(point.y())); });
+    item->setLastHitZone(zone == zones.end() ? std::nullopt : std::optional(*zone));
+    item->draw(item->width(), true);
+    reportLater(item, signal);
+}
+
+void List::reportLater(const Item& item, ItemSignal& signal)
+{
+    Delayed::seconds(pressedTime, bound(this, [this, item, &signal] {
+        if (m_isDisposed || !item->list())
+            return;
+        if (m_menu && m_menu->isOpen())
+            closeMenu(true);
+        item->draw(item->width());
+        signal.invoke(item->data(), item->num());
+    }));
+}
+
+void List::setContextAvaliable(bool on)
+{
+    if (m_isDisposed)
+        return;
+    m_hasMenus = on;
+    m_tapper->listenOppositeMoving(on);
+    if (!on)
+        closeMenu();
+}
+
+void List::onSwipe(double distance, bool stopped)
+{
+    if (m_pressIsOver)
+        return;
+    if (stopped && m_isMoving)
+        settle(); // the press had ended a movement
+    if (!m_isSwiping) {
+        m_isSwiping = true;
+        const Item item = itemAt(m_press);
+        if (m_menu && m_menu->item() != item)
+            closeMenu();
+        const bool toLeft = Stage::current()->pointer().x() < m_press.x();
+        if (!m_menu && toLeft && item && item->liView() && item->data()) {
+            const auto actions = m_renderer->getContextActions(*item->data());
+            if (!actions.empty()) {
+                m_menu = make<SwipeMenu>(item, actions);
+                m_box->addChildAt(m_menu->view(), 0);
+            }
+        }
+        m_swipeStart = m_menu ? m_menu->open() : 0;
+    }
+    if (!m_menu)
+        return;
+    m_menu->setOpen(m_swipeStart + distance);
+    if (stopped)
+        m_menu->glideToNearerEnd();
+}
+
+void List::closeMenu(bool animate)
+{
+    if (!m_menu)
+        return;
+    if (animate) {
+        m_menu->close();
+        return;
+    }
+    m_menu->remove();
+    m_menu = nullptr;
+}

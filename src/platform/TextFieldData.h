@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/TextField.h"
+#include "platform/TextLines.h"
+#include "platform/Timer.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Free on each side of the text.
+inline constexpr double gutter = 2;
+
+// For TextField's own files.
+struct TextField::Data {
+    static constexpr QChar passwordDot {0x2022};
+    // A longer line is laid out only as far as it can be seen.
+    static constexpr int longLine = 1000;
+    static constexpr int firstLook = 256;
+    static constexpr qint64 blinkTime = 500;
+
+    QString text {};
+    TextFormat format {};
+    std::vector<TextSpan> spans {};
+    bool multiline = false;
+    bool wrap = false;
+    AutoSize autoSize = AutoSize::None;
+    std::optional<Rgb> background {};
+    std::optional<Rgb> border {};
+    double width = 100;
+    double height = 100;
+
+    Editing editing {};
+    int caret = 0;
+    int anchor = 0; // the selection's other end
+    double scrollX = 0;
+    double scrollY = 0;
+    bool focused = false;
+    bool caretShown = false;
+    Timer blink {blinkTime, true};
+
+    Listeners<> change {};
+    Listeners<> focusIn {};
+    Listeners<> focusOut {};
+    Listeners<> enter {};
+    Listeners<> scroll {};
+
+    quint64 version = 0;
+    mutable std::unique_ptr<TextLines> all {};
+    mutable std::unique_ptr<TextLines> start {}; // of a long text, in one line
+    mutable int startLength = 0;
+
+    QString displayed() const { return editing.password ? QString(text.size(), passwordDot) : text; }
+
+    void forget()
+    {
+        all.reset();
+        start.reset();
+        startLength = 0;
+    }
+
+    const TextLines& lines() const
+    {
+        if (!all && !wrap && start && startLength == text.size())
+            all = std::move(start);
+        if (!all)
+            all = std::make_unique<TextLines>(
+                displayed(), format, spans, wrap ? std::optional(width - 2 * gutter) : std::nullopt);
+        return *all;
+    }
+
+    const TextLines& linesUntil(double x) const
+    {
+        if (all && !wrap)
+            return *all;
+        while (!start || (startLength < text.size() && start->count() == 1 && start->width() <= x)) {
+            startLength = std::min(int(text.size()), std::max(firstLook, startLength * 2));
+            start = std::make_unique<TextLines>(displayed().left(startLength), format, spans);
+        }
+        return *start;
+    }
+
+    // What can be seen; a long line that runs out of the field is cut.
+    const TextLines& seen() const
+    {
+        const bool isCut = !all && text.size() > longLine && autoSize == AutoSize::None && !wrap && scrollX == 0
+            && !focused && !text.contains(QLatin1Char('\n')) && !text.contains(QLatin1Char('\r'));
+        return isCut ? linesUntil(width) : lines();
+    }
+
+    bool followsText() const { return autoSize != AutoSize::None && !wrap; }
+    double boxWidth() const { return followsText() ? lines().width() + 2 * gutter : width; }
+    double boxHeight() const { return autoSize != AutoSize::None ? lines().height() + 2 * gutter : height; }
+
+    // Of the room that a line leaves.
+    double shareBefore() const { return format.align == Align::Left ? 0 : format.align == Align::Center ? 0.5 : 1; }
+
+    // Where a line begins within the field.
+    QPointF originOf(const Line& line) const
+    {
+        const double rest = std::max(0.0, boxWidth() - 2 * gutter - line.width);
+        return {gutter + std::floor(rest * shareBefore()) - scrollX, gutter + line.y - scrollY};
+    }
+
+    QRectF boxOf(const TextLines& in, int line, int from, int to) const
+    {
+        const Line place = in.line(line);
+        const QPointF origin = originOf(place);
+        const double left = in.xOf(line, from);
+        const double right = in.xOf(line, to);
+        return {origin.x() + std::min(left, right), origin.y(), std::abs(right - left), place.height};
+    }
+};

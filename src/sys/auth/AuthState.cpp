@@ -1,0 +1,261 @@
+#include "sys/auth/AuthState.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/CountriesData.h"
+#include "langs/Lang.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/php/PHP.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+#include "utils/Digest.h"
+#include "utils/Json.h"
+#include "vo/company/EntryPointVO.h"
+#include "vo/users/AvatarUrls.h"
+
+#include <cmath>
+
+namespace {
+constexpr int IDENTIFIED = 2; // the status of an entry point that needs no identification any more
+
+AuthState& state() { return AuthState::get(); }
+
+// Video identification
+
+void openCompanyChat(int entryPoint)
+{
+    const auto chat = make<ChatScreenData>();
+    chat->type = ChatScreenType::Company;
+    chat->pid = entryPoint;
+    if (MobileGui::centerScreen)
+        chat->backScreen = MobileGui::centerScreen->currentScreenClass();
+    MobileGui::showChatScreen(chat);
+}
+
+void offerIdentification(const EntryPointVO& entryPoint)
+{
+    const int id = entryPoint.id;
+    PHP::call_statVI("videoIdentificationDialog", QString::number(id));
+    state().dialogOpened = true;
+    DialogManager::alert({
+        .title = Lang::videoIdentificationTitle,
+        .text = Lang::videoIdentificationDescription,
+        .buttons = {Lang::startVideoIdentification.text().toUpper(), Lang::later.text().toUpper()},
+        .callback =
+            [id](int button) {
+                state().dialogOpened = false;
+                const bool accepted = button == 1;
+                PHP::call_statVI(accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
+                    QString::number(id));
+                if (accepted)
+                    openCompanyChat(id);
+            },
+        .opacity = 0.95,
+    });
+}
+
+void applyPhases(const QJsonValue& phases, bool fromServer)
+{
+    state().phases.clear();
+    if (!phases.isArray())
+        return;
+    state().dialogOpened = false;
+    for (const QJsonValue& phase : phases.toArray()) {
+        if (phase.isDouble())
+            return;
+        const auto entryPoint = make<EntryPointVO>(phase.toObject());
+        state().phases.push_back(entryPoint);
+        if (entryPoint->vi == 1)
+            state().identificationKnown = true;
+        if (fromServer && state().identificationKnown && entryPoint->status != IDENTIFIED)
+            return offerIdentification(*entryPoint);
+    }
+}
+
+// Takes the value only when it is there.
+template <class Value, class Read> void take(Value& value, const QJsonObject& from, const char* name, Read read)
+{
+    const QJsonValue found = from[QLatin1String(name)];
+    if (!found.isUndefined())
+        value = read(found);
+}
+
+// What the server and the users manager tell
+
+void setBlocked(const QString& uid, bool blocked)
+{
+    if (!blocked)
+        state().blocked.removeAll(uid);
+    else if (!state().blocked.contains(uid))
+        state().blocked.append(uid);
+    state().keepInStep();
+}
+
+void onBlockChanged(const QString& uid, UserBlockStatusType status)
+{
+    if (status != UserBlockStatusType::NO_CHANGE)
+        setBlocked(uid, status == UserBlockStatusType::BLOCK);
+}
+
+void onPushStatus(bool allowed)
+{
+    state().pushAllowed = allowed;
+    state().keepInStep();
+}
+
+void onProfileUpdate(const QJsonObject& update)
+{
+    if (state().uid.isEmpty() || update["userUID"].toString() != state().uid)
+        return;
+    const QJsonValue rating = update["payRating"];
+    if (!rating.isNull() && !std::isnan(Convert::toNumber(rating)))
+        state().setShowRating(Convert::toNumber(rating) != -1);
+    Auth::AUTH_DATA_UPDATED.invoke();
+}
+
+void onEntryPointsChanged() { state().refresh(); }
+}
+
+AuthState& AuthState::get()
+{
+    static auto* state = new AuthState;
+    return *state;
+}
+
+void AuthState::apply(const QJsonObject& newReply, bool fromServer)
+{
+    bans.clear();
+    reply = newReply;
+    if (Convert::truthy(reply["authKey"]))
+        key = reply["authKey"].toString();
+    const QJsonObject profile = reply["profile"].toObject();
+    uid = Convert::toText(profile["uid"]);
+    login = Convert::toText(profile["username"]);
+    username = Convert::toText(profile["name"]);
+    const double number = Convert::toNumber(profile["phone"]);
+    phone = std::isfinite(number) ? qint64(number) : 0;
+    type = Convert::toText(profile["type"]);
+    companyID = Convert::toText(profile["companyID"]);
+    orbifynID = Convert::toUint32(profile["orbifynid"]);
+    showRating = Convert::looseEquals1(profile["showRating"]);
+    blocked.clear();
+    for (const QJsonValue& blockedUid : profile["blocks"].toArray())
+        blocked.append(Convert::toText(blockedUid));
+    take(pushAllowed, profile, "pushAllowed", &Convert::truthy);
+    applyPhases(profile["phase"], fromServer);
+    const QJsonObject community = profile["orbifyn"].toObject();
+    take(avatar, community, "avatar", &Convert::asText);
+    take(largeAvatar, community, "avatar_large", &Convert::asText);
+    take(firstName, community, "firstname", &Convert::asText);
+    take(lastName, community, "lastname", &Convert::asText);
+    avatar = AvatarUrls::secured(avatar, Config::URL_IMAGE());
+
+    if (!user) {
+        user = make<UserVO>();
+        user->incUseCounter();
+    }
+    user->setData(profile);
+    if (uid.isEmpty() || username.isEmpty() || phone == 0) {
+        DialogManager::alert({
+            .title = Lang::alertAuthorisationError,
+            .text = Lang::wrongOrDamagedUser,
+            .callback = [] { Auth::clearAuthorization(); },
+        });
+        return;
+    }
+    const auto country = CountriesData::getCountryByPhoneNumber(QString::number(phone));
+    if (!country)
+        return;
+    countryCode = country->phoneCode.toInt();
+    NativeExtensionController::setAuthKey(key);
+    Auth::AUTH_DATA_UPDATED.invoke();
+}
+
+void AuthState::change(const char* name, const QJsonValue& value)
+{
+    QJsonObject profile = reply["profile"].toObject();
+    profile[QLatin1String(name)] = value;
+    reply["profile"] = profile;
+}
+
+void AuthState::setShowRating(bool show)
+{
+    showRating = show;
+    change("showRating", int(show));
+    keepInStep();
+}
+
+void AuthState::keepInStep()
+{
+    if (reply.isEmpty())
+        reply = Json::parse(Auth::getItem(PROFILE)).toObject();
+    if (reply.isEmpty())
+        return;
+    change("blocks", QJsonArray::fromStringList(blocked));
+    change("pushAllowed", pushAllowed);
+    store();
+}
+
+void AuthState::store()
+{
+    // What comes during a logout must not be kept beyond it.
+    if (key == "web")
+        return;
+    const QString text = Json::write(reply);
+    const QString hash = Digest::md5(text);
+    if (hash == storedHash)
+        return;
+    Auth::setItem(PROFILE, text);
+    Auth::setItem(PROFILE_HASH, hash);
+    storedHash = hash;
+}
+
+void AuthState::refresh()
+{
+    if (refreshing || key == "web")
+        return;
+    refreshing = true;
+    PHP::auth_getCurrentUser(
+        [this, asked = key](const PHPRespond& respond) {
+            // A reply to a session that has ended must not revive it.
+            if (key != asked)
+                return;
+            refreshing = false;
+            if (respond.error)
+                return echo("Auth", "refresh", respond.errorMsg, true);
+            if (!respond.data.isObject())
+                return;
+            apply(respond.data.toObject(), true);
+            store();
+        },
+        storedHash);
+}
+
+void AuthState::listen()
+{
+    WSClient::S_USER_BLOCK_STATUS.add(&setBlocked);
+    WSClient::S_PUSH_GLOBAL_STATUS.add(&onPushStatus);
+    WSClient::S_UPDATE_ENTRY_POINTS.add(&onEntryPointsChanged);
+    WSClient::S_USER_PROFILE_UPDATE.add(&onProfileUpdate);
+    UsersManager::USER_BLOCK_CHANGED.add(&onBlockChanged);
+}
+
+void AuthState::reset()
+{
+    // What the next login overwrites stays readable until then.
+    const AuthState old = std::exchange(*this, {});
+    devID = old.devID;
+    loggingOut = old.loggingOut;
+    expired = old.expired;
+    newUser = old.newUser;
+    login = old.login;
+    showRating = old.showRating;
+    phases = old.phases;
+    identificationKnown = old.identificationKnown;
+    NativeExtensionController::setAuthKey({});
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QJsonObject>
+
+#include <initializer_list>
+
+// What another user's app sends through the server, which vouches for nothing but the sender.
+class IncomingRelays {
+public:
+    static void handle(const QJsonObject& packet);
+
+    // A field counts when it is neither absent, null nor "".
+    static bool hasAll(const QJsonObject& data, std::initializer_list<const char*> names);
+};

@@ -1,0 +1,254 @@
+#include "support/StageTest.h"
+
+#include "Config.h"
+#include "Main.h"
+#include "MobileGui.h"
+#include "gui/input/Input.h"
+#include "platform/Device.h"
+#include "screens/base/ScreenFactory.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/EchoParser.h"
+#include "sys/echo/echo.h"
+#include "sys/payments/PayManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/store/Store.h"
+#include "type/Screens.h"
+
+namespace {
+constexpr const char* profile
+    = R"({"authKey":"abc","profile":{"uid":"u1","username":"ann","name":"Ann","phone":41791234567}})";
+
+// A screen with a line to type into, which counts the back keys that reach it.
+class TestScreen : public BaseScreen {
+public:
+    void onBack() override { ++backs; }
+    void activateScreen() override
+    {
+        BaseScreen::activateScreen();
+        input->activate();
+    }
+    void deactivateScreen() override
+    {
+        BaseScreen::deactivateScreen();
+        input->deactivate();
+    }
+    QSize size() const { return {_width, _height}; }
+
+    int backs = 0;
+    std::shared_ptr<Input> input = make<Input>();
+
+protected:
+    void createView() override
+    {
+        BaseScreen::createView();
+        input->setParams("Type here", Input::MODE_INPUT);
+        _view->addChild(input->view());
+    }
+    void drawView() override { input->setWidth(_width); }
+};
+
+// No server answers: the app is offline from its first frame on.
+class ShellTest : public StageTest {
+protected:
+    ShellTest()
+    {
+        for (const ScreenClass* screen :
+            {&Screens::PaymentsScreen, &Screens::GiftInfoScreen, &Screens::CreateGiftPopup})
+            ScreenFactory::add(*screen, &ScreenFactory::makerOf<TestScreen>);
+    }
+
+    void start()
+    {
+        m_main = make<Main>(&stage());
+        ASSERT_TRUE(untilTrue([] {
+            return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen()
+                && !MobileGui::centerScreen->busy();
+        }));
+    }
+    void startSignedIn(const QString& lastScreen)
+    {
+        Auth::setItem("mv_tandem_authKey", "abc");
+        Auth::setItem("mv_tandem_profile", profile);
+        bool stored = false;
+        Store::save(Store::VAR_SCREEN, lastScreen, [&stored] { stored = true; });
+        ASSERT_TRUE(untilTrue([&stored] { return stored; }));
+        start();
+    }
+    static std::shared_ptr<TestScreen> service()
+    {
+        return std::dynamic_pointer_cast<TestScreen>(MobileGui::serviceScreen->currentScreen());
+    }
+    static QString mainScreen() { return MobileGui::centerScreen->currentScreenClass()->name(); }
+    // The layers, bottom to top: main, viewer, service, dialogs; the dark ground is the lowest in its own.
+    double darknessUnder(int layer)
+    {
+        const auto box = std::dynamic_pointer_cast<Sprite>(m_main->childAt(layer));
+        const auto ground = box->childCount() == 2 ? box->childAt(0) : nullptr;
+        return ground && ground->visible() ? ground->alpha() : 0;
+    }
+    static constexpr int serviceLayer = 2;
+    static constexpr int dialogLayer = 3;
+
+    std::shared_ptr<Main> m_main {};
+};
+}
+
+TEST_F(ShellTest, theLayersStandOnTheTwelfthFrame)
+{
+    m_main = make<Main>(&stage());
+    frames(11);
+    EXPECT_FALSE(MobileGui::centerScreen);
+    DialogManager::alert({.text = "Too early"});
+    frames(1);
+    ASSERT_TRUE(MobileGui::centerScreen);
+    DialogManager::alert({.text = "In time"});
+    frames(2);
+    EXPECT_TRUE(sees("In time"));
+}
+
+TEST_F(ShellTest, startsWhereTheUserLeft)
+{
+    startSignedIn("PaymentsScreen");
+    EXPECT_EQ(mainScreen(), "PaymentsScreen");
+    EXPECT_TRUE(PayManager::isInsidePaymentsScreenNow);
+    // Offline one may not go on within the payments.
+    MobileGui::changeMainScreen(Screens::PaymentsScreen);
+    seconds(1);
+    EXPECT_EQ(mainScreen(), "RootScreen");
+    EXPECT_FALSE(PayManager::isInsidePaymentsScreenNow);
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+}
+
+TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)
+{
+    pose("android", 480, {1080, 1920});
+    startSignedIn("RootScreen");
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::GiftInfoScreen);
+    seconds(1);
+    DialogManager::alert({.text = "Above it"});
+    seconds(0.5);
+    pressKey("enter");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+    pressKey("back");
+    seconds(0.5);
+    EXPECT_FALSE(sees("Above it"));
+
+    service()->input->setFocus();
+    stage().setKeyboardHeight(600);
+    seconds(0.5);
+    EXPECT_EQ(service()->size(), QSize(1080, 1320));
+    pressKey("back");
+    stage().setKeyboardHeight(0);
+    seconds(0.5);
+    EXPECT_EQ(service()->size(), QSize(1080, 1920));
+    EXPECT_EQ(service()->backs, 0);
+    pressKey("back");
+    EXPECT_EQ(service()->backs, 1);
+
+    ServiceScreenManager::closeView();
+    int reached = 0;
+    MobileGui::S_BACK_PRESSED.add(bound(m_main.get(), [&reached] { ++reached; }));
+    pressKey("back");
+    EXPECT_EQ(reached, 1);
+}
+
+TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)
+{
+    pose("android", 480, {1080, 1920});
+    startSignedIn("PaymentsScreen");
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_DIALOG, Screens::CreateGiftPopup, nullptr, 0.5, 0.7);
+    seconds(1);
+    EXPECT_NEAR(darknessUnder(serviceLayer), 0.7, 0.01);
+    EXPECT_EQ(service()->size(), QSize(984, 1824));
+    EXPECT_EQ(service()->view()->toStage({0, 0}), QPointF(48, 48));
+    EXPECT_TRUE(service()->isActivated());
+    EXPECT_FALSE(MobileGui::centerScreen->currentScreen()->isActivated());
+
+    DialogManager::showDialog(Screens::GiftInfoScreen, nullptr, 1);
+    seconds(0.5);
+    EXPECT_NEAR(darknessUnder(dialogLayer), 1, 0.01);
+    EXPECT_FALSE(service()->isActivated());
+    stage().resize({1080, 1600});
+
+    DialogManager::closeDialog();
+    seconds(0.5);
+    EXPECT_NEAR(darknessUnder(serviceLayer), 0.5, 0.01);
+    EXPECT_TRUE(service()->isActivated());
+
+    ServiceScreenManager::closeView();
+    seconds(0.5);
+    EXPECT_EQ(darknessUnder(serviceLayer), 0);
+    const auto below = std::dynamic_pointer_cast<TestScreen>(MobileGui::centerScreen->currentScreen());
+    EXPECT_TRUE(below->isActivated());
+    EXPECT_EQ(below->size(), QSize(1080, 1600)) << "it has missed the change of size";
+}
+
+TEST_F(ShellTest, aDialogMayOpenTheNextOneWhileItCloses)
+{
+    start();
+    DialogManager::alert({.text = "First", .callback = [](int button) {
+                              EXPECT_EQ(button, 0);
+                              DialogManager::alert({.text = "Second"});
+                          }});
+    seconds(0.5);
+    pressKey("back");
+    seconds(0.5);
+    EXPECT_TRUE(sees("Second"));
+    EXPECT_NEAR(darknessUnder(dialogLayer), 0.5, 0.01);
+    pressKey("back");
+    seconds(0.5);
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    EXPECT_EQ(darknessUnder(dialogLayer), 0);
+}
+
+TEST_F(ShellTest, nothingOfASessionOutlivesIt)
+{
+    startSignedIn("RootScreen");
+    const auto home = MobileGui::centerScreen->currentScreen();
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::GiftInfoScreen);
+    DialogManager::alert({.text = "Still open"});
+    seconds(1);
+    // The server has ended it: the alert that says so can only be answered.
+    Auth::setExpired(true);
+    pressKey("back");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+
+    Auth::clearAuthorization("");
+    ASSERT_TRUE(untilTrue([] { return mainScreen() == "AuthScreen" && !MobileGui::centerScreen->busy(); }));
+    EXPECT_TRUE(home->isDisposed());
+    EXPECT_FALSE(service());
+    EXPECT_FALSE(sees("Still open"));
+    EXPECT_TRUE(MobileGui::centerScreen->currentScreen()->isActivated());
+}
+
+TEST_F(ShellTest, restsInTheBackground)
+{
+    pose("android");
+    startSignedIn("RootScreen");
+    Application::onDeactivate().call();
+    EXPECT_FALSE(MobileGui::isActive);
+    EXPECT_EQ(stage().quality(), Quality::Medium);
+    stage().setFrameRate(10);
+    Application::onActivate().call();
+    EXPECT_TRUE(MobileGui::isActive);
+    EXPECT_EQ(stage().quality(), Quality::Low);
+    EXPECT_EQ(stage().frameRate(), 60);
+    stage().setOrientation("rotatedLeft");
+    EXPECT_EQ(MobileGui::currentOrientation, "rotatedLeft");
+}
+
+TEST_F(ShellTest, anUncaughtErrorBecomesAReportAndTheAppRunsOn)
+{
+    errorsExpected = true;
+    startSignedIn("RootScreen");
+    Application::raise("", 2032);
+    EXPECT_TRUE(EchoParser::stock().contains("ERR{color} | Main | onGlobalerror |  error: 2032 |"));
+    frames(2);
+    EXPECT_TRUE(EchoParser::stock().contains("2032")) << "the network's own errors are no reason for a report";
+    Application::guarded([] { throw std::runtime_error("out of cheese"); });
+    frames(2);
+    EXPECT_FALSE(EchoParser::stock().contains("2032")) << "the lines have left with the report";
+    EXPECT_EQ(mainScreen(), "RootScreen");
+}
