@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sys/imageManager/ImageBitmapData.h"
 #include "sys/signals/Signal.h"
 
 #include <QJsonObject>
@@ -8,6 +9,11 @@
 // Sends a picture into a chat.
 class ImageUploader : public Object {
 public:
+    // Uses the picture during the call only.
+    static void uploadChatImage(const std::shared_ptr<ImageBitmapData>& image, const QString& chatUID,
+        const QString& title, const QString& imageKey, const QString& unicalID = {},
+        const QJsonObject& puzzleData = {});
+
     QString chatUID {}; // "que": into a question that is being written
     QJsonObject puzzleData {}; // what the picture costs; empty = nothing
 
