@@ -1,7 +1,6 @@
 #include "gui/lightbox/ZoomPanContainer.h"
 
 #include "gui/lightbox/UI.h"
-#include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 
@@ -19,7 +18,7 @@ constexpr double largestArea = 16'000'000; // to which two fingers may enlarge a
 }
 
 ZoomPanContainer::ZoomPanContainer(Stage* stage, double maxScale, double minScale)
-    : m_stage(stage)
+    : m_stage(shared(stage))
     , m_maxScale(maxScale)
     , m_minScale(minScale)
 {
@@ -222,7 +221,7 @@ void ZoomPanContainer::animateImageRotation(int width, int height, double curren
     resetTouchPoints();
     m_view = QSizeF(width, height);
 
-    const QPointF centre(m_stage->width() / 2, m_stage->height() / 2);
+    const QPointF centre = m_stage.lock()->contentBox().center();
     // What was in the middle of the old view port comes to the middle of the new one.
     if (std::abs(std::abs(currentRotation) - std::abs(newRotation)) == 90) {
         const QPointF across(centre.y(), centre.x());

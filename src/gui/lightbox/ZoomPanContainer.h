@@ -131,7 +131,7 @@ private:
     bool countTap(const PointerEvent& event);
     void judgeRelease();
 
-    Stage* m_stage;
+    std::weak_ptr<Stage> m_stage; // which may end first
     std::shared_ptr<Picture> m_picture {};
     QSizeF m_view {300, 500};
     ScaleMode m_scaleMode = ScaleMode::FIT;

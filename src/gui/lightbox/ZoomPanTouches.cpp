@@ -31,26 +31,29 @@ int spread(QPointF a, QPointF b) { return std::max(FastUtils::abs(a.x() - b.x())
 
 void ZoomPanContainer::listen(bool on)
 {
-    const auto set = [this, on](PointerKind kind, const PointerHandler& handler) {
-        on ? m_stage->addPointer(kind, handler) : m_stage->removePointer(kind, handler);
+    const auto stage = m_stage.lock();
+    if (!stage)
+        return;
+    const auto set = [&stage, on](PointerKind kind, const PointerHandler& handler) {
+        on ? stage->addPointer(kind, handler) : stage->removePointer(kind, handler);
     };
     set(PointerKind::TouchBegin, bind<&ZoomPanContainer::onTouchBegin>(this));
     set(PointerKind::TouchMove, bind<&ZoomPanContainer::onTouchMove>(this));
     set(PointerKind::TouchEnd, bind<&ZoomPanContainer::onTouchEnd>(this));
     set(PointerKind::Wheel, bind<&ZoomPanContainer::onWheel>(this));
     if (on)
-        m_stage->onKeyDown().add(bind<&ZoomPanContainer::onKey>(this));
+        stage->onKeyDown().add(bind<&ZoomPanContainer::onKey>(this));
     else
-        m_stage->onKeyDown().remove(bind<&ZoomPanContainer::onKey>(this));
+        stage->onKeyDown().remove(bind<&ZoomPanContainer::onKey>(this));
 }
 
 // The parent is turned with the device, the stage is not.
 QPointF ZoomPanContainer::position(const PointerEvent& event) const
 {
     if (m_followsOrientation && m_orientation == QLatin1String("rotatedLeft"))
-        return {event.stage.y(), m_stage->width() - event.stage.x()};
+        return {event.stage.y(), m_stage.lock()->width() - event.stage.x()};
     if (m_followsOrientation && m_orientation == QLatin1String("rotatedRight"))
-        return {m_stage->height() - event.stage.y(), event.stage.x()};
+        return {m_stage.lock()->height() - event.stage.y(), event.stage.x()};
     return event.stage;
 }
 
