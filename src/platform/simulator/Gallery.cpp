@@ -19,7 +19,7 @@ QStringList Gallery::files(bool includeVideo)
     return paths;
 }
 
-bool Gallery::isVideo(const QString& path) { return QDir::match(videos, path); }
+bool Gallery::isVideo(const QString& path) { return QDir::match(videos, QFileInfo(path).fileName()); }
 
 void Gallery::add(const QString& path) { QFile::link(path, pathOf(path)); }
 
