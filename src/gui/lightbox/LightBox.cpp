@@ -1,6 +1,7 @@
 #include "gui/lightbox/LightBox.h"
 
 #include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
+#include "data/screenAction/customActions/SaveOpenImageAction.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/lightbox/LightBoxLoad.h"
 #include "gui/lightbox/LightBoxQueue.h"
@@ -289,6 +290,8 @@ LightboxHeader::Actions Viewer::currentImageActions() const
         actions = first->imageActions;
     else if (m_item)
         actions = m_item->imageActions;
+    if (m_item)
+        actions.push_back(make<SaveOpenImageAction>(m_item->url, m_view));
     return actions;
 }
 
