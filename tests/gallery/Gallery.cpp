@@ -1,9 +1,12 @@
 #include "Gallery.h"
 
 #include "Config.h"
+#include "platform/Settings.h"
 #include "platform/TextField.h"
 
 #include <algorithm>
+
+QString say(const char* english) { return Settings::text(english, english); }
 
 GalleryPage::GalleryPage(const char* name, Fill fill)
     : name(name)
@@ -48,3 +51,5 @@ void GalleryBoard::add(const std::shared_ptr<Node>& widget, double width, double
     m_x += width + 2 * Config::MARGIN();
     m_lineHeight = std::max(m_lineHeight, height);
 }
+
+void GalleryBoard::add(const std::shared_ptr<Pixels>& bitmap) { add(make<Picture>(bitmap), 0, 0); }

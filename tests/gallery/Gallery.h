@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Picture.h"
 #include "platform/Sprite.h"
 
 #include <functional>
@@ -10,6 +11,10 @@
 //         board.row("A button");
 //         board.add(button);
 //     }};
+//
+// Sample texts go through say(): `--settings tests/gallery/russian.json` shows them, and the app's own, in Russian.
+QString say(const char* english);
+
 class GalleryBoard : public Sprite {
 public:
     explicit GalleryBoard(int width)
@@ -22,6 +27,8 @@ public:
     void row(const QString& caption);
     // Beside the last one, or below where there is no room. Widgets that draw late name their size.
     void add(const std::shared_ptr<Node>& widget, double width = 0, double height = 0);
+    // A bitmap as it is.
+    void add(const std::shared_ptr<Pixels>& bitmap);
     // Kept as long as the page.
     void keep(const std::shared_ptr<Object>& object) { m_kept.push_back(object); }
 
