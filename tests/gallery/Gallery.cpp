@@ -2,11 +2,17 @@
 
 #include "Config.h"
 #include "platform/Settings.h"
+#include "platform/Stage.h"
 #include "platform/TextField.h"
 
 #include <algorithm>
 
 QString say(const char* english) { return Settings::text(english, english); }
+
+void pressDown(const Node& widget)
+{
+    Stage::current()->press(widget.toStage({widget.width() / 2, widget.height() / 2}));
+}
 
 GalleryPage::GalleryPage(const char* name, Fill fill)
     : name(name)
