@@ -99,16 +99,16 @@ void countriesAndPhones(GalleryBoard& board)
         rendererOf<ListPhonebook>, 3);
 }
 
-// Past the way of a tap, then on.
+// Over so many fingers, after the way that still counts as a tap.
 void drag(const List& list, QPointF from, QPointF way, bool letGo)
 {
     Stage& stage = *Stage::current();
     const QPointF start = list.view()->toStage(from);
-    const double length = std::hypot(way.x(), way.y());
-    const QPointF slack = way * (Config::FINGER_SIZE() / length);
+    const double finger = Config::FINGER_SIZE();
+    const QPointF slack = way * (finger / std::hypot(way.x(), way.y()));
     stage.press(start);
     stage.move(start + slack);
-    stage.move(start + slack + way);
+    stage.move(start + slack + way * finger);
     if (letGo)
         stage.release(stage.pointer());
 }
@@ -130,10 +130,10 @@ void swipes(GalleryBoard& board)
     board.row("Pulled up at the end: the next page is awaited; there is none");
     const auto awaiting = paging(2);
     const auto last = paging(0);
-    drag(*open, start, {-fingers(2.5), 0}, true);
-    drag(*awaiting, start, {0, -fingers(1)}, true);
-    drag(*last, start + QPointF(0, fingers(2)), {0, -fingers(1)}, false);
-    drag(*half, start, {-fingers(1.2), 0}, false);
+    drag(*open, start, {-2.5, 0}, true);
+    drag(*awaiting, start, {0, -1}, true);
+    drag(*last, start + QPointF(0, fingers(2)), {0, -1}, false);
+    drag(*half, start, {-1.2, 0}, false);
 }
 
 void texts(GalleryBoard& board)
