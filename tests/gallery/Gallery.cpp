@@ -39,6 +39,9 @@ void GalleryBoard::row(const QString& caption)
     nextLine();
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setWidth(m_width - 2 * Config::MARGIN());
     field->setFormat({.size = 0.2 * Config::FINGER_SIZE(), .colour = 0x93A2AE});
     field->setText(caption);
     add(field);
@@ -47,8 +50,8 @@ void GalleryBoard::row(const QString& caption)
 
 void GalleryBoard::add(const std::shared_ptr<Node>& widget, double width, double height)
 {
-    width = std::max(width, widget->width());
-    height = std::max(height, widget->height());
+    width = width > 0 ? width : widget->width();
+    height = height > 0 ? height : widget->height();
     if (m_x > Config::MARGIN() && m_x + width > m_width)
         nextLine();
     widget->setX(m_x);

@@ -71,12 +71,12 @@ List::Rows countries()
 
 void menus(GalleryBoard& board)
 {
-    board.row("Menu: plain, pressed, out of use, without a text; with icons");
+    board.row("Menu: plain, pressed, out of use, a link, without a text; with icons");
     for (const RendererClass renderer : {rendererOf<ListLink>, rendererOf<ListLinkWithIcon>}) {
         const List::Rows rows {make<LinkRow>(say("Copy"), 0, IconId::EditIcon),
-            make<LinkRow>("<b>" + say(longText) + "</b>", 1, IconId::EditIcon),
-            make<LinkRow>(say(longText), 2, IconId::GalleryIcon, true), make<LinkRow>("", 3)};
-        hold(*addList(board, rows, renderer, 4), 1);
+            make<LinkRow>(say("Copy"), 1, IconId::EditIcon), make<LinkRow>(say(longText), 2, IconId::GalleryIcon, true),
+            make<LinkRow>("<u>" + say(longText) + "</u>", 3, IconId::EditIcon), make<LinkRow>("", 4)};
+        hold(*addList(board, rows, renderer, 5), 1);
     }
     board.row("Choices: a text and a record, one of several");
     addList(board, {make<TextValue>("EUR"), make<Entry>(say(longText), "")}, rendererOf<ListPayCurrency>, 2);
@@ -121,18 +121,12 @@ void swipes(GalleryBoard& board)
     const QPointF start(column(board) - middle, middle);
     const auto open = addList(board, rows, rendererOf<SwipedText>, 2);
     const auto half = addList(board, rows, rendererOf<SwipedText>, 2);
-    const auto paging = [&](int totalPages) {
-        const auto list = addList<ExpandedList>(board, rows, rendererOf<ListPayCurrency>, 3);
-        list->totalPages = totalPages;
-        list->scrollBottom();
-        return list;
-    };
-    board.row("Pulled up at the end: the next page is awaited; there is none");
-    const auto awaiting = paging(2);
-    const auto last = paging(0);
+    board.row("Pulled up at its end, the list awaits the next page");
+    const auto paging = addList<ExpandedList>(board, rows, rendererOf<ListPayCurrency>, 3);
+    paging->totalPages = 2;
+    paging->scrollBottom();
     drag(*open, start, {-2.5, 0}, true);
-    drag(*awaiting, start, {0, -1}, true);
-    drag(*last, start + QPointF(0, fingers(2)), {0, -1}, false);
+    drag(*paging, start, {0, -1}, true);
     drag(*half, start, {-1.2, 0}, false);
 }
 

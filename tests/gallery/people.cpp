@@ -40,7 +40,8 @@ using Rows = std::vector<std::shared_ptr<Object>>;
 
 constexpr const char* key = "abcdefghijklmnopqrstuvwxyz012345";
 
-void show(GalleryBoard& board, const QString& caption, const Rows& rows, RendererClass renderer, int pressedRow = -1)
+std::shared_ptr<List> show(
+    GalleryBoard& board, const QString& caption, const Rows& rows, RendererClass renderer, int pressedRow = -1)
 {
     board.row(caption);
     const auto list = make<List>("gallery");
@@ -52,6 +53,7 @@ void show(GalleryBoard& board, const QString& caption, const Rows& rows, Rendere
     board.add(list->view(), list->width(), list->height());
     if (pressedRow >= 0)
         list->getItemByNum(pressedRow)->draw(list->width(), true);
+    return list;
 }
 
 QJsonObject person(const QString& uid, const QString& name)
@@ -222,14 +224,16 @@ void grids(GalleryBoard& board)
         rendererOf<ListItemSmiles>);
 
     ListItemStickers::builtIn = [](const Sticker& sticker) -> std::shared_ptr<Node> {
-        const int side = Config::FINGER_SIZE();
+        const int side = int(1.6 * Config::FINGER_SIZE());
         return sticker.id == "none" ? nullptr : make<Picture>(makeIcon(IconId::SupportAvatar, side, side));
     };
     const auto sent = make<Sticker>("b");
     sent->wasDown = true;
-    show(board, "Stickers: one has just been sent, one has no picture",
+    const auto stickers = show(board, "Stickers: the first is touched, the second was sent, the last has no picture",
         Rows {make<StickerRow>(std::vector {make<Sticker>("a"), sent, make<Sticker>("none")}, 3)},
         rendererOf<ListItemStickers>);
+    stickers->getItemByNum(0)->setLastHitZone(HitZoneData {.type = "0"});
+    stickers->refresh();
 
     std::vector<BackgroundCell> cells;
     for (const BackgroundModel& model : ChatBackgroundCollection::getCollection())
