@@ -50,8 +50,10 @@ void GalleryBoard::row(const QString& caption)
 
 void GalleryBoard::add(const std::shared_ptr<Node>& widget, double width, double height)
 {
-    width = width > 0 ? width : widget->width();
-    height = height > 0 ? height : widget->height();
+    if (width == 0)
+        width = widget->width();
+    if (height == 0)
+        height = widget->height();
     if (m_x > Config::MARGIN() && m_x + width > m_width)
         nextLine();
     widget->setX(m_x);

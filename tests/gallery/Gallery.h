@@ -28,7 +28,7 @@ public:
     int viewWidth() const { return m_width; }
     // A new row below the last one, under a caption.
     void row(const QString& caption);
-    // Beside the last one, or below where there is no room. Widgets that draw late or hide a part name their size.
+    // Beside the last one, or below where there is no room. Widgets that draw late, or hide a part, name their size.
     void add(const std::shared_ptr<Node>& widget, double width = 0, double height = 0);
     // A bitmap as it is.
     void add(const std::shared_ptr<Pixels>& bitmap);

@@ -93,7 +93,7 @@ void addStrip(GalleryBoard& board, int count, const char* selected, TabsItemMake
     for (const char* name : {"Accounts", "Cards", "Investments", "History", "Exchange", "Deposits"})
         if (int(tabs.size()) < count)
             tabs.push_back({.name = say(name), .id = name});
-    tabs.front().icon = tabs.size() == 4 ? IconId::PhotoIcon : IconId::None;
+    tabs.front().icon = tabs.size() == 4 ? IconId::GalleryIcon : IconId::None;
     if (tabs.size() == 4)
         tabs.front().name.clear();
     strip->adds(tabs);

@@ -35,11 +35,12 @@ void open(GalleryBoard& board, const std::shared_ptr<ScreenData>& data, int heig
     dialog->initScreen(data);
     dialog->setWidthAndHeight(width, height);
     const auto area = make<Sprite>();
+    area->setClip(QRectF(0, 0, width, height));
     area->graphics().beginFill(0x808080);
     area->graphics().drawRect(0, 0, width, height);
     area->addChild(dialog->view());
     board.keep(dialog);
-    board.add(area);
+    board.add(area, width, height);
     dialog->activateScreen();
 }
 
@@ -61,7 +62,7 @@ void alerts(GalleryBoard& board)
     const QString question = say("Do you really want to leave the chat? Its messages are lost.");
     alert(board, fingers(3.2), {}, question, {});
     alert(board, fingers(3.8), say("Warning"), question, {say("Leave"), say("Cancel")});
-    alert(board, fingers(5.2), say("Settings of the channel and its members"), question,
+    alert(board, fingers(7.5), say("Settings of the channel and its members"), question,
         {say("Delete it for everybody"), say("Only for me"), say("Cancel")});
 }
 
@@ -83,8 +84,8 @@ using Rows = std::vector<std::shared_ptr<Object>>;
 
 void menus(GalleryBoard& board)
 {
-    const Rows links {make<LinkRow>(say("Copy"), 0, IconId::PhotoIcon),
-        make<LinkRow>(say("Delete it for everybody"), 1, IconId::TrashIcon),
+    const Rows links {make<LinkRow>(say("Copy"), 0, IconId::GalleryIcon),
+        make<LinkRow>(say("Delete it for everybody"), 1, IconId::PhotoShotIcon),
         make<LinkRow>(say("Only for me"), 2, IconId::LockIcon, true)};
     open<ScreenLinksDialog>(
         board, pickerData<Object>({.title = say("Message"), .rows = links, .renderer = rendererOf<ListLink>}), fingers(4));

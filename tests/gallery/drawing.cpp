@@ -220,7 +220,7 @@ void settingsRows(GalleryBoard& board)
         .title = {say("Leave the chat"), AppTheme::RED_MEDIUM, size},
         .iconPosition = fingers(0.4),
         .textPosition = fingers(1),
-        .iconLeft = icon(IconId::TrashIcon, fingers(0.4)),
+        .iconLeft = icon(IconId::LockIcon, fingers(0.4)),
     };
     board.add(UI::renderSettingsButtonCustomPositions(look));
     look.title = {say("Members"), AppTheme::GREY_DARK, size};
@@ -298,7 +298,7 @@ void icons(GalleryBoard& board)
     board.row("Icon strip, empty avatar");
     for (const int frame : {12, 14, 15, 16, 17, 19, 20}) {
         // Some are white.
-        const auto ground = plate(size, size, AppTheme::GREY_MEDIUM);
+        const auto ground = plate(size, size, AppTheme::GREY_DARK);
         ground->addChild(make<Picture>(UI::getIconByFrame(frame, size, size)));
         board.add(ground);
     }

@@ -156,7 +156,7 @@ void editors(GalleryBoard& board)
         bar->setSize(column(board), Config::TOP_BAR_HEIGHT());
         bar->activate();
         board.keep(bar);
-        board.add(bar->view(), column(board));
+        board.add(bar->view(), column(board), Config::TOP_BAR_HEIGHT());
         if (state > 0)
             bar->setMode(SearchBar::MODE_ACTIVATE);
         if (state == 2)

@@ -4,6 +4,7 @@
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/TextUtils.h"
 
 #include <cmath>
 
@@ -98,6 +99,7 @@ void DropDownField::addTexts(Sprite& box, double right) const
     field->setText(content.text);
     field->setWidth(right - 2 * gap);
     field->setPosition(gap, int((m_height - field->height()) / 2));
+    TextUtils::truncate(*field);
     box.addChild(field);
     if (content.amount.isEmpty() && content.currency.isEmpty())
         return;
