@@ -72,7 +72,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
              Case {account, wallet("0.00", "", "CH9300762011623852957"), {"CH93....2957", "0.00  EUR"}},
          }) {
         one.field->setValue(one.value);
-        one.field->setSize(400, 56);
+        one.field->setSize(440, 56);
         QStringList texts = textsOf(*one.field);
         for (QString& text : texts)
             text = text.trimmed();
@@ -80,7 +80,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
         for (QString& text : expected)
             text = text.trimmed();
         EXPECT_EQ(texts, expected) << one.texts.join('|').toStdString();
-        EXPECT_EQ(one.field->width(), 400);
+        EXPECT_EQ(one.field->width(), 440);
     }
 }
 
