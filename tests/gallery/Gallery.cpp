@@ -2,11 +2,17 @@
 
 #include "Config.h"
 #include "platform/Settings.h"
+#include "platform/Stage.h"
 #include "platform/TextField.h"
 
 #include <algorithm>
 
 QString say(const char* english) { return Settings::text(english, english); }
+
+void pressDown(const Node& widget)
+{
+    Stage::current()->press(widget.toStage({widget.width() / 2, widget.height() / 2}));
+}
 
 GalleryPage::GalleryPage(const char* name, Fill fill)
     : name(name)
@@ -33,6 +39,9 @@ void GalleryBoard::row(const QString& caption)
     nextLine();
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setWidth(m_width - 2 * Config::MARGIN());
     field->setFormat({.size = 0.2 * Config::FINGER_SIZE(), .colour = 0x93A2AE});
     field->setText(caption);
     add(field);

@@ -15,6 +15,9 @@
 // Sample texts go through say(): `--settings tests/gallery/russian.json` shows them, and the app's own, in Russian.
 QString say(const char* english);
 
+// A finger in the middle of the widget, that stays there whatever else is pressed.
+void pressDown(const Node& widget);
+
 class GalleryBoard : public Sprite {
 public:
     explicit GalleryBoard(int width)
