@@ -56,6 +56,7 @@ void choices(GalleryBoard& board)
              QJsonObject {{"number", 0}},
              QJsonObject {{"number", "5412345678901234"}, {"available", "1250.50"}, {"currency", "EUR"}},
              QJsonObject {{"masked", "541234XXXXXX1234"}, {"available", "93250.75"}, {"ccy", "CHF"}},
+             QJsonObject {{"masked", "541234XXXXXX1234"}, {"available", "1093250.75"}, {"ccy", "CHF"}},
              QJsonObject {{"number", "1234"}, {"available", "12"}, {"currency", "EUR"}},
          })
         add(make<DDCardButton>(nullptr, card));

@@ -52,7 +52,7 @@ public:
     void deactivate();
     void resetTouchPoints(); // forgets the fingers that are still down
     void enable() { m_enabled = true; }
-    void disable() { m_enabled = false; }
+    void disable();
     void destroy();
 
     void setOrientation(const QString& orientation) { m_orientation = orientation; }
@@ -97,19 +97,21 @@ private:
         double to = 0;
     };
 
+    static constexpr double slack = 0.001; // an animation ends a hair beside its goal
+
+    void replace(const std::shared_ptr<ImageBitmapData>& bitmap, bool disposeOld);
     QSizeF imageSize() const;
-    void place(const Matrix& matrix);
-    void limitZoom();
     double fitScale() const;
-    void clampNow();
+    QPointF placeInside(double scale) const;
+    void place(const Matrix& matrix);
     void stopAnimations();
     void boundsCheckComplete();
-    void zoomTo(double scale);
+    void toggleZoom();
+    void clampNow();
     void onZoomed();
     void onHidden();
     void onTurnStep(double degrees);
     void onTurned();
-    void clearRotateAnimation();
     void listen(bool on);
 
     void onTouchBegin(PointerEvent& event);
@@ -129,7 +131,7 @@ private:
     bool countTap(const PointerEvent& event);
     void judgeRelease();
 
-    Stage* m_stage;
+    std::weak_ptr<Stage> m_stage; // which may end first
     std::shared_ptr<Picture> m_picture {};
     QSizeF m_view {300, 500};
     ScaleMode m_scaleMode = ScaleMode::FIT;
