@@ -164,6 +164,5 @@ const GalleryPage panelsPage {"panels", [](GalleryBoard& board) {
                               }};
 const GalleryPage shortToastPage {"short-toast", [](GalleryBoard&) { toast(say("Copy")); }};
 const GalleryPage toastPage {"toast", [](GalleryBoard&) { toast(say(sentence)); }};
-const GalleryPage longToastPage {
-    "long-toast", [](GalleryBoard&) { toast(QStringList(20, say(sentence)).join(' ')); }};
+const GalleryPage longToastPage {"long-toast", [](GalleryBoard&) { toast(QStringList(20, say(sentence)).join(' ')); }};
 }

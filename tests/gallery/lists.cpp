@@ -39,7 +39,8 @@ public:
 };
 
 template <class ListType = List>
-std::shared_ptr<ListType> addList(GalleryBoard& board, const List::Rows& rows, RendererClass renderer, double fingersHigh)
+std::shared_ptr<ListType> addList(
+    GalleryBoard& board, const List::Rows& rows, RendererClass renderer, double fingersHigh)
 {
     const auto list = make<ListType>("gallery");
     list->setMask();
@@ -135,7 +136,8 @@ void texts(GalleryBoard& board)
     board.row("In two sizes");
     const int width = column(board);
     for (const QString& text : {QString("No smiles at all, but <b>signs</b> & more."), QString("Hello 😀!"),
-             QString("Several lines of text 😍 with smiles 🎉🎉🎉 between the words, and one at the end ❤️\nand ☕ "
+             QString("Several lines of text 😍 with smiles 🎉🎉🎉 between the words, and one at the end ❤️\nand "
+                     "☕ "
                      "below"),
              QString("Привет 👋, как дела? 😎"), QString("שלום 😀 עולם")}) {
         for (const double size : {0.24, 0.4}) {

@@ -106,7 +106,8 @@ void chats(GalleryBoard& board)
     away->partner()->userVO()->updateRating(4);
     show(board, "Chats; the second is pressed",
         Rows {online, away, chat({ChatRoomType::PRIVATE, "Marco Rossi", longText, 0, 2, true}),
-            chat({ChatRoomType::PRIVATE, "王芳", say("Good morning! Did you sleep well?") + " 🏃‍♀️", 0, 0, true}),
+            chat({ChatRoomType::PRIVATE, "王芳", say("Good morning! Did you sleep well?") + " 🏃‍♀️", 0, 0,
+                true}),
             chat({ChatRoomType::GROUP, say("Settings of the channel and its members"), longText, 1234, 400}),
             chat({ChatRoomType::COMPANY, Lang::textSupport, longText, 0, 9000}),
             make<ChatVO>(QJsonObject {{"type", ChatRoomType::COMPANY}, {"title", QString(Lang::openAccount)}}),
