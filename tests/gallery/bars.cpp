@@ -173,7 +173,8 @@ void homeBars(GalleryBoard& board)
         addBar(board, bar, bar->height());
         bar->setSearchBarVisibility(kind == 1);
         bar->setActions(actions, kind == 2 ? 0.7 : 1);
-        kind == 2 ? bar->setTitleIcon(IconId::IconRavlo) : bar->setTitle(say("Settings of the channel and its members"));
+        kind == 2 ? bar->setTitleIcon(IconId::IconRavlo)
+                  : bar->setTitle(say("Settings of the channel and its members"));
         bar->activate();
     }
 }
@@ -199,7 +200,8 @@ void notices(GalleryBoard& board)
         banner->message = text;
         banner->hasIcon = icon != 0;
         banner->iconType = icon;
-        banner->NOTIFICATION_BG_COLOR = type == NotificationVO::TYPE_BUISSINESS_MESSAGE ? 0xFF0000 : BannerPlane::colour;
+        banner->NOTIFICATION_BG_COLOR
+            = type == NotificationVO::TYPE_BUISSINESS_MESSAGE ? 0xFF0000 : BannerPlane::colour;
         banner->NOTIFICATION_TEXT_COLOR = AppTheme::WHITE;
         const auto plane = make<BannerPlane>();
         board.keep(plane);

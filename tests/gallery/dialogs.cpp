@@ -71,7 +71,8 @@ void longAlerts(GalleryBoard& board)
     QString terms;
     for (int i = 0; i < 20; ++i)
         terms += say("The bank keeps what is said and written here for as long as the law asks for it.") + "\n";
-    alert(board, fingers(6), say("Settings of the channel and its members"), terms, {say("Agree"), say("Cancel")}, true);
+    alert(
+        board, fingers(6), say("Settings of the channel and its members"), terms, {say("Agree"), say("Cancel")}, true);
     open<ScreenAlertTextDialog>(board, make<DialogData>(), fingers(1));
     const auto choice = make<InfoDialogData>();
     choice->title = say("Where to?");
@@ -87,17 +88,16 @@ void menus(GalleryBoard& board)
     const Rows links {make<LinkRow>(say("Copy"), 0, IconId::GalleryIcon),
         make<LinkRow>(say("Delete it for everybody"), 1, IconId::PhotoShotIcon),
         make<LinkRow>(say("Only for me"), 2, IconId::LockIcon, true)};
-    open<ScreenLinksDialog>(
-        board, pickerData<Object>({.title = say("Message"), .rows = links, .renderer = rendererOf<ListLink>}), fingers(4));
+    open<ScreenLinksDialog>(board,
+        pickerData<Object>({.title = say("Message"), .rows = links, .renderer = rendererOf<ListLink>}), fingers(4));
     open<ScreenLinksDialog>(board,
         pickerData<Object>({.title = say("Settings of the channel and its members"),
             .rows = links,
             .renderer = rendererOf<ListLinkWithIcon>}),
         fingers(4));
     open<ScreenSelectItemPopup>(board,
-        pickerData<Object>({.title = say("Settings of the channel and its members"),
-            .rows = links,
-            .renderer = rendererOf<ListLink>}),
+        pickerData<Object>(
+            {.title = say("Settings of the channel and its members"), .rows = links, .renderer = rendererOf<ListLink>}),
         fingers(4));
 }
 
@@ -115,8 +115,7 @@ void pickers(GalleryBoard& board)
             .rows = currencies,
             .renderer = rendererOf<ListPayCurrency>}),
         fingers(3.2));
-    open<DialogDropDown>(
-        board, pickerData<Object>({.title = say("Currency"), .rows = currencies}), fingers(3.2));
+    open<DialogDropDown>(board, pickerData<Object>({.title = say("Currency"), .rows = currencies}), fingers(3.2));
 }
 
 void searches(GalleryBoard& board)

@@ -254,8 +254,9 @@ void shapes(GalleryBoard& board)
                 .bottomRight = side * 0.5,
                 .thick = 1});
     });
-    add([side](
-            Graphics& graphics) { UI::drawSegmentRoundRect(graphics, AppTheme::GREEN_MEDIUM, side, side, side / 4, 0); });
+    add([side](Graphics& graphics) {
+        UI::drawSegmentRoundRect(graphics, AppTheme::GREEN_MEDIUM, side, side, side / 4, 0);
+    });
     for (const double radius : {0.0, 0.25, 0.5})
         add([&](Graphics& graphics) {
             UI::drawRoundRectSuperEllipse(graphics, {0, 0, side, side}, side * radius, {.color = AppTheme::RED_MEDIUM});
@@ -305,9 +306,8 @@ void icons(GalleryBoard& board)
     board.add(UI::getEmptyAvatarBitmapData(size, size));
 
     board.row("Kinds of payments");
-    for (const char* type :
-        {"reverse fee", "Transfer fee", "deposit", "withdrawal", "transaction", "internal transfer", "incoming transfer",
-            "outgoing transfer", "order of prepaid card", "refund", "debit", "credit"})
+    for (const char* type : {"reverse fee", "Transfer fee", "deposit", "withdrawal", "transaction", "internal transfer",
+             "incoming transfer", "outgoing transfer", "order of prepaid card", "refund", "debit", "credit"})
         board.add(icon(UI::getIconByType(type), size));
 
     board.row("Currencies, the last one unknown");
