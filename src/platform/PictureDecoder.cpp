@@ -36,7 +36,8 @@ int turnOf(QImageIOHandler::Transformations held)
 
 QImage readPicture(QIODevice& device, bool upright)
 {
-    device.open(QIODevice::ReadOnly);
+    if (!device.open(QIODevice::ReadOnly))
+        return {};
     const QByteArray format = QImageReader::imageFormat(&device);
     if (format != "jpeg" && format != "png" && format != "gif")
         return {};
