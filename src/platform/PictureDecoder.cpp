@@ -4,7 +4,9 @@
 #include "platform/Pixels.h"
 
 #include <QBuffer>
+#include <QFile>
 #include <QImageReader>
+#include <QTransform>
 #include <QtEndian>
 
 namespace {
@@ -17,19 +19,48 @@ QString nextSubject()
     return "PictureDecoder." + QString::number(++last);
 }
 
-QImage readPicture(const QByteArray& bytes)
+// Degrees, clockwise.
+int turnOf(QImageIOHandler::Transformations held)
 {
-    QBuffer buffer;
-    buffer.setData(bytes);
-    buffer.open(QIODevice::ReadOnly);
-    const QByteArray format = QImageReader::imageFormat(&buffer);
+    switch (held) {
+    case QImageIOHandler::TransformationRotate90:
+        return 90;
+    case QImageIOHandler::TransformationRotate180:
+        return 180;
+    case QImageIOHandler::TransformationRotate270:
+        return 270;
+    default:
+        return 0;
+    }
+}
+
+QImage readPicture(QIODevice& device, bool upright)
+{
+    if (!device.open(QIODevice::ReadOnly))
+        return {};
+    const QByteArray format = QImageReader::imageFormat(&device);
     if (format != "jpeg" && format != "png" && format != "gif")
         return {};
-    QImage image = QImageReader(&buffer, format).read();
+    QImageReader reader(&device, format);
+    QImage image = reader.read();
+    if (image.isNull())
+        return {};
     // The form that bitmaps have, or the app's thread would have to convert it.
-    if (!image.isNull())
-        image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
-    return image;
+    image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+    const int turn = upright ? turnOf(reader.transformation()) : 0;
+    return turn == 0 ? image : image.transformed(QTransform().rotate(turn));
+}
+
+QImage readBytes(QByteArray bytes)
+{
+    QBuffer buffer(&bytes);
+    return readPicture(buffer, false);
+}
+
+QImage readPhoto(const QString& path)
+{
+    QFile file(path);
+    return readPicture(file, true);
 }
 
 QByteArray writeRecord(const QImage& bitmap)
@@ -70,7 +101,13 @@ auto asPixels(Answer<std::shared_ptr<Pixels>> answer)
 void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer)
 {
     Background::run(
-        nextSubject(), [bytes] { return readPicture(bytes); }, asPixels(std::move(answer)));
+        nextSubject(), [bytes] { return readBytes(bytes); }, asPixels(std::move(answer)));
+}
+
+void PictureDecoder::decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer)
+{
+    Background::run(
+        nextSubject(), [path] { return readPhoto(path); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::toRecord(const Pixels& bitmap, Answer<QByteArray> answer)
