@@ -261,7 +261,7 @@ void ChatMessageVO::fillReactions(const QJsonValue& counts)
     like.chatUID = m_chatUID;
     like.reaction = ChatMessageReactionType::LIKE;
     reactions.assign(size_t(std::clamp(Convert::toInt32(likes["like"]), 0, mostLikes)), like);
-    if (const QJsonValue mine = likes["mine"]; !reactions.empty() && !mine.isUndefined() && !mine.isNull())
+    if (const QJsonValue mine = likes["mine"]; !reactions.empty() && Convert::isPresent(mine))
         reactions.front().userUID = Auth::uid();
 }
 

@@ -23,8 +23,6 @@ namespace {
 constexpr QLatin1String noName("~!~");
 constexpr QLatin1String EMPTY_NAME("fiF+");
 
-bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
-
 QString decodedName(const QJsonValue& value)
 {
     const QString name = Convert::asText(value);
@@ -117,7 +115,7 @@ void UserVO::fillNames(const QJsonObject& data)
     if (const QJsonValue id = data["orbifynid"]; !id.isUndefined()) {
         if (!m_orbifyn)
             m_orbifyn = make<UserOrbifynVO>(Convert::toInt32(id));
-        if (isPresent(orbifyn))
+        if (Convert::isPresent(orbifyn))
             changed |= m_orbifyn->setData(orbifyn.toObject());
         return;
     }
@@ -132,7 +130,7 @@ void UserVO::fillNames(const QJsonObject& data)
 void UserVO::fillPaidBanData(const QJsonObject& user)
 {
     const QJsonValue data = user["paidBan"];
-    if (!isPresent(data))
+    if (!Convert::isPresent(data))
         return;
     const auto ban = PaidBanParser::parse(data);
     if (m_banRavloVO)
@@ -143,7 +141,7 @@ void UserVO::fillPaidBanData(const QJsonObject& user)
 
 void UserVO::fillPaidBanProtection(const QJsonObject& user)
 {
-    if (const QJsonValue data = user["paidProtection"]; isPresent(data))
+    if (const QJsonValue data = user["paidProtection"]; Convert::isPresent(data))
         m_paidPanProtection = PaidBanProtectionDataParser::parse(data);
 }
 
