@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
 #include "bridges/MorvaneExtensionAndroid.h"
+#include "gui/lightbox/LightBox.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/PicturePicker.h"
@@ -41,10 +42,8 @@ protected:
                 EXPECT_EQ(success, picture != nullptr);
                 note("", picture, text);
             });
-        Manager::S_GALLERY_IMAGE_LOADED_PUZZLE.add(
-            +[](bool, const std::shared_ptr<ImageBitmapData>& picture, const QString& text) {
-                note("puzzle ", picture, text);
-            });
+        Manager::S_GALLERY_IMAGE_LOADED_PUZZLE.add(+[](bool, const std::shared_ptr<ImageBitmapData>& picture,
+                                                        const QString& text) { note("puzzle ", picture, text); });
         Manager::S_GALLERY_MEDIA_LOADED.add(+[](const std::shared_ptr<MediaFileData>& media) {
             results += media->type + ' ' + media->name() + (media->localResource.isEmpty() ? " lost" : "");
         });
@@ -148,6 +147,38 @@ TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)
         EXPECT_EQ(picked->rect().size(), c.size) << int(c.orientation);
         EXPECT_EQ(picked->pixel(c.red.x(), c.red.y()) & 0xFF, 0u) << int(c.orientation);
         EXPECT_EQ(picked->pixel(c.white.x(), c.white.y()) & 0xFF, 0xFFu) << int(c.orientation);
+    }
+}
+
+TEST_F(PhotoGaleryManagerTest, aPhotoTooLargeForMemoryComesSmaller)
+{
+    Files::write(Gallery::pathOf("photo.jpg"), make<Pixels>(8000, 6000, false, 0xFFFFFFFF)->toJpeg(50));
+    start("desktop");
+    Manager::takeImage({});
+    tap("photo.jpg");
+    EXPECT_EQ(result(), "4000x3000");
+}
+
+TEST_F(PhotoGaleryManagerTest, theUserLooksAtThePictureFirst)
+{
+    start("ios");
+    const auto layer = make<Sprite>();
+    stage().addChild(layer);
+    LightBox::setStage(&stage(), layer);
+    for (const auto& [answer, expected] : {std::pair {"Ok", "3x2"}, {"Cancel", "failed"}, {"", "failed"}}) {
+        Manager::takeImage({.showLightBox = true});
+        tap("a.png");
+        ASSERT_TRUE(until("Cancel"));
+        seconds(1);
+        EXPECT_EQ(results, QStringList());
+        Manager::takeCamera({}); // comes too soon
+        if (*answer)
+            tap(answer);
+        else
+            LightBox::close(); // as the back key does
+        EXPECT_EQ(result(), expected) << answer;
+        seconds(1);
+        EXPECT_EQ(results, QStringList()) << answer;
     }
 }
 
