@@ -1,14 +1,16 @@
-#include "Gallery.h"
 #include "Config.h"
+#include "Gallery.h"
 #include "MobileGui.h"
 #include "gui/lightbox/LightBox.h"
 #include "platform/Stage.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
 
 namespace {
 // The pictures are the local server's: pass its settings.
 const GalleryPage page {"viewer", [](GalleryBoard& board) {
                             NetworkManager::init();
+                            NativeExtensionController::init();
                             const auto layer = make<Sprite>();
                             MobileGui::stage->addChild(layer);
                             board.row("Below the viewer");

@@ -33,8 +33,8 @@ public:
     LightBoxView& view() const { return *m_view; }
     bool isShowing() const { return m_isShowing; }
 
-    void show(const QString& url, const QString& title, bool followRotation,
-        const std::shared_ptr<IContentProvider>& more);
+    void show(
+        const QString& url, const QString& title, bool followRotation, const std::shared_ptr<IContentProvider>& more);
     void preview(const std::shared_ptr<LightBoxItemVO>& item);
     void remove(const QString& url);
     void showCommunityLink(const QString& name);

@@ -1,11 +1,13 @@
 #include "gui/lightbox/LightBox.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "support/StageTest.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/contentProvider/IContentProvider.h"
 #include "sys/imageManager/ImageManager.h"
@@ -13,6 +15,7 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/overlays/Overlays.h"
 #include "utils/FilesSaveUtility.h"
+#include "vo/ChatVO.h"
 
 #include <QImage>
 
@@ -171,6 +174,24 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
     EXPECT_TRUE(fails(5));
 }
 
+TEST_F(LightBoxTest, anOldChatPictureIsPutTogetherByTheKeyOfItsChat)
+{
+    // 11 x 11 tiles, each in its place but for the middle one, which lies at the top left.
+    QString key;
+    for (int tile = 0; tile < 121; ++tile) {
+        const int from = tile == 60 ? 0 : tile;
+        key += QStringLiteral(".%1%2").arg(Config::BASE62()[from / 62]).arg(Config::BASE62()[from % 62]);
+    }
+    Pixels scrambled(110, 110, true, green);
+    scrambled.fill({0, 0, 10, 10}, red);
+    server.files["old"] = scrambled.toPng();
+    ChatManager::openChatByVO(make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", key}}));
+    LightBox::add({.url = server.url("old"), .crypt = true});
+    LightBox::show(server.url("old"));
+    EXPECT_TRUE(shows(green, {540, 700}));
+    EXPECT_TRUE(shows(red));
+}
+
 TEST_F(LightBoxTest, aMissingPictureLeavesAPlaceholderThatCannotBeSaved)
 {
     open({"missing"}, "missing");
@@ -196,8 +217,8 @@ TEST_F(LightBoxTest, aSmallPreviewShowsUntilThePictureIsThere)
 {
     ImageUse small;
     const auto holder = make<Sprite>();
-    ImageManager::loadImage(server.url("blue"),
-        bound(holder.get(), [&](const QString&, ImageUse& use, bool) { small = std::move(use); }));
+    ImageManager::loadImage(
+        server.url("blue"), bound(holder.get(), [&](const QString&, ImageUse& use, bool) { small = std::move(use); }));
     ASSERT_TRUE(untilTrue([&] { return bool(small); }));
     Reachability::setNetwork(false);
     LightBox::add({.url = server.url("red"), .crypt = true, .smallPreview = server.url("blue") + "[~~!!!~~]key"});
