@@ -44,6 +44,16 @@ TEST_F(ChatMessageVOTest, marksInFrontAreNoText)
         EXPECT_EQ(make<ChatMessageVO>(QJsonObject {{"id", id}, {"text", text}})->originalText(), received) << text;
 }
 
+// Forwarding sends a copy, and the message above a deleted one becomes the chat's last from its raw form.
+TEST_F(ChatMessageVOTest, copiesHaveTheCorrectedText)
+{
+    const auto message = plain("Pay 100");
+    message->updateText("Pay 10");
+    EXPECT_EQ(message->getClone()->originalText(), "Pay 10");
+    message->setStatus("deleted");
+    EXPECT_EQ(message->getClone()->status(), "deleted");
+}
+
 TEST_F(ChatMessageVOTest, aTextBehindAPinWaitsForTheRightOne)
 {
     const QString locked = '!' + Crypter::crypt(Crypter::cryptAES("secret", "abcdef"), key);
