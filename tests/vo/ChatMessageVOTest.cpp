@@ -6,6 +6,7 @@
 #include "vo/RecordsTest.h"
 #include "vo/chat/ChatMessagesStickingManager.h"
 #include "vo/chat/LinkVO.h"
+#include "vo/chat/NewsMessageVO.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QElapsedTimer>
@@ -134,6 +135,15 @@ TEST_F(ChatMessageVOTest, onlyOwnMessagesNameFilesOfTheDevice)
     const auto forwarded = outer->systemMessageVO()->forwardVO();
     forwarded->decrypt(key);
     EXPECT_TRUE(forwarded->systemMessageVO()->videoVO()->localResource.isNull());
+}
+
+TEST_F(ChatMessageVOTest, newsOpenOnlyPages)
+{
+    for (const auto& [address, link] :
+        {std::pair {"https://bank.ch/a", "https://bank.ch/a"}, {"file:///keys", ""}, {"intent://scan", ""}}) {
+        const QJsonObject news {{"type", "chatSystem"}, {"method", "news"}, {"url", address}};
+        EXPECT_EQ(plain(marker + Json::write(news))->systemMessageVO()->newsVO()->link, link);
+    }
 }
 
 TEST_F(ChatMessageVOTest, damagedPayloadsStayText)

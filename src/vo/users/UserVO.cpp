@@ -103,7 +103,7 @@ void UserVO::setData(const QJsonObject& profile)
 // True when there was one, without the marks of a first or last name that the user left out.
 bool UserVO::fillName(const QJsonValue& value)
 {
-    constexpr QStringView mark = TextUtils::NO_NAME;
+    const QString mark = TextUtils::NO_NAME.toString();
     QString name = Convert::asText(value);
     if (value.isUndefined() || name == mark + ' ' + mark)
         return false;
