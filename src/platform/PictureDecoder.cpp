@@ -11,6 +11,7 @@
 
 namespace {
 constexpr qsizetype recordHead = 8;
+constexpr qint64 mostPixels = 32 * 1024 * 1024; // that the reader takes
 
 // A subject of its own for each piece of work: they need not wait for each other.
 QString nextSubject()
@@ -34,7 +35,17 @@ int turnOf(QImageIOHandler::Transformations held)
     }
 }
 
-QImage readPicture(QIODevice& device, bool upright)
+// Cameras make pictures that are too large for memory; read smaller, they cost no more than others.
+void shrinkToFit(QImageReader& reader)
+{
+    QSize size = reader.size();
+    while (qint64(size.width()) * size.height() > mostPixels)
+        size /= 2;
+    if (size != reader.size())
+        reader.setScaledSize(size);
+}
+
+QImage readPicture(QIODevice& device, bool isPhoto)
 {
     if (!device.open(QIODevice::ReadOnly))
         return {};
@@ -42,12 +53,14 @@ QImage readPicture(QIODevice& device, bool upright)
     if (format != "jpeg" && format != "png" && format != "gif")
         return {};
     QImageReader reader(&device, format);
+    if (isPhoto)
+        shrinkToFit(reader);
     QImage image = reader.read();
     if (image.isNull())
         return {};
     // The form that bitmaps have, or the app's thread would have to convert it.
     image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
-    const int turn = upright ? turnOf(reader.transformation()) : 0;
+    const int turn = isPhoto ? turnOf(reader.transformation()) : 0;
     return turn == 0 ? image : image.transformed(QTransform().rotate(turn));
 }
 

@@ -150,6 +150,15 @@ TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)
     }
 }
 
+TEST_F(PhotoGaleryManagerTest, aPhotoTooLargeForMemoryComesSmaller)
+{
+    Files::write(Gallery::pathOf("photo.jpg"), make<Pixels>(8000, 6000, false, 0xFFFFFFFF)->toJpeg(50));
+    start("desktop");
+    Manager::takeImage({});
+    tap("photo.jpg");
+    EXPECT_EQ(result(), "4000x3000");
+}
+
 TEST_F(PhotoGaleryManagerTest, theUserLooksAtThePictureFirst)
 {
     start("ios");
