@@ -70,8 +70,11 @@ protected:
         pose("android", 420, {1080, 1920});
         server.files["api"] = R"({"status":{"error":false},"data":1})";
         Settings::set("URL_PHP_CORE_SERVER", server.url("api"));
+        bool isOnline = false;
+        NetworkManager::S_CONNECTION_CHANGED.add(bound(&stage(), [&] { isOnline = true; }));
         NetworkManager::init();
-        untilTrue([&] { return !server.requests.isEmpty(); });
+        untilTrue([&] { return isOnline; });
+        NetworkManager::S_CONNECTION_CHANGED.removeAll();
         for (const auto& [name, colour] : {std::pair {"red", red}, {"green", green}, {"blue", blue}})
             server.files[name] = Pixels(200, 100, true, colour).toPng();
         layer = make<Sprite>();
