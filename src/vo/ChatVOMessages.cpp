@@ -227,8 +227,9 @@ std::shared_ptr<ChatMessageVO> ChatVO::updateMessage(const QJsonObject& data, bo
             message->setStatus(Convert::toText(data["status"]));
         return message;
     }
-    const bool isConfirmation = Convert::truthy(data["mid"]) && id >= 0;
-    const auto copy = isConfirmation ? getMessageById(-Convert::toNumber(data["mid"])) : nullptr;
+    // The app's own rows have the id 0.
+    const double copyId = -Convert::toNumber(data["mid"]);
+    const auto copy = copyId < 0 && id >= 0 ? getMessageById(copyId) : nullptr;
     if (copy)
         copy->setData(data);
     return copy;
@@ -278,7 +279,8 @@ bool ChatVO::addStat(const QJsonArray& stat)
             if (entry["uid"] != news["uid"])
                 continue;
             isKnown = true;
-            if (Convert::toNumber(news["lastID"]) > Convert::toNumber(entry["lastID"])) {
+            const double lastID = Convert::toNumber(news["lastID"]);
+            if (lastID > 0 && !(lastID <= Convert::toNumber(entry["lastID"]))) { // also when it had none
                 entry["lastID"] = news["lastID"];
                 m_stat[i] = entry;
                 readOn = true;

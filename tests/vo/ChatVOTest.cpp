@@ -195,6 +195,10 @@ TEST_F(ChatVOTest, theServersMessageReplacesItsCopy)
     EXPECT_FALSE(group->updateMessage(object(R"({"id":-1700,"mid":1700,"text":"hi"})"), true));
     EXPECT_TRUE(group->updateMessage(object(R"({"id":8,"mid":1700,"text":"hi"})"), true));
     EXPECT_EQ(group->messages()[0]->id(), 8);
+
+    const auto company = chat(R"({"type":"company","pointID":113})");
+    company->setMessages({});
+    EXPECT_FALSE(company->updateMessage(object(R"({"id":8,"mid":"0","text":"hi"})"))) << "the greeting is no copy";
 }
 
 TEST_F(ChatVOTest, whatIsDeletedLeavesTheList)
@@ -234,6 +238,9 @@ TEST_F(ChatVOTest, knowsHowFarTheOthersRead)
     EXPECT_TRUE(group->addStat(list(R"([{"uid":"a","lastID":5}])")));
     EXPECT_EQ(group->getMsgStatusCode(5), "statusRead");
     EXPECT_EQ(group->getMsgStatusCode(-5), "statusSending");
+    group->addStat(list(R"([{"uid":"b"}])"));
+    EXPECT_TRUE(group->addStat(list(R"([{"uid":"b","lastID":2}])"))) << "who had read nothing yet";
+    EXPECT_EQ(group->getMsgStatusCode(5), "statusSent");
     EXPECT_EQ(group->getLastReadMessageId(), 5);
     EXPECT_EQ(group->getLastSentMessageId(), 5);
 }
