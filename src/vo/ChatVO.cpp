@@ -240,6 +240,7 @@ void ChatVO::setUsers(const QJsonArray& members, const Users& known)
         users.push_back(user ? user : makeUser(member));
     }
     m_users.swap(users);
+    hideAsker();
 }
 
 std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)

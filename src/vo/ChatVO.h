@@ -156,6 +156,7 @@ private:
     std::shared_ptr<ChatMessageVO> makeMessage(const QJsonObject& data);
     Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();
+    void hideAsker();
     QJsonObject readingOfOther() const;
 
     QString m_uid {};

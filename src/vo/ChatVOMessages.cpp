@@ -340,11 +340,18 @@ bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
     QuestionsManager::setInOut(true);
     question->removeFromUnread(m_uid);
     addQuestionRows();
-    if (question->incognito() && question->type() == "public") {
-        if (const auto owner = getUser(m_ownerUID))
-            owner->setSecret(true);
-    }
+    hideAsker();
+    updateTitle();
     return true;
+}
+
+// The server lists who asks a public question like any other member.
+void ChatVO::hideAsker()
+{
+    const auto question = getQuestion();
+    const auto owner = getUser(m_ownerUID);
+    if (owner && question && question->incognito() && question->type() == "public")
+        owner->setSecret(true);
 }
 
 // In front of the messages: the parts of the question, and for others than its author what an answer may earn and

@@ -284,6 +284,16 @@ TEST_F(ChatOfQuestionTest, beginsWithTheQuestion)
     EXPECT_FALSE(m_chat->getQuestion());
 }
 
+TEST_F(ChatOfQuestionTest, whoAsksInSecretStaysSoWhenTheChatIsListedAnew)
+{
+    m_chat->setQuestion(question);
+    EXPECT_EQ(m_chat->title(), "Secret chat");
+    m_chat->setData(
+        object(R"({"uid":"c1","type":"que","ownerID":"anna","users":[{"uid":"me"},{"uid":"anna","name":"Anna"}]})"));
+    EXPECT_EQ(m_chat->title(), "Secret chat");
+    EXPECT_EQ(m_chat->avatarURL(), "###secret");
+}
+
 TEST_F(ChatOfQuestionTest, rowsAreNoAnswer)
 {
     m_chat->setQuestion(question);
