@@ -13,6 +13,7 @@
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/UserCompanyVO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -75,6 +76,9 @@ QJsonObject storedUser(const ChatUserVO& user)
             if (!text.isEmpty())
                 stored[QLatin1String(key)] = text;
         }
+        // The server names staff in the lists of members alone, and the first list fills the record.
+        if (const auto& company = record->company())
+            stored["cm"] = QJsonObject {{"username", company->name()}};
     }
     return stored;
 }
