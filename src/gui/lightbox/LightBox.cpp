@@ -299,6 +299,7 @@ void Viewer::turnPage(int step)
         return;
     m_view->slideOut(step > 0 ? LightBoxView::Left : LightBoxView::Right);
     select(queue.index() + step, step > 0 ? LightBoxView::Right : LightBoxView::Left);
+    updatePaging();
     updateHeader();
 }
 
