@@ -32,10 +32,11 @@ void AddInvoiceAction::send(const InvoiceDialogData& composed)
 {
     const auto chat = ChatManager::getCurrentChat();
     const auto partner = UsersManager::getInterlocutor(chat);
-    if (!partner || composed.amount.isEmpty() || composed.currency.isEmpty())
+    const double amount = Convert::parseNumber(composed.amount);
+    if (!partner || !(amount > 0) || composed.currency.isEmpty())
         return;
     const auto invoice = make<ChatMessageInvoiceData>();
-    invoice->amount = Convert::parseNumber(composed.amount);
+    invoice->amount = amount;
     invoice->currency = composed.currency;
     invoice->message = composed.message;
     invoice->id = Convert::numberText(chat->messageID());
