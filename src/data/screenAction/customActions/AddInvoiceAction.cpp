@@ -32,10 +32,11 @@ void AddInvoiceAction::send(const InvoiceDialogData& composed)
 {
     const auto chat = ChatManager::getCurrentChat();
     const auto partner = UsersManager::getInterlocutor(chat);
-    if (!partner || composed.amount.isEmpty() || composed.currency.isEmpty())
+    const double amount = Convert::parseNumber(composed.amount);
+    if (!partner || !(amount > 0) || composed.currency.isEmpty())
         return;
     ChatManager::sendInvoiceByData(ChatMessageInvoiceData::create({
-        .amount = Convert::parseNumber(composed.amount),
+        .amount = amount,
         .currency = composed.currency,
         .message = composed.message,
         .fromUserName = ownNameIn(*chat),
