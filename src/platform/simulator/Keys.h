@@ -12,4 +12,6 @@ public:
     // "back", "enter", "backspace", "escape", "tab", "delete", "left", "right", "up", "down", "home", "end".
     // False for any other name.
     static bool press(Stage& stage, const QString& name);
+    // A phone's keyboard writes a capital where a sentence begins, if the field with the focus wants that.
+    static QString asOnPhone(const Stage& stage, const QString& letter);
 };

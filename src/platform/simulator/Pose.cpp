@@ -28,6 +28,8 @@ const Phone* phoneFor(const QString& platform)
 }
 }
 
+bool Pose::isPhone() { return Device::facts().manufacturer != QLatin1String(phones[0].manufacturer); }
+
 bool Pose::isKnown(const QString& platform) { return phoneFor(platform); }
 
 QSize Pose::parseSize(const QString& text)
