@@ -145,6 +145,8 @@ private:
     bool commandPressed(int qtKey);
     bool moveKeyPressed(int qtKey, bool far, bool extend);
     void replaceText(const QString& text, int caret, int anchor);
+    void fingerDragged(QPointF own);
+    void onWheel(PointerEvent& event);
     Range unitAt(QPointF own, int taps) const;
     QString fitting(const QString& text, int room) const;
     int room(int others) const;

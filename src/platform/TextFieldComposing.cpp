@@ -70,7 +70,8 @@ QVariant TextField::answer(Qt::InputMethodQuery query) const
     const Data& data = *m_data;
     // A keyboard may learn what it is told.
     const QString text = data.editing.password ? QString(data.text.size(), Data::passwordDot) : data.text;
-    const auto onStage = [this](const QRectF& box) { return QRectF(toStage(box.topLeft()), toStage(box.bottomRight())); };
+    const auto onStage
+        = [this](const QRectF& box) { return QRectF(toStage(box.topLeft()), toStage(box.bottomRight())); };
     const auto edge = [&](int index) {
         QRectF box = data.boxOf(data.lines(), data.lines().lineOf(index), index, index);
         box.setWidth(1);

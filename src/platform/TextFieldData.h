@@ -46,6 +46,10 @@ struct TextField::Data {
         int from = 0;
         int to = 0;
         bool drags = false;
+        // Before it.
+        int caret = 0;
+        int anchor = 0;
+        double scrollY = 0;
     } press {};
     bool caretShown = false;
     Timer blink {blinkTime, true};
@@ -68,10 +72,7 @@ struct TextField::Data {
     int shownSize() const { return int(text.size() + composed.size()); }
     // Between a character of the text and the same one on the screen.
     int toShown(int character) const { return character < caret ? character : character + int(composed.size()); }
-    int fromShown(int index) const
-    {
-        return index <= caret ? index : std::max(caret, index - int(composed.size()));
-    }
+    int fromShown(int index) const { return index <= caret ? index : std::max(caret, index - int(composed.size())); }
     int shownCaret() const { return caret + composedCaret; }
 
     std::vector<TextSpan> shownSpans() const

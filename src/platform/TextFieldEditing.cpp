@@ -1,5 +1,6 @@
 #include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/Device.h"
 #include "platform/TextFieldData.h"
 
 #include <QGuiApplication>
@@ -47,6 +48,8 @@ void TextField::setEditing(const Editing& editing)
     m_data->editing = editing;
     if (editing.password != wasPassword)
         textChanged();
+    if (editing.selectable)
+        addPointer(PointerKind::Wheel, bind<&TextField::onWheel>(this));
     tellKeyboard(Qt::ImQueryAll);
 }
 
@@ -240,11 +243,21 @@ void TextField::pointerPressed(QPointF own, bool extend)
     settle();
     Data::Press& press = m_data->press;
     if (!extend) {
-        const bool again = press.taps > 0 && Clock::now() - press.time <= QGuiApplication::styleHints()->mouseDoubleClickInterval()
+        const bool again = press.taps > 0
+            && Clock::now() - press.time <= QGuiApplication::styleHints()->mouseDoubleClickInterval()
             && QLineF(own, press.at).length() <= m_data->format.size;
         const int taps = again && m_data->editing.selectable ? press.taps % 3 + 1 : 1;
         const Range unit = unitAt(own, taps);
-        press = {.at = own, .time = Clock::now(), .taps = taps, .from = unit.from, .to = unit.to};
+        press = {
+            .at = own,
+            .time = Clock::now(),
+            .taps = taps,
+            .from = unit.from,
+            .to = unit.to,
+            .caret = m_data->caret,
+            .anchor = m_data->anchor,
+            .scrollY = m_data->scrollY,
+        };
         m_data->anchor = unit.from;
         moveCaret(unit.to, true);
         return;
@@ -252,6 +265,8 @@ void TextField::pointerPressed(QPointF own, bool extend)
     // A finger trembles, and its press may have been on something else.
     if (press.taps == 0)
         return;
+    if (Device::facts().isPhone && press.taps == 1 && maxScrollY() > 0)
+        return fingerDragged(own);
     const Range unit = unitAt(own, press.taps);
     if (!press.drags && unit.from == press.from && unit.to == press.to)
         return;
@@ -259,6 +274,30 @@ void TextField::pointerPressed(QPointF own, bool extend)
     const bool isBefore = unit.from < press.from;
     m_data->anchor = isBefore ? press.to : press.from;
     moveCaret(isBefore ? unit.from : std::max(unit.to, press.to), true);
+}
+
+// On a phone a drag moves a long text; the caret stays where it was.
+void TextField::fingerDragged(QPointF own)
+{
+    Data::Press& press = m_data->press;
+    const double way = press.at.y() - own.y();
+    if (!press.drags && std::abs(way) < m_data->format.size / 2)
+        return;
+    if (!press.drags) {
+        press.drags = true;
+        m_data->caret = press.caret;
+        m_data->anchor = press.anchor;
+        tellKeyboard(Qt::ImQueryInput);
+    }
+    setScrollY(press.scrollY + way);
+}
+
+void TextField::onWheel(PointerEvent& event)
+{
+    if (maxScrollY() <= 0)
+        return;
+    setScrollY(m_data->scrollY - event.delta * m_data->lines().line(0).height);
+    event.stop();
 }
 
 // --- A real keyboard ---
@@ -302,9 +341,7 @@ bool TextField::moveKeyPressed(int qtKey, bool far, bool extend)
     const int lineIndex = lines.lineOf(caret);
     const Line line = lines.line(lineIndex);
     const auto lineTo = [&](int index) {
-        return index < 0             ? 0
-            : index >= lines.count() ? size
-                                     : lines.caretAt(index, lines.xOf(lineIndex, caret));
+        return index < 0 ? 0 : index >= lines.count() ? size : lines.caretAt(index, lines.xOf(lineIndex, caret));
     };
     const auto sideTo = [&](bool onwards) {
         if (!extend && !far && selectionBegin() != selectionEnd())

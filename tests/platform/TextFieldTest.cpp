@@ -249,7 +249,8 @@ TEST_F(TextFieldTest, tapsInARowSelectTheWordAndTheLine)
     input->setMultiline(true);
     input->setHeight(60);
     const QPointF word = input->characterBox(6)->center();
-    const auto selected = [&] { return input->text().mid(input->selectionBegin(), input->selectionEnd() - input->selectionBegin()); };
+    const auto selected
+        = [&] { return input->text().mid(input->selectionBegin(), input->selectionEnd() - input->selectionBegin()); };
     tap(word.x(), word.y());
     EXPECT_EQ(selected(), "");
     tap(word.x() + 1, word.y());
@@ -285,6 +286,27 @@ TEST_F(TextFieldTest, caretStaysInSight)
     // The phone's keyboard leaves less room.
     input->setHeight(40);
     EXPECT_TRUE(seesCaret());
+}
+
+TEST_F(TextFieldTest, longTextScrolls)
+{
+    pose("android");
+    const auto input = focused("one\ntwo\nthree\nfour\nfive\nsix");
+    input->setMultiline(true);
+    input->setHeight(70);
+    const double end = input->scrollY();
+    EXPECT_GT(end, 0);
+    drag({20, 20}, {20, 50});
+    EXPECT_EQ(input->scrollY(), end - 30);
+    stage().wheel({20, 20}, 90);
+    EXPECT_EQ(input->scrollY(), 0);
+    type("!");
+    EXPECT_TRUE(input->text().endsWith("six!"));
+    EXPECT_EQ(input->scrollY(), end);
+
+    pose("desktop");
+    drag({20, 20}, {20, 50});
+    EXPECT_LT(input->selectionBegin(), input->selectionEnd());
 }
 
 TEST_F(TextFieldTest, whoHearsOfTheFocusMaySelect)

@@ -1,8 +1,8 @@
 #include "platform/simulator/Keys.h"
 
+#include "platform/Device.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
-#include "platform/simulator/Pose.h"
 
 #include <QList>
 #include <QRegularExpression>
@@ -47,7 +47,7 @@ void Keys::type(Stage& stage, const QString& text)
 QString Keys::asOnPhone(const Stage& stage, const QString& letter)
 {
     const auto field = stage.focus();
-    if (!Pose::isPhone() || !field || !field->takesKeyboard() || !field->editing().capitalSentences)
+    if (!Device::facts().isPhone || !field || !field->takesKeyboard() || !field->editing().capitalSentences)
         return letter;
     static const QRegularExpression sentence(QStringLiteral(R"((^|\n|[.!?…]\s)\s*$)"));
     return sentence.match(field->text().left(field->selectionBegin())).hasMatch() ? letter.toUpper() : letter;

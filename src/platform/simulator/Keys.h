@@ -7,7 +7,7 @@ class Stage;
 // Keys of a script or a test, as if struck on a real keyboard.
 class Keys {
 public:
-    // One key for each character.
+    // One key for each character, and what a phone makes of it.
     static void type(Stage& stage, const QString& text);
     // "back", "enter", "backspace", "escape", "tab", "delete", "left", "right", "up", "down", "home", "end".
     // False for any other name.

@@ -28,8 +28,6 @@ const Phone* phoneFor(const QString& platform)
 }
 }
 
-bool Pose::isPhone() { return Device::facts().manufacturer != QLatin1String(phones[0].manufacturer); }
-
 bool Pose::isKnown(const QString& platform) { return phoneFor(platform); }
 
 QSize Pose::parseSize(const QString& text)
@@ -52,6 +50,7 @@ void Pose::take()
         size = phone->size;
     Device::Facts& facts = Device::facts();
     facts.manufacturer = QString::fromLatin1(phone->manufacturer);
+    facts.isPhone = phone != phones;
     facts.density = density;
     facts.screenWidth = size.width();
     facts.userAgent = QStringLiteral("Mozilla/5.0 (%1)").arg(facts.manufacturer);

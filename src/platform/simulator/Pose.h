@@ -9,8 +9,6 @@ struct Pose {
     double density = 0; // dots per inch; 0 = usual for the platform
     QSize size {}; // pixels; empty = usual for the platform
 
-    // Whether a phone is being played now.
-    static bool isPhone();
     static bool isKnown(const QString& platform);
     // "720x1280"; empty when the text is no size.
     static QSize parseSize(const QString& text);

@@ -159,6 +159,6 @@ void Window::touchEvent(QTouchEvent* event)
 void Window::keyPressEvent(QKeyEvent* event)
 {
     const bool back = event->key() == Qt::Key_Left && event->modifiers() == Qt::AltModifier;
-    m_stage.type(back ? int(Qt::Key_Back) : event->key(), int(event->modifiers()),
-        Keys::asOnPhone(m_stage, event->text()));
+    m_stage.type(
+        back ? int(Qt::Key_Back) : event->key(), int(event->modifiers()), Keys::asOnPhone(m_stage, event->text()));
 }

@@ -193,8 +193,8 @@ TEST_F(WindowTest, inputMethodHearsOfEveryChange)
 {
     const auto first = focused("");
     int told = 0;
-    const auto connection = QObject::connect(
-        QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, [&told] { ++told; });
+    const auto connection
+        = QObject::connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, [&told] { ++told; });
     const auto tells = [&](const std::function<void()>& act) {
         told = 0;
         act();
