@@ -12,6 +12,7 @@
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/UserCompanyVO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,8 +23,6 @@ namespace {
 constexpr int chatKeyLength = 32;
 constexpr QChar cipherMark = '!'; // before an enciphered title
 constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
-
-bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
 
 qint64 millisecondsOf(double seconds) { return std::isnan(seconds) ? 0 : std::llround(seconds * 1000); }
 
@@ -76,6 +75,9 @@ QJsonObject storedUser(const ChatUserVO& user)
             if (!text.isEmpty())
                 stored[QLatin1String(key)] = text;
         }
+        // The server names staff in the lists of members alone, and the first list fills the record.
+        if (const auto& company = record->company())
+            stored["cm"] = QJsonObject {{"username", company->name()}};
     }
     return stored;
 }
@@ -89,7 +91,7 @@ ChatVO::ChatVO(const QJsonObject& data)
 
 void ChatVO::setData(const QJsonObject& data)
 {
-    if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint))
+    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint))
         m_complaint = Convert::toText(complaint);
     m_unreaded = Convert::toInt32(data["unreaded"_L1]);
     m_uid = Convert::toText(data["uid"_L1]);
@@ -116,7 +118,7 @@ void ChatVO::setData(const QJsonObject& data)
     if (const QJsonValue value = data["settings"_L1]; !value.isUndefined())
         settings = value.isObject() ? ChatSettingsRemote(value.toObject()) : ChatSettingsRemote();
     // The greeting of a company needs the title.
-    if (const QJsonValue message = data["message"_L1]; isPresent(message["text"]))
+    if (const QJsonValue message = data["message"_L1]; Convert::isPresent(message["text"]))
         setLastMessage(message.toObject());
     else if (const QJsonObject greets = greeting(); !greets.isEmpty())
         setLastMessage(greets);
@@ -136,7 +138,7 @@ bool ChatVO::update(const QJsonObject& data)
     take("avatar", m_avatar, &pictureFrom);
     take("type", m_type, &Convert::toText);
     take("accessed", m_accessed, &Convert::toNumber);
-    if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint)) {
+    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint)) {
         m_complaint = Convert::toText(complaint);
         changed = true;
     }

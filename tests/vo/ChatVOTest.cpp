@@ -116,6 +116,15 @@ TEST_F(ChatVOTest, comesBackFromItsStoredForm)
     EXPECT_EQ(second->getTime(), 1700000002000);
 }
 
+TEST_F(ChatVOTest, staffKeepTheNameOfTheirCompany)
+{
+    const auto chat = make<ChatVO>(object(
+        R"({"uid":"c1","type":"group","users":[{"uid":"s","name":"Sue","cm":{"username":"Support of the bank"}}]})"));
+    const QJsonObject stored = chat->getRawData();
+    chat->dispose();
+    EXPECT_EQ(make<ChatVO>(stored)->getUser("s")->name(), "Support of the bank");
+}
+
 TEST_F(ChatVOTest, securityKeysHoldTwo)
 {
     for (const auto& [length, tiles] : {std::pair {32, 0u}, {33, 11u}, {34, 0u}}) {
