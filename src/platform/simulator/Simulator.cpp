@@ -77,7 +77,7 @@ Simulator::Simulator(int argc, char** argv)
 
     m_stage = make<Stage>(m_options.pose.size);
     if (!m_options.headless)
-        m_window = std::make_unique<Window>(*this);
+        m_window = std::make_unique<Window>(*m_stage, [this](QPainter& painter) { paintKeyboard(painter); });
     if (!m_options.drive.isEmpty())
         m_driver = std::make_unique<Driver>(*this, m_options.drive, m_options.headless);
 }
