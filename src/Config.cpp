@@ -77,7 +77,7 @@ const Metrics& metrics()
     return *kept();
 }
 
-int fingers(double part) { return int(std::floor(metrics().fingerSize * part + 0.5)); }
+int rounded(double fingers) { return int(std::floor(metrics().fingerSize * fingers + 0.5)); }
 }
 
 QString Config::URL_PHP_CORE_SERVER() { return Settings::text("URL_PHP_CORE_SERVER", "https://localhost:8443/"); }
@@ -121,18 +121,19 @@ bool Config::PLATFORM_APPLE() { return metrics().platform == Platform::Apple; }
 bool Config::PLATFORM_WINDOWS() { return metrics().platform == Platform::Windows; }
 
 int Config::FINGER_SIZE() { return metrics().fingerSize; }
-int Config::FINGER_SIZE_DOT_25() { return fingers(0.25); }
-int Config::FINGER_SIZE_DOT_35() { return fingers(0.35); }
-int Config::FINGER_SIZE_DOT_5() { return fingers(0.5); }
-int Config::FINGER_SIZE_DOT_75() { return fingers(0.75); }
-int Config::FINGER_SIZE_DOUBLE() { return fingers(2); }
+int Config::fingers(double count) { return int(count * metrics().fingerSize); }
+int Config::FINGER_SIZE_DOT_25() { return rounded(0.25); }
+int Config::FINGER_SIZE_DOT_35() { return rounded(0.35); }
+int Config::FINGER_SIZE_DOT_5() { return rounded(0.5); }
+int Config::FINGER_SIZE_DOT_75() { return rounded(0.75); }
+int Config::FINGER_SIZE_DOUBLE() { return rounded(2); }
 int Config::MARGIN() { return int(metrics().fingerSize * 0.15); }
 int Config::DOUBLE_MARGIN() { return MARGIN() * 2; }
-int Config::DIALOG_MARGIN() { return fingers(0.4); }
-int Config::SMALL_AVATAR_SIZE() { return fingers(0.8); }
-int Config::TOP_BAR_HEIGHT() { return fingers(0.85); }
-int Config::TOP_BAR_FONT_SIZE() { return fingers(0.4); }
-int Config::TOP_BAR_DIALOG_FONT_SIZE() { return fingers(0.27); }
+int Config::DIALOG_MARGIN() { return rounded(0.4); }
+int Config::SMALL_AVATAR_SIZE() { return rounded(0.8); }
+int Config::TOP_BAR_HEIGHT() { return rounded(0.85); }
+int Config::TOP_BAR_FONT_SIZE() { return rounded(0.4); }
+int Config::TOP_BAR_DIALOG_FONT_SIZE() { return rounded(0.27); }
 int Config::APPLE_TOP_OFFSET() { return metrics().topOffset; }
 int Config::APPLE_BOTTOM_OFFSET() { return metrics().bottomOffset; }
 

@@ -73,6 +73,7 @@ public:
 
     // Screen metrics in pixels, computed at the first read
     static int FINGER_SIZE();
+    static int fingers(double count); // whole pixels, cut off
     static int FINGER_SIZE_DOT_25();
     static int FINGER_SIZE_DOT_35();
     static int FINGER_SIZE_DOT_5();

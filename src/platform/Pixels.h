@@ -13,7 +13,9 @@
 
 class Node;
 class QImage;
-enum class Quality;
+
+// How shape edges are drawn; glyphs are always smooth.
+enum class Quality { Low, Medium, High, Best };
 
 // A text that can be seen in a bitmap, and where: tests, drive scripts and screen readers find it.
 struct SeenText {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Pixels.h"
 #include "platform/Sprite.h"
 
 #include <QRegion>
@@ -8,9 +9,6 @@
 class DisplayList;
 class QImage;
 class TextField;
-
-// How shape edges are drawn; glyphs are always smooth.
-enum class Quality { Low, Medium, High, Best };
 
 struct StageEvent {
     void stop() { stopped = true; } // later listeners do not hear it
