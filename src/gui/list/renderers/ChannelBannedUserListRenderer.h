@@ -8,5 +8,5 @@ public:
     std::vector<ContextAction> getContextActions(const Object& record) const override;
 
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

@@ -14,5 +14,5 @@ public:
     static Person member(const ChatUserVO& user);
 
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

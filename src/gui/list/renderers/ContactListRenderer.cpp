@@ -17,10 +17,10 @@ int ContactListRenderer::getHeight(ListItem& item, int width)
     return item.dataAs<SectionTitle>() ? sectionHeight() : UserListRenderer::getHeight(item, width);
 }
 
-void ContactListRenderer::fill(const ListItem& item, int height, int width)
+void ContactListRenderer::fill(const ListItem& item)
 {
     if (const auto section = item.dataAs<SectionTitle>())
-        return addSectionTitle(section->title, height, width);
+        return addSectionTitle(section->title);
     const auto hit = item.dataAs<ContactSearchVO>();
     const std::shared_ptr<Object> record = hit ? hit->entry() : item.data();
     if (!record)
@@ -28,12 +28,11 @@ void ContactListRenderer::fill(const ListItem& item, int height, int width)
     Person person = contact(*record);
     if (person.name.isNull() && !person.user && person.icon == IconId::None)
         return;
-    person.picture = item.getLoadedImage("avatarURL");
     person.searched = hit ? hit->searchText : QString();
     const auto* entry = dynamic_cast<const PhonebookUserVO*>(record.get());
     if (entry && entry->uid().isEmpty())
-        person.right += addInvitation(*entry, height, width);
-    addPerson(person, height, width);
+        person.right += addInvitation(*entry);
+    addPerson(person);
 }
 
 UserListRenderer::Person ContactListRenderer::contact(const Object& record) const
@@ -58,13 +57,11 @@ UserListRenderer::Person ContactListRenderer::contact(const Object& record) cons
     return person;
 }
 
-double ContactListRenderer::addInvitation(const PhonebookUserVO& entry, int height, int width)
+double ContactListRenderer::addInvitation(const PhonebookUserVO& entry)
 {
-    const double pill = entry.invited()
-        ? addPill(Lang::textInvited, AppTheme::GREY_SEMI_LIGHT, AppTheme::GREY_MEDIUM, height, width)
-        : addPill(Lang::textInvite, AppTheme::GREEN_MEDIUM, AppTheme::WHITE, height, width);
+    const double pill = entry.invited() ? addPill(Lang::textInvited, AppTheme::GREY_SEMI_LIGHT, AppTheme::GREY_MEDIUM)
+                                        : addPill(Lang::textInvite, AppTheme::GREEN_MEDIUM, AppTheme::WHITE);
     const double space = pill + Config::MARGIN();
-    addZone(
-        HitZoneType::INVITE_BUTTON, width - Config::DOUBLE_MARGIN() - space, space + Config::DOUBLE_MARGIN(), height);
+    addZone(HitZoneType::INVITE_BUTTON, width() - Config::DOUBLE_MARGIN() - space, space + Config::DOUBLE_MARGIN());
     return space;
 }

@@ -12,9 +12,9 @@ public:
     int getHeight(ListItem& item, int width) override;
 
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 
 private:
     Person contact(const Object& record) const;
-    double addInvitation(const PhonebookUserVO& entry, int height, int width);
+    double addInvitation(const PhonebookUserVO& entry);
 };

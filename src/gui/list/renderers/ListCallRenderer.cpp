@@ -17,7 +17,7 @@ QString dateOf(const CallsHistoryItemVO& call)
 }
 }
 
-void ListCallRenderer::fill(const ListItem& item, int height, int width)
+void ListCallRenderer::fill(const ListItem& item)
 {
     const auto call = item.dataAs<CallsHistoryItemVO>();
     if (!call)
@@ -25,18 +25,15 @@ void ListCallRenderer::fill(const ListItem& item, int height, int width)
     const bool isSupport = call->pid() > 0;
     const bool isMissed = call->state() == "missed";
     const QString what = isMissed ? Lang::missedCall : call->type() ? Lang::textOutgoing : Lang::textIncoming;
-    addPerson({.picture = item.getLoadedImage("avatarURL"),
-                  .icon = isSupport ? IconId::SupportAvatar : IconId::None,
-                  .user = isSupport ? nullptr : call->user(),
-                  .name = call->title(),
-                  .line = what + dateOf(*call),
-                  .lineColour = isMissed ? AppTheme::RED_MEDIUM : AppTheme::GREY_MEDIUM,
-                  .right = double(Config::FINGER_SIZE())},
-        height, width);
+    addPerson({.icon = isSupport ? IconId::SupportAvatar : IconId::None,
+        .user = isSupport ? nullptr : call->user(),
+        .name = call->title(),
+        .line = what + dateOf(*call),
+        .lineColour = isMissed ? AppTheme::RED_MEDIUM : AppTheme::GREY_MEDIUM,
+        .right = double(Config::FINGER_SIZE())});
 
-    const int side = int(0.4 * Config::FINGER_SIZE());
-    const int x = width - Config::FINGER_SIZE();
-    addIcon(
-        isSupport ? IconId::ChatRowIcon : IconId::CallRowIcon, x + (Config::FINGER_SIZE() - side) / 2, side, height);
-    addZone(HitZoneType::CALL_USER, x, Config::FINGER_SIZE(), height);
+    const int side = Config::fingers(0.4);
+    const int x = width() - Config::FINGER_SIZE();
+    addIcon(isSupport ? IconId::ChatRowIcon : IconId::CallRowIcon, x + (Config::FINGER_SIZE() - side) / 2, side);
+    addZone(HitZoneType::CALL_USER, x, Config::FINGER_SIZE());
 }

@@ -5,5 +5,5 @@
 // A CallsHistoryItemVO, with a button to call back in the zone "cu"; the support is written to.
 class ListCallRenderer : public UserListRenderer {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

@@ -11,10 +11,10 @@ public:
     std::vector<ContextAction> getContextActions(const Object& record) const override;
 
 protected:
-    void fill(const ListItem& item, int height, int width) override;
-    void addMember(const ChatUserlistModel& member, Person person, int height, int width);
+    void fill(const ListItem& item) override;
+    void addMember(const ChatUserlistModel& member, Person person);
 
 private:
     // Gives the width that they take at the right end.
-    double addConnections(const QString& uid, int height, int width);
+    double addConnections(const QString& uid);
 };

@@ -5,5 +5,5 @@
 // The same with a tick to the left, for choosing several.
 class ListChatUsersSelect : public ListChatUsers {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

@@ -18,8 +18,7 @@ namespace {
 constexpr Rgb badgeColour = 0x77C043;
 constexpr int longestPreview = 160; // nobody sees more of a message in one line
 
-double fingers(double count) { return count * Config::FINGER_SIZE(); }
-int rightMargin() { return int(fingers(0.25)); }
+int rightMargin() { return Config::fingers(0.25); }
 
 // As high as its first line, whatever lies below.
 class Line : public Sprite {
@@ -82,72 +81,69 @@ std::vector<ContextAction> ListConversation::getContextActions(const Object& rec
     return ContextCollectionBuilder::forChat(record);
 }
 
-void ListConversation::fill(const ListItem& item, int height, int width)
+void ListConversation::fill(const ListItem& item)
 {
     const auto chat = item.dataAs<ChatVO>();
     if (!chat)
         return;
     const bool isQuestion = chat->type() == ChatRoomType::QUESTION || !chat->questionID().isEmpty();
-    const int free = width - (isQuestion && QuestionsManager::answersDialogOpened ? int(addTrash(height, width)) : 0);
+    const int trash = isQuestion && QuestionsManager::answersDialogOpened ? addTrash() : 0;
+    const int right = width() - trash;
 
-    Person person {.picture = item.getLoadedImage("avatarURL"),
-        .icon = iconOf(*chat),
-        .user = partnerOf(*chat),
-        .name = chat->title()};
-    addAvatar(person, height);
-    const double count = addUnread(*chat, height, free);
-    person.right = rightMargin() + std::max(count, addDate(*chat, free));
-    const int titleWidth = int(free - textColumn(person) - person.right);
+    Person person {.icon = iconOf(*chat), .user = partnerOf(*chat), .name = chat->title()};
+    addAvatar(person);
+    const double count = addUnread(*chat, right);
+    person.right = trash + rightMargin() + std::max(count, addDate(*chat, right));
+    const int titleWidth = int(width() - textColumn(person) - person.right);
     if (const QString known = chat->getTruncatedTitle(titleWidth); !known.isNull())
         person.name = known;
-    const auto title = addName(person, height, free);
+    const auto title = addName(person);
     chat->setTruncatedTitle(title->text(), titleWidth);
     if (chat->uid().isEmpty() || chat->message().isEmpty())
         return;
-    const auto message = addMessage(*chat, free - textColumn(person) - rightMargin() - count);
+    const auto message = addMessage(*chat, right - textColumn(person) - rightMargin() - count);
     message->setX(textColumn(person) - 2);
-    stack(*title, *message, height);
+    stack(*title, *message);
 }
 
-double ListConversation::addTrash(int height, int width)
+int ListConversation::addTrash()
 {
     const int side = Config::FINGER_SIZE();
-    const int iconSide = int(fingers(0.4));
-    addIcon(IconId::TrashIcon, width - side + (side - iconSide) / 2, iconSide, height, AppTheme::GREY_MEDIUM);
-    addZone(HitZoneType::DELETE, width - side, side, height);
+    const int iconSide = Config::fingers(0.4);
+    addIcon(IconId::TrashIcon, width() - side + (side - iconSide) / 2, iconSide, AppTheme::GREY_MEDIUM);
+    addZone(HitZoneType::DELETE, width() - side, side);
     return side;
 }
 
-double ListConversation::addDate(const ChatVO& chat, int width)
+double ListConversation::addDate(const ChatVO& chat, int right)
 {
     if (chat.uid().isEmpty() || chat.getTime() == 0)
         return 0;
     const auto date = addText({.text = DateUtils::getComfortDateRepresentation(chat.getPrecenceDate()),
-                                  .size = fingers(0.18),
-                                  .colour = AppTheme::GREY_MEDIUM},
-        0, width);
-    date->setPosition(int(width - date->textWidth() - rightMargin()) - 2, Config::MARGIN());
+        .size = 0.18 * Config::FINGER_SIZE(),
+        .colour = AppTheme::GREY_MEDIUM});
+    date->setPosition(int(right - date->textWidth() - rightMargin()) - 2, Config::MARGIN());
     double taken = date->textWidth() + Config::MARGIN();
     if (const IconId status = statusIcon(chat); status != IconId::None) {
-        const int side = int(fingers(0.22));
-        const auto icon = addIcon(status, date->x() - Config::MARGIN() / 2.0 - side, side, 0);
+        const int side = Config::fingers(0.22);
+        const auto icon = addIcon(status, date->x() - Config::MARGIN() / 2.0 - side, side);
         icon->setY(int(date->y() + (date->height() - icon->height()) / 2));
         taken += side + Config::MARGIN();
     }
     return taken;
 }
 
-double ListConversation::addUnread(const ChatVO& chat, int height, int width)
+double ListConversation::addUnread(const ChatVO& chat, int right)
 {
     if (chat.unreaded() <= 0)
         return 0;
-    const int size = int(fingers(0.22));
+    const int size = Config::fingers(0.22);
     const double side = int(1.65 * size);
-    const auto count = addText(
-        {.text = QString::number(chat.unreaded()), .size = double(size), .colour = AppTheme::WHITE}, height, width);
+    const auto count
+        = addText({.text = QString::number(chat.unreaded()), .size = double(size), .colour = AppTheme::WHITE});
     const double badgeWidth = std::max(side, count->textWidth() + size);
-    const double x = int(width - badgeWidth - rightMargin());
-    const double y = int(height * 0.62 - side / 2);
+    const double x = int(right - badgeWidth - rightMargin());
+    const double y = int(height() * 0.62 - side / 2);
     const auto badge = make<Sprite>();
     badge->graphics().beginFill(badgeColour);
     badge->graphics().drawRoundRect(x, y, badgeWidth, side, 1.3 * size);
@@ -161,7 +157,7 @@ double ListConversation::addUnread(const ChatVO& chat, int height, int width)
 // One line, in which smiles are pictures. What is longer ends in dots.
 std::shared_ptr<Node> ListConversation::addMessage(ChatVO& chat, double width)
 {
-    const int size = int(fingers(0.24));
+    const int size = int(smallSize());
     const auto dots = make<TextField>();
     dots->setAutoSize(AutoSize::Left);
     dots->setFormat({.font = Config::defaultFontName, .size = double(size), .colour = AppTheme::GREY_MEDIUM});

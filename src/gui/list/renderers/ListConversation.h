@@ -11,12 +11,12 @@ public:
     std::vector<ContextAction> getContextActions(const Object& record) const override;
 
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 
 private:
-    // These give the width that they take at the right end.
-    double addTrash(int height, int width);
-    double addDate(const ChatVO& chat, int width);
-    double addUnread(const ChatVO& chat, int height, int width);
+    // These end at the right, and give the width that they take.
+    int addTrash();
+    double addDate(const ChatVO& chat, int right);
+    double addUnread(const ChatVO& chat, int right);
     std::shared_ptr<Node> addMessage(ChatVO& chat, double width);
 };

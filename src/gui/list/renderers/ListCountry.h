@@ -8,5 +8,5 @@ public:
     int getHeight(ListItem& item, int width) override;
 
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

@@ -4,11 +4,7 @@
 #include "gui/list/ListItem.h"
 #include "platform/Picture.h"
 
-namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-}
-
-int ListItemSmiles::getHeight(ListItem&, int) { return fingers(0.8); }
+int ListItemSmiles::getHeight(ListItem&, int) { return Config::fingers(0.8); }
 
 CellRowRenderer::Shape ListItemSmiles::shapeOf(const ListItem& item) const
 {
@@ -16,11 +12,12 @@ CellRowRenderer::Shape ListItemSmiles::shapeOf(const ListItem& item) const
     return row ? Shape {int(row->cells.size()), row->columns} : Shape();
 }
 
-int ListItemSmiles::cellSide(const Shape&, int) const { return fingers(0.8); }
+int ListItemSmiles::cellSide(const Shape&, int) const { return Config::fingers(0.8); }
 
 QRect ListItemSmiles::addCell(const ListItem& item, int index, const QRect& cell, bool)
 {
-    const QRect box(cell.topLeft() + QPoint(fingers(0.05), fingers(0.05)), QSize(fingers(0.7), fingers(0.7)));
+    const QRect box(cell.topLeft() + QPoint(Config::fingers(0.05), Config::fingers(0.05)),
+        QSize(Config::fingers(0.7), Config::fingers(0.7)));
     const Smile& smile = *item.dataAs<SmileRow>()->cells[std::size_t(index)];
     const auto picture
         = make<Picture>(RichTextSmilesCodes::getSmileByCode(QString::number(uint(smile.code), 16)), true);

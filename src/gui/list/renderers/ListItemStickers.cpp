@@ -10,21 +10,20 @@ namespace {
 constexpr double waitingAlpha = 0.3;
 constexpr double touchedAlpha = 0.05;
 
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-
 std::shared_ptr<ImageBitmapData> pictureOf(const Sticker& sticker)
 {
     const QString name = "sticker_" + sticker.id;
     if (const auto cached = ImageManager::getImageFromCache(name))
         return cached;
-    const auto bitmap = UI::renderAsset(ListItemStickers::builtIn(sticker), fingers(1.6), fingers(1.6), true, name);
+    const auto bitmap
+        = UI::renderAsset(ListItemStickers::builtIn(sticker), Config::fingers(1.6), Config::fingers(1.6), true, name);
     if (bitmap)
         ImageManager::cacheSticker(name, bitmap);
     return bitmap;
 }
 }
 
-int ListItemStickers::getHeight(ListItem&, int) { return fingers(1.8); }
+int ListItemStickers::getHeight(ListItem&, int) { return Config::fingers(1.8); }
 
 CellRowRenderer::Shape ListItemStickers::shapeOf(const ListItem& item) const
 {
@@ -32,7 +31,7 @@ CellRowRenderer::Shape ListItemStickers::shapeOf(const ListItem& item) const
     return row ? Shape {int(row->cells.size()), row->columns} : Shape();
 }
 
-int ListItemStickers::cellSide(const Shape&, int) const { return fingers(1.8); }
+int ListItemStickers::cellSide(const Shape&, int) const { return Config::fingers(1.8); }
 
 QRect ListItemStickers::addCell(const ListItem& item, int index, const QRect& cell, bool touched)
 {

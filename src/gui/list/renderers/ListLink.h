@@ -5,6 +5,6 @@
 // A line of a menu: a LinkRow or LinkVO.
 class ListLink : public TextRow {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
     Label labelOf(const ListItem& item) const;
 };

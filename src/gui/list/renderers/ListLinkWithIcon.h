@@ -5,5 +5,5 @@
 // A line of a menu with the record's icon before it.
 class ListLinkWithIcon : public ListLink {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

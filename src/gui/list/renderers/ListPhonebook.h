@@ -5,5 +5,5 @@
 // A PhonebookUserVO, or a ContactSearchVO with the searched text marked: a name and the phone below it.
 class ListPhonebook : public TextRow {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

@@ -5,5 +5,5 @@
 // A ReferralProgramInviteData: who was invited, and whether he has stayed.
 class ListReferralInviteRenderer : public UserListRenderer {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

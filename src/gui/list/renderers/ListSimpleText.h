@@ -5,5 +5,5 @@
 // A SelectorItemData, with a tick while it is selected.
 class ListSimpleText : public TextRow {
 protected:
-    void fill(const ListItem& item, int height, int width) override;
+    void fill(const ListItem& item) override;
 };

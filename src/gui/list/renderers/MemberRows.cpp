@@ -14,10 +14,6 @@
 #include "vo/users/ChatUserlistModel.h"
 
 namespace {
-constexpr const char* avatarField = "avatarURL";
-
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-
 bool isOnline(const QString& uid)
 {
     const auto status = UsersManager::isOnline(uid);
@@ -63,15 +59,15 @@ std::vector<ContextAction> ListChatUsers::getContextActions(const Object& record
     return ContextCollectionBuilder::forChatUser(record);
 }
 
-void ListChatUsers::fill(const ListItem& item, int height, int width)
+void ListChatUsers::fill(const ListItem& item)
 {
     if (const auto section = item.dataAs<SectionTitle>())
-        return addSectionTitle(section->title, height, width);
+        return addSectionTitle(section->title);
     if (const auto member = item.dataAs<ChatUserlistModel>())
-        addMember(*member, {.picture = item.getLoadedImage(avatarField)}, height, width);
+        addMember(*member, {});
 }
 
-void ListChatUsers::addMember(const ChatUserlistModel& member, Person person, int height, int width)
+void ListChatUsers::addMember(const ChatUserlistModel& member, Person person)
 {
     if (!member.contact)
         return;
@@ -86,16 +82,16 @@ void ListChatUsers::addMember(const ChatUserlistModel& member, Person person, in
     person.line = lineOf(member, uid);
     if (member.status == UserStatusType::BLOCKED)
         person.nameColour = AppTheme::GREY_MEDIUM;
-    person.right += addConnections(uid, height, width);
-    addPerson(person, height, width);
+    person.right += addConnections(uid);
+    addPerson(person);
 }
 
-double ListChatUsers::addConnections(const QString& uid, int height, int width)
+double ListChatUsers::addConnections(const QString& uid)
 {
     const auto status = UsersManager::isOnline(uid);
     if (!status)
         return 0;
-    const int side = fingers(0.3);
+    const int side = Config::fingers(0.3);
     double taken = 0;
     const std::pair<int, IconId> connections[] = {{status->mob, IconId::MobileOnlineButton},
         {status->desk, IconId::DesktopOnlineButton}, {status->web, IconId::IconOnlineStatusWeb}};
@@ -103,21 +99,20 @@ double ListChatUsers::addConnections(const QString& uid, int height, int width)
         if (count <= 0)
             continue;
         taken += side + Config::MARGIN();
-        addIcon(icon, width - Config::DOUBLE_MARGIN() - taken + Config::MARGIN(), side, height);
+        addIcon(icon, width() - Config::DOUBLE_MARGIN() - taken + Config::MARGIN(), side);
     }
     return taken;
 }
 
-void ListChatUsersSelect::fill(const ListItem& item, int height, int width)
+void ListChatUsersSelect::fill(const ListItem& item)
 {
     const auto member = item.dataAs<ChatUserlistModel>();
     if (!member)
-        return ListChatUsers::fill(item, height, width);
-    const int side = fingers(0.45);
+        return ListChatUsers::fill(item);
+    const int side = Config::fingers(0.45);
     const bool isSelected = member->status == UserStatusType::SELECTED;
-    addIcon(isSelected ? IconId::CheckOnIcon : IconId::CheckOffIcon, Config::DOUBLE_MARGIN(), side, height);
-    addMember(*member, {.picture = item.getLoadedImage(avatarField), .left = 2.0 * Config::DOUBLE_MARGIN() + side},
-        height, width);
+    addIcon(isSelected ? IconId::CheckOnIcon : IconId::CheckOffIcon, Config::DOUBLE_MARGIN(), side);
+    addMember(*member, {.left = 2.0 * Config::DOUBLE_MARGIN() + side});
 }
 
 // --- Channels ---
@@ -136,21 +131,20 @@ UserListRenderer::Person ChannelUserListRenderer::member(const ChatUserVO& user)
     return personOf(user.userVO());
 }
 
-void ChannelUserListRenderer::fill(const ListItem& item, int height, int width)
+void ChannelUserListRenderer::fill(const ListItem& item)
 {
     const auto user = item.dataAs<ChatUserVO>();
     if (!user)
         return;
     Person person = member(*user);
-    person.picture = item.getLoadedImage(avatarField);
     const bool isModerator = user->isChatModerator() && user->type() != UserType::BOT;
     if (user->isChatOwner() || isModerator) {
-        const int side = fingers(0.4);
-        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon, width - Config::DOUBLE_MARGIN() - side,
-            side, height);
+        const int side = Config::fingers(0.4);
+        addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon,
+            width() - Config::DOUBLE_MARGIN() - side, side);
         person.right += side + Config::MARGIN();
     }
-    addPerson(person, height, width);
+    addPerson(person);
 }
 
 std::vector<ContextAction> ChannelBannedUserListRenderer::getContextActions(const Object& record) const
@@ -158,14 +152,13 @@ std::vector<ContextAction> ChannelBannedUserListRenderer::getContextActions(cons
     return ContextCollectionBuilder::forBannedUser(record);
 }
 
-void ChannelBannedUserListRenderer::fill(const ListItem& item, int height, int width)
+void ChannelBannedUserListRenderer::fill(const ListItem& item)
 {
     const auto user = item.dataAs<ChatUserVO>();
     if (!user)
         return;
     Person person = member(*user);
-    person.picture = item.getLoadedImage(avatarField);
     person.line = user->banData ? endOf(*user->banData) : QString();
     person.lineColour = AppTheme::GREY_DARK;
-    addPerson(person, height, width);
+    addPerson(person);
 }

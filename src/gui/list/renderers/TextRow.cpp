@@ -14,6 +14,8 @@ int TextRow::getHeight(ListItem&, int) { return Config::FINGER_SIZE(); }
 
 std::shared_ptr<Node> TextRow::getView(ListItem& item, int height, int width, bool highlight)
 {
+    m_width = width;
+    m_height = height;
     m_view->removeChildren();
     Graphics& graphics = m_view->graphics();
     graphics.clear();
@@ -25,17 +27,17 @@ std::shared_ptr<Node> TextRow::getView(ListItem& item, int height, int width, bo
     if (highlight)
         box(pressedColour, 0, height);
     box(AppTheme::GREY_SEMI_LIGHT, height - 1, 1);
-    fill(item, height, width);
+    fill(item);
     return m_view;
 }
 
-void TextRow::fill(const ListItem& item, int height, int width) { addText({.text = textOf(item)}, height, width); }
+void TextRow::fill(const ListItem& item) { addText({.text = textOf(item)}); }
 
-std::shared_ptr<TextField> TextRow::addText(const Label& label, int height, int width)
+std::shared_ptr<TextField> TextRow::addText(const Label& label)
 {
     const auto field = make<TextField>();
     field->setFormat({.font = Config::defaultFontName, .size = label.size, .colour = label.colour});
-    field->setWidth(std::max(1.0, width - label.x - label.right));
+    field->setWidth(std::max(1.0, m_width - label.x - label.right));
     if (label.isHtml)
         field->setHtml(label.text);
     else
@@ -46,17 +48,23 @@ std::shared_ptr<TextField> TextRow::addText(const Label& label, int height, int 
     if (label.isHtml && field->text() != whole)
         field->setHtml(QString(label.text).replace(whole.toHtmlEscaped(), field->text().toHtmlEscaped()));
     field->setHeight(field->textHeight() + 4);
-    field->setPosition(label.x - 2, int((height - field->height()) / 2));
+    field->setPosition(label.x - 2, int((m_height - field->height()) / 2));
     m_view->addChild(field);
     return field;
 }
 
-std::shared_ptr<Node> TextRow::addIcon(IconId icon, double x, int side, int height, std::optional<Rgb> colour)
+std::shared_ptr<Node> TextRow::addIcon(IconId icon, double x, int side, std::optional<Rgb> colour)
 {
     const auto picture = make<Picture>(makeIcon(icon, side, side, colour));
-    picture->setPosition(x + int((side - picture->width()) / 2), int((height - picture->height()) / 2));
+    picture->setPosition(x + int((side - picture->width()) / 2), int((m_height - picture->height()) / 2));
     m_view->addChild(picture);
     return picture;
+}
+
+void TextRow::stack(Node& upper, Node& lower) const
+{
+    upper.setY(int((m_height - upper.height() - lower.height()) / 2));
+    lower.setY(upper.y() + upper.height());
 }
 
 void TextRow::mark(TextField& field, const QString& searched)

@@ -22,21 +22,30 @@ protected:
         QString text {};
         double x = Config::DOUBLE_MARGIN();
         double right = Config::DOUBLE_MARGIN(); // what stays free beside it
-        double size = 0.3 * Config::FINGER_SIZE();
+        double size = 0.3 * Config::FINGER_SIZE(); // smallSize() for what stands below
         Rgb colour = AppTheme::GREY_DARK;
         bool isHtml = false;
     };
 
     void construct() override { m_view = make<Sprite>(); }
     // Adds what the row shows.
-    virtual void fill(const ListItem& item, int height, int width);
+    virtual void fill(const ListItem& item);
     virtual QString textOf(const ListItem&) const { return {}; }
 
+    // The size of the row that is being drawn.
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+
     // Vertically centred, and cut to one line.
-    std::shared_ptr<TextField> addText(const Label& label, int height, int width);
-    std::shared_ptr<Node> addIcon(IconId icon, double x, int side, int height, std::optional<Rgb> colour = {});
+    std::shared_ptr<TextField> addText(const Label& label);
+    std::shared_ptr<Node> addIcon(IconId icon, double x, int side, std::optional<Rgb> colour = {});
     void add(const std::shared_ptr<Node>& node) { m_view->addChild(node); }
+    // One below the other, both around the row's middle.
+    void stack(Node& upper, Node& lower) const;
+    static double smallSize() { return 0.24 * Config::FINGER_SIZE(); }
 
 private:
     std::shared_ptr<Sprite> m_view {};
+    int m_width = 0;
+    int m_height = 0;
 };

@@ -14,8 +14,6 @@
 #include "vo/users/ContactSearchVO.h"
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-
 QString textOrField(const ListItem& item, const QString& field)
 {
     const QString text = TextValue::of(item.data());
@@ -37,17 +35,17 @@ TextRow::Label ListLink::labelOf(const ListItem& item) const
     return label;
 }
 
-void ListLink::fill(const ListItem& item, int height, int width) { addText(labelOf(item), height, width); }
+void ListLink::fill(const ListItem& item) { addText(labelOf(item)); }
 
-void ListLinkWithIcon::fill(const ListItem& item, int height, int width)
+void ListLinkWithIcon::fill(const ListItem& item)
 {
     Label label = labelOf(item);
     const auto link = item.dataAs<LinkRow>();
     if (link && link->icon != IconId::None) {
-        addIcon(link->icon, label.x, fingers(0.4), height);
-        label.x += fingers(0.4) + Config::DOUBLE_MARGIN();
+        addIcon(link->icon, label.x, Config::fingers(0.4));
+        label.x += Config::fingers(0.4) + Config::DOUBLE_MARGIN();
     }
-    addText(label, height, width);
+    addText(label);
 }
 
 // --- Choices ---
@@ -56,54 +54,50 @@ QString ListPayCurrency::textOf(const ListItem& item) const { return textOrField
 
 QString ListDropdown::textOf(const ListItem& item) const { return textOrField(item, "name"); }
 
-void ListSimpleText::fill(const ListItem& item, int height, int width)
+void ListSimpleText::fill(const ListItem& item)
 {
     const auto choice = item.dataAs<SelectorItemData>();
     if (!choice)
         return;
-    const int tick = fingers(0.3);
+    const int tick = Config::fingers(0.3);
     if (choice->selected)
-        addIcon(IconId::acceptButtonIcon, width - Config::DOUBLE_MARGIN() - tick, tick, height, AppTheme::RED_MEDIUM);
+        addIcon(IconId::acceptButtonIcon, width() - Config::DOUBLE_MARGIN() - tick, tick, AppTheme::RED_MEDIUM);
     addText(
-        {.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()},
-        height, width);
+        {.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()});
 }
 
 // --- Countries and phones ---
 
 int ListCountry::getHeight(ListItem& item, int)
 {
-    return item.dataAs<SectionTitle>() ? fingers(0.5) : Config::FINGER_SIZE();
+    return item.dataAs<SectionTitle>() ? Config::fingers(0.5) : Config::FINGER_SIZE();
 }
 
-void ListCountry::fill(const ListItem& item, int height, int width)
+void ListCountry::fill(const ListItem& item)
 {
     if (const auto section = item.dataAs<SectionTitle>()) {
-        addText({.text = section->title, .size = 0.24 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM}, height,
-            width);
+        addText({.text = section->title, .size = smallSize(), .colour = AppTheme::GREY_MEDIUM});
         return;
     }
     const auto country = item.dataAs<Country>();
     if (!country)
         return;
-    const auto code = addText({.text = "+" + country->phoneCode, .colour = AppTheme::GREY_MEDIUM}, height, width);
+    const auto code = addText({.text = "+" + country->phoneCode, .colour = AppTheme::GREY_MEDIUM});
     const double codeWidth = code->textWidth();
-    code->setX(width - Config::DOUBLE_MARGIN() - codeWidth - 2);
-    addText({.text = country->title, .right = codeWidth + 2.0 * Config::DOUBLE_MARGIN()}, height, width);
+    code->setX(width() - Config::DOUBLE_MARGIN() - codeWidth - 2);
+    addText({.text = country->title, .right = codeWidth + 2.0 * Config::DOUBLE_MARGIN()});
 }
 
-void ListPhonebook::fill(const ListItem& item, int height, int width)
+void ListPhonebook::fill(const ListItem& item)
 {
     const auto hit = item.dataAs<ContactSearchVO>();
     const auto entry = hit ? hit->entry() : item.dataAs<UserView>();
     if (!entry)
         return;
     const QString phone = entry->userVO() ? entry->userVO()->phone() : QString();
-    const auto name = addText({.text = entry->name()}, height, width);
-    const auto number = addText(
-        {.text = "+" + phone, .size = 0.24 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM}, height, width);
-    name->setY(int((height - name->height() - number->height()) / 2));
-    number->setY(name->y() + name->height());
+    const auto name = addText({.text = entry->name()});
+    const auto number = addText({.text = "+" + phone, .size = smallSize(), .colour = AppTheme::GREY_MEDIUM});
+    stack(*name, *number);
     if (!hit)
         return;
     mark(*name, hit->searchText);

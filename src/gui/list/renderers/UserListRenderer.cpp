@@ -14,8 +14,7 @@ namespace {
 constexpr const char* avatarField = "avatarURL";
 constexpr double rimAngle = 32 * std::numbers::pi / 180; // below the horizontal, where the presence stands
 
-int radius() { return int(0.46 * Config::FINGER_SIZE()); }
-double lineSize() { return 0.24 * Config::FINGER_SIZE(); }
+int radius() { return Config::fingers(0.46); }
 
 struct Presence {
     const char* status;
@@ -35,12 +34,14 @@ void drawDisc(Graphics& graphics, QPointF centre, double discRadius, Rgb colour)
 }
 }
 
-int UserListRenderer::getHeight(ListItem&, int) { return int(1.35 * Config::FINGER_SIZE()); }
+int UserListRenderer::getHeight(ListItem&, int) { return Config::fingers(1.35); }
 
 std::shared_ptr<Node> UserListRenderer::getView(ListItem& item, int height, int width, bool highlight)
 {
     item.addImageFieldForLoading(avatarField);
+    m_picture = item.getLoadedImage(avatarField);
     const auto view = TextRow::getView(item, height, width, highlight);
+    m_picture = nullptr;
     item.setHitZones(std::exchange(m_zones, {}));
     return view;
 }
@@ -50,58 +51,48 @@ UserListRenderer::Person UserListRenderer::personOf(const std::shared_ptr<UserVO
     return {.user = user, .name = user ? user->getDisplayName() : QString()};
 }
 
-void UserListRenderer::fill(const ListItem& item, int height, int width)
+void UserListRenderer::fill(const ListItem& item)
 {
     const auto view = item.dataAs<UserView>();
-    Person person = personOf(view ? view->userVO() : item.dataAs<UserVO>());
-    person.picture = item.getLoadedImage(avatarField);
-    addPerson(person, height, width);
+    addPerson(personOf(view ? view->userVO() : item.dataAs<UserVO>()));
 }
 
 // --- The parts ---
 
 double UserListRenderer::textColumn(const Person& person) { return person.left + 2 * radius() + Config::MARGIN(); }
 
-void UserListRenderer::addPerson(const Person& person, int height, int width)
+void UserListRenderer::addPerson(const Person& person)
 {
-    addAvatar(person, height);
-    const auto name = addName(person, height, width);
+    addAvatar(person);
+    const auto name = addName(person);
     if (person.line.isEmpty())
         return;
     const auto line = addText({.text = person.line,
-                                  .x = textColumn(person),
-                                  .right = person.right,
-                                  .size = lineSize(),
-                                  .colour = person.lineColour},
-        height, width);
-    stack(*name, *line, height);
+        .x = textColumn(person),
+        .right = person.right,
+        .size = smallSize(),
+        .colour = person.lineColour});
+    stack(*name, *line);
 }
 
-std::shared_ptr<TextField> UserListRenderer::addName(const Person& person, int height, int width)
+std::shared_ptr<TextField> UserListRenderer::addName(const Person& person)
 {
     const auto name
-        = addText({.text = person.name, .x = textColumn(person), .right = person.right, .colour = person.nameColour},
-            height, width);
+        = addText({.text = person.name, .x = textColumn(person), .right = person.right, .colour = person.nameColour});
     mark(*name, person.searched);
     return name;
 }
 
-void UserListRenderer::stack(Node& upper, Node& lower, int height)
-{
-    upper.setY(int((height - upper.height() - lower.height()) / 2));
-    lower.setY(upper.y() + upper.height());
-}
-
-void UserListRenderer::addAvatar(const Person& person, int height)
+void UserListRenderer::addAvatar(const Person& person)
 {
     const int side = 2 * radius();
-    const QPointF corner(person.left, int((height - side) / 2));
+    const QPointF corner(person.left, int((height() - side) / 2));
     const QString letter = person.name.left(1).toUpper();
     const bool hasLetter = AppTheme::isLetterSupported(letter);
     std::shared_ptr<Node> avatar;
-    if (person.icon == IconId::None && person.picture && !person.picture->isDisposed()) {
+    if (person.icon == IconId::None && m_picture && !m_picture->isDisposed()) {
         const auto circle = make<Sprite>();
-        ImageManager::drawGraphicCircleImage(circle->graphics(), radius(), person.picture);
+        ImageManager::drawGraphicCircleImage(circle->graphics(), radius(), m_picture);
         avatar = circle;
     } else if (person.icon == IconId::None && hasLetter) {
         avatar = make<Picture>(UI::renderLetterAvatar(
@@ -154,30 +145,30 @@ void UserListRenderer::addPresence(const QString& uid, QPointF centre)
 
 // --- What stands beside ---
 
-int UserListRenderer::sectionHeight() { return int(0.6 * Config::FINGER_SIZE()); }
+int UserListRenderer::sectionHeight() { return Config::fingers(0.6); }
 
-void UserListRenderer::addSectionTitle(const QString& title, int height, int width)
+void UserListRenderer::addSectionTitle(const QString& title)
 {
-    addText({.text = title, .size = lineSize(), .colour = AppTheme::GREY_MEDIUM}, height, width);
+    addText({.text = title, .size = smallSize(), .colour = AppTheme::GREY_MEDIUM});
 }
 
-double UserListRenderer::addPill(const QString& text, Rgb colour, Rgb textColour, int height, int width)
+double UserListRenderer::addPill(const QString& text, Rgb colour, Rgb textColour)
 {
-    const auto label = addText({.text = text, .size = lineSize(), .colour = textColour}, height, width);
-    const double pillHeight = int(0.55 * Config::FINGER_SIZE());
+    const auto label = addText({.text = text, .size = smallSize(), .colour = textColour});
+    const double pillHeight = Config::fingers(0.55);
     const double pillWidth = int(label->textWidth() + pillHeight);
-    const double x = width - Config::DOUBLE_MARGIN() - pillWidth;
+    const double x = width() - Config::DOUBLE_MARGIN() - pillWidth;
     label->setX(x + int((pillWidth - label->textWidth()) / 2) - 2);
     const auto pill = make<Sprite>();
     pill->graphics().beginFill(colour);
-    pill->graphics().drawRoundRect(x, int((height - pillHeight) / 2), pillWidth, pillHeight, pillHeight);
+    pill->graphics().drawRoundRect(x, int((height() - pillHeight) / 2), pillWidth, pillHeight, pillHeight);
     pill->graphics().endFill();
     add(pill);
     add(label); // on top
     return pillWidth;
 }
 
-void UserListRenderer::addZone(const QString& type, double x, double width, int height)
+void UserListRenderer::addZone(const QString& type, double x, double width)
 {
-    m_zones.push_back({.type = type, .x = int(x), .y = 0, .width = int(width), .height = height});
+    m_zones.push_back({.type = type, .x = int(x), .y = 0, .width = int(width), .height = height()});
 }

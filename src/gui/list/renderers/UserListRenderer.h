@@ -15,8 +15,7 @@ public:
 
 protected:
     struct Person {
-        std::shared_ptr<ImageBitmapData> picture {}; // else the first letter of the name
-        IconId icon = IconId::None; // instead of both
+        IconId icon = IconId::None; // instead of his picture, or the first letter of his name
         std::shared_ptr<UserVO> user {}; // whose marks and presence show; null for none
         QString name {};
         QString line {}; // empty: the name stands in the middle
@@ -29,23 +28,23 @@ protected:
     // The user as everybody sees him.
     static Person personOf(const std::shared_ptr<UserVO>& user);
 
-    void fill(const ListItem& item, int height, int width) override;
-    void addPerson(const Person& person, int height, int width);
-    void addAvatar(const Person& person, int height);
-    std::shared_ptr<TextField> addName(const Person& person, int height, int width);
-    static void stack(Node& upper, Node& lower, int height);
+    void fill(const ListItem& item) override;
+    void addPerson(const Person& person);
+    void addAvatar(const Person& person);
+    std::shared_ptr<TextField> addName(const Person& person);
     static double textColumn(const Person& person); // its x
 
-    void addSectionTitle(const QString& title, int height, int width);
+    void addSectionTitle(const QString& title);
     static int sectionHeight();
     // At the right end. Gives its width.
-    double addPill(const QString& text, Rgb colour, Rgb textColour, int height, int width);
+    double addPill(const QString& text, Rgb colour, Rgb textColour);
     // Over the row's height.
-    void addZone(const QString& type, double x, double width, int height);
+    void addZone(const QString& type, double x, double width);
 
 private:
     void addMarks(const UserVO& user, QPointF corner);
     void addPresence(const QString& uid, QPointF centre);
 
+    std::shared_ptr<ImageBitmapData> m_picture {}; // of the row that is being drawn
     std::vector<HitZoneData> m_zones {};
 };
