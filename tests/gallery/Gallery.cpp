@@ -27,6 +27,8 @@ std::vector<const GalleryPage*>& GalleryPage::all()
     return pages;
 }
 
+int GalleryBoard::column() const { return m_width - 2 * Config::MARGIN(); }
+
 void GalleryBoard::nextLine()
 {
     m_x = Config::MARGIN();
@@ -41,7 +43,7 @@ void GalleryBoard::row(const QString& caption)
     field->setAutoSize(AutoSize::Left);
     field->setMultiline(true);
     field->setWordWrap(true);
-    field->setWidth(m_width - 2 * Config::MARGIN());
+    field->setWidth(column());
     field->setFormat({.size = 0.2 * Config::FINGER_SIZE(), .colour = 0x93A2AE});
     field->setText(caption);
     add(field);

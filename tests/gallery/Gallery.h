@@ -26,6 +26,7 @@ public:
     }
 
     int viewWidth() const { return m_width; }
+    int column() const; // what a widget has between the margins
     // A new row below the last one, under a caption.
     void row(const QString& caption);
     // Beside the last one, or below where there is no room. Widgets that draw late, or hide a part, name their size.

@@ -17,13 +17,10 @@
 #include "sys/usersManager/UsersManager.h"
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
-
 template <class Bar> void addBar(GalleryBoard& board, const std::shared_ptr<Bar>& bar, int height)
 {
     board.keep(bar);
-    board.add(bar->view(), column(board), height);
+    board.add(bar->view(), board.column(), height);
 }
 
 // --- Along the bottom ---
@@ -31,7 +28,7 @@ template <class Bar> void addBar(GalleryBoard& board, const std::shared_ptr<Bar>
 std::shared_ptr<TabBar> bottomBar(GalleryBoard& board, const TabBarLook& look, bool named = false)
 {
     const auto bar = make<TabBar>(look);
-    const int size = fingers(0.5);
+    const int size = Config::fingers(0.5);
     const auto add = [&](const char* id, const QString& name, IconId selected, IconId icon) {
         bar->add({.id = id,
             .name = named ? name : QString(),
@@ -43,7 +40,7 @@ std::shared_ptr<TabBar> bottomBar(GalleryBoard& board, const TabBarLook& look, b
     add("channels", Lang::textChannels, IconId::MainMenuIconChannelsSelected, IconId::MainMenuIconChannels);
     add("contacts", Lang::textContacts, IconId::MainMenuIconContactsSelected, IconId::MainMenuIconContacts);
     add("pay", Lang::textPayments, IconId::MainMenuIconPaySelected, IconId::MainMenuIconPay);
-    bar->setWidthAndHeight(column(board), Config::TOP_BAR_HEIGHT(), Config::APPLE_BOTTOM_OFFSET());
+    bar->setWidthAndHeight(board.column(), Config::TOP_BAR_HEIGHT(), Config::APPLE_BOTTOM_OFFSET());
     bar->activate();
     addBar(board, bar, bar->height());
     return bar;
@@ -75,7 +72,7 @@ void filters(GalleryBoard& board)
                     : i == count - 1 ? FilterTabs::RIGHT
                                      : "");
         tabs->setTabsWidthByText(count == 3);
-        tabs->setWidthAndHeight(column(board), fingers(0.85));
+        tabs->setWidthAndHeight(board.column(), Config::fingers(0.85));
         tabs->activate();
         addBar(board, tabs, tabs->height());
     }
@@ -98,7 +95,7 @@ void addStrip(GalleryBoard& board, int count, const char* selected, TabsItemMake
         tabs.front().name.clear();
     strip->adds(tabs);
     strip->setSelectionPosition(1);
-    strip->setWidthAndHeight(column(board), fingers(0.8));
+    strip->setWidthAndHeight(board.column(), Config::fingers(0.8));
     addBar(board, strip, strip->height());
     strip->activate();
     strip->select(selected, false);
@@ -122,9 +119,9 @@ void strips(GalleryBoard& board)
 
 template <class Bar> void addScreenBar(GalleryBoard& board, const std::shared_ptr<Bar>& bar)
 {
-    bar->drawView(column(board));
+    bar->drawView(board.column());
     bar->activate();
-    board.add(bar, column(board), bar->trueHeight());
+    board.add(bar, board.column(), bar->trueHeight());
 }
 
 void screenBars(GalleryBoard& board)
@@ -169,7 +166,7 @@ void homeBars(GalleryBoard& board)
     const TopBar::Actions actions {make<Action>(IconId::AddItemButton), make<Action>(IconId::PaymentsRefreshIcon)};
     for (const int kind : {0, 1, 2}) {
         const auto bar = make<TopBar>();
-        bar->setSize(column(board), Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT());
+        bar->setSize(board.column(), Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT());
         addBar(board, bar, bar->height());
         bar->setSearchBarVisibility(kind == 1);
         bar->setActions(actions, kind == 2 ? 0.7 : 1);
@@ -186,12 +183,12 @@ void notices(GalleryBoard& board)
     board.row("Strip of a list that loads");
     AuthState::get().companyID = "gallery";
     const auto clip = make<StatusClip>();
-    clip->setSize(column(board), fingers(0.5));
+    clip->setSize(board.column(), Config::fingers(0.5));
     clip->show(say("Updating conversations..."));
     const auto place = make<Sprite>();
-    clip->setY(fingers(0.5));
+    clip->setY(Config::fingers(0.5));
     place->addChild(clip);
-    board.add(place, column(board), fingers(0.5));
+    board.add(place, board.column(), Config::fingers(0.5));
 
     board.row("Banners: a message, a long one, from a business, a file, without an icon");
     const auto add = [&board](int type, const QString& text, int icon) {
@@ -205,7 +202,7 @@ void notices(GalleryBoard& board)
         banner->NOTIFICATION_TEXT_COLOR = AppTheme::WHITE;
         const auto plane = make<BannerPlane>();
         board.keep(plane);
-        board.add(plane->draw(*banner, column(board)));
+        board.add(plane->draw(*banner, board.column()));
     };
     const QString name = say("Maria Magdalena von Habsburg");
     add(NotificationVO::TYPE_NEW_MESSAGE, say("Anna") + Lang::sentYouMessage, 12);
@@ -223,7 +220,7 @@ void keypads(GalleryBoard& board)
         {QString(Input::MODE_PHONE), QString(Input::MODE_DIGIT), QString(Input::MODE_DIGIT_DECIMAL)}) {
         const auto input = make<Input>();
         input->setParams(mode, mode);
-        input->setWidth(fingers(1.8));
+        input->setWidth(Config::fingers(1.8));
         input->activate();
         board.keep(input);
         board.add(input->view());

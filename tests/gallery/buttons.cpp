@@ -17,17 +17,14 @@
 namespace {
 constexpr const char* longLabel = "Settings of the channel and its members";
 
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
-
 // --- Buttons ---
 
 std::shared_ptr<ImageBitmapData> face(Rgb colour)
 {
     return UI::renderButton({
         .text = say("Button"),
-        .width = double(fingers(1.4)),
-        .height = double(fingers(0.8)),
+        .width = double(Config::fingers(1.4)),
+        .height = double(Config::fingers(0.8)),
         .textColor = AppTheme::WHITE,
         .fillColor = colour,
         .sideColor = AppTheme::GREEN_DARK,
@@ -88,12 +85,12 @@ void roundedButtons(GalleryBoard& board)
     RoundedLook withIcon = look;
     withIcon.icon = IconId::IconSend;
     add(withIcon);
-    add(withIcon, fingers(1.5), fingers(1.5));
+    add(withIcon, Config::fingers(1.5), Config::fingers(1.5));
     RoundedLook flat = look;
     flat.shadowHeight = 0;
-    add(flat, fingers(2), fingers(3));
-    add(look, column(board), column(board));
-    pressDown(*add(look, column(board), column(board)));
+    add(flat, Config::fingers(2), Config::fingers(3));
+    add(look, board.column(), board.column());
+    pressDown(*add(look, board.column(), board.column()));
 }
 
 void floatingButtons(GalleryBoard& board)
@@ -103,14 +100,14 @@ void floatingButtons(GalleryBoard& board)
         const auto button = make<HidableButton>();
         const auto line = make<Sprite>();
         line->addChild(button);
-        board.add(line, column(board), Config::FINGER_SIZE());
-        button->setPosition(column(board) - Config::FINGER_SIZE() - Config::MARGIN());
+        board.add(line, board.column(), Config::FINGER_SIZE());
+        button->setPosition(board.column() - Config::FINGER_SIZE() - Config::MARGIN());
         button->activate();
         if (state == 1)
             button->startWiggle();
         if (state < 2)
             continue;
-        const QPointF seenPart = line->toStage({column(board) - 5.0, Config::FINGER_SIZE() / 2.0});
+        const QPointF seenPart = line->toStage({board.column() - 5.0, Config::FINGER_SIZE() / 2.0});
         Stage::current()->press(seenPart);
         Stage::current()->release(seenPart);
     }
@@ -124,13 +121,13 @@ void switches(GalleryBoard& board)
     const auto add = [&board](const OptionRow& look) {
         const auto row = make<OptionSwitcher>();
         OptionRow wide = look;
-        wide.width = column(board);
+        wide.width = board.column();
         row->create(wide);
         row->activate();
-        board.add(row, column(board));
+        board.add(row, board.column());
         return row;
     };
-    const auto icon = [] { return makeIcon(IconId::LockIcon, fingers(0.4), fingers(0.4)); };
+    const auto icon = [] { return makeIcon(IconId::LockIcon, Config::fingers(0.4), Config::fingers(0.4)); };
     add({.icon = icon(), .label = say("Notifications"), .selected = true});
     add({.icon = icon(), .label = say("Notifications")});
     const auto on = add({.label = say("Notifications"), .selected = true});
@@ -154,7 +151,7 @@ void groupLists(GalleryBoard& board)
     const auto add = [&board](const QString& header, const GroupListComponent::Rows& rows) {
         const auto list = make<GroupListComponent>();
         list->add(header, rows);
-        list->setWidthAndHeight(column(board));
+        list->setWidthAndHeight(board.column());
         board.add(list);
         return list;
     };
@@ -179,7 +176,7 @@ void dropDowns(GalleryBoard& board)
 {
     board.row("Closed fields: nothing chosen, a text, a long one");
     const auto add = [&board](const auto& field) {
-        field->setSize(column(board), fingers(0.8));
+        field->setSize(board.column(), Config::fingers(0.8));
         field->activate();
         board.add(field);
     };
@@ -205,7 +202,7 @@ void payMessages(GalleryBoard& board)
         const auto box = make<PayMessagePreviewBox>();
         box->setEmptyLabelText(Lang::addYourDescription);
         box->setTextValue(text);
-        box->setViewWidth(column(board));
+        box->setViewWidth(board.column());
         board.add(box);
     }
 }

@@ -21,15 +21,12 @@
 #include "sys/dialogManager/PickerData.h"
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
-
 // A dialog in an area of its own; none takes another one's place.
 template <class Dialog>
 void open(GalleryBoard& board, const std::shared_ptr<ScreenData>& data, int height, int width = 0)
 {
     if (width == 0)
-        width = column(board);
+        width = board.column();
     const auto dialog = make<Dialog>();
     dialog->setInitialSize(width, height);
     dialog->initScreen(data);
@@ -60,9 +57,9 @@ void alert(GalleryBoard& board, int height, const QString& title, const QString&
 void alerts(GalleryBoard& board)
 {
     const QString question = say("Do you really want to leave the chat? Its messages are lost.");
-    alert(board, fingers(3.2), {}, question, {});
-    alert(board, fingers(3.8), say("Warning"), question, {say("Leave"), say("Cancel")});
-    alert(board, fingers(7.5), say("Settings of the channel and its members"), question,
+    alert(board, Config::fingers(3.2), {}, question, {});
+    alert(board, Config::fingers(3.8), say("Warning"), question, {say("Leave"), say("Cancel")});
+    alert(board, Config::fingers(7.5), say("Settings of the channel and its members"), question,
         {say("Delete it for everybody"), say("Only for me"), say("Cancel")});
 }
 
@@ -71,12 +68,12 @@ void longAlerts(GalleryBoard& board)
     QString terms;
     for (int i = 0; i < 20; ++i)
         terms += say("The bank keeps what is said and written here for as long as the law asks for it.") + "\n";
-    alert(
-        board, fingers(6), say("Settings of the channel and its members"), terms, {say("Agree"), say("Cancel")}, true);
-    open<ScreenAlertTextDialog>(board, make<DialogData>(), fingers(1));
+    alert(board, Config::fingers(6), say("Settings of the channel and its members"), terms,
+        {say("Agree"), say("Cancel")}, true);
+    open<ScreenAlertTextDialog>(board, make<DialogData>(), Config::fingers(1));
     const auto choice = make<InfoDialogData>();
     choice->title = say("Where to?");
-    open<InfoDialog>(board, choice, fingers(5));
+    open<InfoDialog>(board, choice, Config::fingers(5));
 }
 
 // --- Pickers ---
@@ -89,16 +86,17 @@ void menus(GalleryBoard& board)
         make<LinkRow>(say("Delete it for everybody"), 1, IconId::PhotoShotIcon),
         make<LinkRow>(say("Only for me"), 2, IconId::LockIcon, true)};
     open<ScreenLinksDialog>(board,
-        pickerData<Object>({.title = say("Message"), .rows = links, .renderer = rendererOf<ListLink>}), fingers(4));
+        pickerData<Object>({.title = say("Message"), .rows = links, .renderer = rendererOf<ListLink>}),
+        Config::fingers(4));
     open<ScreenLinksDialog>(board,
         pickerData<Object>({.title = say("Settings of the channel and its members"),
             .rows = links,
             .renderer = rendererOf<ListLinkWithIcon>}),
-        fingers(4));
+        Config::fingers(4));
     open<ScreenSelectItemPopup>(board,
         pickerData<Object>(
             {.title = say("Settings of the channel and its members"), .rows = links, .renderer = rendererOf<ListLink>}),
-        fingers(4));
+        Config::fingers(4));
 }
 
 void pickers(GalleryBoard& board)
@@ -109,19 +107,20 @@ void pickers(GalleryBoard& board)
     const auto some = [&](std::size_t count) { return Rows(currencies.begin(), currencies.begin() + int(count)); };
     open<ScreenPayDialog>(board,
         pickerData<Object>({.title = say("Currency"), .rows = some(2), .renderer = rendererOf<ListPayCurrency>}),
-        fingers(3.2));
+        Config::fingers(3.2));
     open<ScreenPayDialog>(board,
         pickerData<Object>({.title = say("Settings of the channel and its members"),
             .rows = currencies,
             .renderer = rendererOf<ListPayCurrency>}),
-        fingers(3.2));
-    open<DialogDropDown>(board, pickerData<Object>({.title = say("Currency"), .rows = currencies}), fingers(3.2));
+        Config::fingers(3.2));
+    open<DialogDropDown>(
+        board, pickerData<Object>({.title = say("Currency"), .rows = currencies}), Config::fingers(3.2));
 }
 
 void searches(GalleryBoard& board)
 {
-    open<ScreenCountryPicker>(board, make<CountryPickerData>(), fingers(5));
-    open<ScreenPhonePicker>(board, make<PhonePickerData>(), fingers(3.5));
+    open<ScreenCountryPicker>(board, make<CountryPickerData>(), Config::fingers(5));
+    open<ScreenPhonePicker>(board, make<PhonePickerData>(), Config::fingers(3.5));
     board.row("Dots: pages, waiting");
     const auto pages = make<DotPicker>(5);
     pages->setPosByIndex(2);

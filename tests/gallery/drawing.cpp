@@ -6,7 +6,6 @@
 
 namespace {
 double fingers(double count) { return count * Config::FINGER_SIZE(); }
-double column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
 
 std::shared_ptr<Picture> icon(IconId id, double size, std::optional<Rgb> colour = {})
 {
@@ -53,15 +52,16 @@ void labels(GalleryBoard& board)
 
     board.row("The largest size that fits a height: half a finger, one finger");
     for (const double height : {0.5, 1.0}) {
-        board.add(UI::renderTextByHeightWithMinMaxFontSize({
-            .text = say("Maria Magdalena von Habsburg"),
-            .width = fingers(2.9),
-            .height = fingers(height),
-            .minFontSize = fingers(0.27),
-            .maxFontSize = fingers(0.8),
-            .wordWrap = true,
-            .backgroundColor = AppTheme::GREY_SEMI_LIGHT,
-        }));
+        board.add(UI::renderTextByHeightWithMinMaxFontSize(
+            {
+                .text = say("Maria Magdalena von Habsburg"),
+                .width = fingers(2.9),
+                .height = fingers(height),
+                .fontSize = fingers(0.8),
+                .wordWrap = true,
+                .backgroundColor = AppTheme::GREY_SEMI_LIGHT,
+            },
+            fingers(0.27)));
     }
 
     board.row("With a shadow: plain, bold markup, underlined, hidden");
@@ -117,7 +117,7 @@ void planes(GalleryBoard& board)
     board.row("Labels of rows: plain, with an icon, between two icons");
     SettingsTextLook row {
         .text = say("Notifications of this chat"),
-        .width = column(board),
+        .width = double(board.column()),
         .height = fingers(0.7),
         .multiline = false,
         .align = Align::Left,
@@ -137,11 +137,11 @@ void titles(GalleryBoard& board)
 {
     board.row("Titles of bars: short, cut; of dialogs");
     for (const char* text : {"Chats", "Settings of the channel and its members"}) {
-        const auto bar = plate(column(board), Config::TOP_BAR_HEIGHT(), AppTheme::RED_MEDIUM);
-        bar->addChild(make<Picture>(UI::renderTopBarTitle(say(text), column(board) - fingers(1))));
+        const auto bar = plate(board.column(), Config::TOP_BAR_HEIGHT(), AppTheme::RED_MEDIUM);
+        bar->addChild(make<Picture>(UI::renderTopBarTitle(say(text), board.column() - fingers(1))));
         board.add(bar);
     }
-    board.add(UI::renderTopBarDialogTitle(say("Settings of the channel and its members"), column(board) - fingers(1)));
+    board.add(UI::renderTopBarDialogTitle(say("Settings of the channel and its members"), board.column() - fingers(1)));
 }
 
 // --- Buttons and rows ---
@@ -215,7 +215,7 @@ void settingsRows(GalleryBoard& board)
     board.row("Settings rows: title, with all there can be, cut");
     const double size = fingers(0.34);
     SettingsRowLook look {
-        .width = column(board),
+        .width = double(board.column()),
         .height = fingers(1),
         .title = {say("Leave the chat"), AppTheme::RED_MEDIUM, size},
         .iconPosition = fingers(0.4),

@@ -29,9 +29,6 @@
 #include <QJsonObject>
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
-
 std::shared_ptr<Sprite> ground(double width, double height, Rgb colour)
 {
     const auto ground = make<Sprite>();
@@ -46,7 +43,7 @@ void choices(GalleryBoard& board)
 {
     board.row("Closed fields: nothing chosen, a text, a new card, a prepaid one, an own one, a short number");
     const auto add = [&board](const auto& field) {
-        field->setSize(column(board), fingers(0.8));
+        field->setSize(board.column(), Config::fingers(0.8));
         field->activate();
         board.add(field);
     };
@@ -73,8 +70,8 @@ void textButtons(GalleryBoard& board)
     board.row("With a text: at the left, the right, the middle");
     for (const Align align : {Align::Left, Align::Right, Align::Center}) {
         const auto button = make<BitmapButtonWithText>(TextButtonLook {
-            .width = column(board) / 2 - Config::MARGIN(),
-            .height = fingers(0.7),
+            .width = board.column() / 2 - Config::MARGIN(),
+            .height = Config::fingers(0.7),
             .label = say("Close"),
             .icon = align == Align::Center ? nullptr : BitmapButtonWithText::closeButtonIcon(),
             .align = align,
@@ -83,7 +80,7 @@ void textButtons(GalleryBoard& board)
         button->activate();
         board.add(button);
     }
-    const auto bar = ground(fingers(2), Config::TOP_BAR_HEIGHT(), AppTheme::RED_MEDIUM);
+    const auto bar = ground(Config::fingers(2), Config::TOP_BAR_HEIGHT(), AppTheme::RED_MEDIUM);
     double x = 0;
     for (const IconId icon : {IconId::SearchButtonIconWhite, IconId::PaymentsRefreshIcon}) {
         const auto button = make<ActionButton>(make<Action>(icon));
@@ -103,13 +100,13 @@ void textButtons(GalleryBoard& board)
     for (const QString& text : {QString(), say("Confirm the choice of the people who see it")}) {
         const auto confirm = make<RectangleButton>(QString(), AppTheme::RED_MEDIUM);
         confirm->setValue(text);
-        confirm->setWidth(column(board));
+        confirm->setWidth(board.column());
         confirm->activate();
         board.add(confirm);
     }
     for (const QString& text : {QString(Lang::forwardMessage), QString(Lang::emergencyMoreInfoButton)}) {
         const auto panel = make<InfoButtonPanel>();
-        panel->setViewWidth(column(board));
+        panel->setViewWidth(board.column());
         panel->setText(text);
         panel->activate();
         panel->show();
@@ -124,10 +121,10 @@ void chips(GalleryBoard& board)
     board.row("One of several: in rows, in a column");
     for (const char* layout : {Selector::LAYOUT_HORIZONTAL, Selector::LAYOUT_VERTICAL}) {
         const auto selector = make<Selector>(layout, 1);
-        selector->setGap(fingers(0.15));
+        selector->setGap(Config::fingers(0.15));
         selector->setDataProvider({make<SelectorItemData>(say("Hour"), "h"), make<SelectorItemData>(say("Day"), "d"),
             make<SelectorItemData>(say("Month"), "m"), make<SelectorItemData>(say("For ever"), "e")});
-        selector->setMaxWidth(column(board));
+        selector->setMaxWidth(board.column());
         selector->activate();
         board.add(selector);
     }
@@ -137,9 +134,9 @@ void chips(GalleryBoard& board)
     for (const char* name : {"Finance", "Travel", "Law", "Sports and games", "Health", "Cooking"})
         items.push_back(make<SelectorItemData>("", QJsonObject {{"name", say(name)}, {"total", total *= 4}}));
     const auto several = make<MultiSelector>();
-    several->setGap(fingers(0.15));
+    several->setGap(Config::fingers(0.15));
     several->setDataProvider(items);
-    several->setMaxWidth(column(board));
+    several->setMaxWidth(board.column());
     several->setSelectedIndexes({1, 3});
     several->activate();
     board.add(several);
@@ -153,11 +150,11 @@ void editors(GalleryBoard& board)
     for (const int state : {0, 1, 2}) {
         const auto bar = make<SearchBar>();
         bar->view()->graphics().beginFill(AppTheme::RED_MEDIUM);
-        bar->view()->graphics().drawRect(0, 0, column(board), Config::TOP_BAR_HEIGHT());
-        bar->setSize(column(board), Config::TOP_BAR_HEIGHT());
+        bar->view()->graphics().drawRect(0, 0, board.column(), Config::TOP_BAR_HEIGHT());
+        bar->setSize(board.column(), Config::TOP_BAR_HEIGHT());
         bar->activate();
         board.keep(bar);
-        board.add(bar->view(), column(board), Config::TOP_BAR_HEIGHT());
+        board.add(bar->view(), board.column(), Config::TOP_BAR_HEIGHT());
         if (state > 0)
             bar->setMode(SearchBar::MODE_ACTIVATE);
         if (state == 2)
@@ -170,7 +167,7 @@ void editors(GalleryBoard& board)
         input->setParams("", Input::MODE_PHONE);
         input->setLabelText(say("Phone or wallet number"));
         input->setValue(value);
-        input->setWidth(column(board));
+        input->setWidth(board.column());
         input->activate();
         board.keep(input);
         board.add(input->view());
@@ -181,9 +178,9 @@ void editors(GalleryBoard& board)
         const auto title = make<TitleTextEditor>(state != 2);
         title->setPrompt(say("Title of the channel"));
         title->setValue(state == 0 ? QString() : say("Settings of the channel and its members"));
-        title->draw(column(board));
+        title->draw(board.column());
         title->activate();
-        board.add(title, column(board), Input::inputHeight());
+        board.add(title, board.column(), Input::inputHeight());
     }
 }
 
@@ -197,17 +194,17 @@ void progress(GalleryBoard& board)
         navigator->setStepsCount(5);
         navigator->selectStep(step);
         const int room = ProgressNavigator::selectedCircleRadius();
-        navigator->setSize(column(board) - 2 * room, fingers(0.8));
+        navigator->setSize(board.column() - 2 * room, Config::fingers(0.8));
         navigator->setX(room);
-        const auto holder = ground(column(board), fingers(0.8), 0x222533);
+        const auto holder = ground(board.column(), Config::fingers(0.8), 0x222533);
         holder->addChild(navigator);
         board.add(holder);
     }
     for (int level = 0; level <= 6; ++level) {
         const auto strength = make<StrenghtIndicator>();
-        strength->setWidth(fingers(1.4));
+        strength->setWidth(Config::fingers(1.4));
         strength->setStrenghtLevel(level);
-        const auto holder = ground(fingers(1.4), fingers(0.15), AppTheme::GREY_SEMI_LIGHT);
+        const auto holder = ground(Config::fingers(1.4), Config::fingers(0.15), AppTheme::GREY_SEMI_LIGHT);
         holder->addChild(strength);
         board.add(holder);
     }
@@ -220,12 +217,12 @@ void pictures(GalleryBoard& board)
     banned->setBanRavloVO(make<UserBanRavloVO>());
     for (const int kind : {0, 1, 2}) {
         const auto avatar = make<CircleAvatar>();
-        avatar->setData(kind == 2 ? banned : nullptr, fingers(0.5), {.secret = kind == 1});
-        board.add(avatar, fingers(1), fingers(1));
+        avatar->setData(kind == 2 ? banned : nullptr, Config::fingers(0.5), {.secret = kind == 1});
+        board.add(avatar, Config::fingers(1), Config::fingers(1));
     }
     for (const char* name : {"closed", "open"}) {
         const auto frames = make<ImageFrames>();
-        const int side = fingers(0.5);
+        const int side = Config::fingers(0.5);
         frames->addFrame(make<Picture>(makeIcon(IconId::LockIcon, side, side)), "closed");
         frames->addFrame(make<Picture>(makeIcon(IconId::UnlockIcon, side, side)), "open");
         frames->toFrame(name);
@@ -233,15 +230,15 @@ void pictures(GalleryBoard& board)
     }
     for (const char* label : {"Notifications", "Settings of the channel and its members"}) {
         const auto row = make<OptionSwitcherCustomLayout>();
-        row->iconPosition = fingers(0.4);
-        row->textPosition = fingers(1);
+        row->iconPosition = Config::fingers(0.4);
+        row->textPosition = Config::fingers(1);
         row->create({
-            .width = column(board),
-            .icon = makeIcon(IconId::LockIcon, fingers(0.4), fingers(0.4)),
+            .width = board.column(),
+            .icon = makeIcon(IconId::LockIcon, Config::fingers(0.4), Config::fingers(0.4)),
             .label = say(label),
         });
         row->activate();
-        board.add(row, column(board));
+        board.add(row, board.column());
     }
     board.row("Agreement: short, and no higher than its text; long");
     for (const int count : {1, 20}) {
@@ -250,9 +247,9 @@ void pictures(GalleryBoard& board)
         for (int i = 0; i < count; ++i)
             text += say("The bank keeps what is said and written here for as long as the law asks for it.") + " ";
         agreement->setText(text);
-        agreement->setSize(column(board) / 2 - Config::MARGIN(), fingers(2.5), true);
+        agreement->setSize(board.column() / 2 - Config::MARGIN(), Config::fingers(2.5), true);
         agreement->activate();
-        board.add(agreement, column(board) / 2 - Config::MARGIN(), agreement->getHeight());
+        board.add(agreement, board.column() / 2 - Config::MARGIN(), agreement->getHeight());
     }
 }
 

@@ -10,16 +10,13 @@
 #include "sys/toastMessage/ToastMessage.h"
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
-
 constexpr const char* sentence = "The bank keeps what is said and written here for as long as the law asks for it.";
 
 std::shared_ptr<Input> addInput(GalleryBoard& board, const char* label, const char* mode = Input::MODE_INPUT)
 {
     const auto input = make<Input>();
     input->setParams(say(label), mode);
-    input->setWidth(column(board) / 2 - Config::MARGIN());
+    input->setWidth(board.column() / 2 - Config::MARGIN());
     input->activate();
     board.keep(input);
     board.add(input->view());
@@ -74,13 +71,13 @@ std::shared_ptr<ScrollPanel> addPanel(GalleryBoard& board, int count)
     for (int i = 0; i < count; ++i) {
         const auto input = make<Input>();
         input->setParams(QString::number(i + 1));
-        input->setWidth(fingers(1.2));
-        input->view()->setPosition(Config::MARGIN(), i * fingers(1));
+        input->setWidth(Config::fingers(1.2));
+        input->view()->setPosition(Config::MARGIN(), i * Config::fingers(1));
         input->activate();
         panel->addObject(input);
         board.keep(input);
     }
-    panel->setWidthAndHeight(fingers(1.9), fingers(2.5));
+    panel->setWidthAndHeight(Config::fingers(1.9), Config::fingers(2.5));
     panel->enable();
     board.keep(panel);
     board.add(panel->view(), panel->getWidth(), panel->getHeight());
@@ -91,16 +88,16 @@ void panels(GalleryBoard& board)
 {
     board.row("Scrolled: not at all, half, to the end, at rest there; nothing to scroll; pulled down");
     addPanel(board, 8);
-    addPanel(board, 8)->scrollToPosition(fingers(2));
-    addPanel(board, 8)->scrollToPosition(fingers(9));
+    addPanel(board, 8)->scrollToPosition(Config::fingers(2));
+    addPanel(board, 8)->scrollToPosition(Config::fingers(9));
     addPanel(board, 8)->scrollToBottom();
     addPanel(board, 2);
     const auto pulled = addPanel(board, 8);
     pulled->update();
     const QPointF from = pulled->view()->toStage({5, 5});
     Stage::current()->press(from);
-    Stage::current()->move(from + QPointF(0, fingers(0.9)));
-    Stage::current()->move(from + QPointF(0, fingers(1.9)));
+    Stage::current()->move(from + QPointF(0, Config::fingers(0.9)));
+    Stage::current()->move(from + QPointF(0, Config::fingers(1.9)));
 }
 
 void spinners(GalleryBoard& board)
@@ -109,13 +106,13 @@ void spinners(GalleryBoard& board)
     const auto add = [&board](int size = -1) {
         const auto spinner = make<Preloader>(size);
         const auto place = make<Sprite>();
-        spinner->setPosition(fingers(0.5), fingers(0.5));
+        spinner->setPosition(Config::fingers(0.5), Config::fingers(0.5));
         place->addChild(spinner);
-        board.add(place, fingers(1), fingers(1));
+        board.add(place, Config::fingers(1), Config::fingers(1));
         return spinner;
     };
     add()->show();
-    add(fingers(0.4))->show();
+    add(Config::fingers(0.4))->show();
     add()->show(true, false);
     const auto leaving = add();
     leaving->show(true, false);
@@ -140,7 +137,7 @@ void layouts(GalleryBoard& board)
             for (const double size : {0.3, 0.5, 0.2}) {
                 const auto box = make<Sprite>();
                 box->graphics().beginFill(AppTheme::GREY_MEDIUM);
-                box->graphics().drawRect(0, 0, fingers(size), fingers(size));
+                box->graphics().drawRect(0, 0, Config::fingers(size), Config::fingers(size));
                 layout->add(box);
             }
             layout->update();

@@ -23,10 +23,6 @@
 #include <cmath>
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-
-int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
-
 constexpr const char* longText = "Do you really want to leave the chat? Its messages are lost.";
 
 class SwipedText : public ListPayCurrency {
@@ -45,7 +41,7 @@ std::shared_ptr<ListType> addList(
     const auto list = make<ListType>("gallery");
     list->setMask();
     list->setBackground(true);
-    list->setWidthAndHeight(column(board), fingers(fingersHigh));
+    list->setWidthAndHeight(board.column(), Config::fingers(fingersHigh));
     list->setContextAvaliable(true);
     board.add(list->view(), list->width(), list->height());
     board.keep(list);
@@ -119,7 +115,7 @@ void swipes(GalleryBoard& board)
     board.row("Swiped: on the way, open");
     const List::Rows rows(20, make<TextValue>(say(longText)));
     const double middle = Config::FINGER_SIZE() / 2.0;
-    const QPointF start(column(board) - middle, middle);
+    const QPointF start(board.column() - middle, middle);
     const auto open = addList(board, rows, rendererOf<SwipedText>, 2);
     const auto half = addList(board, rows, rendererOf<SwipedText>, 2);
     board.row("Pulled up at its end, the list awaits the next page");
@@ -134,15 +130,17 @@ void swipes(GalleryBoard& board)
 void texts(GalleryBoard& board)
 {
     board.row("In two sizes");
-    const int width = column(board);
-    for (const QString& text : {QString("No smiles at all, but <b>signs</b> & more."), QString("Hello 😀!"),
-             QString("Several lines of text 😍 with smiles 🎉🎉🎉 between the words, and one at the end ❤️\nand "
-                     "☕ "
-                     "below"),
-             QString("Привет 👋, как дела? 😎"), QString("שלום 😀 עולם")}) {
+    const int width = board.column();
+    for (const QString& text :
+        {QString("No smiles at all, but <b>signs</b> & more."), QString("Hello 😀!"),
+            QString(
+                "Several lines of text 😍 with smiles 🎉🎉🎉 between the words, and one at the end ❤️\nand "
+                "☕ "
+                "below"),
+            QString("Привет 👋, как дела? 😎"), QString("שלום 😀 עולם")}) {
         for (const double size : {0.24, 0.4}) {
             const auto view = make<MegaText>();
-            view->setText({.width = width, .text = text, .color = AppTheme::GREY_DARK, .size = fingers(size)});
+            view->setText({.width = width, .text = text, .color = AppTheme::GREY_DARK, .size = Config::fingers(size)});
             view->render();
             board.add(view, width);
         }

@@ -42,7 +42,6 @@ const GalleryPage* pageNamed(const QString& name)
 int shoot(Stage& stage, const QString& file, double seconds)
 {
     constexpr int frame = 20;
-    Clock::setManual(1700000000000);
     for (int i = 0; i <= seconds * 1000 / frame; ++i) {
         Clock::advance(frame);
         stage.tick();
@@ -65,8 +64,10 @@ int main(int argc, char** argv)
         out << Qt::endl;
         return 2;
     }
-    if (!shot.isEmpty())
+    if (!shot.isEmpty()) {
         qputenv("QT_QPA_PLATFORM", "offscreen");
+        Clock::setManual(1700000000000); // two pictures of one page are the same
+    }
 
     Simulator simulator(argc, argv);
     Stage& stage = simulator.stage();

@@ -45,7 +45,7 @@ std::shared_ptr<List> show(
 {
     board.row(caption);
     const auto list = make<List>("gallery");
-    list->setWidthAndHeight(board.viewWidth() - 2 * Config::MARGIN(), 10);
+    list->setWidthAndHeight(board.column(), 10);
     list->setData(rows, renderer);
     list->setWidthAndHeight(list->width(), list->innerHeight());
     list->refresh();
@@ -218,14 +218,14 @@ void calls(GalleryBoard& board)
 void grids(GalleryBoard& board)
 {
     const auto& smiles = RichTextSmilesCodes::emojiCategories().front();
-    const int columns = (board.viewWidth() - Config::FINGER_SIZE()) / int(0.8 * Config::FINGER_SIZE());
+    const int columns = (board.viewWidth() - Config::FINGER_SIZE()) / Config::fingers(0.8);
     show(board, "Smiles",
         Rows {make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + columns), columns),
             make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + 2), columns)},
         rendererOf<ListItemSmiles>);
 
     ListItemStickers::builtIn = [](const Sticker& sticker) -> std::shared_ptr<Node> {
-        const int side = int(1.6 * Config::FINGER_SIZE());
+        const int side = Config::fingers(1.6);
         return sticker.id == "none" ? nullptr : make<Picture>(makeIcon(IconId::SupportAvatar, side, side));
     };
     const auto sent = make<Sticker>("b");

@@ -7,6 +7,7 @@
 #include "sys/assets/IconId.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
+class Picture;
 class QJsonObject;
 
 // --- What is to be drawn. Name the fields that differ: UI::renderText({.text = Lang::textOk, .fontSize = 20}). ---
@@ -14,7 +15,7 @@ class QJsonObject;
 struct TextLook {
     QString text = QStringLiteral("");
     double width = 100;
-    double height = 10; // counts with AutoSize::None alone
+    double height = 10; // counts with AutoSize::None, and for a fitted text
     bool multiline = true;
     Align align = Align::Center;
     AutoSize autoSize = AutoSize::Left; // with multiline off, Left gives a bitmap as narrow as the text
@@ -26,23 +27,6 @@ struct TextLook {
     QString customName {}; // ends the bitmap's debug name
     bool italic = false;
     bool truncate = false; // with AutoSize::None: one line that ends in "..."
-};
-
-// The largest font size at which the text is no higher than `height`.
-struct FittedTextLook {
-    QString text = QStringLiteral("");
-    double width = 100;
-    double height = 10;
-    bool multiline = true;
-    Align align = Align::Center;
-    AutoSize autoSize = AutoSize::Left;
-    double minFontSize = 26;
-    double maxFontSize = 26;
-    bool wordWrap = false;
-    Rgb textColor = 0x686868;
-    Rgb backgroundColor = 0xFFFFFF;
-    bool isTransparent = false;
-    QString customName {};
 };
 
 struct ShadowedTextLook {
@@ -215,7 +199,9 @@ class UI {
 public:
     // --- Texts. A null text gives null, an empty one a bitmap. ---
     static std::shared_ptr<ImageBitmapData> renderText(const TextLook& look);
-    static std::shared_ptr<ImageBitmapData> renderTextByHeightWithMinMaxFontSize(const FittedTextLook& look);
+    // At the largest size, from the look's own down, at which the text is no higher than the look.
+    static std::shared_ptr<ImageBitmapData> renderTextByHeightWithMinMaxFontSize(
+        const TextLook& look, double minFontSize);
     static std::shared_ptr<ImageBitmapData> renderTextShadowed(const ShadowedTextLook& look);
     static std::shared_ptr<ImageBitmapData> renderHtmlTextShadowed(const ShadowedTextLook& look);
     static std::shared_ptr<ImageBitmapData> renderTextShadowedUnderline(const ShadowedTextLook& look);
@@ -309,6 +295,8 @@ public:
     static void destroy(const std::shared_ptr<Node>& object);
     static void safeRemoveChild(const std::shared_ptr<Node>& object);
     static void disposeBMD(const std::shared_ptr<Pixels>& bitmap);
+    // Frees the one that the picture has shown.
+    static void replaceBitmap(Picture& picture, const std::shared_ptr<Pixels>& bitmap);
 
     // --- Texts ---
     static bool isEmpty(const QString& value); // white space alone is empty, too

@@ -12,7 +12,7 @@ constexpr double padding = 10; // a fixed number of pixels
 constexpr Rgb lockGreen = 0x63C02B;
 
 double captionSize() { return 0.28 * Config::FINGER_SIZE(); }
-int rowGap() { return int(0.06 * Config::FINGER_SIZE()); }
+int rowGap() { return Config::fingers(0.06); }
 
 std::shared_ptr<ImageBitmapData> newBitmap(const QString& name, double width, double height)
 {
@@ -54,12 +54,9 @@ std::shared_ptr<ImageBitmapData> drawnFlat(
     return bitmap;
 }
 
-std::shared_ptr<ImageBitmapData> ownIcon(IconId icon, double fitWidth, double fitHeight)
+std::shared_ptr<ImageBitmapData> renderIcon(IconId icon, double fitWidth, double fitHeight)
 {
-    const auto shared = makeIcon(icon, int(fitWidth), int(fitHeight));
-    auto bitmap = newBitmap("UI.renderButtonBitmapByClass." + iconName(icon), shared->width(), shared->height());
-    bitmap->copyPixels(*shared, shared->rect(), {0, 0});
-    return bitmap;
+    return UILayout::ownIcon(icon, fitWidth, fitHeight, "UI.renderButtonBitmapByClass." + iconName(icon));
 }
 
 std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, double width)
@@ -168,12 +165,12 @@ std::shared_ptr<ImageBitmapData> UI::renderIconButton(const IconButtonLook& look
 
 std::shared_ptr<ImageBitmapData> UI::renderLockButton(double fitWidth, double fitHeight)
 {
-    return ownIcon(IconId::LockIcon, fitWidth, fitHeight);
+    return renderIcon(IconId::LockIcon, fitWidth, fitHeight);
 }
 
 std::shared_ptr<ImageBitmapData> UI::renderUnlockButton(double fitWidth, double fitHeight)
 {
-    return ownIcon(IconId::UnlockIcon, fitWidth, fitHeight);
+    return renderIcon(IconId::UnlockIcon, fitWidth, fitHeight);
 }
 
 std::shared_ptr<ImageBitmapData> UI::renderLockButtonRound(double size, Rgb borderColor)
@@ -192,7 +189,7 @@ std::shared_ptr<ImageBitmapData> UI::renderLockButtonRound(double size, Rgb bord
 
 std::shared_ptr<ImageBitmapData> UI::renderCheckBox(const CheckBoxLook& look)
 {
-    const int size = look.size == -1 ? int(0.6 * Config::FINGER_SIZE()) : std::max(1, look.size);
+    const int size = look.size == -1 ? Config::fingers(0.6) : std::max(1, look.size);
     const auto box = make<Sprite>();
     const auto drawSquare = [&box](Rgb colour, double alpha, int inset, int side) {
         box->graphics().beginFill(colour, alpha);

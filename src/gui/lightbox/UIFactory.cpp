@@ -7,7 +7,7 @@ std::shared_ptr<TextField> UIFactory::createTextField(int fontSize, bool multili
     auto field = make<TextField>();
     field->setMultiline(multiline);
     field->setWordWrap(multiline);
-    field->setFormat({.size = double(fontSize == -1 ? int(0.3 * Config::FINGER_SIZE()) : fontSize), .colour = colour});
+    field->setFormat({.size = double(fontSize == -1 ? Config::fingers(0.3) : fontSize), .colour = colour});
     field->setText(QStringLiteral("|`qI"));
     field->setHeight(field->textHeight() + 4);
     field->setText({});

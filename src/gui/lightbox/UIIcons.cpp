@@ -1,11 +1,6 @@
 #include "gui/lightbox/UILayout.h"
 
 #include "Config.h"
-#include "sys/assets/Assets.h"
-#include "sys/assets/makeIcon.h"
-#include "utils/Convert.h"
-
-#include <QJsonObject>
 
 #include <algorithm>
 #include <iterator>
@@ -46,16 +41,6 @@ constexpr PaymentType paymentTypes[] = {
     {"CREDIT", IconId::TransactionCredit},
 };
 
-// The pictures are shared; a caller of UI frees what he gets.
-std::shared_ptr<ImageBitmapData> copyOf(IconId icon, double fitWidth, double fitHeight, const QString& name)
-{
-    const bool fits = fitWidth > 0 && fitHeight > 0;
-    const auto shared = fits ? makeIcon(icon, int(fitWidth), int(fitHeight)) : Assets::getAsset(icon, iconColour(icon));
-    auto bitmap = make<ImageBitmapData>(name, shared->width(), shared->height());
-    bitmap->copyPixels(*shared, shared->rect(), {0, 0});
-    return bitmap;
-}
-
 std::shared_ptr<ImageBitmapData> letterAvatar(const QString& text, double fontSize, double radius, const Sprite& ground)
 {
     auto bitmap = make<ImageBitmapData>(QStringLiteral("UI.renderLetterAvatar"), int(2 * radius), int(2 * radius));
@@ -68,11 +53,6 @@ std::shared_ptr<ImageBitmapData> letterAvatar(const QString& text, double fontSi
     UILayout::drawAround(*bitmap, field, 0, radius);
     return bitmap;
 }
-
-bool isTrimmed(QChar character)
-{
-    return character == ' ' || character == '\r' || character == '\n' || character == '\t';
-}
 }
 
 std::shared_ptr<ImageBitmapData> UI::getIconByFrame(
@@ -82,12 +62,12 @@ std::shared_ptr<ImageBitmapData> UI::getIconByFrame(
     const auto found = std::find_if(std::begin(strip), std::end(strip), isIt);
     const QString name = "UI.getIconByFrame." + customName;
     return found == std::end(strip) ? make<ImageBitmapData>(name, 1, 1)
-                                    : copyOf(found->icon, fitWidth, fitHeight, name);
+                                    : UILayout::ownIcon(found->icon, fitWidth, fitHeight, name);
 }
 
 std::shared_ptr<ImageBitmapData> UI::getEmptyAvatarBitmapData(double fitWidth, double fitHeight)
 {
-    return copyOf(IconId::EmptyAvatar, fitWidth, fitHeight, QStringLiteral("UI.getEmptyAvatarBitmapData"));
+    return UILayout::ownIcon(IconId::EmptyAvatar, fitWidth, fitHeight, QStringLiteral("UI.getEmptyAvatarBitmapData"));
 }
 
 IconId UI::getIconByType(const QString& type)
@@ -125,47 +105,4 @@ std::shared_ptr<ImageBitmapData> UI::renderLetterAvatar2(
     ground->graphics().drawCircle(radius, radius, radius);
     ground->graphics().endFill();
     return letterAvatar(text, fontSize, radius, *ground);
-}
-
-bool UI::isEmpty(const QString& value)
-{
-    return std::all_of(value.begin(), value.end(), [](QChar character) { return character.isSpace(); });
-}
-
-QString UI::trim(const QString& text)
-{
-    const auto first = std::find_if_not(text.begin(), text.end(), isTrimmed);
-    const auto last = std::find_if_not(text.rbegin(), std::make_reverse_iterator(first), isTrimmed).base();
-    return text.mid(first - text.begin(), last - first);
-}
-
-QString UI::trimLeft(const QString& text)
-{
-    const auto isSpace = [](QChar character) { return character.isSpace(); };
-    return text.mid(std::find_if_not(text.begin(), text.end(), isSpace) - text.begin());
-}
-
-QString UI::trimRight(const QString& text)
-{
-    const auto isSpace = [](QChar character) { return character.isSpace(); };
-    return text.left(text.rend() - std::find_if_not(text.rbegin(), text.rend(), isSpace));
-}
-
-QString UI::trimFront(const QString& text, const QString& character)
-{
-    if (character.isEmpty())
-        return text;
-    const auto isIt = [first = character.front()](QChar one) { return one == first; };
-    return text.mid(std::find_if_not(text.begin(), text.end(), isIt) - text.begin());
-}
-
-QString UI::stringToCharacter(const QString& text) { return text.left(1); }
-
-QString UI::tracedObj(const QJsonObject& object)
-{
-    QStringList lines;
-    for (auto it = object.begin(); it != object.end(); ++it) {
-        lines += "\t\t" + it.key() + ":  " + Convert::toText(*it);
-    }
-    return lines.join('\n');
 }

@@ -1,6 +1,7 @@
 #include "gui/lightbox/UILayout.h"
 
-#include "platform/Stage.h"
+#include "sys/assets/Assets.h"
+#include "sys/assets/makeIcon.h"
 
 #include <cmath>
 
@@ -20,6 +21,15 @@ TextField& UILayout::layOut(const Label& label)
     if (label.autoSize == AutoSize::None)
         field.setHeight(field.textHeight() + 4);
     return field;
+}
+
+std::shared_ptr<ImageBitmapData> UILayout::ownIcon(IconId icon, double fitWidth, double fitHeight, const QString& name)
+{
+    const bool fits = fitWidth > 0 && fitHeight > 0;
+    const auto shared = fits ? makeIcon(icon, int(fitWidth), int(fitHeight)) : Assets::getAsset(icon, iconColour(icon));
+    auto bitmap = make<ImageBitmapData>(name, shared->width(), shared->height());
+    bitmap->copyPixels(*shared, shared->rect(), {0, 0});
+    return bitmap;
 }
 
 PixelsDrawing UILayout::asShown(const Node& object)

@@ -18,6 +18,10 @@ public:
     // The shared field with this text. Nothing carries over from the last one.
     static TextField& layOut(const Label& label);
 
+    // Icons are shared; this is a copy for who frees what he gets. In its own size unless there is a box to fit.
+    static std::shared_ptr<ImageBitmapData> ownIcon(
+        IconId icon, double fitWidth, double fitHeight, const QString& name);
+
     // With the object's own place, scale, rotation and colours.
     static PixelsDrawing asShown(const Node& object);
     // The same, but with its origin at the point, on whole pixels.

@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "platform/Picture.h"
-#include "platform/Stage.h"
 #include "sys/theme/AppTheme.h"
 
 #include <cmath>
@@ -260,10 +259,8 @@ void UI::destroy(const std::shared_ptr<Node>& object)
         sprite->graphics().clear();
     if (const auto field = std::dynamic_pointer_cast<TextField>(object))
         field->setText({});
-    if (const auto picture = std::dynamic_pointer_cast<Picture>(object)) {
-        disposeBMD(picture->bitmap());
-        picture->setBitmap(nullptr);
-    }
+    if (const auto picture = std::dynamic_pointer_cast<Picture>(object))
+        replaceBitmap(*picture, nullptr);
 }
 
 void UI::safeRemoveChild(const std::shared_ptr<Node>& object)
@@ -276,4 +273,12 @@ void UI::disposeBMD(const std::shared_ptr<Pixels>& bitmap)
 {
     if (bitmap)
         bitmap->dispose();
+}
+
+void UI::replaceBitmap(Picture& picture, const std::shared_ptr<Pixels>& bitmap)
+{
+    // Owners that draw into the same bitmap again hand it over again.
+    if (picture.bitmap() != bitmap)
+        disposeBMD(picture.bitmap());
+    picture.setBitmap(bitmap);
 }

@@ -1,9 +1,12 @@
 #include "gui/lightbox/UILayout.h"
 
 #include "Config.h"
-#include "platform/Stage.h"
 #include "shapes/BorderBox.h"
+#include "utils/Convert.h"
+#include "utils/FastUtils.h"
 #include "utils/TextUtils.h"
+
+#include <QJsonObject>
 
 #include <cmath>
 
@@ -12,15 +15,14 @@ constexpr double gutters = 4;
 constexpr Rgb titleColour = 0xFFFFFF;
 constexpr Rgb dialogTitleColour = 0x3E4756;
 
-double leastIconColumn() { return int(0.6 * Config::FINGER_SIZE()); }
+double leastIconColumn() { return Config::fingers(0.6); }
 
 // A field that follows its text makes the bitmap as narrow as the text, unless it may have several lines.
-std::shared_ptr<ImageBitmapData> drawn(
-    const TextField& field, const TextLook& look, double height, const QString& customName)
+std::shared_ptr<ImageBitmapData> drawn(const TextField& field, const TextLook& look, double height)
 {
     const bool isNarrow = look.autoSize == AutoSize::Left && !look.multiline;
     const double width = std::max(1.0, look.width);
-    auto bitmap = make<ImageBitmapData>("UI.renderText." + customName,
+    auto bitmap = make<ImageBitmapData>("UI.renderText." + look.customName,
         int(isNarrow ? std::min(width, field.width()) : width), int(height), look.isTransparent, look.backgroundColor);
     // What is too wide begins at the edge, also when it is centred.
     UILayout::draw(*bitmap, field, {std::max(0.0, field.x()), 0});
@@ -137,15 +139,15 @@ std::shared_ptr<ImageBitmapData> UI::renderText(const TextLook& look)
         if (look.truncate)
             TextUtils::truncate(field);
     }
-    return drawn(field, look, field.height(), look.customName);
+    return drawn(field, look, field.height());
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderTextByHeightWithMinMaxFontSize(const FittedTextLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderTextByHeightWithMinMaxFontSize(const TextLook& look, double minFontSize)
 {
     if (look.text.isNull())
         return nullptr;
     TextFormat format {
-        .font = Config::defaultFontName, .size = look.maxFontSize, .colour = look.textColor, .align = look.align};
+        .font = Config::defaultFontName, .size = look.fontSize, .colour = look.textColor, .align = look.align};
     TextField& field = UILayout::layOut({
         .text = look.text,
         .format = format,
@@ -155,19 +157,12 @@ std::shared_ptr<ImageBitmapData> UI::renderTextByHeightWithMinMaxFontSize(const 
         .wordWrap = look.wordWrap,
     });
     const double height = std::max(1.0, look.height);
-    while (field.textHeight() + gutters > height && format.size - 1 >= look.minFontSize) {
+    while (field.textHeight() + gutters > height && format.size - 1 >= minFontSize) {
         --format.size;
         field.setFormat(format);
     }
     field.setHeight(field.textHeight() + gutters);
-    const TextLook asText {
-        .width = look.width,
-        .multiline = look.multiline,
-        .autoSize = look.autoSize,
-        .backgroundColor = look.backgroundColor,
-        .isTransparent = look.isTransparent,
-    };
-    return drawn(field, asText, std::min(height, field.height()), look.customName);
+    return drawn(field, look, std::min(height, field.height()));
 }
 
 std::shared_ptr<ImageBitmapData> UI::renderTextShadowed(const ShadowedTextLook& look)
@@ -263,4 +258,41 @@ std::shared_ptr<ImageBitmapData> UI::renderTopBarTitle(const QString& value, dou
 std::shared_ptr<ImageBitmapData> UI::renderTopBarDialogTitle(const QString& value, double maxWidth)
 {
     return renderTitle(value, maxWidth, Config::TOP_BAR_DIALOG_FONT_SIZE(), dialogTitleColour);
+}
+
+// --- Plain texts ---
+
+bool UI::isEmpty(const QString& value) { return FastUtils::isEmpty(value); }
+
+QString UI::trim(const QString& text) { return FastUtils::trim(text); }
+
+QString UI::trimLeft(const QString& text)
+{
+    const auto isSpace = [](QChar character) { return character.isSpace(); };
+    return text.mid(std::find_if_not(text.begin(), text.end(), isSpace) - text.begin());
+}
+
+QString UI::trimRight(const QString& text)
+{
+    const auto isSpace = [](QChar character) { return character.isSpace(); };
+    return text.left(text.rend() - std::find_if_not(text.rbegin(), text.rend(), isSpace));
+}
+
+QString UI::trimFront(const QString& text, const QString& character)
+{
+    if (character.isEmpty())
+        return text;
+    const auto isIt = [first = character.front()](QChar one) { return one == first; };
+    return text.mid(std::find_if_not(text.begin(), text.end(), isIt) - text.begin());
+}
+
+QString UI::stringToCharacter(const QString& text) { return text.left(1); }
+
+QString UI::tracedObj(const QJsonObject& object)
+{
+    QStringList lines;
+    for (auto it = object.begin(); it != object.end(); ++it) {
+        lines += "\t\t" + it.key() + ":  " + Convert::toText(*it);
+    }
+    return lines.join('\n');
 }

@@ -80,12 +80,11 @@ TEST_F(UITest, aShadowedTextIsReadInTheShadowColour)
 
 TEST_F(UITest, theLargestFontThatFitsIsTaken)
 {
-    FittedTextLook look {.text = "Caller", .width = 300, .height = 40, .minFontSize = 10, .maxFontSize = 60};
-    EXPECT_LE(UI::renderTextByHeightWithMinMaxFontSize(look)->height(), 40);
+    const TextLook look {.text = "Caller", .width = 300, .height = 40, .fontSize = 60};
+    EXPECT_LE(UI::renderTextByHeightWithMinMaxFontSize(look, 10)->height(), 40);
     const double size = UI::getTextField()->format().size;
     EXPECT_GT(size, 20);
-    look.minFontSize = 55;
-    EXPECT_EQ(UI::renderTextByHeightWithMinMaxFontSize(look)->height(), 40);
+    EXPECT_EQ(UI::renderTextByHeightWithMinMaxFontSize(look, 55)->height(), 40);
 }
 
 TEST_F(UITest, aChipIsAsWideAsItsContent)
