@@ -4,7 +4,7 @@
 #include "gui/components/Preloader.h"
 
 namespace {
-int preloaderSize() { return int(0.4 * Config::FINGER_SIZE()); }
+int preloaderSize() { return Config::fingers(0.4); }
 int preloaderSpace() { return preloaderSize() + 2 * Config::MARGIN(); }
 }
 

@@ -84,6 +84,15 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     moveTo(m_isMoving ? m_offset : limited(m_offset));
 }
 
+int List::fitToRows(int width, int most)
+{
+    most = std::max(0, most);
+    setWidthAndHeight(width, most);
+    const int height = std::min(most, innerHeight());
+    setWidthAndHeight(width, height);
+    return height;
+}
+
 void List::setActivityPadding(int pixels)
 {
     if (m_isDisposed)

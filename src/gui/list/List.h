@@ -31,6 +31,8 @@ public:
     int height() const { return m_height; }
     // With `keepPosition` off the rows are laid out by the next call that scrolls.
     void setWidthAndHeight(int width, int height, bool keepPosition = true);
+    // As high as its rows, which are measured for the width, but no higher than `most`. Gives the height.
+    int fitToRows(int width, int most);
     void activate();
     void deactivate();
     virtual void dispose();

@@ -3,7 +3,6 @@
 #include "gui/list/List.h"
 #include "gui/list/RecordFields.h"
 #include "platform/Picture.h"
-#include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/imageManager/ImageLoader.h"

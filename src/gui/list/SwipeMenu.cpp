@@ -12,8 +12,8 @@
 namespace {
 constexpr double glideTime = 0.2;
 
-double actionWidth() { return int(1.5 * Config::FINGER_SIZE()); }
-int iconSide() { return int(0.36 * Config::FINGER_SIZE()); }
+double actionWidth() { return Config::fingers(1.5); }
+int iconSide() { return Config::fingers(0.36); }
 
 // As small as the longest word asks for: only whole words go into the next line.
 double fontSize(const QString& caption)

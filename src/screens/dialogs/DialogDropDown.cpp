@@ -12,7 +12,7 @@ void DialogDropDown::initScreen(const std::shared_ptr<ScreenData>& data)
     if (!picker)
         return;
     const RendererClass renderer = picker->renderer ? picker->renderer : rendererOf<ListDropdown>;
-    list()->setData(picker->rows, renderer, picker->fieldLinkNames);
+    list->setData(picker->rows, renderer, picker->fieldLinkNames);
 }
 
 QString DialogDropDown::title() const

@@ -12,8 +12,8 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-int rowHeight() { return int(0.8 * Config::FINGER_SIZE()); }
-int iconSide() { return 2 * int(0.36 * Config::FINGER_SIZE()); }
+int rowHeight() { return Config::fingers(0.8); }
+int iconSide() { return 2 * Config::fingers(0.36); }
 
 QString run(const char* colour, double size, const QString& text)
 {

@@ -12,7 +12,6 @@ namespace {
 constexpr Rgb titleColour = 0x3E4756;
 constexpr Rgb lineColour = AppTheme::GREY_MEDIUM;
 
-double fingers(double count) { return count * Config::FINGER_SIZE(); }
 }
 
 void PopupDialogBase::createView()
@@ -30,7 +29,7 @@ void PopupDialogBase::createView()
 
 void PopupDialogBase::initCloseButton()
 {
-    const int side = int(fingers(0.4));
+    const int side = Config::fingers(0.4);
     const int offset = int((Config::FINGER_SIZE() - side) * 0.5);
     buttonClose = make<IconButton>(getCloseButtonIcon(), side);
     buttonClose->setOverflow(offset, int(offset * 0.6), Config::FINGER_SIZE(), offset);
@@ -70,12 +69,11 @@ double PopupDialogBase::getMaxContentHeight() const
 
 void PopupDialogBase::drawView()
 {
-    headerHeight = fingers(0.85);
+    headerHeight = 0.85 * Config::FINGER_SIZE();
     const double margin = headerHeight * 0.5 - buttonClose->height() * 0.5;
     buttonClose->setPosition(int(contentWidth - buttonClose->width() - margin), int(margin));
 
-    UI::disposeBMD(titleBitmap->bitmap());
-    titleBitmap->setBitmap(nullptr);
+    UI::replaceBitmap(*titleBitmap, nullptr);
     headerLine->graphics().clear();
     if (const QString text = title(); !text.isEmpty()) {
         const auto data = dataAs<DialogData>();
@@ -101,7 +99,7 @@ void PopupDialogBase::drawTitle(const QString& title, bool wraps)
         .width = contentWidth - 2 * padding - Config::MARGIN() - buttonClose->width(),
         .multiline = wraps,
         .align = Align::Left,
-        .fontSize = double(int(fingers(0.24))),
+        .fontSize = double(Config::fingers(0.24)),
         .wordWrap = wraps,
         .textColor = titleColour,
         .isTransparent = true,
@@ -109,8 +107,8 @@ void PopupDialogBase::drawTitle(const QString& title, bool wraps)
     }));
     titleBitmap->setX(padding);
     if (wraps) {
-        headerHeight = fingers(0.56) + titleHeight();
-        titleBitmap->setY(int(fingers(0.28)));
+        headerHeight = 0.56 * Config::FINGER_SIZE() + titleHeight();
+        titleBitmap->setY(Config::fingers(0.28));
     } else {
         titleBitmap->setY(int(headerHeight * 0.5 - titleHeight() * 0.5) + 1);
     }

@@ -4,7 +4,6 @@
 #include "sys/assets/IconId.h"
 
 class IconButton;
-class ImageBitmapData;
 class Picture;
 
 // The frame of the older dialogs: a white panel in the middle of the dialog area, with a close button and, if the

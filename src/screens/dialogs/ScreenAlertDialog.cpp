@@ -77,29 +77,22 @@ void ScreenAlertDialog::createFirstButton()
     button0 = addButton(own.isEmpty() ? QString(Lang::textOk) : own, true, bind<&ScreenAlertDialog::btn0Clicked>(this));
 }
 
+std::shared_ptr<RoundedButton> ScreenAlertDialog::addOtherButton(int index, const Callback<QString>& onTap)
+{
+    if (caption(index).isNull())
+        return nullptr;
+    ++btnsCount;
+    return addButton(caption(index), false, onTap);
+}
+
 void ScreenAlertDialog::createSecondButton()
 {
-    if (caption(1).isNull())
-        return;
-    button1 = addButton(caption(1), false, bind<&ScreenAlertDialog::btn1Clicked>(this));
-    ++btnsCount;
+    button1 = addOtherButton(1, bind<&ScreenAlertDialog::btn1Clicked>(this));
 }
 
-void ScreenAlertDialog::createThirdButton()
-{
-    if (caption(2).isNull())
-        return;
-    addButton(caption(2), false, bind<&ScreenAlertDialog::btn2Clicked>(this));
-    ++btnsCount;
-}
+void ScreenAlertDialog::createThirdButton() { addOtherButton(2, bind<&ScreenAlertDialog::btn2Clicked>(this)); }
 
-void ScreenAlertDialog::createFourthButton()
-{
-    if (caption(3).isNull())
-        return;
-    addButton(caption(3), false, bind<&ScreenAlertDialog::btn3Clicked>(this));
-    ++btnsCount;
-}
+void ScreenAlertDialog::createFourthButton() { addOtherButton(3, bind<&ScreenAlertDialog::btn3Clicked>(this)); }
 
 // --- Layout ---
 
@@ -128,7 +121,7 @@ void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)
     const int most = currentLayout == BUTTONS_HORIZONTAL ? row / btnsCount : row;
     bool isCropped = false;
     for (const auto& button : buttons) {
-        button->setSizeLimits(int(3.5 * Config::FINGER_SIZE()), most);
+        button->setSizeLimits(Config::fingers(3.5), most);
         isCropped = isCropped || button->isTextCropped();
     }
     if (isCropped && currentLayout == BUTTONS_HORIZONTAL) {
@@ -173,7 +166,7 @@ void ScreenAlertDialog::recreateContent(double padding)
         .text = data->text,
         .width = width,
         .align = Align::Left,
-        .fontSize = double(int(Config::FINGER_SIZE() * 0.3)),
+        .fontSize = double(Config::fingers(0.3)),
         .wordWrap = true,
         .textColor = textColour,
         .isTransparent = true,

@@ -69,6 +69,7 @@ protected:
 
 private:
     std::shared_ptr<RoundedButton> addButton(const QString& caption, bool isMain, const Callback<QString>& onTap);
+    std::shared_ptr<RoundedButton> addOtherButton(int index, const Callback<QString>& onTap);
     void createSecondButton();
     QString caption(int index) const; // null = no such button
     void onTimer();

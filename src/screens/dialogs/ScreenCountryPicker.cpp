@@ -35,7 +35,7 @@ QString searched(const std::shared_ptr<Object>& row)
 void ScreenCountryPicker::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     SearchPickerBase::initScreen(data);
-    list()->setData(rows(), rendererOf<ListCountry>);
+    list->setData(rows(), rendererOf<ListCountry>);
 }
 
 void ScreenCountryPicker::activateScreen()
@@ -51,11 +51,11 @@ QString ScreenCountryPicker::searchLabel() const { return Lang::TEXT_SEARCH_COUN
 
 void ScreenCountryPicker::search(const QString& text)
 {
-    const List::Rows& all = list()->data();
+    const List::Rows& all = list->data();
     const auto found = std::find_if(
         all.begin(), all.end(), [&text](const std::shared_ptr<Object>& row) { return searched(row).startsWith(text); });
     if (found != all.end())
-        list()->navigateToItem(int(found - all.begin()));
+        list->navigateToItem(int(found - all.begin()));
 }
 
 void ScreenCountryPicker::onItemTap(const std::shared_ptr<Object>& row)

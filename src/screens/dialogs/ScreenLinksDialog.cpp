@@ -5,7 +5,6 @@
 #include "data/LinkRow.h"
 #include "data/SectionTitle.h"
 #include "gui/list/List.h"
-#include "screens/dialogs/PickerLayout.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -61,7 +60,7 @@ void ScreenLinksDialog::drawView()
     if (m_turns)
         turn();
     PopupDialogBase::drawView();
-    const int height = PickerLayout::fitToRows(*m_list, contentWidth, int(getMaxContentHeight()));
+    const int height = m_list->fitToRows(contentWidth, int(getMaxContentHeight()));
     contentHeight = int(positionDrawing) + height;
     m_list->view()->setY(positionDrawing);
     updateBack();

@@ -4,8 +4,6 @@
 #include "data/SectionTitle.h"
 #include "gui/button/IconButton.h"
 #include "gui/list/List.h"
-#include "platform/TextField.h"
-#include "screens/dialogs/PickerLayout.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/theme/AppTheme.h"
@@ -15,28 +13,21 @@ constexpr Rgb panelColour = 0xF5F5F5;
 constexpr int lineHeight = 2;
 }
 
+ScreenPayDialog::ScreenPayDialog()
+    : ListPickerBase("PayPicker", IconId::CloseButtonIcon, Config::FINGER_SIZE_DOT_35())
+{
+}
+
 void ScreenPayDialog::createView()
 {
-    BaseScreen::createView();
-    list = make<List>(QStringLiteral("PayPicker"));
-    list->setMask();
-    _view->addChild(list->view());
-    topBox = make<Sprite>();
-    m_title = make<TextField>();
-    topBox->addChild(m_title);
-    _view->addChild(topBox);
-
-    closeBtn = make<IconButton>(IconId::CloseButtonIcon, Config::FINGER_SIZE_DOT_35());
-    closeBtn->setStandartButtonParams();
+    ListPickerBase::createView();
     const int half = Config::FINGER_SIZE_DOT_5();
     closeBtn->setOverflow(half, half, half, Config::FINGER_SIZE_DOT_25());
-    closeBtn->tapCallback = bind<&ScreenPayDialog::onCloseTap>(this);
-    _view->addChild(closeBtn);
 }
 
 void ScreenPayDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    BaseScreen::initScreen(data);
+    ListPickerBase::initScreen(data);
     const auto picker = dataAs<PickerData>();
     if (!picker)
         return;
@@ -47,8 +38,7 @@ void ScreenPayDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 void ScreenPayDialog::drawView()
 {
     const int header = Config::FINGER_SIZE();
-    const int height
-        = header + PickerLayout::fitToRows(*list, _width, _height - header - footerHeight()) + footerHeight();
+    const int height = header + list->fitToRows(_width, _height - header - footerHeight()) + footerHeight();
     const int top = int((_height - height) * 0.5);
     drawHeader();
 
@@ -75,26 +65,7 @@ void ScreenPayDialog::drawHeader()
     graphics.beginFill(AppTheme::GREY_SEMI_LIGHT);
     graphics.drawRect(margin, height - lineHeight, _width - 2 * margin, lineHeight);
     graphics.endFill();
-    PickerLayout::setTitle(*m_title, _params.title.toUpper(), _width, AppTheme::GREY_DARK, false);
-}
-
-void ScreenPayDialog::activateScreen()
-{
-    BaseScreen::activateScreen();
-    if (!_isActivated)
-        return;
-    list->activate();
-    list->S_ITEM_TAP.add(bind<&ScreenPayDialog::onItemTap>(this));
-    closeBtn->activate();
-}
-
-void ScreenPayDialog::deactivateScreen()
-{
-    if (_isDisposed)
-        return;
-    BaseScreen::deactivateScreen();
-    list->deactivate();
-    closeBtn->deactivate();
+    drawTitle(_params.title.toUpper(), AppTheme::GREY_DARK, false);
 }
 
 void ScreenPayDialog::doCallBack(const std::shared_ptr<Object>& row)
@@ -115,14 +86,4 @@ void ScreenPayDialog::onCloseTap()
 {
     DialogManager::closeDialog();
     doCallBack(nullptr);
-}
-
-void ScreenPayDialog::dispose()
-{
-    if (_isDisposed)
-        return;
-    BaseScreen::dispose();
-    list->dispose();
-    closeBtn->dispose();
-    topBox->graphics().clear();
 }

@@ -1,18 +1,13 @@
 #pragma once
 
-#include "screens/base/BaseScreen.h"
-
-class IconButton;
-class List;
-class TextField;
+#include "screens/dialogs/ListPickerBase.h"
 
 // A titled picker of currencies, accounts, cards and filters. See PickerData.
-class ScreenPayDialog : public BaseScreen {
+class ScreenPayDialog : public ListPickerBase {
 public:
+    ScreenPayDialog();
+
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void activateScreen() override;
-    void deactivateScreen() override;
-    void dispose() override;
 
 protected:
     void createView() override;
@@ -20,15 +15,9 @@ protected:
     // For what a subclass puts under the list.
     virtual int footerHeight() const { return 0; }
     void doCallBack(const std::shared_ptr<Object>& row);
-
-    std::shared_ptr<List> list {};
-    std::shared_ptr<Sprite> topBox {};
-    std::shared_ptr<IconButton> closeBtn {};
+    void onItemTap(const std::shared_ptr<Object>& row) override;
+    void onCloseTap() override;
 
 private:
     void drawHeader();
-    void onItemTap(const std::shared_ptr<Object>& row);
-    void onCloseTap();
-
-    std::shared_ptr<TextField> m_title {};
 };

@@ -32,7 +32,7 @@ QString ScreenPhonePicker::searchLabel() const { return Lang::textSearch + QStri
 void ScreenPhonePicker::search(const QString& text)
 {
     const auto hits = PhonebookManager::filterBy(PhonebookManager::getMyPhones(), text, {"name", "phone"});
-    list()->setData(hits, rendererOf<ListPhonebook>);
+    list->setData(hits, rendererOf<ListPhonebook>);
 }
 
 void ScreenPhonePicker::onItemTap(const std::shared_ptr<Object>& row)

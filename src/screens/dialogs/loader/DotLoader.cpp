@@ -8,7 +8,7 @@ namespace {
 constexpr int dots = 3;
 constexpr double stepTime = 0.3;
 
-int radius() { return int(0.1 * Config::FINGER_SIZE()); }
+int radius() { return Config::fingers(0.1); }
 // The gaps are as wide as a radius.
 int place(int dot) { return radius() + dot * 3 * radius(); }
 

@@ -7,7 +7,7 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-double corner() { return int(Config::FINGER_SIZE() * 0.3); }
+double corner() { return Config::fingers(0.3); }
 }
 
 void DialogBaseScreen::createView()

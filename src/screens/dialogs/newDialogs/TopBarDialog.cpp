@@ -29,8 +29,7 @@ void TopBarDialog::draw(int width)
         m_titleBitmap->setPosition(-gutter, Config::DIALOG_MARGIN());
         addChild(m_titleBitmap);
     }
-    UI::disposeBMD(m_titleBitmap->bitmap());
-    m_titleBitmap->setBitmap(UI::renderTopBarDialogTitle(m_title, width - Config::FINGER_SIZE()));
+    UI::replaceBitmap(*m_titleBitmap, UI::renderTopBarDialogTitle(m_title, width - Config::FINGER_SIZE()));
     const double titleHeight = m_titleBitmap->height();
     m_trueHeight = int(titleHeight + 2 * Config::DIALOG_MARGIN());
 
