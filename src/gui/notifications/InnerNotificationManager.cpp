@@ -5,20 +5,16 @@
 #include "data/Value.h"
 #include "gui/lightbox/UI.h"
 #include "gui/notifications/BannerPlane.h"
-#include "langs/Lang.h"
+#include "gui/notifications/ChatBanners.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/auth/Auth.h"
 #include "sys/echo/echo.h"
-#include "sys/notificationManager/Conversations.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/pool/Pool.h"
 #include "sys/theme/AppTheme.h"
-#include "sys/ws/WSClient.h"
-#include "type/Screens.h"
-#include "utils/Convert.h"
 
 #include <deque>
 
@@ -30,7 +26,6 @@ constexpr int messageIcon = 12;
 constexpr int businessIcon = 14;
 
 constexpr double secondsOnShow = 2.5;
-constexpr double secondsOfTap = 1; // no new banner of the chat that is being opened
 constexpr int framesIn = 40;
 constexpr int framesOut = 30;
 constexpr int framesOfHandOver = 41;
@@ -48,7 +43,6 @@ struct State {
     std::deque<Banner> queue {};
     Banner current {};
     bool clickable = false; // fully shown
-    QString clickedChat {};
 };
 
 State& state()
@@ -181,51 +175,6 @@ void onPress(PointerEvent& event)
     hide();
 }
 
-void forgetClickedChat() { state().clickedChat.clear(); }
-
-// --- What the chats have to tell ---
-
-bool isSilent(const QJsonObject& event)
-{
-    const QString chatUID = Convert::toText(event["chatUID"]);
-    if (chatUID.isEmpty() || Conversations::isCallOnScreen() || !Auth::getPushNitificationsAllowed())
-        return true;
-    const QString openChat
-        = MobileGui::mainScreenClass() == &Screens::ChatScreen ? Conversations::currentChatUID() : QString();
-    const auto open = Conversations::find(openChat);
-    const auto chat = Conversations::find(chatUID);
-    return (open && open->isCompany) || (chat && !chat->pushAllowed) || chatUID == openChat
-        || chatUID == state().clickedChat || Convert::toText(event["text"]).startsWith(Config::BOUNDS)
-        || Convert::toText(event["user_uid"]) == Auth::uid();
-}
-
-void push(const QJsonObject& event, const QString& companyName, const QString& toMe, const QString& toGroup)
-{
-    const QString chatUID = Convert::toText(event["chatUID"]);
-    const auto chat = Conversations::find(chatUID);
-    QString name = event.contains("user_name") ? Convert::toText(event["user_name"]) : Lang::textSomeone.text();
-    if (chat && chat->isCompany)
-        name = companyName;
-    if (event["anonymous"] == true)
-        name = Lang::textIncognito;
-    InnerNotificationManager::pushNewMessageNotification(name + (chat && chat->isGroup ? toGroup : toMe),
-        &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
-}
-
-void onMessage(const QJsonObject& message)
-{
-    if (MobileGui::isActive && !isSilent(message))
-        push(message, Lang::textSupport, Lang::sentYouMessage, Lang::sentGroupMessage);
-}
-
-// Money has come: this is told in the background, too.
-void onPuzzlePaid(const QJsonObject& payment)
-{
-    const auto chat = Conversations::find(Convert::toText(payment["chatUID"]));
-    if (!isSilent(payment))
-        push(payment, chat ? chat->title : QString(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
-}
-
 void pushMessage(const QString& text, const InnerNotificationManager::Tap& callback,
     const std::shared_ptr<Object>& callbackData, int type, Rgb background, int icon)
 {
@@ -262,8 +211,7 @@ void InnerNotificationManager::init(Stage* stage)
     state().plane = make<BannerPlane>();
     state().holder->addChild(state().canvas);
     stage->addChild(state().holder);
-    WSClient::S_CHAT_MSG.add(&onMessage);
-    WSClient::S_PUZZLE_PAID.add(&onPuzzlePaid);
+    ChatBanners::init();
 }
 
 void InnerNotificationManager::setWidth(int width)
@@ -309,9 +257,7 @@ void InnerNotificationManager::onNotificationClickCallback(const std::shared_ptr
     MobileGui::showChatScreen(data);
 
     removeNotificationsByChatUID(chatUID);
-    state().clickedChat = chatUID;
-    Delayed::cancel(&forgetClickedChat);
-    Delayed::seconds(secondsOfTap, &forgetClickedChat);
+    ChatBanners::hush(chatUID);
 }
 
 void InnerNotificationManager::clearAllNotifications()
