@@ -4,7 +4,7 @@
 #include "sys/pointerManager/PointerManager.h"
 
 namespace {
-int margin() { return int(Config::FINGER_SIZE() * 0.25); }
+int margin() { return Config::fingers(0.25); }
 }
 
 void FilterTabs::construct() { _view = make<Sprite>(); }

@@ -53,16 +53,7 @@ void TabBar::add(const TabBarItem& item)
 {
     if (isDisposed() || find(item.id))
         return;
-    const auto tab = make<TabsItemBottom>(TabsItemBottomLook {
-        .id = item.id,
-        .name = item.name,
-        .icon = item.icon,
-        .notSelectedIcon = item.notSelectedIcon,
-        .iconSize = item.iconSize,
-        .backgroundColour = m_look.itemColour,
-        .backgroundAlpha = m_look.itemAlpha,
-        .textColour = m_look.textColour,
-    });
+    const auto tab = make<TabsItemBottom>(item, m_look);
     tab->tapCallback = bind<&TabBar::callTap>(this);
     m_items.push_back(tab);
     m_itemsBox->addChild(tab);

@@ -7,22 +7,6 @@
 
 #include <vector>
 
-struct TabBarLook {
-    Rgb itemColour = 0xFFFFFF;
-    Rgb textColour = 0x000000;
-    double itemAlpha = 1;
-    bool collapsable = false; // rests half hidden and comes up under a finger
-    bool line = false; // along the top
-};
-
-struct TabBarItem {
-    QString id {};
-    QString name {};
-    IconId icon = IconId::None; // while selected
-    IconId notSelectedIcon = IconId::None;
-    int iconSize = 0;
-};
-
 // The row of icons along the bottom of a screen. Its owner marks it busy while the chosen tab slides in, and
 // then tells it which one is selected.
 //

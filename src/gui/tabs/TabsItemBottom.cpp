@@ -9,11 +9,10 @@
 #include "utils/Convert.h"
 
 namespace {
-double fingers(double part) { return Config::FINGER_SIZE() * part; }
-double fontSize() { return std::max(9.0, fingers(0.22)); }
+double fontSize() { return std::max(9.0, 0.22 * Config::FINGER_SIZE()); }
 
 // Above the home indicator there is room to come down.
-int iconShift() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? int(fingers(0.17)) : 0; }
+int iconShift() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? Config::fingers(0.17) : 0; }
 
 std::shared_ptr<Picture> picture(IconId icon, int size)
 {
@@ -29,8 +28,9 @@ std::shared_ptr<TextField> label(const TextFormat& format)
 }
 }
 
-TabsItemBottom::TabsItemBottom(TabsItemBottomLook look)
-    : m_look(std::move(look))
+TabsItemBottom::TabsItemBottom(TabBarItem item, const TabBarLook& look)
+    : m_item(std::move(item))
+    , m_look(look)
 {
 }
 
@@ -39,13 +39,13 @@ void TabsItemBottom::construct()
     Pressable::construct();
     usePreventOnDown = false;
     m_name = label({.size = fontSize(), .colour = m_look.textColour});
-    m_name->setText(m_look.name);
-    m_icon = picture(m_look.icon, m_look.iconSize);
-    m_notSelectedIcon = picture(m_look.notSelectedIcon, m_look.iconSize);
+    m_name->setText(m_item.name);
+    m_icon = picture(m_item.icon, m_item.iconSize);
+    m_notSelectedIcon = picture(m_item.notSelectedIcon, m_item.iconSize);
     m_attention = picture(IconId::AttentionIcon, Config::FINGER_SIZE_DOT_35());
     m_count = make<Sprite>();
-    m_countText = label({.size = fingers(0.22), .colour = AppTheme::WHITE, .bold = true});
-    m_countText->setX(fingers(0.05));
+    m_countText = label({.size = 0.22 * Config::FINGER_SIZE(), .colour = AppTheme::WHITE, .bold = true});
+    m_countText->setX(0.05 * Config::FINGER_SIZE());
     m_count->addChild(m_countText);
     for (const std::shared_ptr<Node>& part :
         std::initializer_list<std::shared_ptr<Node>> {m_name, m_icon, m_notSelectedIcon, m_attention, m_count})
@@ -62,7 +62,7 @@ void TabsItemBottom::rebuild(int height, int width)
     m_height = std::max(1, height);
     m_width = width;
     graphics().clear();
-    graphics().beginFill(m_look.backgroundColour, m_look.backgroundAlpha);
+    graphics().beginFill(m_look.itemColour, m_look.itemAlpha);
     graphics().drawRect(0, 0, m_width, m_height);
     graphics().endFill();
     m_name->setPosition((m_width - m_name->width()) / 2, Convert::roundHalfUp((m_height - m_name->height()) / 2));
@@ -75,13 +75,13 @@ void TabsItemBottom::rebuild(int height, int width)
 void TabsItemBottom::drawCount()
 {
     Graphics& badge = m_count->graphics();
-    const double width = m_countText->width() + fingers(0.1);
+    const double width = m_countText->width() + 0.1 * Config::FINGER_SIZE();
     badge.clear();
     badge.beginFill(AppTheme::GREEN_LIGHT);
-    badge.drawRoundRect(0, 0, width, m_countText->height(), fingers(0.2));
+    badge.drawRoundRect(0, 0, width, m_countText->height(), 0.2 * Config::FINGER_SIZE());
     badge.endFill();
     // A large number stays within its tab, the last one's on the screen.
-    m_count->setPosition(std::min(0.6 * m_width, m_width - width), fingers(0.1));
+    m_count->setPosition(std::min(0.6 * m_width, m_width - width), 0.1 * Config::FINGER_SIZE());
 }
 
 void TabsItemBottom::select(bool selected)

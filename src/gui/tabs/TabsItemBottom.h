@@ -6,23 +6,28 @@
 class Picture;
 class TextField;
 
-struct TabsItemBottomLook {
+struct TabBarLook {
+    Rgb itemColour = 0xFFFFFF;
+    Rgb textColour = 0x000000;
+    double itemAlpha = 1;
+    bool collapsable = false; // rests half hidden and comes up under a finger
+    bool line = false; // along the top
+};
+
+struct TabBarItem {
     QString id {};
     QString name {}; // centred; most tabs have their icon alone
     IconId icon = IconId::None; // while selected
     IconId notSelectedIcon = IconId::None;
     int iconSize = 0;
-    Rgb backgroundColour = 0xFFFFFF;
-    double backgroundAlpha = 1;
-    Rgb textColour = 0;
 };
 
 // One tab of a TabBar, with its badges: a mark that asks for attention, and a count.
 class TabsItemBottom : public Pressable {
 public:
-    explicit TabsItemBottom(TabsItemBottomLook look);
+    TabsItemBottom(TabBarItem item, const TabBarLook& look);
 
-    const QString& id() const { return m_look.id; }
+    const QString& id() const { return m_item.id; }
     Callback<QString> tapCallback {}; // gets the id
 
     void rebuild(int height, int width);
@@ -42,7 +47,8 @@ protected:
 private:
     void drawCount();
 
-    TabsItemBottomLook m_look;
+    TabBarItem m_item;
+    TabBarLook m_look;
     int m_width = 0;
     int m_height = 0;
     std::shared_ptr<TextField> m_name {};

@@ -8,7 +8,7 @@ namespace {
 constexpr Rgb accent = 0x6E92AF;
 constexpr Rgb ground = 0xFFFFFF;
 
-int cornerRadius() { return int(Config::FINGER_SIZE() * 0.1); }
+int cornerRadius() { return Config::fingers(0.1); }
 double fontSize() { return std::max(9.0, Config::FINGER_SIZE() * 0.25); }
 
 // The question service is written the way it writes itself.
