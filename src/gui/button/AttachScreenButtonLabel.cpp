@@ -24,16 +24,16 @@ double AttachScreenButtonLabel::getAdditionalContentHeight() const { return m_la
 
 void AttachScreenButtonLabel::draw()
 {
-    UI::disposeBMD(m_label->bitmap());
     const QString text = action() ? TextValue::of(action()->getData()) : QString();
-    m_label->setBitmap(TextUtils::createTextFieldData({
-        .text = text.isNull() ? QStringLiteral("") : text,
-        .width = double(box().width()),
-        .fontSize = fontSize(),
-        .wordWrap = true,
-        .textColor = dark,
-        .isTransparent = true,
-    }));
+    UI::replaceBitmap(*m_label,
+        TextUtils::createTextFieldData({
+            .text = text.isNull() ? QStringLiteral("") : text,
+            .width = double(box().width()),
+            .fontSize = fontSize(),
+            .wordWrap = true,
+            .textColor = dark,
+            .isTransparent = true,
+        }));
     AttachScreenButton::draw();
     m_label->setPosition(
         int((box().width() - m_label->width()) / 2), buttonClip()->y() + buttonClip()->height() + gap());

@@ -89,9 +89,7 @@ void BitmapButton::setStandartButtonParams()
 
 void BitmapButton::setUpState(const std::shared_ptr<Pixels>& pressedPicture)
 {
-    if (m_pressedHolder->bitmap() != pressedPicture)
-        UI::disposeBMD(m_pressedHolder->bitmap());
-    m_pressedHolder->setBitmap(pressedPicture);
+    UI::replaceBitmap(*m_pressedHolder, pressedPicture);
 }
 
 // About the centre of the face.

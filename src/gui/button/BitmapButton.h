@@ -108,7 +108,6 @@ private:
     void startBlink();
     void onShown();
     void onHidden();
-    void call();
     void onNativeStatus(StatusEvent& event);
 
     QString m_title;

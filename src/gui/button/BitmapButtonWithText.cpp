@@ -8,7 +8,7 @@
 namespace {
 std::shared_ptr<Node> cross(Rgb colour)
 {
-    const int side = int(0.3 * Config::FINGER_SIZE());
+    const int side = Config::fingers(0.3);
     const auto icon = make<Sprite>();
     Graphics& lines = icon->graphics();
     lines.lineStyle(3, colour);
@@ -60,7 +60,7 @@ void BitmapButtonWithText::redraw()
         textX = m_look.icon ? 2 * left + iconWidth : left;
     } else if (m_look.align == Align::Right) {
         iconX = right - iconWidth;
-        textX = (m_look.icon ? iconX - int(0.2 * Config::FINGER_SIZE()) : right) - field->width();
+        textX = (m_look.icon ? iconX - Config::fingers(0.2) : right) - field->width();
     }
 
     const auto face = make<ImageBitmapData>(

@@ -28,7 +28,7 @@ void DDAccountButton::drawBox(Graphics& box, int width, int height) const
         DropDownField::drawBox(box, width, height);
         return;
     }
-    const int thickness = std::max(1, int(0.03 * Config::FINGER_SIZE()));
+    const int thickness = std::max(1, Config::fingers(0.03));
     box.beginFill(AppTheme::WHITE);
     box.drawRect(1, 1, width, height);
     box.beginFill(green);

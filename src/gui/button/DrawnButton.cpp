@@ -1,6 +1,5 @@
 #include "gui/button/DrawnButton.h"
 
-#include "platform/Stage.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
 void DrawnButton::construct()

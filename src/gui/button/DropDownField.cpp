@@ -19,7 +19,7 @@ std::shared_ptr<TextField> amountField(const QString& amount, const QString& cur
     TextFormat format = field->format();
     format.bold = true;
     field->setFormat(format, 0, whole);
-    format.size = int(0.25 * Config::FINGER_SIZE());
+    format.size = Config::fingers(0.25);
     field->setFormat(format, whole, amount.size());
     return field;
 }

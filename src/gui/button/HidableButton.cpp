@@ -12,7 +12,7 @@ namespace {
 constexpr double slideTime = 0.7;
 constexpr double springTime = 0.8;
 constexpr double secondsUntilParked = 3;
-int sensitivity() { return int(0.3 * Config::FINGER_SIZE()); }
+int sensitivity() { return Config::fingers(0.3); }
 
 // In the upper part of the stage the button follows half as fast.
 double damped(double y)

@@ -1,9 +1,8 @@
 #include "gui/button/InfoButtonPanel.h"
 
 #include "Config.h"
-#include "gui/button/BitmapButton.h"
+#include "gui/button/IconButton.h"
 #include "gui/lightbox/UI.h"
-#include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -20,13 +19,8 @@ void InfoButtonPanel::construct()
     m_info->setDownScale(1);
     m_info->tapCallback = bind<&InfoButtonPanel::onInfo>(this);
 
-    const int side = int(0.32 * Config::FINGER_SIZE());
-    m_close = make<BitmapButton>();
-    m_close->setStandartButtonParams();
-    m_close->setDownScale(1.3);
-    m_close->setDownColor(AppTheme::WHITE);
+    m_close = make<IconButton>(IconId::CloseIconThin, Config::fingers(0.32), AppTheme::RED_MEDIUM);
     m_close->tapCallback = bind<&InfoButtonPanel::onClose>(this);
-    m_close->setBitmapData(makeIcon(IconId::CloseIconThin, side, side, AppTheme::RED_MEDIUM));
 
     for (const auto& button : {m_info, m_close}) {
         addChild(button);
@@ -56,7 +50,7 @@ void InfoButtonPanel::updateViewport()
                               .text = m_text,
                               .width = double(m_width),
                               .align = Align::Left,
-                              .fontSize = double(int(0.28 * Config::FINGER_SIZE())),
+                              .fontSize = double(Config::fingers(0.28)),
                               .wordWrap = true,
                               .textColor = AppTheme::RED_MEDIUM,
                               .fillColor = ground,

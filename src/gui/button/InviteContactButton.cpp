@@ -26,11 +26,11 @@ void InviteContactButton::draw()
 {
     const int margin = Config::MARGIN();
     const double height = 2.8 * margin;
-    const int iconHeight = int(0.25 * Config::FINGER_SIZE());
+    const int iconHeight = Config::fingers(0.25);
     const auto icon = make<Picture>(makeIcon(IconId::IconSend, 4 * iconHeight, iconHeight));
     icon->setPosition(int(0.8 * margin), int((height - icon->height()) / 2));
 
-    const auto field = UIFactory::createTextField(int(0.2 * Config::FINGER_SIZE()), false, true, AppTheme::WHITE);
+    const auto field = UIFactory::createTextField(Config::fingers(0.2), false, true, AppTheme::WHITE);
     field->setText(m_text);
     field->setPosition(int(0.9 * margin + icon->x() + icon->width()), int((height - field->height()) / 2));
 

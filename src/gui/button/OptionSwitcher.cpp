@@ -10,8 +10,6 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-
 // Fixed pixels around the switch.
 constexpr int marginAbove = 8;
 constexpr int marginBeside = 25;
@@ -43,8 +41,8 @@ void OptionSwitcher::create(const OptionRow& row)
     }
     if (!toggler) {
         toggler = make<BitmapToggleSwitch>();
-        toggler->setDesignBitmapDatas(makeIcon(IconId::ToggleTrack, fingers(0.96), fingers(0.96)),
-            makeIcon(IconId::ToggleKnob, fingers(0.36), fingers(0.36)));
+        toggler->setDesignBitmapDatas(makeIcon(IconId::ToggleTrack, Config::fingers(0.96), Config::fingers(0.96)),
+            makeIcon(IconId::ToggleKnob, Config::fingers(0.36), Config::fingers(0.36)));
         toggler->disposeBitmapOnDestroy = false;
         toggler->setOverflow(marginAbove, marginBeside, marginBeside, marginAbove);
         toggler->tapCallback = bind<&OptionSwitcher::onToggled>(this);
@@ -104,7 +102,7 @@ void OptionSwitcher::layOut()
 
 void OptionSwitcher::updateViewPort()
 {
-    const int narrowest = fingers(0.6);
+    const int narrowest = Config::fingers(0.6);
     double start = 0;
     if (iconBitmap) {
         placeAt(0, *iconBitmap);
@@ -116,8 +114,8 @@ void OptionSwitcher::updateViewPort()
 
 void OptionSwitcher::placeLabel(double x, Rgb colour)
 {
-    UI::disposeBMD(textBitmap->bitmap());
-    textBitmap->setBitmap(RowLabel::render(m_label, m_width - x - fingers(1.2), fingers(0.34), colour));
+    UI::replaceBitmap(
+        *textBitmap, RowLabel::render(m_label, m_width - x - Config::fingers(1.2), Config::fingers(0.34), colour));
     placeAt(x, *textBitmap);
 }
 

@@ -24,7 +24,7 @@ void RectangleButton::setValue(const QString& text)
 
 void RectangleButton::draw()
 {
-    const auto field = UIFactory::createTextField(int(0.37 * Config::FINGER_SIZE()), true, false, AppTheme::WHITE);
+    const auto field = UIFactory::createTextField(Config::fingers(0.37), true, false, AppTheme::WHITE);
     TextFormat format = field->format();
     format.align = Align::Center;
     field->setFormat(format);

@@ -24,7 +24,7 @@ void RoundedButton::construct()
     m_field->setText(m_look.label);
     if (m_look.icon == IconId::None)
         return;
-    const int side = int(0.3 * Config::FINGER_SIZE());
+    const int side = Config::fingers(0.3);
     m_icon = make<Picture>(makeIcon(m_look.icon, 4 * side, side));
 }
 

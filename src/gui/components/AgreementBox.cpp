@@ -31,17 +31,17 @@ void AgreementBox::setText(const QString& text)
 
 void AgreementBox::render()
 {
-    UI::disposeBMD(m_picture->bitmap());
-    m_picture->setBitmap(m_text.isEmpty() ? nullptr
-                                          : TextUtils::createTextFieldData({
-                                              .text = m_text,
-                                              .width = double(m_width),
-                                              .align = Align::Left,
-                                              .fontSize = double(int(0.28 * Config::FINGER_SIZE())),
-                                              .wordWrap = true,
-                                              .textColor = 0xFFFFFF,
-                                              .backgroundColor = ground,
-                                          }));
+    UI::replaceBitmap(*m_picture,
+        m_text.isEmpty() ? nullptr
+                         : TextUtils::createTextFieldData({
+                             .text = m_text,
+                             .width = double(m_width),
+                             .align = Align::Left,
+                             .fontSize = double(Config::fingers(0.28)),
+                             .wordWrap = true,
+                             .textColor = 0xFFFFFF,
+                             .backgroundColor = ground,
+                         }));
     m_panel->updateObjects();
 }
 

@@ -10,8 +10,8 @@ constexpr Rgb selectedYellow = 0xFFDE00;
 constexpr Rgb lightGrey = 0xE3E7EA;
 constexpr double fadeTime = 0.1;
 
-int itemWidth() { return int(0.36 * Config::FINGER_SIZE()); }
-int circleRadius() { return int(0.08 * Config::FINGER_SIZE()); }
+int itemWidth() { return Config::fingers(0.36); }
+int circleRadius() { return Config::fingers(0.08); }
 
 std::shared_ptr<Picture> dots(const QString& name, int count, Rgb colour, double radius)
 {

@@ -14,13 +14,7 @@ constexpr int mostLines = 3;
 constexpr int underlineHeight = 8;
 constexpr double underlineThickness = 2;
 int iconSide() { return int(std::ceil(0.35 * Config::FINGER_SIZE())) * 2; }
-double fontSize() { return 0.7 * int(0.8 * Config::FINGER_SIZE()) - 2 * Config::MARGIN(); }
-
-void replace(Picture& picture, const std::shared_ptr<Pixels>& bitmap)
-{
-    UI::disposeBMD(picture.bitmap());
-    picture.setBitmap(bitmap);
-}
+double fontSize() { return 0.7 * Config::fingers(0.8) - 2 * Config::MARGIN(); }
 
 // The first two lines of a text that was just laid out.
 QString shortened(const QString& text, const TextField& field)
@@ -76,7 +70,7 @@ void PayMessagePreviewBox::redraw()
 
     const double room = m_width - iconSide() - Config::DOUBLE_MARGIN();
     renderText(UI::trim(isEmpty ? prompt : m_text), room);
-    replace(
+    UI::replaceBitmap(
         *m_underline, UI::drawInputUnderLine(AppTheme::GREY_MEDIUM, int(room), underlineHeight, underlineThickness));
     m_underline->setY(m_description->height());
     updateCallback();
@@ -94,17 +88,17 @@ void PayMessagePreviewBox::renderText(const QString& text, double width)
         .isTransparent = true,
         .customName = QStringLiteral("PayMessagePreviewBox.textsnapshot"),
     };
-    replace(*m_description, UI::renderText(look));
+    UI::replaceBitmap(*m_description, UI::renderText(look));
     if (UI::getTextField()->lineCount() <= mostLines)
         return;
     look.text = shortened(text, *UI::getTextField());
-    replace(*m_description, UI::renderText(look));
+    UI::replaceBitmap(*m_description, UI::renderText(look));
     // The dots may have pushed a word into a third line.
     const auto lastWord = look.text.lastIndexOf(' ');
     if (UI::getTextField()->lineCount() < mostLines || lastWord < 0)
         return;
     look.text = look.text.left(lastWord) + QStringLiteral("...");
-    replace(*m_description, UI::renderText(look));
+    UI::replaceBitmap(*m_description, UI::renderText(look));
 }
 
 void PayMessagePreviewBox::dispose()

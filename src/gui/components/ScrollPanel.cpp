@@ -274,7 +274,7 @@ void ScrollPanel::cull()
 
 // --- Scroll bar ---
 
-int ScrollPanel::getScrollBarWidth() { return int(0.1 * Config::FINGER_SIZE()); }
+int ScrollPanel::getScrollBarWidth() { return Config::fingers(0.1); }
 
 void ScrollPanel::setScrollBarSize()
 {

@@ -11,8 +11,7 @@
 namespace {
 constexpr Rgb promptColour = 0xC98282;
 
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int iconSize() { return fingers(0.4); }
+int iconSize() { return Config::fingers(0.4); }
 
 std::shared_ptr<BitmapButton> makeButton(IconId icon, int size)
 {
@@ -45,7 +44,7 @@ void SearchBar::construct()
     m_search = makeButton(IconId::SearchButtonIconWhite, iconSize());
     m_search->setOverflow(aroundIcon, aroundIcon, aroundIcon, aroundIcon);
     m_search->tapCallback = bind<&SearchBar::onSearchTap>(this);
-    m_back = makeButton(IconId::IconBack, int(fingers(0.85) * 0.38));
+    m_back = makeButton(IconId::IconBack, int(Config::fingers(0.85) * 0.38));
     m_back->setDownScale(1.3);
     m_back->setDownColor(AppTheme::WHITE);
     m_back->setOverflow(

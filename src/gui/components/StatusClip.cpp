@@ -39,15 +39,14 @@ void StatusClip::setSize(int width, int height)
 
 void StatusClip::drawText()
 {
-    UI::disposeBMD(m_picture->bitmap());
-    m_picture->setBitmap(nullptr);
+    UI::replaceBitmap(*m_picture, nullptr);
     if (m_text.isEmpty() || m_width <= 0)
         return;
     m_picture->setBitmap(TextUtils::createTextFieldData({
         .text = m_text,
         .width = double(m_width),
         .multiline = false,
-        .fontSize = double(int(0.26 * Config::FINGER_SIZE())),
+        .fontSize = double(Config::fingers(0.26)),
         .textColor = AppTheme::WHITE,
         .backgroundColor = AppTheme::GREY_DARK,
     }));

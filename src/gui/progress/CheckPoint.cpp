@@ -11,7 +11,7 @@ constexpr Rgb numberColours[] = {0x5CFF01, 0xFFFFFF, 0x616473}; // by state
 void centre(Node& node) { node.setPosition(-node.width() / 2, -node.height() / 2); }
 }
 
-int CheckPoint::SIZE() { return int(0.6 * Config::FINGER_SIZE()); }
+int CheckPoint::SIZE() { return Config::fingers(0.6); }
 
 void CheckPoint::construct()
 {
@@ -19,10 +19,10 @@ void CheckPoint::construct()
     m_badge = make<Picture>(makeIcon(IconId::StepIcon, SIZE(), SIZE()));
     m_number = make<Picture>(UI::renderText({
         .text = QString::number(m_index + 1),
-        .width = double(int(0.4 * Config::FINGER_SIZE())),
+        .width = double(Config::fingers(0.4)),
         .multiline = false,
         .align = Align::Left,
-        .fontSize = double(int(0.34 * Config::FINGER_SIZE())),
+        .fontSize = double(Config::fingers(0.34)),
         .textColor = 0xFFFFFF,
         .isTransparent = true,
     }));

@@ -40,12 +40,12 @@ void StrenghtIndicator::redraw()
 {
     if (m_isDisposed)
         return;
-    const int padding = int(0.11 * Config::FINGER_SIZE());
+    const int padding = Config::fingers(0.11);
     const int width = int((m_width - (segments - 1) * padding) / segments);
     graphics().clear();
     for (int i = 0; i < segments; ++i) {
         graphics().beginFill(i < m_level ? levelColours[m_level] : AppTheme::WHITE);
-        graphics().drawRect((width + padding) * i, 0, width, int(0.05 * Config::FINGER_SIZE()));
+        graphics().drawRect((width + padding) * i, 0, width, Config::fingers(0.05));
         graphics().endFill();
     }
 }

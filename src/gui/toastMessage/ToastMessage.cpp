@@ -16,8 +16,6 @@ constexpr double fadeTime = 0.5;
 constexpr double showTime = 3.5;
 constexpr Rgb boxColour = 0x333333;
 
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-
 struct State {
     std::weak_ptr<Stage> stage {};
     int viewWidth = 0;
@@ -56,14 +54,14 @@ std::shared_ptr<ImageBitmapData> createImage(const QString& text)
     field->setMultiline(true);
     field->setWordWrap(true);
     field->setFormat({.font = Config::defaultFontName, .size = 0.28 * Config::FINGER_SIZE(), .colour = 0xFFFFFF});
-    field->setWidth(state().viewWidth - fingers(1));
+    field->setWidth(state().viewWidth - Config::fingers(1));
     field->setText(text);
-    field->setWidth(std::max<double>(std::ceil(field->textWidth()) + 4, state().viewWidth - fingers(3)));
-    field->setHeight(std::min<double>(std::ceil(field->textHeight()) + 4, fingers(4)));
-    field->setPosition(fingers(0.4), fingers(0.3));
+    field->setWidth(std::max<double>(std::ceil(field->textWidth()) + 4, state().viewWidth - Config::fingers(3)));
+    field->setHeight(std::min<double>(std::ceil(field->textHeight()) + 4, Config::fingers(4)));
+    field->setPosition(Config::fingers(0.4), Config::fingers(0.3));
 
     const auto box = make<Sprite>();
-    const QSize size(int(field->width()) + 2 * fingers(0.4), int(field->height()) + 2 * fingers(0.3));
+    const QSize size(int(field->width()) + 2 * Config::fingers(0.4), int(field->height()) + 2 * Config::fingers(0.3));
     FastUtils::drawBoxToGraphics(box->graphics(),
         {.colour = boxColour,
             .width = double(size.width()),

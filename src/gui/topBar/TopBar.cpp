@@ -51,23 +51,14 @@ void TopBar::setTitleIcon(IconId icon)
     renderTitle();
 }
 
-void TopBar::freeTitle()
-{
-    UI::disposeBMD(m_titlePicture->bitmap());
-    m_titlePicture->setBitmap(nullptr);
-}
-
 void TopBar::renderTitle()
 {
     if (isDisposed() || m_width == 0)
         return;
-    freeTitle();
-    if (m_icon)
-        m_titlePicture->setBitmap(
-            makeIcon(*m_icon, Config::FINGER_SIZE_DOUBLE(), int(Config::TOP_BAR_HEIGHT() * 0.56), AppTheme::WHITE));
-    else
-        m_titlePicture->setBitmap(
-            UI::renderTopBarTitle(m_title, m_actionsBar->x() - m_titlePicture->x() - Config::MARGIN()));
+    const double room = m_actionsBar->x() - m_titlePicture->x() - Config::MARGIN();
+    UI::replaceBitmap(*m_titlePicture,
+        m_icon ? makeIcon(*m_icon, Config::FINGER_SIZE_DOUBLE(), int(Config::TOP_BAR_HEIGHT() * 0.56), AppTheme::WHITE)
+               : UI::renderTopBarTitle(m_title, room));
     const int top = Config::APPLE_TOP_OFFSET();
     m_titlePicture->setY(int(top + (m_height - top - m_titlePicture->height()) / 2));
 }
@@ -146,7 +137,7 @@ void TopBar::dispose()
     deactivate();
     for (const auto& button : std::exchange(m_buttons, {}))
         button->dispose();
-    freeTitle();
+    UI::destroy(m_titlePicture);
     m_searchBar->dispose();
     MobileClip::dispose();
 }

@@ -36,7 +36,6 @@ private:
     void placeActions();
     void renderTitle();
     void updateActions();
-    void freeTitle();
 
     int m_width = 0;
     int m_height = 0;

@@ -150,7 +150,7 @@ void TopBarScreen::showAnimationOverButton(const QString& id)
     Delayed::seconds(feedbackTime, bind<&TopBarScreen::hideAnimation>(this));
     m_underSpinner = button->view;
     if (!m_spinner)
-        m_spinner = make<Preloader>(int(Config::FINGER_SIZE() * 0.4), IconId::PaymentsRefreshIcon);
+        m_spinner = make<Preloader>(Config::fingers(0.4), IconId::PaymentsRefreshIcon);
     addChild(m_spinner);
     m_spinner->setPosition(m_actionsBar->x() + m_underSpinner->x() + m_underSpinner->width() * 0.5,
         m_actionsBar->y() + m_underSpinner->y() + m_underSpinner->height() * 0.5);
@@ -218,8 +218,7 @@ void TopBarScreen::renderTitle()
 {
     if (!m_title)
         return;
-    UI::disposeBMD(m_title->bitmap());
-    m_title->setBitmap(nullptr);
+    UI::replaceBitmap(*m_title, nullptr);
     if (m_titleText.isEmpty() || m_titleWidth == 0)
         return;
     m_title->setBitmap(UI::renderTopBarTitle(m_titleText, m_titleWidth));

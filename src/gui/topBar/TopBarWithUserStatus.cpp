@@ -66,17 +66,17 @@ void TopBarWithUserStatus::drawStatus()
     QString text = m_isOnline ? Lang::textOnline : Lang::textOffline;
     if (m_isBlocked)
         text += QLatin1Char('-') + Lang::textBlocked;
-    UI::disposeBMD(m_text->bitmap());
-    m_text->setBitmap(UI::renderText({
-        .text = text,
-        .width = double(titleWidth()),
-        .multiline = false,
-        .align = Align::Left,
-        .fontSize = Config::TOP_BAR_HEIGHT() * 0.25,
-        .textColor = AppTheme::WHITE,
-        .isTransparent = true,
-        .customName = QStringLiteral("ChatTop.status"),
-    }));
+    UI::replaceBitmap(*m_text,
+        UI::renderText({
+            .text = text,
+            .width = double(titleWidth()),
+            .multiline = false,
+            .align = Align::Left,
+            .fontSize = Config::TOP_BAR_HEIGHT() * 0.25,
+            .textColor = AppTheme::WHITE,
+            .isTransparent = true,
+            .customName = QStringLiteral("ChatTop.status"),
+        }));
     m_text->setX(2 * radius() + Config::MARGIN());
 
     // The dot stands on the text's baseline.

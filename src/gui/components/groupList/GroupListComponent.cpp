@@ -35,17 +35,17 @@ void GroupListComponent::drawView()
         return;
     const int finger = Config::FINGER_SIZE();
     const int gap = Config::DOUBLE_MARGIN();
-    UI::disposeBMD(m_header->bitmap());
-    m_header->setBitmap(UI::renderText({
-        .text = m_headerText,
-        .width = double(m_width),
-        .multiline = false,
-        .align = Align::Left,
-        .fontSize = double(int(0.3 * finger)),
-        .textColor = AppTheme::GREY_MEDIUM,
-        .isTransparent = true,
-        .customName = QStringLiteral("GroupListComponent.header"),
-    }));
+    UI::replaceBitmap(*m_header,
+        UI::renderText({
+            .text = m_headerText,
+            .width = double(m_width),
+            .multiline = false,
+            .align = Align::Left,
+            .fontSize = double(int(0.3 * finger)),
+            .textColor = AppTheme::GREY_MEDIUM,
+            .isTransparent = true,
+            .customName = QStringLiteral("GroupListComponent.header"),
+        }));
     m_header->setPosition(gap, int((finger - m_header->height()) / 2));
 
     const double top = m_headerText.isEmpty() ? 2 * gap : m_header->y() + m_header->height() + gap;

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr Rgb greyBlue = AppTheme::GREY_MEDIUM;
-int side() { return int(0.4 * Config::FINGER_SIZE()); }
+int side() { return Config::fingers(0.4); }
 
 std::shared_ptr<Picture> addAt(Sprite& row, double x, const std::shared_ptr<Pixels>& bitmap)
 {
@@ -40,7 +40,7 @@ void ItemGroupList::construct()
         m_switch = make<OptionSwitcher>();
         m_switch->create({
             .width = std::max(320 - 2 * Config::DOUBLE_MARGIN(), Config::FINGER_SIZE_DOUBLE()),
-            .height = int(0.8 * Config::FINGER_SIZE()),
+            .height = Config::fingers(0.8),
             .label = QStringLiteral(" "),
         });
         m_switch->onSwitchCallback = bind<&ItemGroupList::onSwitch>(this);

@@ -11,8 +11,7 @@
 namespace {
 constexpr double ringThickness = 2;
 
-int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
-int smallMargin() { return fingers(0.07); }
+int smallMargin() { return Config::fingers(0.07); }
 }
 
 std::shared_ptr<ImageBitmapData> CategorySelectorItem::render(
@@ -32,7 +31,7 @@ std::shared_ptr<ImageBitmapData> CategorySelectorItem::render(
     const BoxDrawing pill {.colour = ChipDrawing::yellow,
         .width = name->width() + 2 * ChipDrawing::marginH(),
         .height = name->height() + 2 * ChipDrawing::marginV(),
-        .corner = double(fingers(0.6))};
+        .corner = double(Config::fingers(0.6))};
     if (selected)
         FastUtils::drawBoxToGraphics(chip->graphics(), pill);
     else
@@ -42,7 +41,7 @@ std::shared_ptr<ImageBitmapData> CategorySelectorItem::render(
             .width = total->width() + 2 * smallMargin(),
             .height = total->height(),
             .x = total->x() - smallMargin(),
-            .corner = double(fingers(0.2))});
+            .corner = double(Config::fingers(0.2))});
     chip->addChild(name);
     chip->addChild(total);
     return ChipDrawing::bitmap(

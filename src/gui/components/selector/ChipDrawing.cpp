@@ -1,12 +1,11 @@
 #include "gui/components/selector/ChipDrawing.h"
 
 #include "Config.h"
-#include "platform/Stage.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
-int ChipDrawing::marginH() { return int(0.25 * Config::FINGER_SIZE()); }
+int ChipDrawing::marginH() { return Config::fingers(0.25); }
 
-int ChipDrawing::marginV() { return int(0.1 * Config::FINGER_SIZE()); }
+int ChipDrawing::marginV() { return Config::fingers(0.1); }
 
 std::shared_ptr<TextField> ChipDrawing::text(const QString& text, double size, Rgb colour)
 {

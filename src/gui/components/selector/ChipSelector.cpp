@@ -64,8 +64,7 @@ void ChipSelector::drawChip(int index)
     if (index < 0 || index >= int(m_chips.size()))
         return;
     const auto& chip = m_chips[std::size_t(index)];
-    UI::disposeBMD(chip->bitmap());
-    chip->setBitmap(render(index));
+    UI::replaceBitmap(*chip, render(index));
 }
 
 void ChipSelector::activate() { PointerManager::addTap(this, bind<&ChipSelector::onTap>(this)); }
