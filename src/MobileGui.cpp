@@ -268,6 +268,16 @@ void MobileGui::setCurrentOrientation(const QString& name) { currentOrientation 
 
 void MobileGui::refreshManagers() { QuestionsManager::refreshLangConsts(); }
 
+void MobileGui::askToQuit()
+{
+    DialogManager::alert({
+        .title = Lang::textWarning,
+        .text = Lang::areYouSureQuitApplication,
+        .buttons = {Lang::textQuit, Lang::textCancel},
+        .callback = &onQuitDialogCallback,
+    });
+}
+
 void MobileGui::onQuitDialogCallback(int button)
 {
     if (button == 1)

@@ -47,6 +47,7 @@ public:
     static void setCurrentOrientation(const QString& name);
 
     static void refreshManagers(); // after a change of language
+    static void askToQuit();
     // 1, the first button, leaves the app.
     static void onQuitDialogCallback(int button);
 };

@@ -346,15 +346,7 @@ void AuthScreen::deactivateScreen()
     SoftKeyboard::closeKeyboard();
 }
 
-void AuthScreen::onBack()
-{
-    DialogManager::alert({
-        .title = Lang::textWarning,
-        .text = Lang::areYouSureQuitApplication,
-        .buttons = {Lang::textQuit, Lang::textCancel},
-        .callback = &MobileGui::onQuitDialogCallback,
-    });
-}
+void AuthScreen::onBack() { MobileGui::askToQuit(); }
 
 void AuthScreen::dispose()
 {

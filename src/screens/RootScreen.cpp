@@ -13,7 +13,6 @@
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/notYet.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -203,12 +202,7 @@ void RootScreen::onBack()
     const auto& screen = m_inner->currentScreen();
     const ScreenClass* back = screen && screen->data() ? screen->data()->backScreen : nullptr;
     if (!back) {
-        DialogManager::alert({
-            .title = Lang::textWarning,
-            .text = Lang::areYouSureQuitApplication,
-            .buttons = {Lang::textQuit, Lang::textCancel},
-            .callback = MobileGui::onQuitDialogCallback,
-        });
+        MobileGui::askToQuit();
         return;
     }
     for (const Tab& tab : tabs)

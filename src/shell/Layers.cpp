@@ -44,10 +44,10 @@ void Layers::construct()
     mainBox->addChild(m_main->view());
     m_container->addChild(mainBox);
 
-    m_viewerLayer = make<Sprite>();
-    m_viewerLayer->setTakesPointer(false);
-    m_container->addChild(m_viewerLayer);
-    LightBox::setStage(m_stage, m_viewerLayer);
+    const auto viewerBox = make<Sprite>();
+    viewerBox->setTakesPointer(false);
+    m_container->addChild(viewerBox);
+    LightBox::setStage(m_stage, viewerBox);
     LightBox::S_LIGHTBOX_OPENED.add(bind<&Layers::onViewerOpened>(this));
     LightBox::S_LIGHTBOX_CLOSED.add(bind<&Layers::onViewerClosed>(this));
 

@@ -13,9 +13,6 @@ public:
 
     const std::shared_ptr<ScreenManager>& main() const { return m_main; }
     const std::shared_ptr<ScreenManager>& service() const { return m_service.manager; }
-    const std::shared_ptr<ScreenManager>& dialogs() const { return m_dialogs.manager; }
-    // For the image viewer and the puzzle.
-    const std::shared_ptr<Sprite>& viewerLayer() const { return m_viewerLayer; }
 
     // For the stage's size left above the keyboard; tries again later while the stage has none.
     void layOut();
@@ -51,7 +48,6 @@ private:
     std::shared_ptr<Sprite> m_container;
     Stage* m_stage;
     std::shared_ptr<ScreenManager> m_main {};
-    std::shared_ptr<Sprite> m_viewerLayer {};
     std::shared_ptr<Sprite> m_dimmer {};
     Layer m_service {};
     Layer m_dialogs {};

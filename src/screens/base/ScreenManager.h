@@ -8,8 +8,6 @@
 #include <optional>
 #include <vector>
 
-class ImageBitmapData;
-
 // Shows one screen at a time in a layer of its own and slides the new one over the old. A request made
 // meanwhile waits; a newer one replaces it.
 class ScreenManager : public Object {

@@ -47,8 +47,7 @@ void call(const std::shared_ptr<ChatVO>& chat)
         .userUID = partner->uid(),
         .backScreen = &Screens::RootScreen,
         .name = partner->name(),
-        .avatar
-        = UsersManager::getAvatarImage(*partner->userVO(), partner->avatarURL(), int(1.54 * Config::FINGER_SIZE())),
+        .avatar = UsersManager::getAvatarImage(*partner->userVO(), partner->avatarURL(), Config::fingers(1.54)),
     });
 }
 }
@@ -77,10 +76,14 @@ void InnerChatScreen::drawView()
     const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
     m_button->setPosition(_width - beside, _height - beside);
     m_button->setOffset(int(Stage::current()->height()) - _height);
-    if (m_statusClip) {
-        m_statusClip->setSize(_width, int(0.6 * Config::FINGER_SIZE()));
-        m_statusClip->setY(_height);
-    }
+    if (m_statusClip)
+        placeStatusClip();
+}
+
+void InnerChatScreen::placeStatusClip()
+{
+    m_statusClip->setSize(_width, Config::fingers(0.6));
+    m_statusClip->setY(_height);
 }
 
 void InnerChatScreen::placeOnTop() { m_button->toTop(); }
@@ -311,8 +314,7 @@ void InnerChatScreen::onLoadStart()
     if (!m_statusClip) {
         m_statusClip = make<StatusClip>();
         _view->addChild(m_statusClip);
-        m_statusClip->setSize(_width, int(0.6 * Config::FINGER_SIZE()));
-        m_statusClip->setY(_height);
+        placeStatusClip();
         placeOnTop();
     }
     m_statusClip->show(Lang::updatingConversations);

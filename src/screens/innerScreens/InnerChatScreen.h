@@ -6,7 +6,6 @@
 #include <map>
 
 class HidableButton;
-class LinkRow;
 class StatusClip;
 
 // The user's conversations: his chats, those about questions, and those with the support.
@@ -36,6 +35,7 @@ private:
     void followChats(bool on);
     void followLoading(bool on);
     void drawButton();
+    void placeStatusClip();
 
     void open(const Chat& chat);
     void openWithoutUid(const Chat& chat);

@@ -1,7 +1,6 @@
 #include "sys/softKeyboard/SoftKeyboardFlatButton.h"
 
 #include "platform/Pixels.h"
-#include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
