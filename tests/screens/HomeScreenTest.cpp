@@ -1,3 +1,4 @@
+#include "support/EmptyScreen.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 
@@ -21,11 +22,6 @@
 
 namespace {
 const QString phone = "41791234567";
-
-class EmptyScreen : public BaseScreen {
-protected:
-    void drawView() override {}
-};
 
 bool hasCode = false;
 void onCode(bool error) { hasCode = !error; }

@@ -3,14 +3,8 @@
 #include "MobileGui.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
+#include "support/EmptyScreen.h"
 #include "type/Screens.h"
-
-namespace {
-class EmptyScreen : public BaseScreen {
-protected:
-    void drawView() override {}
-};
-}
 
 MainScreens::MainScreens(Stage& stage)
 {

@@ -5,14 +5,10 @@
 #include "platform/simulator/TextFinder.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
+#include "support/EmptyScreen.h"
 #include "type/Screens.h"
 
 namespace {
-class EmptyScreen : public BaseScreen {
-protected:
-    void drawView() override {}
-};
-
 std::shared_ptr<IconButton> iconButtonIn(const std::shared_ptr<Node>& node)
 {
     if (const auto button = std::dynamic_pointer_cast<IconButton>(node))
