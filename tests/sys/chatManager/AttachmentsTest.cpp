@@ -4,7 +4,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/imageManager/ImageUploader.h"
-#include "sys/network/VideoUploader.h"
+#include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
