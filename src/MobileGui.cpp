@@ -261,7 +261,10 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
     });
 }
 
-bool MobileGui::isMainLayerCovered() { return dialogShowed || ServiceScreenManager::hasOpenedDialog; }
+bool MobileGui::isMainLayerCovered()
+{
+    return dialogShowed || ServiceScreenManager::hasOpenedDialog || Overlays::isOpen(Overlays::ImageViewer);
+}
 
 void MobileGui::setSoftKeyboardY(double y) { softKeyboardYPosition = y; }
 

@@ -7,11 +7,13 @@
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/Json.h"
 #include "utils/Urls.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/UserCompanyVO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -74,6 +76,9 @@ QJsonObject storedUser(const ChatUserVO& user)
             if (!text.isEmpty())
                 stored[QLatin1String(key)] = text;
         }
+        // The server names staff in the lists of members alone, and the first list fills the record.
+        if (const auto& company = record->company())
+            stored["cm"] = QJsonObject {{"username", company->name()}};
     }
     return stored;
 }
@@ -112,7 +117,7 @@ void ChatVO::setData(const QJsonObject& data)
         m_queStatus = true;
     setTitle(titleFrom(data));
     if (const QJsonValue value = data["settings"_L1]; !value.isUndefined())
-        settings = value.isObject() ? ChatSettingsRemote(value.toObject()) : ChatSettingsRemote();
+        settings = value.isNull() ? ChatSettingsRemote() : ChatSettingsRemote(value.toObject());
     // The greeting of a company needs the title.
     if (const QJsonValue message = data["message"_L1]; Convert::isPresent(message["text"]))
         setLastMessage(message.toObject());
@@ -137,6 +142,10 @@ bool ChatVO::update(const QJsonObject& data)
     if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint)) {
         m_complaint = Convert::toText(complaint);
         changed = true;
+    }
+    if (changed) {
+        m_lastUpdate = data;
+        m_lastUpdate["securityKey"_L1] = m_chatSecurityKey;
     }
     if (const QJsonValue members = data["users"_L1]; members.isArray()) {
         m_usersKnown = true;
@@ -163,9 +172,12 @@ QJsonObject ChatVO::getRawData() const
     return data;
 }
 
+QString ChatVO::toString() const { return m_lastUpdate.isEmpty() ? "" : Json::write(m_lastUpdate); }
+
 void ChatVO::dispose()
 {
     m_isDisposed = true;
+    m_lastUpdate = {};
     disposeMessages();
     setLastMessage({});
     for (const auto& user : std::exchange(m_users, {}))
@@ -232,6 +244,7 @@ void ChatVO::setUsers(const QJsonArray& members, const Users& known)
         users.push_back(user ? user : makeUser(member));
     }
     m_users.swap(users);
+    hideAsker();
 }
 
 std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)

@@ -1,6 +1,7 @@
 #include "gui/lightbox/LightBox.h"
 
 #include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
+#include "data/screenAction/customActions/SaveOpenImageAction.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/lightbox/LightBoxLoad.h"
 #include "gui/lightbox/LightBoxQueue.h"
@@ -32,8 +33,8 @@ public:
     LightBoxView& view() const { return *m_view; }
     bool isShowing() const { return m_isShowing; }
 
-    void show(const QString& url, const QString& title, bool followRotation,
-        const std::shared_ptr<IContentProvider>& more);
+    void show(
+        const QString& url, const QString& title, bool followRotation, const std::shared_ptr<IContentProvider>& more);
     void preview(const std::shared_ptr<LightBoxItemVO>& item);
     void remove(const QString& url);
     void showCommunityLink(const QString& name);
@@ -289,6 +290,8 @@ LightboxHeader::Actions Viewer::currentImageActions() const
         actions = first->imageActions;
     else if (m_item)
         actions = m_item->imageActions;
+    if (m_item)
+        actions.push_back(make<SaveOpenImageAction>(m_item->url, m_view));
     return actions;
 }
 

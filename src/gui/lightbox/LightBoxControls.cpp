@@ -113,8 +113,7 @@ void LightBoxControls::setSize(QSize size, const ViewTurn& turn)
     }
     for (const auto& button : {m_button, m_next, m_previous})
         button->rotationAdded = turn.degrees;
-    m_next->setPosition(
-        size.width() - m_next->width() - arrowIndent(), int((size.height() - m_next->height()) / 2));
+    m_next->setPosition(size.width() - m_next->width() - arrowIndent(), int((size.height() - m_next->height()) / 2));
     m_previous->setPosition(arrowIndent(), m_next->y());
     const double corner = Config::MARGIN() + 0.5 * Config::FINGER_SIZE();
     m_listSpinner->setPosition(corner, size.height() - corner);
@@ -156,8 +155,7 @@ void LightBoxControls::toggle()
 {
     m_isHidden = !m_isHidden;
     Tween::stop(this);
-    Tween::number(
-        this, m_shown, m_isHidden ? 0 : 1, {.time = toggleTime}, bind<&LightBoxControls::setShown>(this));
+    Tween::number(this, m_shown, m_isHidden ? 0 : 1, {.time = toggleTime}, bind<&LightBoxControls::setShown>(this));
 }
 
 void LightBoxControls::follow(double dragOpacity)

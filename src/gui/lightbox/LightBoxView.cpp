@@ -171,8 +171,8 @@ void LightBoxView::slideOut(Side to)
     if (part.isEmpty())
         return;
     const auto look = make<ImageBitmapData>(QStringLiteral("LightBox.slideOut"), int(part.width()), int(part.height()));
-    look->draw(*m_zoom,
-        {.matrix = m_zoom->matrix().then(Matrix::translation(-part.x(), -part.y())), .quality = Quality::Low});
+    look->draw(
+        *m_zoom, {.matrix = m_zoom->matrix().then(Matrix::translation(-part.x(), -part.y())), .quality = Quality::Low});
     const auto picture = make<Picture>(look);
     picture->setPosition(part.x(), part.y());
     m_leaving->addChild(picture);

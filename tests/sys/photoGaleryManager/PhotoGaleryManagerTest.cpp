@@ -172,6 +172,10 @@ TEST_F(PhotoGaleryManagerTest, theUserLooksAtThePictureFirst)
         seconds(1);
         EXPECT_EQ(results, QStringList());
         Manager::takeCamera({}); // comes too soon
+        EXPECT_EQ(results, QStringList());
+        // Hears nothing of the running pick, and must not wait for ever.
+        Manager::takeImage({.target = Manager::PUZZLE});
+        EXPECT_EQ(std::exchange(results, {}), QStringList {"puzzle failed"});
         if (*answer)
             tap(answer);
         else
@@ -218,4 +222,8 @@ TEST_F(PhotoGaleryManagerTest, aPhoneThatFailsIsReported)
         PhoneSide::current()->report(code, "didPick");
         EXPECT_EQ(result(), "failed Select from gallery error") << code;
     }
+    start("ios");
+    Manager::takeImage({});
+    PhoneSide::current()->report("imagePicker", "permissionMissed");
+    EXPECT_EQ(result(), refused);
 }
