@@ -39,7 +39,6 @@ void AuthScreen::createView()
     BaseScreen::createView();
     m_panel = make<ScrollPanel>();
     m_panel->setBackground(false);
-    m_panel->hideScrollBar();
     _view->addChild(m_panel->view());
     m_layout = make<Layout>(
         m_panel->containerBox(), QString::fromLatin1(Layout::UP_DOWN), int(fingers(0.1)), Layout::ALIGN_CENTER);
@@ -153,6 +152,7 @@ void AuthScreen::drawView()
     m_panel->update();
     if (m_requestBtn->getIsShown() && !m_panel->isItemVisible(*m_requestBtn))
         m_panel->scrollToPosition(int(below + Config::MARGIN() * 2.1 - m_panel->getHeight()));
+    m_panel->hideScrollBar(); // each layout shows it
 }
 
 void AuthScreen::onLocation(const PHPRespond& respond)
