@@ -78,7 +78,7 @@ Simulator::Simulator(int argc, char** argv)
 
     m_stage = make<Stage>(m_options.pose.size);
     if (!m_options.headless)
-        m_window = std::make_unique<Window>(*this);
+        m_window = std::make_unique<Window>(*m_stage, [this](QPainter& painter) { paintKeyboard(painter); });
     if (!m_options.drive.isEmpty())
         m_driver = std::make_unique<Driver>(*this, m_options.drive, m_options.headless);
 }
@@ -151,7 +151,9 @@ void Simulator::resize(QSize size)
 void Simulator::rotate()
 {
     const bool upright = m_stage->orientation() == QLatin1String("default");
-    resize(m_stage->size().transposed());
+    // On an iPhone the app stays upright, and turns by itself what is to turn.
+    if (m_options.pose.platform != QLatin1String("ios"))
+        resize(m_stage->size().transposed());
     m_stage->setOrientation(upright ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
 }
 
