@@ -19,6 +19,7 @@
 
 namespace {
 constexpr double keyboardPart = 0.387; // of the longer side
+constexpr double mostOfScreen = 0.5; // when the phone lies
 constexpr QRgb keyboardColour = 0xFFD1D5DB;
 
 [[noreturn]] void end(const QString& message, int code)
@@ -131,7 +132,8 @@ void Simulator::followFocus()
     const auto field = isPhone ? m_stage->focus() : nullptr;
     const bool open = field && field->editing().editable && field->editing().systemKeyboard;
     const QSize size = m_stage->size();
-    const int height = open ? int(std::lround(std::max(size.width(), size.height()) * keyboardPart)) : 0;
+    const double full = std::min(std::max(size.width(), size.height()) * keyboardPart, size.height() * mostOfScreen);
+    const int height = open ? int(std::lround(full)) : 0;
     if (height == m_stage->keyboardHeight())
         return;
     m_stage->setKeyboardHeight(height);

@@ -86,6 +86,15 @@ void InnerChatScreen::placeStatusClip()
     m_statusClip->setY(_height);
 }
 
+void InnerChatScreen::drawViewLang()
+{
+    for (const auto& [id, chats] : m_rows)
+        for (const auto& chat : chats)
+            chat->updateTitle();
+    m_rows.clear();
+    InnerListScreen::drawViewLang();
+}
+
 void InnerChatScreen::placeOnTop() { m_button->toTop(); }
 
 // --- The list ---
