@@ -1,6 +1,5 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 
-#include "MobileGui.h"
 #include "gui/list/renderers/ListConversation.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
@@ -63,16 +62,10 @@ void InnerChannelsScreen::onItemTap(const std::shared_ptr<Object>& record, int)
     const auto channel = std::dynamic_pointer_cast<ChatVO>(record);
     if (!channel)
         return;
-    if (channel->uid().isEmpty()) {
-        const auto screen = make<ScreenData>();
-        screen->backScreen = &Screens::RootScreen;
-        MobileGui::changeMainScreen(Screens::CreateChannelDisclaimerScreen, screen);
-        return;
-    }
-    const auto chat = make<ChatScreenData>();
-    chat->chatVO = channel;
-    chat->backScreen = &Screens::RootScreen;
-    MobileGui::showChatScreen(chat);
+    if (channel->uid().isEmpty())
+        openScreen(Screens::CreateChannelDisclaimerScreen);
+    else
+        openChat(channel);
 }
 
 void InnerChannelsScreen::onChanged(const std::shared_ptr<ChatVO>& channel) { list()->updateItem(channel); }

@@ -143,26 +143,15 @@ void InnerChatScreen::onItemTap(const std::shared_ptr<Object>& record, int index
     const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
     if (!chat)
         return;
-    const auto row = list()->getItemByNum(index);
-    const QString zone = row ? row->getLastHitZone() : QString();
+    const QString zone = tappedZone(index);
     if (zone == QLatin1String(HitZoneType::CALL))
         call(chat);
     else if (zone == QLatin1String(HitZoneType::DELETE))
         askToDelete(chat);
-    else
-        open(chat);
-}
-
-void InnerChatScreen::open(const Chat& chat)
-{
-    if (chat->uid().isEmpty()) {
+    else if (chat->uid().isEmpty())
         openWithoutUid(chat);
-        return;
-    }
-    const auto screen = make<ChatScreenData>();
-    screen->chatVO = chat;
-    screen->backScreen = &Screens::RootScreen;
-    MobileGui::showChatScreen(screen);
+    else
+        openChat(chat);
 }
 
 void InnerChatScreen::openWithoutUid(const Chat& chat)
@@ -174,11 +163,7 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
     } else if (chat->pid() == openAccount) {
         notYet("the opening of an account");
     } else {
-        const auto screen = make<ChatScreenData>();
-        screen->type = ChatScreenType::Company;
-        screen->pid = chat->pid();
-        screen->backScreen = &Screens::RootScreen;
-        MobileGui::showChatScreen(screen);
+        openSupport(chat->pid());
     }
 }
 
@@ -243,9 +228,7 @@ void InnerChatScreen::onButton()
         make<CreateRavloQuestionAction>()->execute();
         return;
     }
-    const auto screen = make<ScreenData>();
-    screen->backScreen = &Screens::RootScreen;
-    MobileGui::changeMainScreen(Screens::StartChatByPhoneScreen, screen);
+    openScreen(Screens::StartChatByPhoneScreen);
 }
 
 // --- What the managers tell ---

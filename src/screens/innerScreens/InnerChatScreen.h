@@ -38,7 +38,6 @@ private:
     void drawButton();
     void placeStatusClip();
 
-    void open(const Chat& chat);
     void openWithoutUid(const Chat& chat);
     void askToDelete(const Chat& chat);
     void onHold(const std::shared_ptr<Object>& record);

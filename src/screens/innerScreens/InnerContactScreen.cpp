@@ -1,7 +1,5 @@
 #include "screens/innerScreens/InnerContactScreen.h"
 
-#include "Config.h"
-#include "MobileGui.h"
 #include "data/SectionTitle.h"
 #include "data/Value.h"
 #include "data/screenAction/customActions/AddNewContactAction.h"
@@ -10,7 +8,6 @@
 #include "gui/list/renderers/ListPhonesSearch.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "screens/base/ScreenManager.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
@@ -209,8 +206,7 @@ void InnerContactScreen::hidePreloader()
 
 void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
 {
-    const auto row = list()->getItemByNum(index);
-    const QString zone = row ? row->getLastHitZone() : QString();
+    const QString zone = tappedZone(index);
     if (const auto action = std::dynamic_pointer_cast<IScreenAction>(record)) {
         action->execute();
         return;
@@ -225,30 +221,13 @@ void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int in
         if (contact->action())
             contact->action()->execute();
         else
-            openProfile(contact);
+            openScreen(Screens::UserProfileScreen, contact);
     } else if (const auto entry = std::dynamic_pointer_cast<PhonebookUserVO>(person)) {
         if (zone == QLatin1String(HitZoneType::INVITE_BUTTON))
             PhonebookManager::invite(entry);
         else
-            openProfile(entry);
+            openScreen(Screens::UserProfileScreen, entry);
     }
-}
-
-void InnerContactScreen::openProfile(const std::shared_ptr<Object>& person)
-{
-    const auto screen = make<ScreenData>();
-    screen->additionalData = person;
-    screen->backScreen = MobileGui::centerScreen->currentScreenClass();
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, screen);
-}
-
-void InnerContactScreen::openSupport(int entryPoint)
-{
-    const auto chat = make<ChatScreenData>();
-    chat->type = ChatScreenType::Company;
-    chat->pid = entryPoint;
-    chat->backScreen = MobileGui::centerScreen->currentScreenClass();
-    MobileGui::showChatScreen(chat);
 }
 
 // --- What the managers tell ---

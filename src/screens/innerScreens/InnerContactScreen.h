@@ -40,9 +40,6 @@ private:
     void onFound(const QString& text, const PHPRespond& respond);
     void hidePreloader();
 
-    void openProfile(const std::shared_ptr<Object>& person);
-    void openSupport(int entryPoint);
-
     void followPeople(bool on);
     void followManagers(bool on);
     void onPeople();

@@ -1,9 +1,11 @@
 #include "screens/innerScreens/InnerListScreen.h"
 
 #include "Config.h"
+#include "MobileGui.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/usersManager/UsersManager.h"
+#include "type/Screens.h"
 
 namespace {
 // Lists fill in steps: an empty one may be full a moment later.
@@ -130,6 +132,39 @@ void InnerListScreen::hideEmptyClip()
     Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
     if (m_emptyClip)
         m_emptyClip->removeFromParent();
+}
+
+// --- Where rows lead ---
+
+QString InnerListScreen::tappedZone(int index) const
+{
+    const auto row = m_list->getItemByNum(index);
+    return row ? row->getLastHitZone() : QString();
+}
+
+void InnerListScreen::openScreen(const ScreenClass& screen, const std::shared_ptr<Object>& additionalData)
+{
+    const auto data = make<ScreenData>();
+    data->additionalData = additionalData;
+    data->backScreen = &Screens::RootScreen;
+    MobileGui::changeMainScreen(screen, data);
+}
+
+void InnerListScreen::openChat(const std::shared_ptr<ChatVO>& chat)
+{
+    const auto data = make<ChatScreenData>();
+    data->chatVO = chat;
+    data->backScreen = &Screens::RootScreen;
+    MobileGui::showChatScreen(data);
+}
+
+void InnerListScreen::openSupport(int entryPoint)
+{
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::Company;
+    data->pid = entryPoint;
+    data->backScreen = &Screens::RootScreen;
+    MobileGui::showChatScreen(data);
 }
 
 // --- Who is online ---

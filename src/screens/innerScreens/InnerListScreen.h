@@ -6,6 +6,7 @@
 #include "screens/base/BaseScreen.h"
 #include "sys/usersManager/OnlineStatus.h"
 
+class ChatVO;
 class EmptyClip;
 
 // A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so
@@ -35,6 +36,7 @@ protected:
     void fillWhenStill(); // new rows would stop a moving list
     virtual void onFilter() { fill(); }
     virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
+    QString tappedZone(int index) const; // null when the tap hit none
 
     // Keeps the place in the list unless the filter has changed.
     void show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields = {});
@@ -52,6 +54,11 @@ protected:
     {
         on ? signal.add(handler) : signal.remove(handler);
     }
+
+    // Over the home screen, to which the back key returns.
+    static void openScreen(const ScreenClass& screen, const std::shared_ptr<Object>& additionalData = nullptr);
+    static void openChat(const std::shared_ptr<ChatVO>& chat);
+    static void openSupport(int entryPoint);
 
     const std::shared_ptr<List>& list() const { return m_list; }
     const std::shared_ptr<FilterTabs>& tabs() const { return m_tabs; }
