@@ -29,8 +29,6 @@
 namespace {
 constexpr int codeLength = 6;
 
-double fingers(double part) { return Config::FINGER_SIZE() * part; }
-
 QString withDots(const LangText& text) { return text + QStringLiteral("..."); }
 }
 
@@ -41,7 +39,7 @@ void AuthScreen::createView()
     m_panel->setBackground(false);
     _view->addChild(m_panel->view());
     m_layout = make<Layout>(
-        m_panel->containerBox(), QString::fromLatin1(Layout::UP_DOWN), int(fingers(0.1)), Layout::ALIGN_CENTER);
+        m_panel->containerBox(), QString::fromLatin1(Layout::UP_DOWN), Config::fingers(0.1), Layout::ALIGN_CENTER);
 
     m_picture = make<Picture>();
     m_input = Pool::getItem<Input>();
@@ -74,7 +72,7 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Authorization");
     m_buttonWidth = std::max(250, int(std::min(_width, _height) * 0.6));
-    m_picture->setBitmap(makeIcon(IconId::IntroDogImage, int(fingers(4.5)), int(fingers(7))));
+    m_picture->setBitmap(makeIcon(IconId::IntroDogImage, Config::fingers(4.5), Config::fingers(7)));
     m_codeEntry->draw(m_buttonWidth);
     drawMainButton();
     m_panel->setWidthAndHeight(_width, _height);
@@ -147,7 +145,7 @@ void AuthScreen::drawView()
     m_codeEntry->place(*m_requestBtn, _width);
     const double below = m_requestBtn->y() + m_requestBtn->height();
     const double free = m_fullHeight - below - m_privacy->height();
-    m_privacy->setPosition(Config::DOUBLE_MARGIN(), int(below + std::max(free / 2, fingers(0.5))));
+    m_privacy->setPosition(Config::DOUBLE_MARGIN(), int(below + std::max(free / 2, 0.5 * Config::FINGER_SIZE())));
 
     m_panel->update();
     if (m_requestBtn->getIsShown() && !m_panel->isItemVisible(*m_requestBtn))
@@ -208,7 +206,7 @@ void AuthScreen::onRequestCode()
         return;
     Auth::setMyPhone(phone.national);
     m_currentPhone = callingCode + phone.national;
-    setWaiting(m_isWaitingForPhoneValidation, true);
+    await(Reply::ToNumber);
     showSpinner();
     Auth::S_GET_SMS_CODE_RESPOND.add(bind<&AuthScreen::onCodeRequested>(this));
     Delayed::cancel(bind<&AuthScreen::requestCode>(this));
@@ -220,12 +218,12 @@ void AuthScreen::requestCode() { Auth::authorize_requestCode(m_currentPhone); }
 void AuthScreen::onCodeRequested(bool error)
 {
     // The answer to a resend changes nothing else, also when the user has gone back meanwhile.
-    const bool wasAsked = m_isWaitingForPhoneValidation;
+    const bool wasAsked = m_awaited == Reply::ToNumber;
     m_codeEntry->onReply(error);
     if (!wasAsked)
         return;
     hideSpinner();
-    setWaiting(m_isWaitingForPhoneValidation, false);
+    await(Reply::None);
     if (!error)
         enterCodeEntry();
 }
@@ -258,7 +256,7 @@ void AuthScreen::onCancel()
     Auth::S_SMS_CODE_VERIFICATION_RESPOND.remove(bind<&AuthScreen::onCodeChecked>(this));
     SoftKeyboard::closeKeyboard();
     m_input->resetValue();
-    m_isWaitingForCodeValidation = false;
+    m_awaited = Reply::None;
     hideSpinner();
     applyCountry(CountriesData::getCurrentCountry(), true);
 }
@@ -272,7 +270,7 @@ void AuthScreen::onVerify()
     }
     m_codeEntry->hide();
     showSpinner();
-    setWaiting(m_isWaitingForCodeValidation, true);
+    await(Reply::ToCode);
     Auth::S_SMS_CODE_VERIFICATION_RESPOND.add(bind<&AuthScreen::onCodeChecked>(this));
     Delayed::cancel(bind<&AuthScreen::sendCode>(this));
     Delayed::frames(1, bind<&AuthScreen::sendCode>(this));
@@ -282,7 +280,7 @@ void AuthScreen::sendCode() { Auth::authorize_sendCode(m_currentPhone, m_input->
 
 void AuthScreen::onCodeChecked(bool error)
 {
-    setWaiting(m_isWaitingForCodeValidation, false);
+    await(Reply::None);
     hideSpinner();
     if (error && m_codeEntry->isEntered())
         m_codeEntry->show();
@@ -294,22 +292,22 @@ void AuthScreen::onSmsCode(const QString& code)
 {
     m_input->setValue(code);
     // A second message while a code is checked only fills the field.
-    if (m_isWaitingForCodeValidation)
+    if (m_awaited == Reply::ToCode)
         return;
     if (DialogManager::hasOpenedDialog)
         DialogManager::closeDialog();
     onVerify();
 }
 
-void AuthScreen::setWaiting(bool& flag, bool waiting)
+void AuthScreen::await(Reply reply)
 {
-    flag = waiting;
+    m_awaited = reply;
     updateMainButton();
 }
 
 void AuthScreen::updateMainButton()
 {
-    if (_isActivated && !m_isWaitingForPhoneValidation && !m_isWaitingForCodeValidation)
+    if (_isActivated && m_awaited == Reply::None)
         m_requestBtn->activate();
     else
         m_requestBtn->deactivate();
@@ -318,8 +316,8 @@ void AuthScreen::updateMainButton()
 void AuthScreen::showSpinner()
 {
     hideSpinner();
-    const double size = fingers(0.4);
-    m_spinner = make<Preloader>(int(size));
+    const int size = Config::fingers(0.4);
+    m_spinner = make<Preloader>(size);
     m_spinner->setPosition(m_requestBtn->width() - size - 10, m_requestBtn->height() / 2);
     m_requestBtn->addChild(m_spinner);
     m_spinner->show();

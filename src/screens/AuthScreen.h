@@ -48,7 +48,8 @@ private:
     void requestCall();
     void onSmsCode(const QString& code);
 
-    void setWaiting(bool& flag, bool waiting);
+    enum class Reply { None, ToNumber, ToCode };
+    void await(Reply reply); // the main button is off meanwhile
     void updateMainButton();
     void showSpinner();
     void hideSpinner();
@@ -68,8 +69,7 @@ private:
     std::shared_ptr<Preloader> m_spinner {};
 
     QString m_currentPhone {};
-    bool m_isWaitingForPhoneValidation = false;
-    bool m_isWaitingForCodeValidation = false;
+    Reply m_awaited = Reply::None;
     bool m_countryPicked = false;
     int m_fullWidth = 0;
     int m_fullHeight = 0; // the privacy text keeps its place when the keypad comes
