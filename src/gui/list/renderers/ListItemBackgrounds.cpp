@@ -31,7 +31,7 @@ QRect ListItemBackgrounds::addCell(const ListItem& item, int index, const QRect&
         0.3 * box.width(), Assets::getAsset(choice.model.small));
     add(thumbnail, box.topLeft());
     if (choice.model.id == choice.currentBackgroundId) {
-        const int side = int(0.5 * Config::FINGER_SIZE());
+        const int side = Config::fingers(0.5);
         add(make<Picture>(makeIcon(IconId::CheckOnIcon, side, side)),
             box.bottomRight() - QPoint(side, side) - QPoint(gap(), gap()));
     }
