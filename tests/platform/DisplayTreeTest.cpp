@@ -40,6 +40,20 @@ TEST_F(DisplayTreeTest, paintsOnlyWhatChanged)
     EXPECT_EQ(colourAt(15, 15), 0xFFFFFFu);
 }
 
+TEST_F(DisplayTreeTest, aWholeRepaintLeavesNothingOld)
+{
+    const auto old = box(10, 10, 20, 20);
+    stage().addChild(old);
+    stage().addChild(box(100, 100, 20, 20, 0x00FF00));
+    frames();
+    old->removeFromParent();
+    stage().repaintAll();
+    frames();
+    EXPECT_EQ(colourAt(15, 15), 0xFFFFFFu);
+    EXPECT_EQ(colourAt(105, 105), 0x00FF00u);
+    EXPECT_EQ(stage().painted(), QRegion(QRect({}, stage().size()))) << "the window must show all of it anew";
+}
+
 TEST_F(DisplayTreeTest, transformsAndClipsAreInherited)
 {
     const auto outer = make<Sprite>();
