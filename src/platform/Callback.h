@@ -105,9 +105,8 @@ public:
         : m_key {bound.owner->objectId(), reinterpret_cast<quintptr>(&callback::methodTag<method>)}
         , m_owner(static_cast<Object*>(bound.owner)->weak_from_this())
         , m_target(std::shared_ptr<void> {}, bound.owner)
-        , m_call([](void* target, const Args&... args) {
-            callback::Bound<method, T> {static_cast<T*>(target)}(args...);
-        })
+        , m_call(
+              [](void* target, const Args&... args) { callback::Bound<method, T> {static_cast<T*>(target)}(args...); })
     {
     }
 
