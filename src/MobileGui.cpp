@@ -90,11 +90,7 @@ void layOut()
 }
 
 // The alert that tells of the session's end can only be answered, not left.
-bool sessionEndIsOnShow()
-{
-    const ScreenClass* main = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreenClass() : nullptr;
-    return Auth::isExpired() && main != &Screens::AuthScreen;
-}
+bool sessionEndIsOnShow() { return Auth::isExpired() && MobileGui::mainScreenClass() != &Screens::AuthScreen; }
 
 bool closeTopmostDialog()
 {
@@ -208,6 +204,15 @@ void MobileGui::create(const std::shared_ptr<Sprite>& container, Stage* newStage
     stage->onKeyDown().add(&onKeyDown);
 }
 
+const ScreenClass* MobileGui::mainScreenClass() { return centerScreen ? centerScreen->currentScreenClass() : nullptr; }
+
+void MobileGui::setBackToMainScreen(ScreenData& data)
+{
+    data.backScreen = mainScreenClass();
+    if (const auto screen = centerScreen ? centerScreen->currentScreen() : nullptr)
+        data.backScreenData = screen->data();
+}
+
 void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, int direction)
 {
     if (screen == Screens::RootScreen || screen == Screens::PaymentsScreen)
@@ -252,7 +257,10 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
     });
 }
 
-bool MobileGui::isMainLayerCovered() { return dialogShowed || ServiceScreenManager::hasOpenedDialog; }
+bool MobileGui::isMainLayerCovered()
+{
+    return dialogShowed || ServiceScreenManager::hasOpenedDialog || Overlays::isOpen(Overlays::ImageViewer);
+}
 
 void MobileGui::setSoftKeyboardY(double y) { softKeyboardYPosition = y; }
 

@@ -28,8 +28,10 @@ public:
     static Stage* stage;
     static std::shared_ptr<ScreenManager> centerScreen; // the main layer; null until the layers stand
     static std::shared_ptr<ScreenManager> serviceScreen;
+    static const ScreenClass* mainScreenClass(); // null until one is shown
+    static void setBackToMainScreen(ScreenData& data); // as it is now
     static bool dialogShowed;
-    // A dialog or a service screen lies above: a main screen waits with its input.
+    // A dialog, a service screen or the image viewer lies above: a main screen waits with its input.
     static bool isMainLayerCovered();
     static bool isActive; // false in the background
 

@@ -51,9 +51,9 @@ QJsonValue uploadChunk(Call& call)
     const QString index = call.text("fileIndex");
     const QString id = QStringList {call.me().uid, call.text("chatUID"), name, index}.join('\n');
     const qint64 total = call.number("totalSize");
-    if (call.number("position") == 0)
-        unfinished().remove(id);
     QByteArray& bytes = unfinished()[id];
+    // Who did not get the answer to a chunk sends it again.
+    bytes.truncate(call.number("position"));
     if (call.number("position") != bytes.size() || call.number("chunkSize") != chunk.size()
         || bytes.size() + chunk.size() > total || total > sizeLimit) {
         unfinished().remove(id);

@@ -8,7 +8,7 @@
 #include <cmath>
 
 namespace {
-template <class Invoice, class Visit> void forEachField(Invoice& invoice, Visit visit)
+template <class Fields, class Visit> void forEachField(Fields& invoice, Visit visit)
 {
     visit("amount", invoice.amount);
     visit("currency", invoice.currency);
@@ -41,17 +41,22 @@ QJsonValue written(int field) { return field; }
 QJsonValue written(bool field) { return field; }
 }
 
-std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromObject(const QJsonObject& payload)
+std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::create(const InvoiceFields& fields)
 {
     const auto invoice = make<ChatMessageInvoiceData>();
-    const QString purpose = invoice->purpose;
-    const QString type = invoice->type;
-    const QString title = invoice->title;
-    forEachField(*invoice, [&](const char* name, auto& field) { read(field, payload[QLatin1String(name)]); });
-    invoice->purpose = purpose;
-    invoice->type = type;
-    invoice->title = title;
+    static_cast<InvoiceFields&>(*invoice) = fields;
     return invoice;
+}
+
+std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromObject(const QJsonObject& payload)
+{
+    const InvoiceFields usual;
+    InvoiceFields fields;
+    forEachField(fields, [&](const char* name, auto& field) { read(field, payload[QLatin1String(name)]); });
+    fields.purpose = usual.purpose;
+    fields.type = usual.type;
+    fields.title = usual.title;
+    return create(fields);
 }
 
 std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromString(const QString& json)

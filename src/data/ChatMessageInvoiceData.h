@@ -6,10 +6,8 @@
 #include <QDateTime>
 #include <QJsonObject>
 
-// A request for money, and what became of it. It travels as the payload of a message; each change of its status
-// replaces that message's text. Its fields' names are the keys.
-class ChatMessageInvoiceData : public Object {
-public:
+// What an invoice says. The names are the keys of its payload.
+struct InvoiceFields {
     double amount = 0;
     QString currency {};
     QString message {}; // what for, in the words of who asks
@@ -27,7 +25,13 @@ public:
     QString forwardedFromUserID {}; // who handed it on; null = it came first hand
     QString forwardedFromUserName {};
     QString forwardedMessageDate {}; // milliseconds
+};
 
+// A request for money, and what became of it. It travels as the payload of a message; each change of its status
+// replaces that message's text.
+class ChatMessageInvoiceData : public Object, public InvoiceFields {
+public:
+    static std::shared_ptr<ChatMessageInvoiceData> create(const InvoiceFields& fields);
     static std::shared_ptr<ChatMessageInvoiceData> createFromObject(const QJsonObject& payload);
     static std::shared_ptr<ChatMessageInvoiceData> createFromString(const QString& json);
 

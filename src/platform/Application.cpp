@@ -25,6 +25,8 @@ Events& events()
     return *all;
 }
 
+bool (*opener)(const QString& url) = nullptr;
+
 void print(const QString& message) { QTextStream(stderr) << "Uncaught error: " << message << Qt::endl; }
 }
 
@@ -42,8 +44,12 @@ void Application::exit(int code)
     QCoreApplication::exit(code);
 }
 
+void Application::provideOpener(bool (*open)(const QString& url)) { opener = open; }
+
 void Application::openUrl(const QString& url)
 {
+    if (opener && opener(url))
+        return;
     // Without a screen there is nobody to open it for.
     if (QGuiApplication::platformName() == QLatin1String("offscreen"))
         return;

@@ -28,6 +28,8 @@ public:
     static void exit(int code = 0);
 
     static void openUrl(const QString& url); // browser, dialler, mail app, or the viewer of a local file
+    // For who plays the phone: opens what a desktop does not know, and says whether it has.
+    static void provideOpener(bool (*open)(const QString& url));
     static void copyToClipboard(const QString& text);
     static QString clipboardText();
     static void setStatusBarColour(const QString& colour); // "#rrggbb"; nothing where there is none

@@ -4,11 +4,14 @@
 #include "platform/Pixels.h"
 
 #include <QBuffer>
+#include <QFile>
 #include <QImageReader>
+#include <QTransform>
 #include <QtEndian>
 
 namespace {
 constexpr qsizetype recordHead = 8;
+constexpr qint64 mostPixels = 32 * 1024 * 1024; // that the reader takes
 
 // A subject of its own for each piece of work: they need not wait for each other.
 QString nextSubject()
@@ -17,19 +20,60 @@ QString nextSubject()
     return "PictureDecoder." + QString::number(++last);
 }
 
-QImage readPicture(const QByteArray& bytes)
+// Degrees, clockwise.
+int turnOf(QImageIOHandler::Transformations held)
 {
-    QBuffer buffer;
-    buffer.setData(bytes);
-    buffer.open(QIODevice::ReadOnly);
-    const QByteArray format = QImageReader::imageFormat(&buffer);
+    switch (held) {
+    case QImageIOHandler::TransformationRotate90:
+        return 90;
+    case QImageIOHandler::TransformationRotate180:
+        return 180;
+    case QImageIOHandler::TransformationRotate270:
+        return 270;
+    default:
+        return 0;
+    }
+}
+
+// Cameras make pictures that are too large for memory; read smaller, they cost no more than others.
+void shrinkToFit(QImageReader& reader)
+{
+    QSize size = reader.size();
+    while (qint64(size.width()) * size.height() > mostPixels)
+        size /= 2;
+    if (size != reader.size())
+        reader.setScaledSize(size);
+}
+
+QImage readPicture(QIODevice& device, bool isPhoto)
+{
+    if (!device.open(QIODevice::ReadOnly))
+        return {};
+    const QByteArray format = QImageReader::imageFormat(&device);
     if (format != "jpeg" && format != "png" && format != "gif")
         return {};
-    QImage image = QImageReader(&buffer, format).read();
+    QImageReader reader(&device, format);
+    if (isPhoto)
+        shrinkToFit(reader);
+    QImage image = reader.read();
+    if (image.isNull())
+        return {};
     // The form that bitmaps have, or the app's thread would have to convert it.
-    if (!image.isNull())
-        image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
-    return image;
+    image.convertTo(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
+    const int turn = isPhoto ? turnOf(reader.transformation()) : 0;
+    return turn == 0 ? image : image.transformed(QTransform().rotate(turn));
+}
+
+QImage readBytes(QByteArray bytes)
+{
+    QBuffer buffer(&bytes);
+    return readPicture(buffer, false);
+}
+
+QImage readPhoto(const QString& path)
+{
+    QFile file(path);
+    return readPicture(file, true);
 }
 
 QByteArray writeRecord(const QImage& bitmap)
@@ -70,7 +114,13 @@ auto asPixels(Answer<std::shared_ptr<Pixels>> answer)
 void PictureDecoder::decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer)
 {
     Background::run(
-        nextSubject(), [bytes] { return readPicture(bytes); }, asPixels(std::move(answer)));
+        nextSubject(), [bytes] { return readBytes(bytes); }, asPixels(std::move(answer)));
+}
+
+void PictureDecoder::decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer)
+{
+    Background::run(
+        nextSubject(), [path] { return readPhoto(path); }, asPixels(std::move(answer)));
 }
 
 void PictureDecoder::toRecord(const Pixels& bitmap, Answer<QByteArray> answer)

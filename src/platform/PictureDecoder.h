@@ -9,6 +9,8 @@ class PictureDecoder {
 public:
     // JPEG, PNG or GIF, told by content. Null for anything else and for pictures of more than 128 MB.
     static void decode(const QByteArray& bytes, Answer<std::shared_ptr<Pixels>> answer);
+    // The same for a file of the phone. It stands as the camera was held, and comes smaller if it is larger than that.
+    static void decodePhoto(const QString& path, Answer<std::shared_ptr<Pixels>> answer);
 
     // Plain pixels: width and height, then alpha, red, green and blue of each pixel from the top left on, all
     // big-endian. The bitmap is taken as it is now.

@@ -11,6 +11,9 @@
 #include <cstring>
 
 namespace {
+// Little compression: a photo takes a fifth of the time, for a file a fifth larger.
+constexpr int fastPng = 89;
+
 quint64 lastVersion = 0;
 
 QImage::Format formatFor(bool transparent)
@@ -262,7 +265,7 @@ QByteArray Pixels::toPng() const
     QByteArray bytes;
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::WriteOnly);
-    image().save(&buffer, "PNG");
+    image().save(&buffer, "PNG", fastPng);
     return bytes;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "gui/lightbox/LightBox.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -46,6 +47,9 @@ void Layers::construct()
     m_viewerLayer = make<Sprite>();
     m_viewerLayer->setTakesPointer(false);
     m_container->addChild(m_viewerLayer);
+    LightBox::setStage(m_stage, m_viewerLayer);
+    LightBox::S_LIGHTBOX_OPENED.add(bind<&Layers::onViewerOpened>(this));
+    LightBox::S_LIGHTBOX_CLOSED.add(bind<&Layers::onViewerClosed>(this));
 
     m_dimmer = make<Sprite>();
     m_dimmer->graphics().beginFill(0);
@@ -167,6 +171,16 @@ void Layers::activateBelow()
     if (Overlays::isOpen(Overlays::ImageViewer))
         Overlays::activate(Overlays::ImageViewer);
     else
+        m_main->activate();
+}
+
+void Layers::onViewerOpened() { m_main->deactivate(); }
+
+// Unless the screen has seen to it itself.
+void Layers::onViewerClosed()
+{
+    const auto screen = m_main->currentScreen();
+    if (!MobileGui::isMainLayerCovered() && !(screen && screen->isActivated()))
         m_main->activate();
 }
 

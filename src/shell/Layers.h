@@ -41,6 +41,8 @@ private:
     void backToService();
     void empty(Layer& layer);
     void activateBelow();
+    void onViewerOpened();
+    void onViewerClosed();
 
     void dim(const Layer& layer, double opacity);
     void undim();

@@ -2,6 +2,7 @@
 
 #include "gui/button/BitmapButton.h"
 #include "gui/button/OptionSwitcher.h"
+#include "gui/tools/ImagePreviewCrop.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/businessListManager/BusinessListManager.h"
@@ -36,7 +37,7 @@ constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
     {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
     {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
-    {"ImagePreviewCrop", nullptr},
+    {"ImagePreviewCrop", [](Stage* stage) { ImagePreviewCrop::setStage(stage); }},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
     {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
     {"NetworkManager", [](Stage*) { NetworkManager::init(); }},

@@ -20,6 +20,8 @@ public:
     // The value if it is a text, else a null QString.
     static QString asText(const QJsonValue& value);
 
+    // Neither absent nor null.
+    static bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
     // False for absent, null, false, 0, NaN and ""; so "0" and "false" are true.
     static bool truthy(const QJsonValue& value);
     // 1, "1" and true.

@@ -82,6 +82,10 @@ void ChatMessageVO::dispose()
              &m_imageKey, &phonebookName})
         *text = QString();
     m_date = m_datePrecence = QDateTime();
+    m_plain = m_crypted = m_paranoic = m_failedPin = isEntryMessage = false;
+    wasSmile = 0;
+    orbifynId = 0;
+    stiking = STICKING_NOT_DEFINED;
     m_links.clear();
     reactions.clear();
     m_user.release();
@@ -109,6 +113,7 @@ const QDateTime& ChatMessageVO::datePrecence() const
 void ChatMessageVO::setStatus(const QString& status)
 {
     m_status = status;
+    m_rawObject["status"_L1] = status;
     if (status == "deleted")
         m_links.clear();
 }
@@ -133,6 +138,7 @@ void ChatMessageVO::setReceived(const QString& text)
 void ChatMessageVO::updateText(const QString& text)
 {
     setReceived(text);
+    m_rawObject["text"_L1] = text;
     stiking = STICKING_NOT_DEFINED;
 }
 
@@ -261,7 +267,7 @@ void ChatMessageVO::fillReactions(const QJsonValue& counts)
     like.chatUID = m_chatUID;
     like.reaction = ChatMessageReactionType::LIKE;
     reactions.assign(size_t(std::clamp(Convert::toInt32(likes["like"]), 0, mostLikes)), like);
-    if (const QJsonValue mine = likes["mine"]; !reactions.empty() && !mine.isUndefined() && !mine.isNull())
+    if (const QJsonValue mine = likes["mine"]; !reactions.empty() && Convert::isPresent(mine))
         reactions.front().userUID = Auth::uid();
 }
 

@@ -40,7 +40,7 @@ public:
     void setStatus(const QString& status);
     const QString& delivery() const { return m_delivery; }
     void setDelivery(const QString& delivery) { m_delivery = delivery; }
-    const QJsonObject& rawObject() const { return m_rawObject; }
+    const QJsonObject& rawObject() const { return m_rawObject; } // follows edits, so that copies do too
 
     // Text. A text behind a PIN waits for the right one; after a wrong one it waits for setPin().
     void decrypt(const QString& key, const QString& pin = {});

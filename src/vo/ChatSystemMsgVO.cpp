@@ -5,8 +5,8 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/network/VideoUploader.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/video/VideoUploader.h"
 #include "type/FileFormat.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
@@ -77,16 +77,20 @@ int numberIn(const QStringList& parts, int index) { return Convert::toInt(Conver
 QString nameOf(const QString& uid, const QString& otherwise)
 {
     const auto user = UsersManager::getFullUserData(uid);
-    return user ? user->getDisplayName() : otherwise;
+    const QString name = user ? user->getDisplayName() : QString();
+    return name.isEmpty() ? otherwise : name;
 }
 }
 
-ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier)
-    : m_type(kindOf(Convert::toText(payload["type"])))
-    , m_method(Convert::toText(payload["method"]))
-    , m_title(Convert::toText(payload["title"]))
-    , m_fileType(Convert::toText(payload["fileType"]))
+ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
+
+void ChatSystemMsgVO::update(const QJsonObject& payload, const Carrier& carrier)
 {
+    dispose();
+    m_type = kindOf(Convert::toText(payload["type"]));
+    m_method = Convert::toText(payload["method"]);
+    m_title = Convert::toText(payload["title"]);
+    m_fileType = Convert::toText(payload["fileType"]);
     readByType(payload, carrier);
     const QJsonValue data = payload["additionalData"];
     if (m_method == METHOD_CONTACT)
@@ -103,6 +107,12 @@ void ChatSystemMsgVO::dispose()
         forwarded->dispose();
     m_view = nullptr;
     m_tipsWinner.release();
+    m_botMenu = {};
+    for (QString* text : {&m_type, &m_method, &m_title, &m_sentence, &m_fileType, &m_imageURL, &m_imageThumbURL,
+             &m_imageUID, &m_fileID, &m_uid, &m_phone, &m_avatarURL})
+        *text = QString();
+    m_originalImageWidth = m_originalImageHeight = m_stikerId = m_stikerVersion = 0;
+    m_orbifynID = 0;
 }
 
 void ChatSystemMsgVO::readByType(const QJsonObject& payload, const Carrier& carrier)
@@ -153,7 +163,7 @@ void ChatSystemMsgVO::readFile(const QJsonObject& payload, const Carrier& carrie
         m_imageUID = readPicture(data);
     } else if (m_fileType == FILETYPE_PUZZLE_CRYPTED) {
         m_fileID = readPicture(data);
-        if (const QJsonValue puzzle = payload["puzzleData"]; puzzle.isObject() && isSendingMethod())
+        if (const QJsonValue puzzle = payload["puzzleData"]; puzzle.isObject() && !m_fileID.isEmpty())
             m_view = make<PuzzleMessageVO>(puzzle.toObject());
     } else if (m_fileType == FILETYPE_VIDEO) {
         readVideo(data, payload["videoData"], carrier);
@@ -211,6 +221,15 @@ void ChatSystemMsgVO::readDocument(const QString& name, const QString& uid, cons
 
 QString ChatSystemMsgVO::getFileFormat(const QString& fileName) { return fileName.section('.', -1); }
 
+QString ChatSystemMsgVO::stickerURL() const
+{
+    if (m_stikerId == 0)
+        return {};
+    return Urls::build(Config::URL_PHP_CORE_SERVER(),
+        {{"method", "stickers.img"}, {"key", "web"}, {"id", QString::number(m_stikerId)},
+            {"ver", QString::number(m_stikerVersion)}});
+}
+
 // Contacts and events
 
 void ChatSystemMsgVO::readContact(const QString& description)
@@ -264,9 +283,9 @@ QString ChatSystemMsgVO::text() const
 {
     if (const Notice* notice = noticeOf(m_type, m_method))
         return notice->text;
-    if (m_method == METHOD_GIFT_IN_GROUP_CHAT && !m_sentence.isNull())
+    if (!m_sentence.isNull())
         return m_sentence;
-    if (m_method == METHOD_BOT_MENU && !m_botMenu.isEmpty())
+    if (!m_botMenu.isEmpty())
         return Convert::toText(m_botMenu["title"]);
     return plainText();
 }
@@ -275,7 +294,7 @@ QString ChatSystemMsgVO::textSmall() const
 {
     if (const Notice* notice = noticeOf(m_type, m_method))
         return notice->small;
-    return m_method == METHOD_GIFT_IN_GROUP_CHAT ? Lang::giftSent : plainText();
+    return m_sentence.isNull() ? plainText() : Lang::giftSent;
 }
 
 QString ChatSystemMsgVO::plainText() const

@@ -76,6 +76,7 @@ public:
         bool isOwn = false; // the signed-in user wrote it: only then may it name files of this device
     };
     ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier);
+    void update(const QJsonObject& payload, const Carrier& carrier); // replaces all of it
     void dispose();
 
     const QString& type() const { return m_type; }
@@ -99,6 +100,7 @@ public:
     // Stickers
     qint32 stikerId() const { return m_stikerId; }
     qint32 stikerVersion() const { return m_stikerVersion; }
+    QString stickerURL() const; // null without a sticker
 
     // Contact cards
     const QString& uid() const { return m_uid; }

@@ -7,11 +7,13 @@
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/Json.h"
 #include "utils/Urls.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/UserCompanyVO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,8 +24,6 @@ namespace {
 constexpr int chatKeyLength = 32;
 constexpr QChar cipherMark = '!'; // before an enciphered title
 constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
-
-bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
 
 qint64 millisecondsOf(double seconds) { return std::isnan(seconds) ? 0 : std::llround(seconds * 1000); }
 
@@ -76,6 +76,9 @@ QJsonObject storedUser(const ChatUserVO& user)
             if (!text.isEmpty())
                 stored[QLatin1String(key)] = text;
         }
+        // The server names staff in the lists of members alone, and the first list fills the record.
+        if (const auto& company = record->company())
+            stored["cm"] = QJsonObject {{"username", company->name()}};
     }
     return stored;
 }
@@ -89,7 +92,7 @@ ChatVO::ChatVO(const QJsonObject& data)
 
 void ChatVO::setData(const QJsonObject& data)
 {
-    if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint))
+    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint))
         m_complaint = Convert::toText(complaint);
     m_unreaded = Convert::toInt32(data["unreaded"_L1]);
     m_uid = Convert::toText(data["uid"_L1]);
@@ -114,9 +117,9 @@ void ChatVO::setData(const QJsonObject& data)
         m_queStatus = true;
     setTitle(titleFrom(data));
     if (const QJsonValue value = data["settings"_L1]; !value.isUndefined())
-        settings = value.isObject() ? ChatSettingsRemote(value.toObject()) : ChatSettingsRemote();
+        settings = value.isNull() ? ChatSettingsRemote() : ChatSettingsRemote(value.toObject());
     // The greeting of a company needs the title.
-    if (const QJsonValue message = data["message"_L1]; isPresent(message["text"]))
+    if (const QJsonValue message = data["message"_L1]; Convert::isPresent(message["text"]))
         setLastMessage(message.toObject());
     else if (const QJsonObject greets = greeting(); !greets.isEmpty())
         setLastMessage(greets);
@@ -136,9 +139,13 @@ bool ChatVO::update(const QJsonObject& data)
     take("avatar", m_avatar, &pictureFrom);
     take("type", m_type, &Convert::toText);
     take("accessed", m_accessed, &Convert::toNumber);
-    if (const QJsonValue complaint = data["complaint"_L1]; isPresent(complaint)) {
+    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint)) {
         m_complaint = Convert::toText(complaint);
         changed = true;
+    }
+    if (changed) {
+        m_lastUpdate = data;
+        m_lastUpdate["securityKey"_L1] = m_chatSecurityKey;
     }
     if (const QJsonValue members = data["users"_L1]; members.isArray()) {
         m_usersKnown = true;
@@ -165,9 +172,12 @@ QJsonObject ChatVO::getRawData() const
     return data;
 }
 
+QString ChatVO::toString() const { return m_lastUpdate.isEmpty() ? "" : Json::write(m_lastUpdate); }
+
 void ChatVO::dispose()
 {
     m_isDisposed = true;
+    m_lastUpdate = {};
     disposeMessages();
     setLastMessage({});
     for (const auto& user : std::exchange(m_users, {}))
@@ -234,6 +244,7 @@ void ChatVO::setUsers(const QJsonArray& members, const Users& known)
         users.push_back(user ? user : makeUser(member));
     }
     m_users.swap(users);
+    hideAsker();
 }
 
 std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)

@@ -30,8 +30,9 @@ public:
     void setData(const QJsonObject& data);
     // Takes over what a partial object holds; true when something changed.
     bool update(const QJsonObject& data);
-    // The stored form. Holds the chat's key.
+    // The stored form. Holds the chat's key, as the text of the last update() does: not for logs.
     QJsonObject getRawData() const;
+    QString toString() const;
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
@@ -115,6 +116,7 @@ public:
     const std::shared_ptr<ChatMessageVO>& messageVO() const { return m_messageVO; }
     QString message(); // the line for lists
     double messageID() const; // 0 without one
+    QString messageType() const { return ""; } // only payloads have one: see ChatMessageVO::typeEnum
     QString messageStatus() const;
     QString messageWriterUID() const;
     int wasSmile() const;
@@ -154,6 +156,7 @@ private:
     std::shared_ptr<ChatMessageVO> makeMessage(const QJsonObject& data);
     Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();
+    void hideAsker();
     QJsonObject readingOfOther() const;
 
     QString m_uid {};
@@ -168,6 +171,7 @@ private:
     qint32 m_pid = -1;
     bool m_pushAllowed = true;
     QString m_complaint {};
+    QJsonObject m_lastUpdate {};
     bool m_isDisposed = false;
 
     QString m_securityKey {};

@@ -227,8 +227,9 @@ std::shared_ptr<ChatMessageVO> ChatVO::updateMessage(const QJsonObject& data, bo
             message->setStatus(Convert::toText(data["status"]));
         return message;
     }
-    const bool isConfirmation = Convert::truthy(data["mid"]) && id >= 0;
-    const auto copy = isConfirmation ? getMessageById(-Convert::toNumber(data["mid"])) : nullptr;
+    // The app's own rows have the id 0.
+    const double copyId = -Convert::toNumber(data["mid"]);
+    const auto copy = copyId < 0 && id >= 0 ? getMessageById(copyId) : nullptr;
     if (copy)
         copy->setData(data);
     return copy;
@@ -278,7 +279,8 @@ bool ChatVO::addStat(const QJsonArray& stat)
             if (entry["uid"] != news["uid"])
                 continue;
             isKnown = true;
-            if (Convert::toNumber(news["lastID"]) > Convert::toNumber(entry["lastID"])) {
+            const double lastID = Convert::toNumber(news["lastID"]);
+            if (lastID > 0 && !(lastID <= Convert::toNumber(entry["lastID"]))) { // also when it had none
                 entry["lastID"] = news["lastID"];
                 m_stat[i] = entry;
                 readOn = true;
@@ -338,11 +340,18 @@ bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
     QuestionsManager::setInOut(true);
     question->removeFromUnread(m_uid);
     addQuestionRows();
-    if (question->incognito() && question->type() == "public") {
-        if (const auto owner = getUser(m_ownerUID))
-            owner->setSecret(true);
-    }
+    hideAsker();
+    updateTitle();
     return true;
+}
+
+// The server lists who asks a public question like any other member.
+void ChatVO::hideAsker()
+{
+    const auto question = getQuestion();
+    const auto owner = getUser(m_ownerUID);
+    if (owner && question && question->incognito() && question->type() == "public")
+        owner->setSecret(true);
 }
 
 // In front of the messages: the parts of the question, and for others than its author what an answer may earn and

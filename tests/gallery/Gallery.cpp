@@ -1,9 +1,18 @@
 #include "Gallery.h"
 
 #include "Config.h"
+#include "platform/Settings.h"
+#include "platform/Stage.h"
 #include "platform/TextField.h"
 
 #include <algorithm>
+
+QString say(const char* english) { return Settings::text(english, english); }
+
+void pressDown(const Node& widget)
+{
+    Stage::current()->press(widget.toStage({widget.width() / 2, widget.height() / 2}));
+}
 
 GalleryPage::GalleryPage(const char* name, Fill fill)
     : name(name)
@@ -30,6 +39,9 @@ void GalleryBoard::row(const QString& caption)
     nextLine();
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setWidth(m_width - 2 * Config::MARGIN());
     field->setFormat({.size = 0.2 * Config::FINGER_SIZE(), .colour = 0x93A2AE});
     field->setText(caption);
     add(field);
@@ -38,8 +50,10 @@ void GalleryBoard::row(const QString& caption)
 
 void GalleryBoard::add(const std::shared_ptr<Node>& widget, double width, double height)
 {
-    width = std::max(width, widget->width());
-    height = std::max(height, widget->height());
+    if (width == 0)
+        width = widget->width();
+    if (height == 0)
+        height = widget->height();
     if (m_x > Config::MARGIN() && m_x + width > m_width)
         nextLine();
     widget->setX(m_x);
@@ -48,3 +62,5 @@ void GalleryBoard::add(const std::shared_ptr<Node>& widget, double width, double
     m_x += width + 2 * Config::MARGIN();
     m_lineHeight = std::max(m_lineHeight, height);
 }
+
+void GalleryBoard::add(const std::shared_ptr<Pixels>& bitmap) { add(make<Picture>(bitmap), 0, 0); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Picture.h"
 #include "platform/Sprite.h"
 
 #include <functional>
@@ -10,6 +11,13 @@
 //         board.row("A button");
 //         board.add(button);
 //     }};
+//
+// Sample texts go through say(): `--settings tests/gallery/russian.json` shows them, and the app's own, in Russian.
+QString say(const char* english);
+
+// A finger in the middle of the widget, that stays there whatever else is pressed.
+void pressDown(const Node& widget);
+
 class GalleryBoard : public Sprite {
 public:
     explicit GalleryBoard(int width)
@@ -20,8 +28,10 @@ public:
     int viewWidth() const { return m_width; }
     // A new row below the last one, under a caption.
     void row(const QString& caption);
-    // Beside the last one, or below where there is no room. Widgets that draw late name their size.
+    // Beside the last one, or below where there is no room. Widgets that draw late, or hide a part, name their size.
     void add(const std::shared_ptr<Node>& widget, double width = 0, double height = 0);
+    // A bitmap as it is.
+    void add(const std::shared_ptr<Pixels>& bitmap);
     // Kept as long as the page.
     void keep(const std::shared_ptr<Object>& object) { m_kept.push_back(object); }
 

@@ -1,235 +1,226 @@
 #include "Config.h"
 #include "Gallery.h"
-#include "data/screenAction/ScreenAction.h"
-#include "gui/button/ActionButton.h"
-#include "gui/button/BitmapButtonWithText.h"
 #include "gui/button/BitmapToggleSwitch.h"
 #include "gui/button/DDAccountButton.h"
 #include "gui/button/DDButton.h"
-#include "gui/button/DDCardButton.h"
-#include "gui/button/DDFieldButton.h"
 #include "gui/button/HidableButton.h"
-#include "gui/button/InfoButtonPanel.h"
-#include "gui/button/InviteContactButton.h"
 #include "gui/button/OptionSwitcher.h"
-#include "gui/button/RectangleButton.h"
 #include "gui/button/RoundedButton.h"
 #include "gui/components/PayMessagePreviewBox.h"
 #include "gui/components/groupList/GroupListComponent.h"
 #include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/Stage.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
+constexpr const char* longLabel = "Settings of the channel and its members";
+
 int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
 int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
 
-class InfoAction : public ScreenAction {
-public:
-    void execute() override {}
-};
+// --- Buttons ---
 
-std::shared_ptr<BitmapButton> sample()
+std::shared_ptr<ImageBitmapData> face(Rgb colour)
 {
-    auto button = make<BitmapButton>();
-    button->setBitmapData(UI::renderButton({
-        .text = "Button",
-        .width = double(fingers(1.8)),
+    return UI::renderButton({
+        .text = say("Button"),
+        .width = double(fingers(1.4)),
         .height = double(fingers(0.8)),
         .textColor = AppTheme::WHITE,
-        .fillColor = AppTheme::GREEN_MEDIUM,
+        .fillColor = colour,
         .sideColor = AppTheme::GREEN_DARK,
         .borderRadius = 0.2 * Config::FINGER_SIZE(),
-    }));
+    });
+}
+
+std::shared_ptr<BitmapButton> addButton(GalleryBoard& board)
+{
+    const auto button = make<BitmapButton>();
+    button->setBitmapData(face(AppTheme::GREEN_MEDIUM));
     button->activate();
+    board.add(button);
     return button;
 }
 
 void bitmapButtons(GalleryBoard& board)
 {
-    board.row("Bitmap button: plain, grey, blinking, growing in");
-    board.add(sample());
-    const auto grey = sample();
-    grey->setDesatureted(true);
-    board.add(grey);
-    const auto blinking = sample();
-    blinking->setIsBlinking(true);
-    board.add(blinking);
-    const auto shown = sample();
+    board.row("At rest, grey, blinking, growing in, going away");
+    addButton(board);
+    addButton(board)->setDesatureted(true);
+    addButton(board)->setIsBlinking(true);
+    const auto shown = addButton(board);
     shown->hide();
     shown->show(2);
-    board.add(shown);
+    addButton(board)->hide(4);
+
+    board.row("Pressed: as made, standard, without moving, with a picture");
+    const auto plain = addButton(board);
+    const auto standard = addButton(board);
+    standard->setStandartButtonParams();
+    const auto tinted = addButton(board);
+    tinted->setStandartButtonParams();
+    tinted->setDownScale(1);
+    const auto pictured = addButton(board);
+    pictured->setUpState(face(AppTheme::RED_MEDIUM));
+    for (const auto& button : {plain, standard, tinted, pictured})
+        pressDown(*button);
 }
 
 void roundedButtons(GalleryBoard& board)
 {
-    board.row("Rounded button: plain, with an icon, cropped, flat");
-    const RoundedLook look {
-        .label = "Continue",
-        .topColor = AppTheme::GREEN_MEDIUM,
-        .bottomColor = AppTheme::GREEN_DARK,
-    };
+    board.row("Rounded: plain, with an icon, as narrow as allowed, flat, wide and pressed");
     const auto add = [&board](const RoundedLook& one, int minimum = 0, int maximum = 0) {
         const auto button = make<RoundedButton>(one);
         button->setSizeLimits(minimum, maximum);
         button->draw();
         button->activate();
         board.add(button);
+        return button;
+    };
+    const RoundedLook look {
+        .label = say("Continue"),
+        .topColor = AppTheme::GREEN_MEDIUM,
+        .bottomColor = AppTheme::GREEN_DARK,
     };
     add(look);
-    RoundedLook iconLook = look;
-    iconLook.icon = IconId::IconSend;
-    add(iconLook);
-    add(iconLook, fingers(1.5), fingers(1.5));
+    RoundedLook withIcon = look;
+    withIcon.icon = IconId::IconSend;
+    add(withIcon);
+    add(withIcon, fingers(1.5), fingers(1.5));
     RoundedLook flat = look;
     flat.shadowHeight = 0;
-    add(flat, fingers(3), fingers(3));
+    add(flat, fingers(2), fingers(3));
+    add(look, column(board), column(board));
+    pressDown(*add(look, column(board), column(board)));
 }
 
-void textButtons(GalleryBoard& board)
+void floatingButtons(GalleryBoard& board)
 {
-    board.row("Buttons with a text: at the left, the right, the middle");
-    for (const Align align : {Align::Left, Align::Right, Align::Center}) {
-        const auto button = make<BitmapButtonWithText>(TextButtonLook {
-            .width = fingers(2.4),
-            .height = fingers(0.7),
-            .label = "Close",
-            .icon = align == Align::Center ? nullptr : BitmapButtonWithText::closeButtonIcon(),
-            .align = align,
-            .colour = 0xFFA12D31,
-        });
+    board.row("Floating: parked, peeking out, slid in");
+    for (const int state : {0, 1, 2}) {
+        const auto button = make<HidableButton>();
+        const auto line = make<Sprite>();
+        line->addChild(button);
+        board.add(line, column(board), Config::FINGER_SIZE());
+        button->setPosition(column(board) - Config::FINGER_SIZE() - Config::MARGIN());
         button->activate();
-        board.add(button);
+        if (state == 1)
+            button->startWiggle();
+        if (state < 2)
+            continue;
+        const QPointF seenPart = line->toStage({column(board) - 5.0, Config::FINGER_SIZE() / 2.0});
+        Stage::current()->press(seenPart);
+        Stage::current()->release(seenPart);
     }
-    const auto invite = make<InviteContactButton>(nullptr);
-    invite->draw();
-    invite->activate();
-    board.add(invite);
-
-    const auto bar = make<RectangleButton>(
-        "A bar that takes two lines when its text is as long as this one", AppTheme::RED_MEDIUM);
-    bar->setWidth(column(board));
-    bar->activate();
-    board.add(bar);
 }
 
-void dropDowns(GalleryBoard& board)
-{
-    board.row("Drop-down fields: filter, text, card, own card, account, underlined account");
-    const int width = std::min(fingers(5), column(board));
-    const auto add = [&](const auto& field) {
-        field->setSize(width, fingers(0.8));
-        field->activate();
-        board.add(field);
-    };
-    add(make<DDButton>(nullptr));
-    add(make<DDFieldButton>(nullptr, "EUR"));
-    const QJsonObject prepaid {{"number", "5412345678901234"}, {"available", "1250.50"}, {"currency", "EUR"}};
-    add(make<DDCardButton>(nullptr, prepaid));
-    add(make<DDCardButton>(nullptr, QJsonObject {{"masked", "541234XXXXXX1234"}, {"ccy", "CHF"}}));
-    const QJsonObject account {{"ACCOUNT_NUMBER", "1234567890123"}, {"BALANCE", "93250.75"}, {"CURRENCY", "CHF"}};
-    add(make<DDAccountButton>(nullptr, account));
-    add(make<DDAccountButton>(nullptr, account, DDAccountButton::STYLE_1));
-}
+// --- Rows ---
 
 void switches(GalleryBoard& board)
 {
-    board.row("Option rows: on, off, switch beside the label");
-    for (const auto& [label, selected, expand] : {
-             std::tuple {"Notifications", true, true},
-             std::tuple {"Message sounds", false, true},
-             std::tuple {"Do not show again", false, false},
-         }) {
+    board.row("Option rows: on, off, both pressed");
+    const auto add = [&board](const OptionRow& look) {
         const auto row = make<OptionSwitcher>();
-        row->create({
-            .width = column(board),
-            .icon = makeIcon(IconId::LockIcon, fingers(0.4), fingers(0.4)),
-            .label = label,
-            .selected = selected,
-            .expand = expand,
-        });
+        OptionRow wide = look;
+        wide.width = column(board);
+        row->create(wide);
         row->activate();
         board.add(row, column(board));
-    }
+        return row;
+    };
+    const auto icon = [] { return makeIcon(IconId::LockIcon, fingers(0.4), fingers(0.4)); };
+    add({.icon = icon(), .label = say("Notifications"), .selected = true});
+    add({.icon = icon(), .label = say("Notifications")});
+    const auto on = add({.label = say("Notifications"), .selected = true});
+    const auto off = add({.label = say("Notifications")});
+    board.row("With a long label, without one, with the switch beside it, coloured");
+    add({.icon = icon(), .label = say(longLabel)});
+    add({});
+    add({.label = Lang::doNotShowAgain, .expand = false});
+    add({.label = say(longLabel), .expand = false, .textColor = AppTheme::RED_MEDIUM});
+    pressDown(*on->toggler);
+    pressDown(*off->toggler);
 }
 
 void groupLists(GalleryBoard& board)
 {
-    board.row("Group list");
-    const auto list = make<GroupListComponent>();
+    board.row("Group lists, with a title and without");
     const auto row = [](IconId icon, const char* label, const char* type) {
-        return make<ItemGroupList>(ItemGroupList::Content {.icon = icon, .label = label, .id = label, .type = type});
+        return make<ItemGroupList>(
+            ItemGroupList::Content {.icon = icon, .label = say(label), .id = label, .type = type});
     };
-    list->add("SECURITY",
+    const auto add = [&board](const QString& header, const GroupListComponent::Rows& rows) {
+        const auto list = make<GroupListComponent>();
+        list->add(header, rows);
+        list->setWidthAndHeight(column(board));
+        board.add(list);
+        return list;
+    };
+    add(say("SECURITY"),
         {
-            row(IconId::LockIcon, "Change password", ItemGroupList::TYPE_ARRAW),
+            row(IconId::LockIcon, "Change the password", ItemGroupList::TYPE_ARRAW),
             row(IconId::None, "Add a card", ItemGroupList::TYPE_PLUS),
             row(IconId::IconPerson, "Fingerprint", ItemGroupList::TYPE_SWITCH),
+        })
+        ->changeState(ItemGroupList::TYPE_SWITCH, "Fingerprint", true);
+    add({},
+        {
+            row(IconId::LockIcon, longLabel, ItemGroupList::TYPE_ARRAW),
+            row(IconId::IconPerson, longLabel, ItemGroupList::TYPE_SWITCH),
+            row(IconId::None, "Version", "text"),
         });
-    list->setWidthAndHeight(column(board));
-    list->changeState(ItemGroupList::TYPE_SWITCH, "Fingerprint", true);
-    board.add(list);
 }
 
-void panels(GalleryBoard& board)
-{
-    board.row("Info button panel");
-    const auto panel = make<InfoButtonPanel>();
-    panel->setViewWidth(column(board));
-    panel->setText("Ask a question and get an answer.<br>Read the rules");
-    panel->activate();
-    panel->show();
-    board.add(panel);
+// --- Fields ---
 
-    board.row("Payment message: empty, short, long");
-    const char* longOne = "A message that is so long that it takes more than the three lines which the preview has "
-                          "room for, so that it has to be cut after the second one, and on a wide screen as well";
-    for (const char* text : {"", "Rent for May", longOne}) {
+void dropDowns(GalleryBoard& board)
+{
+    board.row("Closed fields: nothing chosen, a text, a long one");
+    const auto add = [&board](const auto& field) {
+        field->setSize(column(board), fingers(0.8));
+        field->activate();
+        board.add(field);
+    };
+    add(make<DDButton>(nullptr));
+    add(make<DDButton>(nullptr, say("Finance")));
+    add(make<DDButton>(nullptr, say(longLabel)));
+    const QJsonObject account {{"ACCOUNT_NUMBER", "1234567890123"}, {"BALANCE", "93250.75"}, {"CURRENCY", "CHF"}};
+    QJsonObject iban = account;
+    iban["IBAN"] = "CH9300762011623852957";
+    for (const auto style : {DDAccountButton::STYLE_DEFAULT, DDAccountButton::STYLE_1}) {
+        board.row(style == DDAccountButton::STYLE_1 ? "Accounts, underlined" : "Accounts: none, a text, two kinds");
+        for (const QJsonValue& value :
+            {QJsonValue(QJsonValue::Null), QJsonValue(say(longLabel)), QJsonValue(account), QJsonValue(iban)})
+            add(make<DDAccountButton>(nullptr, value, style));
+    }
+}
+
+void payMessages(GalleryBoard& board)
+{
+    board.row("Payment message: none, short, of three lines, longer");
+    const QString sentence = say("The bank keeps what is said and written here for as long as the law asks for it.");
+    for (const QString& text : {QString(""), say("Finance"), QString("1\n2\n3"), sentence + " " + sentence}) {
         const auto box = make<PayMessagePreviewBox>();
-        box->setEmptyLabelText("Add your description...");
+        box->setEmptyLabelText(Lang::addYourDescription);
         box->setTextValue(text);
         box->setViewWidth(column(board));
         board.add(box);
     }
 }
 
-void floating(GalleryBoard& board)
-{
-    board.row("Floating button, parked; action buttons on the bar");
-    const auto button = make<HidableButton>();
-    button->setPosition(board.viewWidth() - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN());
-    button->activate();
-    button->startWiggle();
-    board.add(button);
-    const auto bar = make<Sprite>();
-    bar->graphics().beginFill(AppTheme::RED_MEDIUM);
-    bar->graphics().drawRect(0, 0, fingers(3), Config::TOP_BAR_HEIGHT());
-    double x = 0;
-    for (const IconId icon : {IconId::SearchButtonIconWhite, IconId::IconInfoClip, IconId::PaymentsRefreshIcon}) {
-        const auto action = make<InfoAction>();
-        action->setIconClass(icon);
-        const auto one = make<ActionButton>(action);
-        one->build(Config::FINGER_SIZE(), Config::TOP_BAR_HEIGHT());
-        one->activate();
-        one->setPosition(x + one->LEFT_OVERFLOW, one->TOP_OVERFLOW);
-        x += one->fullWidth();
-        bar->addChild(one);
-    }
-    board.add(bar);
-}
-
-const GalleryPage buttons {"buttons", [](GalleryBoard& board) {
-                               bitmapButtons(board);
-                               roundedButtons(board);
-                               textButtons(board);
-                               floating(board);
-                           }};
-const GalleryPage fields {"fields", [](GalleryBoard& board) {
-                              dropDowns(board);
-                              panels(board);
-                          }};
-const GalleryPage rows {"rows", [](GalleryBoard& board) {
-                            switches(board);
-                            groupLists(board);
-                        }};
+const GalleryPage buttonsPage {"buttons", [](GalleryBoard& board) {
+                                   floatingButtons(board);
+                                   bitmapButtons(board);
+                                   roundedButtons(board);
+                               }};
+const GalleryPage rowsPage {"rows", [](GalleryBoard& board) {
+                                switches(board);
+                                groupLists(board);
+                            }};
+const GalleryPage dropDownsPage {"dropdowns", [](GalleryBoard& board) {
+                                     dropDowns(board);
+                                     payMessages(board);
+                                 }};
 }

@@ -10,12 +10,21 @@
 #include "gui/list/renderers/ListConversation.h"
 #include "gui/list/renderers/ListItemBackgrounds.h"
 #include "gui/list/renderers/ListItemSmiles.h"
+#include "gui/list/renderers/ListItemStickers.h"
 #include "gui/list/renderers/ListPhonesSearch.h"
+#include "gui/list/renderers/ListReferralInviteRenderer.h"
+#include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/promocodes/ReferralProgramInviteData.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/usersManager/QuestionMarks.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatVO.h"
@@ -24,13 +33,15 @@
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/ContactVO.h"
 #include "vo/users/PhonebookUserVO.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
 using Rows = std::vector<std::shared_ptr<Object>>;
 
 constexpr const char* key = "abcdefghijklmnopqrstuvwxyz012345";
 
-void show(GalleryBoard& board, const QString& caption, const Rows& rows, RendererClass renderer)
+std::shared_ptr<List> show(
+    GalleryBoard& board, const QString& caption, const Rows& rows, RendererClass renderer, int pressedRow = -1)
 {
     board.row(caption);
     const auto list = make<List>("gallery");
@@ -40,6 +51,9 @@ void show(GalleryBoard& board, const QString& caption, const Rows& rows, Rendere
     list->refresh();
     board.keep(list);
     board.add(list->view(), list->width(), list->height());
+    if (pressedRow >= 0)
+        list->getItemByNum(pressedRow)->draw(list->width(), true);
+    return list;
 }
 
 QJsonObject person(const QString& uid, const QString& name)
@@ -82,61 +96,81 @@ std::shared_ptr<ChatVO> chat(const Sample& sample)
 void chats(GalleryBoard& board)
 {
     AuthState::get().uid = "me";
-    const QString longText
-        = "The meeting moves to Thursday, 14:30, in the big room on the second floor. Please bring the "
-          "figures of the last quarter.\nAnd tell the others.";
-    const auto online = chat({ChatRoomType::PRIVATE, "Anna Keller", "Good morning! Did you sleep well?", 3});
+    const QString longText = say("The meeting moves to Thursday, 14:30, in the big room on the second floor.") + "\n"
+        + say("The bank keeps what is said and written here for as long as the law asks for it.");
+    const QString longName = say("Maria Magdalena von Habsburg");
+    const auto online = chat({ChatRoomType::PRIVATE, say("Anna"), say("Good morning! Did you sleep well?"), 3});
     setOnline(online->partner()->uid(), "online");
-    const auto away = chat(
-        {ChatRoomType::PRIVATE, "Александра Константиновна Воскресенская", "Ёлка стоит, подарки готовы 🎂🎉", 12, 20});
+    const auto away = chat({ChatRoomType::PRIVATE, longName, say("Finance") + " 🎂🎉", 12, 20});
     setOnline(away->partner()->uid(), "away");
     away->partner()->userVO()->updateRating(4);
-    Rows rows {online, away, chat({ChatRoomType::PRIVATE, "Marco Rossi", longText, 0, 2, true}),
-        chat({ChatRoomType::PRIVATE, "王芳", "On my way 🏃‍♀️", 0, 0, true}),
-        chat({ChatRoomType::GROUP, "Hiking club in the mountains of Switzerland and Austria", longText, 1234, 400}),
-        chat({ChatRoomType::COMPANY, "Support", "Welcome! How may I help you?", 0, 9000}),
-        make<ChatVO>(QJsonObject {{"type", ChatRoomType::COMPANY}, {"title", "Open account"}}),
-        make<ChatVO>(QJsonObject {{"type", ChatRoomType::CHANNEL}, {"title", "Add new channel"}})};
-    show(board, "Conversations", rows, rendererOf<ListConversation>);
+    show(board, "Chats; the second is pressed",
+        Rows {online, away, chat({ChatRoomType::PRIVATE, "Marco Rossi", longText, 0, 2, true}),
+            chat({ChatRoomType::PRIVATE, "王芳", say("Good morning! Did you sleep well?") + " 🏃‍♀️", 0, 0,
+                true}),
+            chat({ChatRoomType::GROUP, say("Settings of the channel and its members"), longText, 1234, 400}),
+            chat({ChatRoomType::COMPANY, Lang::textSupport, longText, 0, 9000}),
+            make<ChatVO>(QJsonObject {{"type", ChatRoomType::COMPANY}, {"title", QString(Lang::openAccount)}}),
+            make<ChatVO>(QJsonObject {{"type", ChatRoomType::CHANNEL}, {"title", QString(Lang::addNewChannel)}})},
+        rendererOf<ListConversation>, 1);
 
     QuestionsManager::answersDialogOpened = true;
     show(board, "An answer, with the dialog of answers open",
-        Rows {chat({ChatRoomType::QUESTION, "Tom 🎸", "Try the second one, it has helped me a lot", 2, 30})},
-        rendererOf<ListConversation>);
+        Rows {chat({ChatRoomType::QUESTION, longName + " 🎸", longText, 2, 30})}, rendererOf<ListConversation>);
     QuestionsManager::answersDialogOpened = false;
 }
 
 void people(GalleryBoard& board)
 {
     const auto point = make<EntryPointVO>();
-    point->title = "Support";
-    point->description = "Questions about cards and payments";
-    const auto invited = make<PhonebookUserVO>(QJsonObject {{"name", "Bob"}, {"phone", "41790000002"}});
+    point->title = Lang::textSupport;
+    point->description = say("The bank keeps what is said and written here for as long as the law asks for it.");
+    const QString longName = say("Maria Magdalena von Habsburg");
+    const auto invited = make<PhonebookUserVO>(QJsonObject {{"name", longName}, {"phone", "41790000002"}});
     invited->setInvited();
-    const auto anna = make<ContactVO>(person("a1", "Anna Keller"));
+    const auto anna = make<ContactVO>(person("a1", say("Anna")));
     setOnline("a1", "dnd");
-    show(board, "Contacts",
-        Rows {make<SectionTitle>("Help"), point, make<SectionTitle>("Friends"), anna,
-            make<ContactVO>(person("a2", "Екатерина")), make<ContactVO>(QJsonObject {{"uid", "a3"}}),
-            make<SectionTitle>("Other"),
-            make<PhonebookUserVO>(
-                QJsonObject {{"name", "Marie-Claire Dubois de la Fontaine-Beauregard"}, {"phone", "41790000001"}}),
-            invited},
-        rendererOf<ContactListRenderer>);
-    show(board, "Found: \"ell\"", Rows {make<ContactSearchVO>("ELL", anna)}, rendererOf<ListPhonesSearch>);
+    show(board, "Contacts; the third person is pressed",
+        Rows {make<SectionTitle>(Lang::textHelp), point, make<SectionTitle>(Lang::textContacts), anna,
+            make<ContactVO>(person("a2", longName)), make<ContactVO>(QJsonObject {{"uid", "a3"}}),
+            make<PhonebookUserVO>(QJsonObject {{"name", longName}, {"phone", "41790000001"}}), invited},
+        rendererOf<ContactListRenderer>, 4);
+    show(board, "Found", Rows {make<ContactSearchVO>(say("Anna").left(2).toUpper(), anna)},
+        rendererOf<ListPhonesSearch>);
+}
+
+// Every mark that the question service gives.
+void marks(GalleryBoard& board)
+{
+    QuestionMarks::init();
+    WSClient::S_USER_TOAD.invoke({{"uid", "b1"}});
+    const auto missed = make<ContactVO>(person("b2", say("Anna")));
+    missed->userVO()->setData({{"missMV", true}});
+    const auto jailed = make<ContactVO>(person("b3", say("Anna")));
+    jailed->userVO()->setBanRavloVO(make<UserBanRavloVO>());
+    jailed->userVO()->updateRating(5);
+    show(board, "Toad, crown, jail and rating", Rows {make<ContactVO>(person("b1", say("Anna"))), missed, jailed},
+        rendererOf<UserListRenderer>);
+
+    Rows invites;
+    for (const char* status : {"completed", "rejected", "new"})
+        invites.push_back(make<ReferralProgramInviteData>(
+            QJsonObject {{"status", status}, {"user", person("b4", say("Maria Magdalena von Habsburg"))}}));
+    show(board, "Invited by the user", invites, rendererOf<ListReferralInviteRenderer>);
 }
 
 void members(GalleryBoard& board)
 {
     setOnline("m1", "online", 1, 1);
-    const auto model = [](const char* uid, const char* name, UserStatusType status) {
+    const QString longName = say("Maria Magdalena von Habsburg");
+    const auto model = [](const char* uid, const QString& name, UserStatusType status) {
         const auto row = make<ChatUserlistModel>();
         row->contact = UsersManager::getUserByContactObject(person(uid, name));
         row->status = status;
         return row;
     };
-    const Rows rows {make<SectionTitle>("Members"), model("m1", "Anna Keller", UserStatusType::SELECTED),
-        model("m2", "Иван Петров", UserStatusType::UNSELECTED), model("m3", "Blocked Person", UserStatusType::BLOCKED)};
+    const Rows rows {make<SectionTitle>(Lang::textContacts), model("m1", longName, UserStatusType::SELECTED),
+        model("m2", say("Anna"), UserStatusType::UNSELECTED), model("m3", longName, UserStatusType::BLOCKED)};
     show(board, "Members", rows, rendererOf<ListChatUsers>);
     show(board, "Choosing members", rows, rendererOf<ListChatUsersSelect>);
 
@@ -150,33 +184,36 @@ void members(GalleryBoard& board)
         }
         return user;
     };
-    QJsonObject secret = person("m7", "Nobody");
+    QJsonObject secret = person("m7", longName);
     secret["anonym"] = 1;
-    show(board, "A channel",
-        Rows {member(person("m4", "Owner"), "owner"),
-            member(person("m5", "Moderator with a name that is too long for the row"), "moderator"),
-            member(person("m6", "Reader"), "user"), member(secret, "user")},
+    show(board, "A channel: owner, moderator, reader, somebody secret",
+        Rows {member(person("m4", say("Anna")), "owner"), member(person("m5", longName), "moderator"),
+            member(person("m6", longName), "user"), member(secret, "user")},
         rendererOf<ChannelUserListRenderer>);
     const double now = double(Clock::unixMilliseconds()) / 1000;
-    show(board, "Banned from it",
-        Rows {member(person("m8", "For ever"), "user", 0), member(person("m9", "For days"), "user", now + 500'000)},
+    show(board, "Banned from it, for ever and for days",
+        Rows {member(person("m8", longName), "user", 0), member(person("m9", say("Anna")), "user", now + 500'000)},
         rendererOf<ChannelBannedUserListRenderer>);
 }
 
 void calls(GalleryBoard& board)
 {
     const double now = double(Clock::unixMilliseconds()) / 1000;
-    const auto call = [=](const char* name, bool outgoing, const char* state) {
+    const auto call = [=](const QString& name, bool outgoing, const char* state) {
         const auto item
-            = make<CallsHistoryItemVO>(QJsonObject {{"type", outgoing}, {"state", state}, {"sTime", now - 8000}});
+            = make<CallsHistoryItemVO>(QJsonObject {{"type", outgoing}, {"state", state}, {"sTime", now - 100'000}});
         item->setUser(UsersManager::getUserByContactObject(person(name, name)));
         return item;
     };
-    const auto support = call("Support", true, "start");
-    support->setData({{"pid", 30}, {"pidTitle", "Support"}});
-    show(board, "Calls", Rows {call("Anna Keller", false, "missed"), call("Marco", true, "start"), support},
+    const auto support = call("support", true, "start");
+    support->setData({{"pid", 30}, {"pidTitle", QString(Lang::textSupport)}});
+    show(board, "Calls: missed, incoming, outgoing, to the bank",
+        Rows {call(say("Anna"), false, "missed"), call(say("Maria Magdalena von Habsburg"), false, "start"),
+            call(say("Anna"), true, "start"), support},
         rendererOf<ListCallRenderer>);
 }
+
+// --- Cells ---
 
 void grids(GalleryBoard& board)
 {
@@ -186,6 +223,19 @@ void grids(GalleryBoard& board)
         Rows {make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + columns), columns),
             make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + 2), columns)},
         rendererOf<ListItemSmiles>);
+
+    ListItemStickers::builtIn = [](const Sticker& sticker) -> std::shared_ptr<Node> {
+        const int side = int(1.6 * Config::FINGER_SIZE());
+        return sticker.id == "none" ? nullptr : make<Picture>(makeIcon(IconId::SupportAvatar, side, side));
+    };
+    const auto sent = make<Sticker>("b");
+    sent->wasDown = true;
+    const auto stickers = show(board, "Stickers: the first is touched, the second was sent, the last has no picture",
+        Rows {make<StickerRow>(std::vector {make<Sticker>("a"), sent, make<Sticker>("none")}, 3)},
+        rendererOf<ListItemStickers>);
+    stickers->getItemByNum(0)->setLastHitZone(HitZoneData {.type = "0"});
+    stickers->refresh();
+
     std::vector<BackgroundCell> cells;
     for (const BackgroundModel& model : ChatBackgroundCollection::getCollection())
         cells.push_back({model, "2"});
@@ -195,11 +245,12 @@ void grids(GalleryBoard& board)
         rendererOf<ListItemBackgrounds>);
 }
 
-const GalleryPage conversations {"conversations", &chats};
-const GalleryPage contacts {"contacts", &people};
-const GalleryPage membersPage {"members", [](GalleryBoard& board) {
-                                   members(board);
-                                   calls(board);
-                               }};
+const GalleryPage chatsPage {"chats", &chats};
+const GalleryPage contactsPage {"contacts", [](GalleryBoard& board) {
+                                    people(board);
+                                    marks(board);
+                                }};
+const GalleryPage membersPage {"members", &members};
+const GalleryPage callsPage {"calls", &calls};
 const GalleryPage gridsPage {"grids", &grids};
 }

@@ -100,6 +100,11 @@ TEST_F(ServerTest, aPictureOfAChatIsForItsMembers)
     const QMap<QString, QString> chunk {{"method", "files.uploadChunk"}, {"chatUID", "c1"}, {"fileName", "a.png"},
         {"fileIndex", "0"}, {"totalSize", "7"}, {"chunkSize", "3"}, {"position", "0"}};
     EXPECT_EQ(app.upload(chunk, "abc")["data"]["status"], "progress");
+    auto middle = chunk;
+    middle["position"] = "3";
+    middle["chunkSize"] = "2";
+    EXPECT_EQ(app.upload(middle, "\r\n")["data"]["status"], "progress");
+    // The answer to that one was lost: its bytes come again.
     auto last = chunk;
     last["position"] = "3";
     last["chunkSize"] = "4";

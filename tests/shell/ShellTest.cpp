@@ -4,6 +4,7 @@
 #include "Main.h"
 #include "MobileGui.h"
 #include "gui/input/Input.h"
+#include "gui/lightbox/LightBox.h"
 #include "platform/Device.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
@@ -152,6 +153,28 @@ TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)
     MobileGui::S_BACK_PRESSED.add(bound(m_main.get(), [&reached] { ++reached; }));
     pressKey("back");
     EXPECT_EQ(reached, 1);
+}
+
+TEST_F(ShellTest, theViewerLiesBetweenTheMainScreenAndDialogs)
+{
+    startSignedIn("RootScreen");
+    const auto isActive = [] { return MobileGui::centerScreen->currentScreen()->isActivated(); };
+    const auto picture = make<ImageBitmapData>("picture", 100, 100, false, 0xFF00FF00);
+    ASSERT_TRUE(isActive());
+    LightBox::previewBitmap(picture, nullptr, nullptr);
+    seconds(1);
+    EXPECT_FALSE(isActive());
+    DialogManager::alert({.text = "Above it"});
+    seconds(0.5);
+    pressKey("back");
+    seconds(0.5);
+    EXPECT_FALSE(sees("Above it"));
+    EXPECT_TRUE(LightBox::isShowing());
+    EXPECT_FALSE(isActive());
+    pressKey("back");
+    EXPECT_FALSE(LightBox::isShowing());
+    seconds(0.5);
+    EXPECT_TRUE(isActive());
 }
 
 TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)

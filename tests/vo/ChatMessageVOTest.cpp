@@ -6,6 +6,7 @@
 #include "vo/RecordsTest.h"
 #include "vo/chat/ChatMessagesStickingManager.h"
 #include "vo/chat/LinkVO.h"
+#include "vo/chat/NewsMessageVO.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QElapsedTimer>
@@ -42,6 +43,16 @@ TEST_F(ChatMessageVOTest, marksInFrontAreNoText)
         {5, "#07INVOICEabc", "abc"}, {-5, "|#07INVOICEabc", "abc"}, {5, "see #07INVOICE", "see #07INVOICE"}};
     for (const auto& [id, text, received] : cases)
         EXPECT_EQ(make<ChatMessageVO>(QJsonObject {{"id", id}, {"text", text}})->originalText(), received) << text;
+}
+
+// Forwarding sends a copy, and the message above a deleted one becomes the chat's last from its raw form.
+TEST_F(ChatMessageVOTest, copiesHaveTheCorrectedText)
+{
+    const auto message = plain("Pay 100");
+    message->updateText("Pay 10");
+    EXPECT_EQ(message->getClone()->originalText(), "Pay 10");
+    message->setStatus("deleted");
+    EXPECT_EQ(message->getClone()->status(), "deleted");
 }
 
 TEST_F(ChatMessageVOTest, aTextBehindAPinWaitsForTheRightOne)
@@ -124,6 +135,15 @@ TEST_F(ChatMessageVOTest, onlyOwnMessagesNameFilesOfTheDevice)
     const auto forwarded = outer->systemMessageVO()->forwardVO();
     forwarded->decrypt(key);
     EXPECT_TRUE(forwarded->systemMessageVO()->videoVO()->localResource.isNull());
+}
+
+TEST_F(ChatMessageVOTest, newsOpenOnlyPages)
+{
+    for (const auto& [address, link] :
+        {std::pair {"https://bank.ch/a", "https://bank.ch/a"}, {"file:///keys", ""}, {"intent://scan", ""}}) {
+        const QJsonObject news {{"type", "chatSystem"}, {"method", "news"}, {"url", address}};
+        EXPECT_EQ(plain(marker + Json::write(news))->systemMessageVO()->newsVO()->link, link);
+    }
 }
 
 TEST_F(ChatMessageVOTest, damagedPayloadsStayText)

@@ -46,6 +46,24 @@ TEST_F(ChatSystemMsgVOTest, saysWhatHappened)
     }
 }
 
+TEST_F(ChatSystemMsgVOTest, usersWithoutANameAreCalledAsThePayloadSays)
+{
+    const UserUse nameless(UsersManager::getUserByContactObject({{"uid", "nameless"}}));
+    const auto gift = read(
+        R"({"type":"chatSystem","method":"methodGiftInGroupChat","additionalData":{"senderUID":"me","senderName":"-","toUID":"nameless","toUsername":"Tom"}})");
+    EXPECT_EQ(gift->text(), "Tom received gift from Max");
+}
+
+TEST_F(ChatSystemMsgVOTest, nothingStaysOfWhatWasReadBefore)
+{
+    const auto payload = read(R"({"type":"sticker","additionalData":"12,3","title":"a"})");
+    EXPECT_TRUE(payload->stickerURL().endsWith("?method=stickers.img&key=web&id=12&ver=3"));
+    payload->update(object(R"({"type":"chatSystem","method":"userAdd"})"), {});
+    EXPECT_TRUE(payload->stickerURL().isNull() && payload->title().isNull());
+    payload->update({}, {});
+    EXPECT_TRUE(payload->type().isNull() && payload->text().isNull());
+}
+
 TEST_F(ChatSystemMsgVOTest, picturesHaveAnAddressAndASize)
 {
     const auto picture = read(
@@ -135,10 +153,7 @@ TEST_F(ChatSystemMsgVOTest, anyValueIsRead)
 
 TEST_F(ChatSystemMsgVOTest, invoicesComeBackAsTheyWereSent)
 {
-    const auto invoice = make<ChatMessageInvoiceData>();
-    invoice->amount = 12.5;
-    invoice->currency = "CHF";
-    invoice->fromUserUID = "anna";
+    const auto invoice = ChatMessageInvoiceData::create({.amount = 12.5, .currency = "CHF", .fromUserUID = "anna"});
     const QString text = invoice->toJsonString();
     ASSERT_TRUE(text.startsWith(Config::BOUNDS));
     const QJsonObject written = Json::parse(text.mid(9)).toObject();

@@ -116,6 +116,15 @@ TEST_F(ChatVOTest, comesBackFromItsStoredForm)
     EXPECT_EQ(second->getTime(), 1700000002000);
 }
 
+TEST_F(ChatVOTest, staffKeepTheNameOfTheirCompany)
+{
+    const auto chat = make<ChatVO>(object(
+        R"({"uid":"c1","type":"group","users":[{"uid":"s","name":"Sue","cm":{"username":"Support of the bank"}}]})"));
+    const QJsonObject stored = chat->getRawData();
+    chat->dispose();
+    EXPECT_EQ(make<ChatVO>(stored)->getUser("s")->name(), "Support of the bank");
+}
+
 TEST_F(ChatVOTest, securityKeysHoldTwo)
 {
     for (const auto& [length, tiles] : {std::pair {32, 0u}, {33, 11u}, {34, 0u}}) {
@@ -195,6 +204,10 @@ TEST_F(ChatVOTest, theServersMessageReplacesItsCopy)
     EXPECT_FALSE(group->updateMessage(object(R"({"id":-1700,"mid":1700,"text":"hi"})"), true));
     EXPECT_TRUE(group->updateMessage(object(R"({"id":8,"mid":1700,"text":"hi"})"), true));
     EXPECT_EQ(group->messages()[0]->id(), 8);
+
+    const auto company = chat(R"({"type":"company","pointID":113})");
+    company->setMessages({});
+    EXPECT_FALSE(company->updateMessage(object(R"({"id":8,"mid":"0","text":"hi"})"))) << "the greeting is no copy";
 }
 
 TEST_F(ChatVOTest, whatIsDeletedLeavesTheList)
@@ -234,6 +247,9 @@ TEST_F(ChatVOTest, knowsHowFarTheOthersRead)
     EXPECT_TRUE(group->addStat(list(R"([{"uid":"a","lastID":5}])")));
     EXPECT_EQ(group->getMsgStatusCode(5), "statusRead");
     EXPECT_EQ(group->getMsgStatusCode(-5), "statusSending");
+    group->addStat(list(R"([{"uid":"b"}])"));
+    EXPECT_TRUE(group->addStat(list(R"([{"uid":"b","lastID":2}])"))) << "who had read nothing yet";
+    EXPECT_EQ(group->getMsgStatusCode(5), "statusSent");
     EXPECT_EQ(group->getLastReadMessageId(), 5);
     EXPECT_EQ(group->getLastSentMessageId(), 5);
 }
@@ -275,6 +291,16 @@ TEST_F(ChatOfQuestionTest, beginsWithTheQuestion)
     EXPECT_EQ(m_chat->messages().size(), 7u);
     question.reset();
     EXPECT_FALSE(m_chat->getQuestion());
+}
+
+TEST_F(ChatOfQuestionTest, whoAsksInSecretStaysSoWhenTheChatIsListedAnew)
+{
+    m_chat->setQuestion(question);
+    EXPECT_EQ(m_chat->title(), "Secret chat");
+    m_chat->setData(
+        object(R"({"uid":"c1","type":"que","ownerID":"anna","users":[{"uid":"me"},{"uid":"anna","name":"Anna"}]})"));
+    EXPECT_EQ(m_chat->title(), "Secret chat");
+    EXPECT_EQ(m_chat->avatarURL(), "###secret");
 }
 
 TEST_F(ChatOfQuestionTest, rowsAreNoAnswer)

@@ -28,8 +28,10 @@ DropDownField::Content DDCardButton::contentOf(const QJsonObject& card) const
         return {.text = Lang::issueNewPrepaidCard};
     const QString masked = Convert::toText(card["masked"]);
     const bool isOwnBankCard = card.contains("ccy");
+    const QString shown = masked.isNull() ? Convert::toText(number) : masked;
     return {
-        .text = shownNumber(masked.isNull() ? Convert::toText(number) : masked, isOwnBankCard),
+        .text = shownNumber(shown, isOwnBankCard),
+        .shortText = shownNumber(shown, false),
         .amount = Convert::toText(card["available"]),
         .currency = Convert::toText(card[isOwnBankCard ? "ccy" : "currency"]),
     };

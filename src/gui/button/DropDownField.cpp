@@ -4,6 +4,7 @@
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/TextUtils.h"
 
 #include <cmath>
 
@@ -95,14 +96,19 @@ void DropDownField::addTexts(Sprite& box, double right) const
 
     const int gap = Config::DOUBLE_MARGIN();
     const auto field = UIFactory::createTextField();
-    field->setText(content.text);
-    field->setWidth(right - 2 * gap);
     field->setPosition(gap, int((m_height - field->height()) / 2));
+    field->setText(content.text);
     box.addChild(field);
-    if (content.amount.isEmpty() && content.currency.isEmpty())
-        return;
-    const auto amount = amountField(content.amount, content.currency, amountColour());
-    amount->setPosition(
-        int(m_width - amount->width() - 2 * gap), field->y() + std::round(baseline(*field) - baseline(*amount)));
-    box.addChild(amount);
+    double fieldRight = right - gap;
+    if (!content.amount.isEmpty() || !content.currency.isEmpty()) {
+        const auto amount = amountField(content.amount, content.currency, amountColour());
+        amount->setPosition(
+            int(m_width - amount->width() - 2 * gap), field->y() + std::round(baseline(*field) - baseline(*amount)));
+        box.addChild(amount);
+        fieldRight = std::min(fieldRight, amount->x());
+    }
+    field->setWidth(fieldRight - gap);
+    if (!content.shortText.isEmpty() && field->textWidth() + 4 > field->width())
+        field->setText(content.shortText);
+    TextUtils::truncate(*field);
 }

@@ -20,6 +20,7 @@ protected:
 
     struct Content {
         QString text {};
+        QString shortText {}; // where the text has no room; without one it is cut
         QString amount {}; // at the right, its whole part the largest
         QString currency {};
     };

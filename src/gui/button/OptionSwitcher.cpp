@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/BitmapToggleSwitch.h"
+#include "gui/button/RowLabel.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
@@ -116,16 +117,7 @@ void OptionSwitcher::updateViewPort()
 void OptionSwitcher::placeLabel(double x, Rgb colour)
 {
     UI::disposeBMD(textBitmap->bitmap());
-    textBitmap->setBitmap(UI::renderText({
-        .text = m_label,
-        .width = m_width - x - fingers(1.2),
-        .height = double(m_height),
-        .multiline = false,
-        .align = Align::Left,
-        .fontSize = double(fingers(0.34)),
-        .textColor = colour,
-        .isTransparent = true,
-    }));
+    textBitmap->setBitmap(RowLabel::render(m_label, m_width - x - fingers(1.2), fingers(0.34), colour));
     placeAt(x, *textBitmap);
 }
 

@@ -7,6 +7,7 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/TextUtils.h"
 
 namespace {
 double gap() { return 1.2 * Config::MARGIN(); }
@@ -90,7 +91,10 @@ void RoundedButton::draw()
     box->graphics().drawRoundRect(0, 0, width, height, corner);
 
     // Icon, gap and text stand in the middle together.
+    const QString label = m_field->text();
     m_field->setWidth(std::min<double>(layout.textWidth, layout.textRoom));
+    if (layout.textRoom < layout.textWidth)
+        TextUtils::truncate(*m_field);
     const int left = int((width - m_field->width() - iconWidth() - iconGap()) / 2);
     m_field->setPosition(int(left + iconWidth() + iconGap()), int((height - m_field->height()) / 2));
     box->addChild(m_field);
@@ -99,4 +103,5 @@ void RoundedButton::draw()
         box->addChild(m_icon);
     }
     setFace("RoundedButton.draw", *box, width, getHeight());
+    m_field->setText(label);
 }

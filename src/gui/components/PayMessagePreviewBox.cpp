@@ -99,6 +99,12 @@ void PayMessagePreviewBox::renderText(const QString& text, double width)
         return;
     look.text = shortened(text, *UI::getTextField());
     replace(*m_description, UI::renderText(look));
+    // The dots may have pushed a word into a third line.
+    const auto lastWord = look.text.lastIndexOf(' ');
+    if (UI::getTextField()->lineCount() < mostLines || lastWord < 0)
+        return;
+    look.text = look.text.left(lastWord) + QStringLiteral("...");
+    replace(*m_description, UI::renderText(look));
 }
 
 void PayMessagePreviewBox::dispose()

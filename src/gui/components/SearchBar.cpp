@@ -89,8 +89,10 @@ void SearchBar::setSize(int width, int height)
     const int inputX = int(margin + m_back->width() + margin);
     place(*m_input->view(), inputX, m_input->height());
     place(*m_prompt->view(), inputX + Config::MARGIN(), m_input->height());
-    m_input->setWidth(width - inputX);
-    m_prompt->setWidth(width - inputX);
+    // What is typed ends before the cross.
+    const int inputWidth = int(m_clear->x()) - inputX;
+    m_input->setWidth(inputWidth);
+    m_prompt->setWidth(inputWidth);
 }
 
 void SearchBar::setMode(Mode mode)

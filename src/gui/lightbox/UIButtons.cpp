@@ -41,11 +41,15 @@ void drawFlatBox(Pixels& bitmap, Rgb fill, Rgb border, double corner)
         *make<BorderBox>(fill, BorderBox::Border {.colour = border}, bitmap.width(), bitmap.height(), corner), {0, 0});
 }
 
-std::shared_ptr<ImageBitmapData> drawnFlat(const FlatButtonLook& look, const QString& name, double inset, Align align)
+// What is too long for the room ends in dots, if something stands beside it.
+std::shared_ptr<ImageBitmapData> drawnFlat(
+    const FlatButtonLook& look, const QString& name, double inset, Align align, double beside = 0)
 {
     auto bitmap = newBitmap(name, look.width, look.height);
     drawFlatBox(*bitmap, look.fillColor, look.borderColor, look.borderRadius);
-    const TextField& caption = layOutCaption(look.text, look.textColor, bitmap->width() - 2 * inset, align);
+    TextField& caption = layOutCaption(look.text, look.textColor, bitmap->width() - 2 * inset - beside, align);
+    if (beside > 0)
+        TextUtils::truncate(caption);
     UILayout::drawAround(*bitmap, caption, inset, bitmap->height() / 2.0);
     return bitmap;
 }
@@ -119,9 +123,9 @@ std::shared_ptr<ImageBitmapData> UI::renderButtonOld(const FlatButtonLook& look)
 std::shared_ptr<ImageBitmapData> UI::renderDropdownButton(const FlatButtonLook& look)
 {
     const double inset = Config::FINGER_SIZE_DOT_25();
-    auto bitmap = drawnFlat(look, QStringLiteral("UI.renderDropdownButton"), inset, Align::Left);
-    const double half = 0.12 * bitmap->height();
-    const double height = 0.15 * bitmap->height();
+    const double half = 0.12 * look.height;
+    const double height = 0.15 * look.height;
+    auto bitmap = drawnFlat(look, QStringLiteral("UI.renderDropdownButton"), inset, Align::Left, 3 * half);
     const auto triangle = make<Sprite>();
     triangle->graphics().beginFill(look.triangleColor);
     triangle->graphics().lineTo(half, height);

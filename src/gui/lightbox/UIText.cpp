@@ -22,7 +22,8 @@ std::shared_ptr<ImageBitmapData> drawn(
     const double width = std::max(1.0, look.width);
     auto bitmap = make<ImageBitmapData>("UI.renderText." + customName,
         int(isNarrow ? std::min(width, field.width()) : width), int(height), look.isTransparent, look.backgroundColor);
-    UILayout::draw(*bitmap, field, {field.x(), 0});
+    // What is too wide begins at the edge, also when it is centred.
+    UILayout::draw(*bitmap, field, {std::max(0.0, field.x()), 0});
     return bitmap;
 }
 

@@ -7,12 +7,25 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
 
+#include <cmath>
+
 namespace {
 constexpr double glideTime = 0.2;
 
 double actionWidth() { return int(1.5 * Config::FINGER_SIZE()); }
 int iconSide() { return int(0.36 * Config::FINGER_SIZE()); }
-double fontSize() { return 0.2 * Config::FINGER_SIZE(); }
+
+// As small as the longest word asks for: only whole words go into the next line.
+double fontSize(const QString& caption)
+{
+    const double size = 0.2 * Config::FINGER_SIZE();
+    const auto words = make<TextField>();
+    words->setMultiline(true);
+    words->setFormat({.font = Config::defaultFontName, .size = size});
+    words->setText(QString(caption).replace(' ', '\n'));
+    const double room = actionWidth() - Config::MARGIN();
+    return std::min(size, std::floor(size * room / words->textWidth()));
+}
 
 std::shared_ptr<Sprite> drawAction(const ContextAction& action, double height)
 {
@@ -28,9 +41,10 @@ std::shared_ptr<Sprite> drawAction(const ContextAction& action, double height)
     caption->setMultiline(true);
     caption->setWordWrap(true);
     caption->setWidth(actionWidth());
+    const QString text = action.text.toUpper();
     caption->setFormat(
-        {.font = Config::defaultFontName, .size = fontSize(), .colour = AppTheme::WHITE, .align = Align::Center});
-    caption->setText(action.text.toUpper());
+        {.font = Config::defaultFontName, .size = fontSize(text), .colour = AppTheme::WHITE, .align = Align::Center});
+    caption->setText(text);
     const double top = int((height - icon->height() - caption->height()) / 2);
     icon->setPosition(int((actionWidth() - icon->width()) / 2), top);
     caption->setPosition(0, top + icon->height());

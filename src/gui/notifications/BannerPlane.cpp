@@ -54,31 +54,33 @@ void BannerPlane::drawIcon(const NotificationVO& banner, int y)
 void BannerPlane::drawText(const NotificationVO& banner, int iconY)
 {
     const int margin = Config::DOUBLE_MARGIN();
-    const double fontSize = 0.21 * Config::FINGER_SIZE();
-    const int width = m_picture->width() - (banner.hasIcon ? iconSize() + 4 * margin : 2 * margin);
+    const int x = banner.hasIcon ? iconSize() + 2 * margin : margin;
+    const int width = closeIconX() - x;
     if (width <= 0)
         return;
     const auto text = UI::renderText({
         .text = banner.message,
         .width = double(width),
-        .height = std::floor(3 * fontSize),
         .align = Align::Left,
-        .autoSize = AutoSize::None,
-        .fontSize = fontSize,
+        .fontSize = 0.21 * Config::FINGER_SIZE(),
         .wordWrap = true,
         .textColor = banner.NOTIFICATION_TEXT_COLOR,
         .backgroundColor = banner.NOTIFICATION_BG_COLOR,
     });
     if (!text)
         return;
-    const int x = banner.hasIcon ? iconSize() + 2 * margin : m_picture->width() - width - margin;
-    put(text, x, int(iconY + iconSize() / 2.0 - 0.2 * text->height()));
+    // Of a text that is too long, the first lines are seen.
+    put(text, x, std::max(Config::APPLE_TOP_OFFSET(), int(iconY + (iconSize() - text->height()) / 2.0)));
     text->dispose();
+}
+
+int BannerPlane::closeIconX() const
+{
+    return m_picture->width() - Config::FINGER_SIZE_DOT_35() - Config::DOUBLE_MARGIN();
 }
 
 void BannerPlane::drawCloseIcon()
 {
     const int size = Config::FINGER_SIZE_DOT_35();
-    put(makeIcon(IconId::CloseIconThin, size, size), m_picture->width() - size - Config::DOUBLE_MARGIN(),
-        (height() - size + Config::APPLE_TOP_OFFSET()) / 2);
+    put(makeIcon(IconId::CloseIconThin, size, size), closeIconX(), (height() - size + Config::APPLE_TOP_OFFSET()) / 2);
 }

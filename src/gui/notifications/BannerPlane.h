@@ -21,6 +21,7 @@ private:
     void drawIcon(const NotificationVO& banner, int y);
     void drawText(const NotificationVO& banner, int iconY);
     void drawCloseIcon();
+    int closeIconX() const;
 
     std::shared_ptr<ImageBitmapData> m_picture {};
 };

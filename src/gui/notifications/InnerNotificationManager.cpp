@@ -10,7 +10,6 @@
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/echo/echo.h"
 #include "sys/notificationManager/Conversations.h"
@@ -186,17 +185,13 @@ void forgetClickedChat() { state().clickedChat.clear(); }
 
 // --- What the chats have to tell ---
 
-const ScreenClass* mainScreen()
-{
-    return MobileGui::centerScreen ? MobileGui::centerScreen->currentScreenClass() : nullptr;
-}
-
 bool isSilent(const QJsonObject& event)
 {
     const QString chatUID = Convert::toText(event["chatUID"]);
     if (chatUID.isEmpty() || Conversations::isCallOnScreen() || !Auth::getPushNitificationsAllowed())
         return true;
-    const QString openChat = mainScreen() == &Screens::ChatScreen ? Conversations::currentChatUID() : QString();
+    const QString openChat
+        = MobileGui::mainScreenClass() == &Screens::ChatScreen ? Conversations::currentChatUID() : QString();
     const auto open = Conversations::find(openChat);
     const auto chat = Conversations::find(chatUID);
     return (open && open->isCompany) || (chat && !chat->pushAllowed) || chatUID == openChat
@@ -310,9 +305,7 @@ void InnerNotificationManager::onNotificationClickCallback(const std::shared_ptr
         return;
     const auto data = make<ChatScreenData>();
     data->chatUID = chatUID;
-    data->backScreen = mainScreen();
-    if (const auto screen = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreen() : nullptr)
-        data->backScreenData = screen->data();
+    MobileGui::setBackToMainScreen(*data);
     MobileGui::showChatScreen(data);
 
     removeNotificationsByChatUID(chatUID);

@@ -5,6 +5,8 @@
 #include "platform/Tween.h"
 #include "sys/tapper/TapperInstance.h"
 
+#include <cmath>
+
 namespace {
 constexpr double selectionTime = 0.2;
 constexpr int framesBack = 10;
@@ -167,7 +169,7 @@ bool Tabs::isMoved() const { return m_tapper->wasDown(); }
 
 double Tabs::stripWidth() const { return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width(); }
 
-double Tabs::restX() const { return (m_width - stripWidth()) / 2; }
+double Tabs::restX() const { return std::floor((m_width - stripWidth()) / 2); }
 
 double Tabs::limited(double x) const
 {

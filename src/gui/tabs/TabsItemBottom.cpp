@@ -75,11 +75,13 @@ void TabsItemBottom::rebuild(int height, int width)
 void TabsItemBottom::drawCount()
 {
     Graphics& badge = m_count->graphics();
+    const double width = m_countText->width() + fingers(0.1);
     badge.clear();
     badge.beginFill(AppTheme::GREEN_LIGHT);
-    badge.drawRoundRect(0, 0, m_countText->width() + fingers(0.1), m_countText->height(), fingers(0.2));
+    badge.drawRoundRect(0, 0, width, m_countText->height(), fingers(0.2));
     badge.endFill();
-    m_count->setPosition(0.6 * m_width, fingers(0.1));
+    // A large number stays within its tab, the last one's on the screen.
+    m_count->setPosition(std::min(0.6 * m_width, m_width - width), fingers(0.1));
 }
 
 void TabsItemBottom::select(bool selected)

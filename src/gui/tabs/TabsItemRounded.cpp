@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/lightbox/UI.h"
+#include "utils/TextUtils.h"
 
 namespace {
 constexpr Rgb accent = 0x6E92AF;
@@ -35,13 +36,13 @@ void TabsItemRounded::setName(const QString& name)
 {
     m_name = name;
     m_text->setVisible(!name.isEmpty());
-    m_text->setText(name);
 }
 
 void TabsItemRounded::rebuild(int width, int height, bool widthByText)
 {
     const int corner = cornerRadius();
     height = std::max(1, height);
+    m_text->setText(m_name);
     m_text->setFormat({.size = fontSize(),
         .colour = m_isSelected ? ground : accent,
         .italic = m_name == brand,
@@ -50,6 +51,8 @@ void TabsItemRounded::rebuild(int width, int height, bool widthByText)
     m_text->setWidth(m_width);
     m_text->setHeight(m_text->textHeight() + 4);
     m_text->setY(int((height - m_text->height()) / 2));
+    if (!widthByText)
+        TextUtils::truncate(*m_text);
 
     const double left = m_isLeft ? corner : 0;
     const double right = m_isRight ? corner : 0;

@@ -48,7 +48,7 @@ void TabsPay::share(int freeWidth)
 
 std::shared_ptr<BitmapButton> TabsPay::makeArrow(bool left)
 {
-    const double width = 0.6 * height();
+    const double width = int(0.6 * height());
     const auto face = make<Sprite>();
     face->graphics().beginLinearFill({left ? 0.0 : width, 0}, {left ? width : 0.0, 0},
         {{look().arrowGround, 1, 0}, {look().arrowGround, 1, 0.75}, {look().arrowGround, 0.1, 1}});

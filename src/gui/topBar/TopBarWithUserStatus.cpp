@@ -13,6 +13,7 @@ namespace {
 constexpr Rgb online = 0x65BF37;
 constexpr double revealTime = 0.7;
 constexpr double revealDelay = 1;
+constexpr int gutter = 2;
 
 int radius() { return int(Config::TOP_BAR_HEIGHT() * 0.11); }
 }
@@ -93,7 +94,8 @@ void TopBarWithUserStatus::reveal()
 {
     const int space = int((Config::TOP_BAR_HEIGHT() - title()->height() - m_status->height()) * 0.33);
     const double titleY = Config::APPLE_TOP_OFFSET() + space;
-    const double statusY = titleY + title()->height() - space;
+    // Close together, but no "g" of the title may reach into the status.
+    const double statusY = titleY + title()->height() - std::min(space, gutter);
     m_status->setPosition(title()->x() + 2, statusY);
     m_status->setAlpha(0);
     addChild(m_status);

@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/simulator/Gallery.h"
+#include "platform/simulator/PhonePictures.h"
 #include "utils/Json.h"
 
 #include <QDataStream>
@@ -32,6 +33,15 @@ QByteArray silence(qint64 milliseconds)
     return file + samples;
 }
 
+QString itemOf(const QString& path)
+{
+    QJsonObject item {{"type", "image"}, {"path", path}};
+    if (Gallery::isVideo(path))
+        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::files(false).value(0)},
+            {"name", QFileInfo(path).fileName()}, {"id", QString::number(Clock::unixMilliseconds())}};
+    return Json::write(item);
+}
+
 NativeValue textOrNone(const QString& text) { return text.isEmpty() ? NativeValue() : NativeValue(text); }
 }
 
@@ -43,10 +53,12 @@ void AndroidPhone::construct()
     on("showVideo", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });
     on("saveVideo", [this](const Arguments& arguments) { saveVideo(arguments.text(0), arguments.text(1)); });
 
-    on("showCamera", [this](const Arguments& arguments) { pick("imagePicker", m_photo, arguments.value<bool>(0)); });
-    on("getPickImage", [this] { return textOrNone(m_photo); });
-    on("pickMedia", [this] { pick("mediaPicker", m_media, true); });
-    on("getPickMedia", [this] { return textOrNone(m_media); });
+    on("showCamera", [this](const Arguments& arguments) {
+        pick("imagePicker", PicturePicker::Camera, arguments.value<bool>(0));
+    });
+    on("pickMedia", [this] { pick("mediaPicker", PicturePicker::Gallery, true); });
+    on("getPickImage", [this] { return textOrNone(m_picked); });
+    on("getPickMedia", [this] { return textOrNone(m_picked); });
 
     on("playSound", [this](const Arguments& arguments) { play(arguments.text(0)); });
     on("pauseSound", [this] { pause(); });
@@ -64,15 +76,24 @@ bool AndroidPhone::receiveSms(const QString& text)
     return true;
 }
 
-void AndroidPhone::pick(const char* code, QString& picked, bool includeVideo)
+void AndroidPhone::pick(const QString& code, PicturePicker::Source source, bool includeVideo)
 {
-    const QString path = includeVideo ? Gallery::nextPictureOrVideo() : Gallery::nextPicture();
-    QJsonObject item {{"type", "image"}, {"path", path}};
-    if (Gallery::isVideo(path))
-        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::nextPicture()},
-            {"name", QFileInfo(path).fileName()}, {"id", QString::number(Clock::unixMilliseconds())}};
-    picked = path.isEmpty() ? QString() : Json::write(item);
+    PhonePictures::ask(source, [self = shared(this), code, source, includeVideo](PhonePictures::Access access) {
+        if (access == PhonePictures::Allowed)
+            PhonePictures::choose(
+                source, includeVideo, [self, code](const QString& path) { self->onPicked(code, path); });
+        else
+            self->reportSoon(code, "permissionMissed");
+    });
+}
+
+void AndroidPhone::onPicked(const QString& code, const QString& path)
+{
+    m_picked = path.isEmpty() ? QString() : itemOf(path);
     reportSoon(code, path.isEmpty() ? "didCancel" : "didPick");
+    // The picker of all media only says that there is something; the item goes the way of the camera's.
+    if (code == QLatin1String("mediaPicker") && !path.isEmpty())
+        reportSoon("imagePicker", "didPick");
 }
 
 void AndroidPhone::endRecord()

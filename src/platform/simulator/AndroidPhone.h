@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/PicturePicker.h"
 #include "platform/simulator/PhoneSide.h"
 
 // The app's own code on an Android phone, played.
@@ -13,12 +14,12 @@ protected:
     void construct() override;
 
 private:
-    void pick(const char* code, QString& picked, bool includeVideo);
+    void pick(const QString& code, PicturePicker::Source source, bool includeVideo);
+    void onPicked(const QString& code, const QString& path);
     void endRecord();
     void saveVideo(const QString& url, const QString& name);
 
-    QString m_photo {}; // JSON
-    QString m_media {};
+    QString m_picked {}; // JSON
     QString m_recordFolder {};
     qint64 m_recordStart = 0;
 };

@@ -8,6 +8,7 @@
 #include "platform/WebSocketClient.h"
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/InputView.h"
+#include "platform/simulator/PhonePictures.h"
 #include "utils/Json.h"
 
 #include <QFile>
@@ -77,7 +78,12 @@ void ApplePhone::setUpPictures()
     // Two listeners may ask after one pick, and only one of them is to send it.
     on("pickedImage", [this] { return std::exchange(m_picked, nullptr); });
 
-    on("authorizationStatusForPhotos", [] { return accessAllowed; });
+    on("authorizationStatusForPhotos", [] { return double(PhonePictures::access(PicturePicker::Gallery)); });
+    on("requestAuthorizationForPhotos", [this] {
+        PhonePictures::ask(
+            PicturePicker::Gallery, [self = shared(this)] { self->reportSoon("didRequestAuthorization", {}); });
+    });
+    on("showTandemAlbumFolderInPhotos", &PhonePictures::browse);
     on("isImageAvailableInTandemFolder",
         [](const Arguments& arguments) { return QFile::exists(Gallery::pathOf(arguments.text(0))); });
     on("saveImageToTandemFolderInPhotos", [this](const Arguments& arguments) {
@@ -138,9 +144,10 @@ void ApplePhone::onTurned()
 
 void ApplePhone::pick(const char* code)
 {
-    const QString path = Gallery::nextPicture();
-    m_picked = path.isEmpty() ? nullptr : Pixels::decode(Files::read(path).value_or(QByteArray()));
-    reportSoon(code, m_picked ? "didPick" : "didCancel");
+    PhonePictures::choose(PicturePicker::Gallery, false, [self = shared(this), code](const QString& path) {
+        self->m_picked = path.isEmpty() ? nullptr : Pixels::decode(Files::read(path).value_or(QByteArray()));
+        self->reportSoon(code, path.isEmpty() ? "didCancel" : "didPick");
+    });
 }
 
 void ApplePhone::saveVideo(const QString& url)

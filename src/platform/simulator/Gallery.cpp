@@ -8,24 +8,20 @@ namespace {
 const QStringList pictures {"*.png", "*.jpg", "*.jpeg"};
 const QStringList videos {"*.mp4", "*.mov"};
 
-QString next(const QStringList& kinds)
+}
+
+QStringList Gallery::files(bool includeVideo)
 {
-    static QString last;
     const QDir folder(Device::galleryFolder());
-    const QStringList names = folder.entryList(kinds, QDir::Files, QDir::Name);
-    if (names.isEmpty())
-        return {};
-    const auto later = std::upper_bound(names.begin(), names.end(), last);
-    last = later == names.end() ? names.first() : *later;
-    return folder.filePath(last);
-}
+    QStringList paths;
+    for (const QString& name : folder.entryList(includeVideo ? pictures + videos : pictures, QDir::Files, QDir::Name))
+        paths += folder.filePath(name);
+    return paths;
 }
 
-QString Gallery::nextPicture() { return next(pictures); }
+bool Gallery::isVideo(const QString& path) { return QDir::match(videos, QFileInfo(path).fileName()); }
 
-QString Gallery::nextPictureOrVideo() { return next(pictures + videos); }
-
-bool Gallery::isVideo(const QString& path) { return QDir::match(videos, path); }
+void Gallery::add(const QString& path) { QFile::link(path, pathOf(path)); }
 
 QString Gallery::pathOf(const QString& name)
 {

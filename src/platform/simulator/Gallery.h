@@ -1,16 +1,17 @@
 #pragma once
 
-#include <QByteArray>
 #include <QString>
+#include <QStringList>
 
 // The pictures and videos on the phone: the files of Device::galleryFolder().
 class Gallery {
 public:
-    // By name, one after the other, then from the first again; "" when there is none.
-    static QString nextPicture();
-    static QString nextPictureOrVideo();
+    // Paths, by name.
+    static QStringList files(bool includeVideo);
     static bool isVideo(const QString& path);
 
+    // A file that lies elsewhere is seen here too.
+    static void add(const QString& path);
     // The path of what is kept under the name, whether it is there or not. Only its last part counts.
     static QString pathOf(const QString& name);
 };

@@ -1,18 +1,15 @@
 #include "platform/simulator/InputView.h"
 
 #include "platform/Delayed.h"
-#include "platform/Device.h"
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
+#include "platform/simulator/PhoneLook.h"
 #include "utils/Json.h"
 
 #include <QJsonObject>
 
 namespace {
-constexpr Rgb ground = 0xF6F6F6;
-constexpr Rgb edge = 0xB2B2B2;
-constexpr Rgb accent = 0x007AFF;
 constexpr double secondsOfKeyboard = 0.25;
 
 struct Attachment {
@@ -29,37 +26,17 @@ constexpr Attachment attachments[] = {
     {"Gift of 5", "sendGiftWithValue5"},
 };
 
-double point() { return Device::facts().density / 163; }
-
-std::shared_ptr<TextField> makeField(const QString& text, Rgb colour)
-{
-    const auto field = make<TextField>();
-    field->setFormat({.size = 17 * point(), .colour = colour});
-    field->setAutoSize(AutoSize::Left);
-    field->setText(text);
-    return field;
 }
 
-void paintGround(Sprite& sprite, double width, double height)
-{
-    sprite.graphics().clear();
-    sprite.graphics().beginFill(edge);
-    sprite.graphics().drawRect(0, 0, width, 1);
-    sprite.graphics().beginFill(ground);
-    sprite.graphics().drawRect(0, 1, width, height - 1);
-    sprite.graphics().endFill();
-}
-}
-
-int InputView::usualHeight() { return int(44 * point()); }
+int InputView::usualHeight() { return int(44 * PhoneLook::point()); }
 
 void InputView::construct()
 {
-    m_attach = makeField("+", accent);
-    m_send = makeField("Send", accent);
-    m_placeholder = makeField({}, edge);
+    m_attach = PhoneLook::makeText("+", PhoneLook::accent);
+    m_send = PhoneLook::makeText("Send", PhoneLook::accent);
+    m_placeholder = PhoneLook::makeText({}, PhoneLook::edge);
     m_placeholder->setTakesPointer(false);
-    m_field = makeField({}, 0);
+    m_field = PhoneLook::makeText({}, 0);
     m_field->setAutoSize(AutoSize::None);
     m_field->setEditing({.editable = true, .selectable = true});
     m_field->onChange().add(bind<&InputView::onTyped>(this));
@@ -76,10 +53,10 @@ void InputView::layOut()
 {
     m_stageSize = Stage::current()->size();
     const int width = m_stageSize.width();
-    const double margin = 10 * point();
+    const double margin = 10 * PhoneLook::point();
     const double textY = (usualHeight() - m_send->height()) / 2;
     setPosition(0, m_stageSize.height() - usualHeight() - m_keyboard);
-    paintGround(*this, width, usualHeight());
+    PhoneLook::paintGround(*this, width, usualHeight());
     m_attach->setPosition(margin, textY);
     m_send->setPosition(width - m_send->width() - margin, textY);
     m_field->setPosition(m_attach->x() + m_attach->width() + margin, textY);
@@ -155,10 +132,10 @@ void InputView::toggleMenu()
     m_menu->removeChildren();
     const double row = usualHeight();
     const double height = row * std::size(attachments);
-    paintGround(*m_menu, Stage::current()->size().width(), height);
+    PhoneLook::paintGround(*m_menu, Stage::current()->size().width(), height);
     m_menu->setY(-height);
     for (const Attachment& attachment : attachments) {
-        const auto title = makeField(attachment.title, accent);
+        const auto title = PhoneLook::makeText(attachment.title, PhoneLook::accent);
         title->name = attachment.level;
         title->setPosition(m_field->x(), m_menu->childCount() * row + m_field->y());
         m_menu->addChild(title);

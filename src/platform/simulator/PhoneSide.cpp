@@ -11,6 +11,7 @@
 #include "platform/simulator/AndroidPhone.h"
 #include "platform/simulator/ApplePhone.h"
 #include "platform/simulator/Gallery.h"
+#include "platform/simulator/PhonePictures.h"
 #include "utils/Digest.h"
 #include "utils/Json.h"
 
@@ -59,6 +60,7 @@ void PhoneSide::take(const QString& platform)
     const bool android = platform == QLatin1String("android");
     NativeBridge::provide(ApplePhone::id, apple ? &connect<ApplePhone> : Maker());
     NativeBridge::provide(AndroidPhone::id, android ? &connect<AndroidPhone> : Maker());
+    PhonePictures::take(platform);
     PushClient::provide(apple || android ? &giveToken : nullptr);
     if (apple || android)
         AddressBook::provide({.isAllowed = [] { return true; }, .read = &readContacts});

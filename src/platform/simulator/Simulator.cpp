@@ -149,7 +149,9 @@ void Simulator::resize(QSize size)
 void Simulator::rotate()
 {
     const bool upright = m_stage->orientation() == QLatin1String("default");
-    resize(m_stage->size().transposed());
+    // On an iPhone the app stays upright, and turns by itself what is to turn.
+    if (m_options.pose.platform != QLatin1String("ios"))
+        resize(m_stage->size().transposed());
     m_stage->setOrientation(upright ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
 }
 

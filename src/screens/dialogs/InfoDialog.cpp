@@ -6,6 +6,7 @@
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/theme/AppTheme.h"
@@ -59,19 +60,25 @@ void InfoDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& text, const QString& secondText) const
 {
-    option.setBitmapData(
-        UI::renderTextPlane({
-            .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
-            .width = double(rowWidth()),
-            .align = Align::Left,
-            .wordWrap = true,
-            .fillColor = AppTheme::WHITE,
-            .paddingH = double(Config::MARGIN()),
-            .paddingV = 0,
-            .icon = make<Picture>(makeIcon(icon, iconSide(), iconSide()), true),
-            .isHtml = true,
-        }),
-        true);
+    const int margin = Config::MARGIN();
+    const auto picture = makeIcon(icon, iconSide(), iconSide());
+    const int textX = iconSide() + 2 * margin;
+    const auto texts = UI::renderTextPlane({
+        .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
+        .width = double(rowWidth() - textX),
+        .align = Align::Left,
+        .wordWrap = true,
+        .paddingH = double(margin),
+        .paddingV = 0,
+        .isHtml = true,
+        .isTransparent = true,
+    });
+    const int height = std::max(texts->height(), picture->height());
+    const auto face = make<ImageBitmapData>("InfoDialog.option", rowWidth(), height, false, AppTheme::WHITE);
+    face->draw(*picture, {.matrix = Matrix::translation(margin, (height - picture->height()) / 2)});
+    face->draw(*texts, {.matrix = Matrix::translation(textX, (height - texts->height()) / 2)});
+    UI::disposeBMD(texts);
+    option.setBitmapData(face, true);
 }
 
 void InfoDialog::drawView()

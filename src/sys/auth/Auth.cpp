@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/KeyStore.h"
 #include "sys/auth/AuthState.h"
@@ -83,6 +84,11 @@ void welcome()
 
 void onLogin(const QJsonObject& reply)
 {
+    // The last session is still being wiped away, and this one would go with it.
+    if (Store::isClearing()) {
+        state().key = NO_SESSION;
+        return Delayed::answer(1, [reply] { onLogin(reply); });
+    }
     if (!Convert::truthy(reply["authKey"]))
         return refuseLogin(Lang::noAuthKey);
     if (!reply["profile"].isObject())

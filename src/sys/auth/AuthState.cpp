@@ -4,7 +4,6 @@
 #include "MobileGui.h"
 #include "data/CountriesData.h"
 #include "langs/Lang.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -32,8 +31,7 @@ void openCompanyChat(int entryPoint)
     const auto chat = make<ChatScreenData>();
     chat->type = ChatScreenType::Company;
     chat->pid = entryPoint;
-    if (MobileGui::centerScreen)
-        chat->backScreen = MobileGui::centerScreen->currentScreenClass();
+    chat->backScreen = MobileGui::mainScreenClass();
     MobileGui::showChatScreen(chat);
 }
 

@@ -4,7 +4,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/php/PHP.h"
-#include "sys/store/Store.h"
+#include "sys/store/PublishedList.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -14,6 +14,8 @@
 
 namespace {
 using Bots = BotManager::Bots;
+
+constexpr PublishedList storedBots {Store::VAR_BOTS, Store::VAR_BOTS_HASH};
 
 struct State {
     std::shared_ptr<Bots> bots {};
@@ -47,8 +49,7 @@ void askServer(const QString& hash)
         state().isLoading = false;
         if (!respond.error && respond.data["bots"].isArray()) {
             take(respond.data["bots"].toArray());
-            Store::save(Store::VAR_BOTS, respond.data["bots"]);
-            Store::save(Store::VAR_BOTS_HASH, respond.data["hash"]);
+            storedBots.save(respond.data["bots"], Convert::toText(respond.data["hash"]));
         }
         BotManager::S_BOTS.invoke(state().bots);
     }),
@@ -71,14 +72,13 @@ void BotManager::getAllBots()
         return S_BOTS.invoke(state().bots);
     if (std::exchange(state().isLoading, true))
         return;
-    Store::load(Store::VAR_BOTS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+    storedBots.load([](const QJsonValue& stored, const QString& hash) {
         if (!stored.isArray())
             return askServer({});
         take(stored.toArray());
         S_BOTS.invoke(state().bots);
-        Store::load(Store::VAR_BOTS_HASH,
-            inThisSession([](const QJsonValue& hash, bool, const QString&) { askServer(Convert::toText(hash)); }));
-    }));
+        askServer(hash);
+    });
 }
 
 void BotManager::addBotToChannel(const QString& channelUID, const QString& botUID, const QString& requestId)

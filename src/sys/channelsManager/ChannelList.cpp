@@ -8,7 +8,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/php/PHP.h"
-#include "sys/store/Store.h"
+#include "sys/store/PublishedList.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
@@ -27,6 +27,7 @@ using Channels = ChannelsManager::Channels;
 
 constexpr qint64 freshness = 15'000; // milliseconds
 constexpr const char* group = "public";
+constexpr PublishedList storedChannels {Store::VAR_CHANNELS, Store::VAR_CHANNELS_HASH};
 // What the server says of a channel that is gone or closed to the user.
 constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
 
@@ -55,8 +56,7 @@ void save()
     for (const Channel& channel : state().channels)
         if (channel->questionID().isEmpty())
             data.append(channel->getRawData());
-    Store::save(Store::VAR_CHANNELS, data);
-    Store::save(Store::VAR_CHANNELS_HASH, state().hash);
+    storedChannels.save(data, state().hash);
 }
 
 // --- Loading ---
@@ -110,9 +110,12 @@ void onReply(const PHPRespond& respond)
 
 void askServer() { PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString()); }
 
-void onStored(const QJsonArray& stored, const QString& hash)
+void onStored(const QJsonValue& stored, const QString& hash)
 {
-    for (const QJsonValue& record : stored)
+    if (!stored.isArray())
+        return askServer();
+    const QJsonArray list = stored.toArray();
+    for (const QJsonValue& record : list)
         if (!KnownChats::find(Convert::toText(record["uid"])))
             take(record.toObject());
     state().isHeld = true;
@@ -126,13 +129,7 @@ void load()
     state().isLoading = true;
     if (state().isHeld)
         return askServer();
-    Store::load(Store::VAR_CHANNELS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
-        if (!stored.isArray())
-            return askServer();
-        Store::load(Store::VAR_CHANNELS_HASH, inThisSession([stored](const QJsonValue& hash, bool, const QString&) {
-            onStored(stored.toArray(), Convert::toText(hash));
-        }));
-    }));
+    storedChannels.load(&onStored);
 }
 
 // --- News of others ---

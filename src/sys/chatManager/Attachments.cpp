@@ -10,7 +10,7 @@
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/network/DocumentUploader.h"
-#include "sys/network/VideoUploader.h"
+#include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "utils/Urls.h"

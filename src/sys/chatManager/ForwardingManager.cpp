@@ -81,8 +81,8 @@ void forwardPicture(const Message& message, const ChatVO& to)
 void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
 {
     const auto invoice = ChatMessageInvoiceData::createFromObject(message.systemMessageVO()->invoiceVO()->getData());
-    invoice->forwardedFromUserID = message.userUID();
-    invoice->forwardedFromUserName = message.name();
+    invoice->forwardedFromUserID = Auth::uid();
+    invoice->forwardedFromUserName = Auth::username();
     invoice->forwardedMessageDate = Convert::numberText(message.created() * 1000);
     invoice->id = Convert::numberText(to.messageID());
     ChatManager::sendInvoiceByData(invoice);

@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatHistory.h"
 #include "sys/chatManager/ChatManager.h"
@@ -164,8 +163,7 @@ bool OpenChat::is(const QString& uid) { return state().chat && state().chat->uid
 
 bool OpenChat::isOnScreen(const ChatVO& chat)
 {
-    return state().chat.get() == &chat && MobileGui::isActive && MobileGui::centerScreen
-        && MobileGui::centerScreen->currentScreenClass() == &Screens::ChatScreen;
+    return state().chat.get() == &chat && MobileGui::isActive && MobileGui::mainScreenClass() == &Screens::ChatScreen;
 }
 
 void OpenChat::addStranger(const Chat& chat) { state().strangers.insert(chat->uid()); }

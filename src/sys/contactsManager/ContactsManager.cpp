@@ -4,7 +4,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
-#include "sys/store/Store.h"
+#include "sys/store/PublishedList.h"
 #include "sys/ws/WS.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
@@ -22,6 +22,7 @@ using Contact = std::shared_ptr<ContactVO>;
 using Contacts = ContactsManager::Contacts;
 
 constexpr const char* lists[] = {"system", "contacts", "memo"};
+constexpr PublishedList storedContacts {Store::VAR_CONTACTS, Store::VAR_CONTACTS_HASH};
 
 struct State {
     std::optional<Contacts> contacts {};
@@ -95,8 +96,7 @@ void onReply(const PHPRespond& respond)
         state().isFresh = true;
         if (hasList(respond.data)) {
             state().hash = Convert::toText(respond.data["hash"]);
-            Store::save(Store::VAR_CONTACTS, respond.data);
-            Store::save(Store::VAR_CONTACTS_HASH, state().hash);
+            storedContacts.save(respond.data, state().hash);
             build(respond.data);
         }
     }
@@ -115,15 +115,6 @@ void onStored(const QJsonValue& stored, const QString& hash)
     askServer();
 }
 
-void readStore()
-{
-    Store::load(Store::VAR_CONTACTS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
-        Store::load(Store::VAR_CONTACTS_HASH, inThisSession([stored](const QJsonValue& hash, bool, const QString&) {
-            onStored(stored, Convert::toText(hash));
-        }));
-    }));
-}
-
 void load()
 {
     if (state().isLoading)
@@ -132,7 +123,7 @@ void load()
     if (state().contacts)
         askServer();
     else
-        readStore();
+        storedContacts.load(&onStored);
 }
 
 void onConnected()

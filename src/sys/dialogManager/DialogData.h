@@ -6,6 +6,8 @@
 #include <QString>
 #include <QStringList>
 
+class ImageBitmapData;
+
 // How a dialog reports: 1 to 4 for its buttons from the first on, 0 for the close button, the back key and the
 // timer; what the user typed comes after it.
 using DialogAnswer = Answer<int, QString>;
@@ -63,4 +65,14 @@ public:
     QString currency {};
     QString message {};
     Answer<const InvoiceDialogData&> onSend {};
+};
+
+// A picture to be paid for, in the same way. The picture is then the receiver's to free.
+class PuzzleDialogData : public DialogData {
+public:
+    QString amount {};
+    QString currency {};
+    std::shared_ptr<ImageBitmapData> image {};
+    QString chatUID {}; // where it goes
+    Answer<const PuzzleDialogData&> onSend {};
 };

@@ -51,6 +51,14 @@ void showAlert(const ScreenClass& kind, const DialogManager::Alert& alert)
 
 QString upper(const LangText& text) { return text.text().toUpper(); }
 
+// Of something that the user makes and sends.
+template <class Data> std::shared_ptr<Data> composer(const QString& title, Answer<const Data&> onSend)
+{
+    const auto data = dialog<Data>({}, title, {upper(Lang::textSend), upper(Lang::textCancel)});
+    data->onSend = std::move(onSend);
+    return data;
+}
+
 QString activationText(const QString& masked)
 {
     const auto run = [](const char* colour, double size, const QString& text) {
@@ -164,21 +172,12 @@ void DialogManager::showInvitedNotification(const QString& name)
 void DialogManager::showAddInvoice(
     Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data)
 {
-    const auto usual = [&] {
-        const auto made
-            = dialog<InvoiceDialogData>({}, Lang::addInvoice, {upper(Lang::textSend), upper(Lang::textCancel)});
-        made->onSend = std::move(onSend);
-        return made;
-    };
-    showDialog(Screens::ScreenAddInvoiceDialog, data ? data : usual(), 0.7);
+    showDialog(Screens::ScreenAddInvoiceDialog, data ? data : composer(Lang::addInvoice, std::move(onSend)), 0.7);
 }
 
-void DialogManager::showAddPuzzle(DialogAnswer callback, const std::shared_ptr<DialogData>& data)
+void DialogManager::showAddPuzzle(Answer<const PuzzleDialogData&> onSend, const std::shared_ptr<PuzzleDialogData>& data)
 {
-    const auto usual = [&] {
-        return dialog(std::move(callback), Lang::addPuzzle, {upper(Lang::textSend), upper(Lang::textCancel)});
-    };
-    showDialog(Screens::ScreenAddPuzzleDialog, data ? data : usual(), 0.7);
+    showDialog(Screens::ScreenAddPuzzleDialog, data ? data : composer(Lang::addPuzzle, std::move(onSend)), 0.7);
 }
 
 void DialogManager::showWebViewDialog(const std::shared_ptr<Object>& currentNews, DialogAnswer onClose)

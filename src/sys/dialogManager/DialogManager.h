@@ -52,7 +52,8 @@ public:
     // A record from an earlier dialog opens it again as it was, with its own answer.
     static void showAddInvoice(
         Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data = nullptr);
-    static void showAddPuzzle(DialogAnswer callback, const std::shared_ptr<DialogData>& data = nullptr);
+    static void showAddPuzzle(
+        Answer<const PuzzleDialogData&> onSend, const std::shared_ptr<PuzzleDialogData>& data = nullptr);
 
     // Payments
     static void showWebViewDialog(const std::shared_ptr<Object>& currentNews, DialogAnswer onClose);

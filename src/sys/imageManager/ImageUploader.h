@@ -1,23 +1,36 @@
 #pragma once
 
-#include "sys/imageManager/ImageBitmapData.h"
-#include "sys/signals/Signal.h"
+#include "sys/imageManager/FileUploader.h"
 
 #include <QJsonObject>
-#include <QString>
+#include <QSize>
 
 // Sends a picture into a chat.
-class ImageUploader : public Object {
+class ImageUploader : public FileUploader {
 public:
-    // Uses the picture during the call only.
+    using Uploader = std::shared_ptr<ImageUploader>;
+
+    // Frees the picture in the end; the caller may do so at once. The message takes its title from the server.
     static void uploadChatImage(const std::shared_ptr<ImageBitmapData>& image, const QString& chatUID,
         const QString& title, const QString& imageKey, const QString& unicalID = {},
         const QJsonObject& puzzleData = {});
+    // Into the open chat.
+    static std::vector<Uploader> getProcessingImages();
 
-    QString chatUID {}; // "que": into a question that is being written
     QJsonObject puzzleData {}; // what the picture costs; empty = nothing
 
-    // The small picture is on the server: {uid, name, width, height}, the size of the whole one.
-    static inline constinit Signal<std::shared_ptr<ImageUploader>, QJsonObject> S_FILE_UPLOADED {
-        "ImageUploader.S_FILE_UPLOADED"};
+    // The thumbnail is on the server: {uid, name, width, height}, the size of the whole picture.
+    static inline constinit Signal<Uploader, QJsonObject> S_FILE_UPLOADED {"ImageUploader.S_FILE_UPLOADED"};
+    // The same, after all who make a message of it.
+    static inline constinit Signal<Uploader, QJsonObject> S_ON_FILE_UPLOAD_SUCCESS {
+        "ImageUploader.S_ON_FILE_UPLOAD_SUCCESS"};
+
+private:
+    void sendImage(const std::shared_ptr<ImageBitmapData>& image);
+    void onPieceStored(qint64 sent) override;
+    void onThumbStored(const QJsonObject& file) override;
+    void onFileStored() override;
+
+    QByteArray m_picture {};
+    QSize m_size {};
 };

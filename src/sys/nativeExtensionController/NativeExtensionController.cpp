@@ -10,6 +10,7 @@
 #include "sys/echo/echo.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "utils/FilesSaveUtility.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QFile>
@@ -126,6 +127,7 @@ void startApple()
     extension->setupOrientationChangeObserver();
     extension->isReachable();
     extension->onStatus().add(&onAppleStatus);
+    FilesSaveUtility::init(extension);
     if (Config::webRTCAvaliable)
         extension->setupWebRTC();
 }

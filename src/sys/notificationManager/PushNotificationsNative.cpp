@@ -6,7 +6,6 @@
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "platform/PushClient.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -108,11 +107,6 @@ void onDeactivate()
 
 // --- The target ---
 
-const ScreenClass* mainScreen()
-{
-    return MobileGui::centerScreen ? MobileGui::centerScreen->currentScreenClass() : nullptr;
-}
-
 // Whether screens can be opened now.
 bool isAppReady()
 {
@@ -121,7 +115,7 @@ bool isAppReady()
         state().target.reset();
         return false;
     }
-    const bool atLogin = mainScreen() == &Screens::AuthScreen;
+    const bool atLogin = MobileGui::mainScreenClass() == &Screens::AuthScreen;
     const bool hasSession = Auth::key() != "web";
     if (!hasSession && !atLogin)
         return false;
@@ -220,7 +214,7 @@ void showChatsOfMessages()
         state().waitsForChats = true;
         Conversations::loadList();
         return;
-    } else if (mainScreen() == &Screens::ChatScreen && Conversations::currentChatUID() == chatUID) {
+    } else if (MobileGui::mainScreenClass() == &Screens::ChatScreen && Conversations::currentChatUID() == chatUID) {
         Conversations::reloadCurrentChat();
     } else {
         openChat(chatUID);

@@ -14,7 +14,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/phonebookManager/Invitations.h"
 #include "sys/php/PHP.h"
-#include "sys/store/Store.h"
+#include "sys/store/PublishedList.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
 #include "vo/users/ContactVO.h"
@@ -29,6 +29,8 @@
 namespace {
 using Entry = PhonebookManager::Entry;
 using Rows = PhonebookManager::Rows;
+
+constexpr PublishedList storedMatches {Store::VAR_PHONEBOOK_USERS, Store::VAR_PHONEBOOK_USERS_HASH};
 
 struct State {
     std::vector<Entry> entries {};
@@ -126,8 +128,7 @@ void onSynced(const PHPRespond& respond)
         const QJsonArray users = matchesIn(respond.data);
         takeMatches(users);
         state().hash = Convert::toText(respond.data["hash"]);
-        Store::save(Store::VAR_PHONEBOOK_USERS, users);
-        Store::save(Store::VAR_PHONEBOOK_USERS_HASH, state().hash);
+        storedMatches.save(users, state().hash);
     }
     finish();
 }
@@ -147,15 +148,13 @@ void readMatches()
 {
     if (state().matches)
         return sync();
-    Store::load(Store::VAR_PHONEBOOK_USERS, inThisSession([](const QJsonValue& users, bool error, const QString&) {
-        if (error || !users.isArray())
-            return sync();
-        takeMatches(users.toArray());
-        Store::load(Store::VAR_PHONEBOOK_USERS_HASH, inThisSession([](const QJsonValue& hash, bool, const QString&) {
-            state().hash = Convert::toText(hash);
-            sync();
-        }));
-    }));
+    storedMatches.load([](const QJsonValue& users, const QString& hash) {
+        if (users.isArray()) {
+            takeMatches(users.toArray());
+            state().hash = hash;
+        }
+        sync();
+    });
 }
 
 void readBook()

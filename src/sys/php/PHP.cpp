@@ -61,7 +61,7 @@ QJsonObject phoneRequest(const QString& phone, const QString& devID)
 QJsonValue decodedName(const QJsonObject& profile, const char* name)
 {
     const QJsonValue coded = profile["orbifyn"][QLatin1String(name)];
-    if (coded.isNull() || coded.isUndefined())
+    if (!Convert::isPresent(coded))
         return QJsonValue();
     const QString decoded = QString::fromUtf8(Base64Modified::decode(Convert::toText(coded)));
     if (decoded.isEmpty() && !Convert::toText(coded).isEmpty()) {

@@ -30,7 +30,7 @@ void flatten(const QString& name, const QJsonValue& value, HttpClient::Fields& f
         const QJsonArray list = value.toArray();
         for (int i = 0; i < list.size(); ++i)
             flatten(name + '[' + QString::number(i) + ']', list[i], fields);
-    } else if (!value.isNull() && !value.isUndefined()) {
+    } else if (Convert::isPresent(value)) {
         fields.append({name, Convert::toText(value)});
     }
 }

@@ -31,7 +31,7 @@ bool take(const QJsonValue& toad)
 {
     const QString uid = Convert::toText(toad["uid"]);
     const QJsonValue till = toad["till"];
-    const double end = till.isUndefined() || till.isNull() ? HUGE_VAL : Convert::toNumber(till);
+    const double end = Convert::isPresent(till) ? Convert::toNumber(till) : HUGE_VAL;
     if (uid.isEmpty() || std::isnan(end) || (toads().contains(uid) && toads()[uid] == end))
         return false;
     toads()[uid] = end;

@@ -16,7 +16,7 @@ public:
     QString text {};
     QString title {};
     QString image {}; // addresses
-    QString link {};
+    QString link {}; // a web page, or null
     QString original {}; // the picture in its full size
     int type = TYPE_DEFAULT;
 };

@@ -12,6 +12,7 @@ public:
     // `isOwn`: the signed-in user sends it. Nobody else may name a file of this device, which would be shown and
     // sent from here.
     VideoMessageVO(const QString& thumbUID, const QJsonObject& data, bool isOwn);
+    void dispose() { thumbUID = title = QString(); }
 
     QString thumbUID {}; // the file on the server, also of the video itself
     QString title {}; // the file's name

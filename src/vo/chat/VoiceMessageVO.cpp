@@ -9,3 +9,9 @@ VoiceMessageVO::VoiceMessageVO(const QJsonObject& data)
     if (data.contains("codec"))
         codec = Convert::toText(data["codec"]);
 }
+
+void VoiceMessageVO::dispose()
+{
+    uid = codec = speakerMode = QString();
+    duration = currentTime = 0;
+}

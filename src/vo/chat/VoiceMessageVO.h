@@ -12,6 +12,7 @@ public:
     static constexpr const char* SPEAKER_MEDIA = "media";
 
     explicit VoiceMessageVO(const QJsonObject& data = {});
+    void dispose(); // leaves nothing to play
 
     QString uid {}; // of the file
     int duration = 0; // seconds

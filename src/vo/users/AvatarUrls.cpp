@@ -4,6 +4,8 @@
 
 QString AvatarUrls::sized(const QString& address, int size, int imageType)
 {
+    if (address.contains("?method=files.get"))
+        return address;
     const QStringList parts = address.split('/');
     if (parts.size() > 5 && parts[2] == Config::URL_IMAGE().section('/', 2, 2))
         return Config::URL_IMAGE() + parts[5] + QStringLiteral("/%1_%2/image.jpg").arg(size).arg(imageType);

@@ -8,6 +8,7 @@
 #include "sys/crypter/Base64Modified.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
+#include "utils/TextUtils.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 #include "vo/users/PhonebookUserVO.h"
@@ -19,11 +20,7 @@
 #include <cmath>
 
 namespace {
-// Stands for a first or last name that the user left out, also in Base64.
-constexpr QLatin1String noName("~!~");
-constexpr QLatin1String EMPTY_NAME("fiF+");
-
-bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
+constexpr QLatin1String EMPTY_NAME("fiF+"); // TextUtils::NO_NAME in Base64
 
 QString decodedName(const QJsonValue& value)
 {
@@ -96,18 +93,24 @@ void UserVO::setData(const QJsonObject& profile)
     if (const QJsonValue missMV = profile["missMV"]; !missMV.isUndefined())
         m_missMV.value = Convert::truthy(missMV);
 
-    if (const QJsonValue value = profile["name"]; !value.isUndefined()) {
-        QString name = Convert::asText(value);
-        if (name != noName + ' ' + noName) {
-            if (const int start = name.indexOf(noName); start >= 0)
-                name.remove(start, noName.size());
-            m_name = name;
-        }
-    }
+    fillName(profile["name"]);
     fillNames(profile);
     fillPaidBanData(profile);
     fillPaidBanProtection(profile);
     clearGeneratedData();
+}
+
+// True when there was one, without the marks of a first or last name that the user left out.
+bool UserVO::fillName(const QJsonValue& value)
+{
+    const QString mark = TextUtils::NO_NAME.toString();
+    QString name = Convert::asText(value);
+    if (value.isUndefined() || name == mark + ' ' + mark)
+        return false;
+    if (const auto start = name.indexOf(mark); start >= 0)
+        name.remove(start, mark.size());
+    m_name = name;
+    return true;
 }
 
 // Users without a community id carry their names in Base64.
@@ -117,7 +120,7 @@ void UserVO::fillNames(const QJsonObject& data)
     if (const QJsonValue id = data["orbifynid"]; !id.isUndefined()) {
         if (!m_orbifyn)
             m_orbifyn = make<UserOrbifynVO>(Convert::toInt32(id));
-        if (isPresent(orbifyn))
+        if (Convert::isPresent(orbifyn))
             changed |= m_orbifyn->setData(orbifyn.toObject());
         return;
     }
@@ -132,7 +135,7 @@ void UserVO::fillNames(const QJsonObject& data)
 void UserVO::fillPaidBanData(const QJsonObject& user)
 {
     const QJsonValue data = user["paidBan"];
-    if (!isPresent(data))
+    if (!Convert::isPresent(data))
         return;
     const auto ban = PaidBanParser::parse(data);
     if (m_banRavloVO)
@@ -143,7 +146,7 @@ void UserVO::fillPaidBanData(const QJsonObject& user)
 
 void UserVO::fillPaidBanProtection(const QJsonObject& user)
 {
-    if (const QJsonValue data = user["paidProtection"]; isPresent(data))
+    if (const QJsonValue data = user["paidProtection"]; Convert::isPresent(data))
         m_paidPanProtection = PaidBanProtectionDataParser::parse(data);
 }
 
@@ -180,7 +183,8 @@ bool UserVO::fillFrom(Source source, const QJsonObject& data)
     fillFieldObject(m_type, data, "type");
     fillFieldINT(m_age, data, "age");
     fillFieldINT(m_payRating, data, "payRating", source == Source::Question);
-    fillFieldObject(m_name, data, "name");
+    if (m_name.isNull())
+        changed |= fillName(data["name"]);
     fillFieldObject(m_gender, data, "gender");
     fillFieldBoolean(m_newbie, data, "newbie");
     fillFieldBoolean(m_missMV, data, "missMV");

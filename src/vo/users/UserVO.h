@@ -48,6 +48,7 @@ public:
     // The name to show: of the phone book, the company, the community, his own, or the login; null without
     // any.
     const QString& getDisplayName() const;
+    const std::shared_ptr<UserCompanyVO>& company() const { return m_company; } // of staff only
     // Null without a picture.
     QString getAvatarURL() const;
     // Keeps the address of the size asked for first.
@@ -93,6 +94,7 @@ private:
     enum class Source { Contact, Question, ChatMember };
     bool fillFrom(Source source, const QJsonObject& data);
     bool wasFilledFrom(Source source);
+    bool fillName(const QJsonValue& value);
     void fillNames(const QJsonObject& data);
     void setSender(const QString& uid);
     void clear();

@@ -53,6 +53,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
         QStringList texts;
     };
     const QJsonObject own {{"masked", "5412340000001234"}, {"ccy", "EUR"}, {"available", "1250.50"}};
+    const QJsonObject rich {{"masked", "5412340000001234"}, {"ccy", "EUR"}, {"available", "1234567890.50"}};
     const QJsonObject prepaid {{"number", "54123400000012345"}, {"currency", "CHF"}, {"available", 70}};
     const auto wallet = [](const char* balance, const char* number, QJsonValue iban = {}) {
         return QJsonObject {{"BALANCE", balance}, {"ACCOUNT_NUMBER", number}, {"IBAN", iban}, {"CURRENCY", "EUR"}};
@@ -61,6 +62,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
              Case {card, {}, {"Choose..."}},
              Case {card, "Any card", {"Any card"}},
              Case {card, own, {"5412 3400 0000 1234", "1250.50  EUR"}},
+             Case {card, rich, {".... 1234", "1234567890.50  EUR"}},
              Case {card, prepaid, {".... 1234", "70  CHF"}},
              Case {card, QJsonObject {{"number", "1234"}, {"currency", "EUR"}}, {"1234", "  EUR"}},
              Case {card, QJsonObject {{"number", 0}}, {"Issue new prepaid card"}},
@@ -70,7 +72,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
              Case {account, wallet("0.00", "", "CH9300762011623852957"), {"CH93....2957", "0.00  EUR"}},
          }) {
         one.field->setValue(one.value);
-        one.field->setSize(400, 56);
+        one.field->setSize(440, 56);
         QStringList texts = textsOf(*one.field);
         for (QString& text : texts)
             text = text.trimmed();
@@ -78,7 +80,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
         for (QString& text : expected)
             text = text.trimmed();
         EXPECT_EQ(texts, expected) << one.texts.join('|').toStdString();
-        EXPECT_EQ(one.field->width(), 400);
+        EXPECT_EQ(one.field->width(), 440);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/BitmapToggleSwitch.h"
 #include "gui/components/groupList/GroupListComponent.h"
+#include "platform/simulator/TextFinder.h"
 #include "support/StageTest.h"
 
 class OptionSwitcherTest : public StageTest {
@@ -122,4 +123,28 @@ TEST_F(OptionSwitcherTest, aGroupListReportsItsRows)
     tap(pin.x(), pin.y());
     EXPECT_EQ(log, (QStringList {"pin on", "pin on"}));
     EXPECT_FALSE(twin->optionRow()->isSelected());
+}
+
+TEST_F(OptionSwitcherTest, aLongLabelEndsBeforeWhatStandsBesideIt)
+{
+    const QString label = "Settings of the channel and its members";
+    const auto list = make<GroupListComponent>();
+    const auto arrow = make<ItemGroupList>(ItemGroupList::Content {.label = label});
+    const auto pin = make<ItemGroupList>(ItemGroupList::Content {.label = label, .type = ItemGroupList::TYPE_SWITCH});
+    list->add("", {arrow, pin});
+    list->setWidthAndHeight(400);
+    list->setY(200);
+    stage().addChild(list);
+    row->create({.width = 400, .label = label});
+    frames();
+
+    const double ends[] = {row->toggler->x(), 400.0 - Config::DOUBLE_MARGIN() - Config::MARGIN(),
+        pin->optionRow()->toggler->toStage({0, 0}).x()};
+    auto labels = TextFinder(stage()).texts();
+    std::erase_if(labels, [](const auto& one) { return one.text.isEmpty(); }); // of the switch within its row
+    ASSERT_EQ(labels.size(), std::size(ends));
+    for (std::size_t i = 0; i < labels.size(); ++i) {
+        EXPECT_TRUE(labels[i].text.endsWith("...")) << i;
+        EXPECT_LE(labels[i].box.right(), ends[i]) << i;
+    }
 }

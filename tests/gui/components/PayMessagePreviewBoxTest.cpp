@@ -29,4 +29,15 @@ TEST_F(PayMessagePreviewBoxTest, showsThreeLinesOrTwoWithAnEnd)
         EXPECT_EQ(texts().join('|').trimmed(), QString(shown)) << text;
     }
     EXPECT_EQ(box->height(), oneLine);
+
+    box->setTextValue("one\ntwo");
+    const double twoLines = box->height();
+    QString words;
+    for (int i = 0; i < 60; ++i)
+        words += QString(1 + i % 7, 'w') + ' ';
+    for (int width = 300; width < 400; width += 5) {
+        box->setViewWidth(width);
+        box->setTextValue(words);
+        EXPECT_EQ(box->height(), twoLines) << width << ": the dots make no third line";
+    }
 }

@@ -42,10 +42,12 @@ private:
 TEST_F(PhoneSideTest, anIphonePicksAPictureAndKeepsASecret)
 {
     const auto phone = connect<MorvaneExtension>("ios");
-    phone->showImagePicker();
-    EXPECT_EQ(events(), "imagePicker didCancel");
     photograph("a.png");
     phone->showImagePicker();
+    tap("Cancel");
+    EXPECT_EQ(events(), "imagePicker didCancel");
+    phone->showImagePicker();
+    tap("a.png");
     EXPECT_EQ(events(), "imagePicker didPick");
     const auto picked = phone->pickedImage();
     ASSERT_TRUE(picked);
@@ -95,6 +97,23 @@ TEST_F(PhoneSideTest, anAndroidPhoneRecordsAndPlays)
     phone->play("u", "id", folder, true);
     seconds(4);
     EXPECT_EQ(events(), R"(audioPlayer {"startPlaying":"u"}|audioPlayer {"didFinishPlaying":"u"})");
+}
+
+TEST_F(PhoneSideTest, aLargeGalleryHasPages)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    for (int i = 10; i < 40; ++i)
+        photograph(qPrintable(QString::number(i) + ".png"));
+    phone->showImagePicker();
+    EXPECT_FALSE(sees("39.png"));
+    for (int page = 0; page < 10 && !sees("39.png"); ++page)
+        tap("More");
+    tap("More");
+    EXPECT_TRUE(sees("10.png"));
+    tap("More");
+    EXPECT_FALSE(sees("10.png"));
+    tap("Cancel");
+    EXPECT_EQ(texts(), QStringList());
 }
 
 TEST_F(PhoneSideTest, foreignNamesStayInTheGallery)

@@ -1,10 +1,11 @@
 #include "sys/chatManager/EngineTest.h"
 
 #include "data/ChatMessageInvoiceData.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/imageManager/ImageUploader.h"
-#include "sys/network/VideoUploader.h"
+#include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -25,6 +26,21 @@ protected:
     {
         chat.message();
         return *chat.messageVO()->systemMessageVO();
+    }
+
+    // To that user's chat, which is open then.
+    ChatManager::Chat forward(const std::shared_ptr<ChatMessageVO>& message, const QString& userUID)
+    {
+        static QString chosen;
+        chosen = ChatManager::getChatWithUsersList({userUID})->uid();
+        ChatNeighbours::chooseAddressee = [](const ChatNeighbours::OnChosen& answer) { answer({.chatUID = chosen}); };
+        ForwardingManager::openSelectAdresseeScreenForForwardingMessage(message, nullptr);
+        EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + chosen; }));
+        const auto to = open(userUID);
+        const double before = to->messageID();
+        ForwardingManager::forwardForwardingMessageToCurrentChat();
+        EXPECT_TRUE(isConfirmed(*to, before));
+        return to;
     }
 
     bool isConfirmed(const ChatVO& chat, double before)
@@ -93,22 +109,24 @@ TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)
     ChatManager::addPin("abcdef");
     ChatManager::sendMessage("The door code is 12");
     ASSERT_TRUE(untilTrue([&] { return locked->messages().back()->id() > 0; }));
-    const QString target = ChatManager::getChatWithUsersList({"u2003"})->uid();
-    static QString chosen;
-    chosen = target;
-    ChatNeighbours::chooseAddressee = [](const ChatNeighbours::OnChosen& answer) { answer({.chatUID = chosen}); };
-    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(locked->messages().back(), nullptr);
-    EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + target; }));
-
-    const auto to = open("u2003");
-    const double before = to->messageID();
-    ForwardingManager::forwardForwardingMessageToCurrentChat();
+    const auto to = forward(locked->messages().back(), "u2003");
     EXPECT_EQ(ForwardingManager::currentForwardingMessage(), nullptr);
-    ASSERT_TRUE(isConfirmed(*to, before));
     const auto original = lastPayload(*to).forwardVO();
     ASSERT_NE(original, nullptr);
     original->decrypt(to->chatSecurityKey());
     EXPECT_EQ(original->text(), "The door code is 12");
+}
+
+TEST_F(AttachmentsTest, aForwardedInvoiceNamesWhoForwardsIt)
+{
+    const auto from = open();
+    const auto invoice = ChatMessageInvoiceData::create({.amount = 12.5, .fromUserUID = "u2000"});
+    const auto received = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", from->uid()}, {"user_uid", "u2000"},
+        {"usePlainText", true}, {"text", invoice->toJsonString()}});
+    const auto sent = lastPayload(*forward(received, "u2003")).invoiceVO();
+    ASSERT_NE(sent, nullptr);
+    EXPECT_EQ(sent->forwardedFromUserID, Auth::uid());
+    EXPECT_EQ(sent->fromUserUID, "u2000");
 }
 
 TEST_F(AttachmentsTest, anInvoiceNeedsAnOpenChat)

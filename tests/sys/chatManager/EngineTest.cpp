@@ -17,8 +17,6 @@
 #include <cmath>
 
 namespace {
-const QString phone = "41791234567";
-
 int pages = 0; // that the server has sent of the open chat
 void countPage() { ++pages; }
 
@@ -43,7 +41,7 @@ EngineTest::EngineTest(const QStringList& serverArguments)
     ChatManager::S_REMOTE_MESSAGES_STOP_LOADING.add(&countPage);
 }
 
-void EngineTest::signIn()
+void EngineTest::signIn(const QString& phone)
 {
     static bool asked;
     asked = false;

@@ -12,7 +12,7 @@ class EngineTest : public StageTest {
 protected:
     explicit EngineTest(const QStringList& serverArguments = {});
 
-    void signIn();
+    void signIn(const QString& phone = "41791234567");
     void loadList();
     // The user's chat with the partner, on the screen.
     ChatManager::Chat open(const QString& userUID = "u2000");

@@ -65,6 +65,14 @@ TEST_F(UserVOTest, theNameToShow)
     EXPECT_EQ(user->getDisplayName(), "Mum");
 }
 
+TEST_F(UserVOTest, whatTheUserLeftOutIsNoName)
+{
+    user->setDataFromContactObject({{"username", "anna"}, {"name", "~!~ ~!~"}});
+    EXPECT_EQ(user->getDisplayName(), "anna");
+    user->setDataFromChatUserObject({{"name", "Anna ~!~"}});
+    EXPECT_EQ(user->getDisplayName(), "Anna ");
+}
+
 TEST_F(UserVOTest, namesWithoutACommunityIdComeInBase64)
 {
     const struct {
@@ -97,6 +105,8 @@ TEST_F(UserVOTest, pictures)
             "https://graph.facebook.com/12/picture?width=300&height=300"},
         {"https://other.example/a/b/c/d/e/f.jpg", "https://other.example/a/b/c/d/e/f.jpg",
             "https://other.example/a/b/c/d/e/f.jpg"},
+        {"https://localhost:8443/a/b/?method=files.get&uid=f", "https://localhost:8443/a/b/?method=files.get&uid=f",
+            "https://localhost:8443/a/b/?method=files.get&uid=f"},
         {"https://localhost:8443/no_photo.png", "", ""},
         {"###questions", "###questions", "###questions"},
     };

@@ -1,7 +1,6 @@
 #include "data/screenAction/customActions/OpenRavloScreenAction.h"
 
 #include "MobileGui.h"
-#include "screens/base/ScreenManager.h"
 #include "type/Screens.h"
 
 void OpenRavloScreenAction::execute()
@@ -11,9 +10,7 @@ void OpenRavloScreenAction::execute()
         return;
     }
     const auto screen = make<ScreenData>();
-    screen->backScreen = MobileGui::centerScreen->currentScreenClass();
-    if (const auto& current = MobileGui::centerScreen->currentScreen())
-        screen->backScreenData = current->data();
+    MobileGui::setBackToMainScreen(*screen);
     MobileGui::changeMainScreen(Screens::EmergencyScreen, screen);
     dispose();
 }

@@ -6,7 +6,7 @@
 #include "platform/Delayed.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/echo/notYet.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "type/Screens.h"
 
 namespace {
@@ -32,11 +32,26 @@ void SelectImageAction::execute()
 void SelectImageAction::onSource(const std::shared_ptr<LinkRow>& source)
 {
     stopWaiting();
+    if (disposed)
+        return;
+    if (source->id != Gallery && source->id != Camera)
+        return fail();
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(bind<&SelectImageAction::onPicked>(this));
     if (source->id == Gallery)
-        notYet("photo gallery");
-    else if (source->id == Camera)
-        notYet("camera");
-    fail();
+        PhotoGaleryManager::takeImage({});
+    else
+        PhotoGaleryManager::takeCamera({});
+}
+
+void SelectImageAction::onPicked(bool success, const std::shared_ptr<ImageBitmapData>& picture, const QString& message)
+{
+    stopWaiting();
+    if (success && picture)
+        succeed(picture);
+    else if (message.isEmpty())
+        fail();
+    else
+        fail(message);
 }
 
 // The back key closes the dialog without an answer; otherwise the answer may come right after the closing.
@@ -50,6 +65,7 @@ void SelectImageAction::stopWaiting()
 {
     DialogManager::S_CLOSE_DIALOG.remove(bind<&SelectImageAction::onDialogClosed>(this));
     Delayed::cancel(bind<&SelectImageAction::giveUp>(this));
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.remove(bind<&SelectImageAction::onPicked>(this));
 }
 
 void SelectImageAction::dispose()

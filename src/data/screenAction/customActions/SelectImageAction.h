@@ -2,10 +2,11 @@
 
 #include "data/screenAction/ScreenAction.h"
 
+class ImageBitmapData;
 class LinkRow;
 
-// Lets the user choose a picture from the gallery or the camera. Succeeds with an ImageBitmapData, which whoever takes
-// it frees; fails without a word when the user changes his mind.
+// Lets the user choose a picture from the gallery or the camera. Succeeds with an ImageBitmapData, which is freed right
+// after the report; fails without a word when the user changes his mind.
 class SelectImageAction : public ScreenAction {
 public:
     void execute() override;
@@ -13,6 +14,7 @@ public:
 
 private:
     void onSource(const std::shared_ptr<LinkRow>& source);
+    void onPicked(bool success, const std::shared_ptr<ImageBitmapData>& picture, const QString& message);
     void onDialogClosed();
     void giveUp() { fail(); }
     void stopWaiting();

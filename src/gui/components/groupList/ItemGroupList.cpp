@@ -1,8 +1,9 @@
 #include "gui/components/groupList/ItemGroupList.h"
 
 #include "Config.h"
-#include "gui/button/BitmapButton.h"
+#include "gui/button/BitmapToggleSwitch.h"
 #include "gui/button/OptionSwitcher.h"
+#include "gui/button/RowLabel.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
@@ -73,6 +74,10 @@ IconId ItemGroupList::sign() const
 
 void ItemGroupList::layOut()
 {
+    if (m_switch) {
+        m_switch->setPosition(
+            m_width - m_switch->width() - Config::MARGIN(), (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
+    }
     const auto content = drawContent();
     if (m_button) {
         m_button->setBitmapData(UI::getSnapshot(content, QStringLiteral("ItemGroupList")), true);
@@ -80,10 +85,6 @@ void ItemGroupList::layOut()
         UI::safeRemoveChild(m_label);
         m_label = content;
         addChildAt(m_label, 0);
-    }
-    if (m_switch) {
-        m_switch->setPosition(
-            m_width - m_switch->width() - Config::MARGIN(), (Config::FINGER_SIZE() - m_switch->viewHeight()) / 2);
     }
     m_line->setWidth(m_width);
 }
@@ -98,20 +99,16 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
     double left = gap;
     if (m_content.icon != IconId::None)
         left += addAt(*row, gap, makeIcon(m_content.icon, side(), side(), greyBlue))->width() + gap;
-    addAt(*row, left,
-        UI::renderText({
-            .text = m_content.label,
-            .width = m_width - left - gap,
-            .multiline = false,
-            .align = Align::Left,
-            .fontSize = double(side()),
-            .textColor = AppTheme::GREY_DARK,
-            .isTransparent = true,
-        }));
+    double right = m_width - gap;
     if (sign() != IconId::None) {
         const auto icon = makeIcon(sign(), side(), side(), greyBlue);
-        addAt(*row, m_width - icon->width() - gap, icon);
+        right -= icon->width();
+        addAt(*row, right, icon);
+        right -= Config::MARGIN();
+    } else if (m_switch) {
+        right = m_switch->x() + m_switch->toggler->x() - Config::MARGIN();
     }
+    addAt(*row, left, RowLabel::render(m_content.label, right - left, side(), AppTheme::GREY_DARK));
     return row;
 }
 

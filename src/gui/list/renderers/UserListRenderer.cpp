@@ -105,7 +105,7 @@ void UserListRenderer::addAvatar(const Person& person, int height)
         avatar = circle;
     } else if (person.icon == IconId::None && hasLetter) {
         avatar = make<Picture>(UI::renderLetterAvatar(
-            letter, 0.5 * Config::FINGER_SIZE(), radius(), AppTheme::getColorFromPallete(person.name)));
+            letter, 0.4 * Config::FINGER_SIZE(), radius(), AppTheme::getColorFromPallete(person.name)));
     } else {
         avatar = make<Picture>(makeIcon(person.icon == IconId::None ? IconId::EmptyAvatar : person.icon, side, side));
     }

@@ -1,13 +1,17 @@
 #include "data/ChatMessageInvoiceData.h"
+#include "data/screenAction/ActionsSequence.h"
 #include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "data/screenAction/customActions/AddUserToContactsAction.h"
 #include "data/screenAction/customActions/BlockUserAction.h"
 #include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
+#include "data/screenAction/customActions/SaveOpenImageAction.h"
 #include "data/screenAction/customActions/SelectImageAction.h"
 #include "data/screenAction/customActions/UpdateChannelSettingsAction.h"
 #include "data/screenAction/customActions/UploadChannelAvatarAction.h"
 #include "data/screenAction/customActions/UploadPublicImageAction.h"
+#include "gui/lightbox/IBitmapProvider.h"
 #include "platform/Files.h"
+#include "platform/simulator/Gallery.h"
 #include "support/AppTest.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/contactsManager/ContactsManager.h"
@@ -63,6 +67,18 @@ protected:
 
     std::shared_ptr<IAction> running {};
 };
+
+class Owner : public Object {
+public:
+    void onDone(const std::shared_ptr<Object>& result) { outcomes += "done " + TextValue::of(result); }
+    void onFailed(const std::shared_ptr<Object>& reason) { outcomes += "failed " + TextValue::of(reason); }
+};
+
+class View : public Object, public IBitmapProvider {
+public:
+    std::shared_ptr<ImageBitmapData> getBitmapData() const override { return shown; }
+    std::shared_ptr<ImageBitmapData> shown {};
+};
 }
 
 TEST_F(CustomActionsTest, aPictureGoesOutWithAThumbOnWhite)
@@ -113,20 +129,66 @@ TEST_F(CustomActionsTest, everyAnswerOfTheServerEndsInAReport)
 
 TEST_F(CustomActionsTest, thePictureSourceAlwaysAnswersOnce)
 {
-    for (const char* way : {"back", "Select from Gallery"}) {
+    struct Case {
+        QString source;
+        QString choice;
+        QString expected;
+    };
+    for (const Case& c : {Case {"", "", "failed "}, {"Select from Gallery", "Cancel", "failed "},
+             {"Select from Gallery", "no.png", "failed Select from gallery error"},
+             {"Make Photo", "", "failed Camera not supported"}}) {
+        Files::write(Gallery::pathOf("no.png"), "no picture");
         run(make<SelectImageAction>());
         ASSERT_TRUE(until("Select image"));
         untilTrue([] { return false; }, 0.5);
         EXPECT_TRUE(outcomes.isEmpty());
-        if (QString("back") == way)
+        if (c.source.isEmpty())
             pressKey("back");
         else
-            tap(way);
+            tap(c.source);
+        if (!c.choice.isEmpty()) {
+            ASSERT_TRUE(until(c.choice));
+            tap(c.choice);
+        }
         untilTrue([] { return false; }, 0.5);
-        EXPECT_EQ(outcomes, QStringList {"failed "}) << way;
+        EXPECT_EQ(outcomes, QStringList {c.expected}) << c.source.toStdString();
         EXPECT_FALSE(sees("Select image"));
         outcomes.clear();
     }
+}
+
+TEST_F(CustomActionsTest, aPickedPictureBecomesAChannelsBackground)
+{
+    Files::write(Gallery::pathOf("sea.png"), make<Pixels>(400, 100)->toPng());
+    const auto owner = make<Owner>();
+    const auto sequence = make<ActionsSequence>(bind<&Owner::onDone>(owner.get()), bind<&Owner::onFailed>(owner.get()));
+    sequence->addAction(make<SelectImageAction>());
+    sequence->addAction(make<UploadPublicImageAction>());
+    sequence->execute();
+    ASSERT_TRUE(until("Select image"));
+    untilTrue([] { return false; }, 0.5);
+    tap("Select from Gallery");
+    ASSERT_TRUE(until("sea.png"));
+    tap("sea.png");
+    const auto image = kept(outcome().remove("done "));
+    ASSERT_TRUE(image);
+    EXPECT_EQ(image->rect().size(), QSize(400, 100));
+}
+
+TEST_F(CustomActionsTest, aShownPictureIsSavedAndThenOpened)
+{
+    pose("android");
+    const auto view = make<View>();
+    const auto action = make<SaveOpenImageAction>("https://example.org/a.jpg", view);
+    EXPECT_EQ(action->getIconClass(), IconId::DownloadIcon);
+    action->execute(); // there is nothing to see yet
+    EXPECT_EQ(action->getIconClass(), IconId::DownloadIcon);
+    view->shown = picture();
+    action->execute();
+    EXPECT_TRUE(until("Saved"));
+    EXPECT_EQ(action->getIconClass(), IconId::PhotoIcon);
+    action->execute();
+    EXPECT_TRUE(sees("Photos"));
 }
 
 TEST_F(CustomActionsTest, aStrangerBecomesAContactAndIsBlocked)

@@ -1,0 +1,9 @@
+#include "data/screenAction/customActions/OpenCameraAction.h"
+
+#include "gui/chatInput/ChatInputAndroid.h"
+
+void OpenCameraAction::execute()
+{
+    ChatInputAndroid::S_ATTACH.invoke(ChatInputAndroid::ATTACH_CAMERA);
+    dispose();
+}

@@ -1,0 +1,51 @@
+#include "gui/button/AttachScreenButtonLabel.h"
+
+#include "Config.h"
+#include "data/Value.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Picture.h"
+#include "utils/TextUtils.h"
+
+namespace {
+constexpr Rgb dark = 0x3E4756;
+
+double fontSize() { return 0.27 * Config::FINGER_SIZE(); }
+double gap() { return 0.5 * Config::MARGIN(); }
+}
+
+void AttachScreenButtonLabel::create()
+{
+    AttachScreenButton::create();
+    m_label = make<Picture>(nullptr, true);
+    addChild(m_label);
+}
+
+double AttachScreenButtonLabel::getAdditionalContentHeight() const { return m_label->height() + gap(); }
+
+void AttachScreenButtonLabel::draw()
+{
+    UI::disposeBMD(m_label->bitmap());
+    const QString text = action() ? TextValue::of(action()->getData()) : QString();
+    m_label->setBitmap(TextUtils::createTextFieldData({
+        .text = text.isNull() ? QStringLiteral("") : text,
+        .width = double(box().width()),
+        .fontSize = fontSize(),
+        .wordWrap = true,
+        .textColor = dark,
+        .isTransparent = true,
+    }));
+    AttachScreenButton::draw();
+    m_label->setPosition(
+        int((box().width() - m_label->width()) / 2), buttonClip()->y() + buttonClip()->height() + gap());
+}
+
+void AttachScreenButtonLabel::show(double time, double delay, bool overrideAnimation)
+{
+    buttonClip()->show(time, delay, overrideAnimation);
+}
+
+void AttachScreenButtonLabel::dispose()
+{
+    UI::destroy(m_label);
+    AttachScreenButton::dispose();
+}

@@ -1,0 +1,165 @@
+#include "gui/lightbox/LightboxHeader.h"
+
+#include "Config.h"
+#include "gui/button/AttachScreenButton.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/theme/AppTheme.h"
+#include "utils/FilesSaveUtility.h"
+#include "utils/TextUtils.h"
+
+namespace {
+constexpr double groundOpacity = 0.8;
+
+int backSide() { return int(0.38 * 0.85 * Config::FINGER_SIZE()); }
+double titleSize() { return 0.38 * Config::FINGER_SIZE(); }
+int actionInset() { return int(0.5 * Config::FINGER_SIZE()); }
+}
+
+ViewTurn ViewTurn::of(const QString& orientation)
+{
+    if (orientation == QLatin1String("rotatedLeft"))
+        return {.degrees = 90, .leftGap = Config::APPLE_TOP_OFFSET()};
+    if (orientation == QLatin1String("rotatedRight"))
+        return {.degrees = -90, .rightGap = Config::APPLE_TOP_OFFSET()};
+    return {};
+}
+
+LightboxHeader::LightboxHeader(int width, int height)
+    : m_width(width)
+    , m_height(height)
+{
+}
+
+void LightboxHeader::construct()
+{
+    Sprite::construct();
+    m_backButton = make<BitmapButton>();
+    m_backButton->setStandartButtonParams();
+    m_backButton->setDownScale(1.3);
+    m_backButton->setDownColor(AppTheme::WHITE);
+    m_backButton->setBitmapData(makeIcon(IconId::IconBack, backSide(), backSide()));
+    m_backButton->tapCallback = bind<&LightboxHeader::onBack>(this);
+    m_backButton->activate();
+    m_title = make<Picture>(nullptr, true);
+    addChild(m_title);
+    addChild(m_backButton);
+    layOut();
+    FilesSaveUtility::signalOnImageSaved.add(bind<&LightboxHeader::createButtons>(this));
+}
+
+void LightboxHeader::layOut()
+{
+    graphics().clear();
+    graphics().beginFill(0, groundOpacity);
+    graphics().drawRect(0, 0, m_width, m_height);
+    graphics().endFill();
+    const int around = (m_height - int(m_backButton->height())) / 2;
+    m_backButton->setOverflow(around, around, around, around);
+    m_backButton->setPosition(around + m_turn.leftGap, around);
+    m_backButton->rotationAdded = m_turn.degrees;
+    m_title->setX(m_backButton->x() + m_backButton->width() + 2 * Config::MARGIN());
+}
+
+void LightboxHeader::setSize(int width, int height, const ViewTurn& turn)
+{
+    m_width = width;
+    m_height = height;
+    m_turn = turn;
+    layOut();
+    createButtons();
+    setTitle(m_currentTitle);
+}
+
+void LightboxHeader::setData(const QString& title, const Actions& buttonsData)
+{
+    m_buttonsData = buttonsData;
+    createButtons();
+    setTitle(title);
+}
+
+void LightboxHeader::clear()
+{
+    setData({}, {});
+    m_currentTitle.clear();
+    UI::disposeBMD(m_title->bitmap());
+    m_title->setBitmap(nullptr);
+}
+
+void LightboxHeader::setTitle(const QString& title)
+{
+    if (title.isEmpty())
+        return;
+    m_currentTitle = title;
+    UI::disposeBMD(m_title->bitmap());
+    const int right = m_width - m_turn.rightGap - m_height * int(m_buttons.size()) - Config::MARGIN();
+    m_title->setBitmap(TextUtils::createTextFieldData({
+        .text = title,
+        .width = std::max(1.0, right - m_title->x()),
+        .multiline = false,
+        .align = Align::Left,
+        .fontSize = titleSize(),
+        .textColor = AppTheme::WHITE,
+        .isTransparent = true,
+        .truncateText = true,
+    }));
+    m_title->setY(int((m_height - m_title->height()) / 2));
+}
+
+// --- Actions ---
+
+// Anew also when a picture has been saved: its action has another icon then.
+void LightboxHeader::createButtons()
+{
+    removeButtons();
+    int x = m_width - m_turn.rightGap;
+    for (const auto& action : m_buttonsData) {
+        const auto button = make<AttachScreenButton>(action);
+        button->setSizes(m_height, m_height, actionInset());
+        button->draw();
+        button->setRotationAdded(m_turn.degrees);
+        x -= m_height;
+        button->setX(x);
+        if (m_isActive)
+            button->activate();
+        addChild(button);
+        button->show();
+        m_buttons.push_back(button);
+    }
+}
+
+void LightboxHeader::removeButtons()
+{
+    for (const auto& button : std::exchange(m_buttons, {})) {
+        button->takeAction();
+        button->dispose();
+        removeChild(button);
+    }
+}
+
+// --- Life ---
+
+void LightboxHeader::activate()
+{
+    m_isActive = true;
+    m_backButton->activate();
+    for (const auto& button : m_buttons)
+        button->activate();
+}
+
+void LightboxHeader::deactivate()
+{
+    m_isActive = false;
+    m_backButton->deactivate();
+    for (const auto& button : m_buttons)
+        button->deactivate();
+}
+
+void LightboxHeader::dispose()
+{
+    FilesSaveUtility::signalOnImageSaved.remove(bind<&LightboxHeader::createButtons>(this));
+    clear();
+    m_backButton->dispose();
+    graphics().clear();
+}

@@ -1,0 +1,26 @@
+#include "platform/simulator/PhoneLook.h"
+
+#include "platform/Device.h"
+#include "platform/Sprite.h"
+#include "platform/TextField.h"
+
+double PhoneLook::point() { return Device::facts().density / 163; }
+
+std::shared_ptr<TextField> PhoneLook::makeText(const QString& text, Rgb colour)
+{
+    const auto field = make<TextField>();
+    field->setFormat({.size = 17 * point(), .colour = colour});
+    field->setAutoSize(AutoSize::Left);
+    field->setText(text);
+    return field;
+}
+
+void PhoneLook::paintGround(Sprite& sprite, double width, double height)
+{
+    sprite.graphics().clear();
+    sprite.graphics().beginFill(edge);
+    sprite.graphics().drawRect(0, 0, width, 1);
+    sprite.graphics().beginFill(ground);
+    sprite.graphics().drawRect(0, 1, width, height - 1);
+    sprite.graphics().endFill();
+}

@@ -1,0 +1,76 @@
+#include "platform/simulator/PhonePictures.h"
+
+#include "platform/Application.h"
+#include "platform/simulator/Gallery.h"
+#include "platform/simulator/PhoneMenu.h"
+
+#include <QFileInfo>
+
+namespace {
+using Source = PicturePicker::Source;
+
+constexpr const char* titles[] = {"Camera", "Photos", "Files"};
+constexpr const char* questions[] = {"May the app use the camera?", "May the app see your photos?"};
+
+PhonePictures::Access accesses[] = {PhonePictures::NotAsked, PhonePictures::NotAsked, PhonePictures::Allowed};
+
+bool openGallery(const QString& url)
+{
+    const bool isGallery = url.startsWith("intent:") && url.contains("type=image/");
+    if (isGallery)
+        PhonePictures::browse();
+    return isGallery;
+}
+
+PicturePicker::Phone phoneWith(std::function<bool(Source)> isSupported)
+{
+    return {.isSupported = std::move(isSupported),
+        .isAllowed = [](Source source) { return accesses[source] == PhonePictures::Allowed; },
+        .askPermission = [](Source source,
+                             const Answer<QString>& answer) { PhonePictures::ask(source, [answer] { answer({}); }); },
+        .pick =
+            [](Source source, const Answer<PicturePicker::Picked>& answer) {
+                PhonePictures::choose(source, false, [answer](const QString& path) { answer({.path = path}); });
+            },
+        .index = &Gallery::add};
+}
+}
+
+void PhonePictures::take(const QString& platform)
+{
+    const bool isDesktop = platform == QLatin1String("desktop");
+    accesses[PicturePicker::Camera] = accesses[PicturePicker::Gallery] = NotAsked;
+    PicturePicker::provide(phoneWith([isDesktop](Source source) { return isDesktop == (source == Source::Files); }));
+    Application::provideOpener(isDesktop ? nullptr : &openGallery);
+}
+
+PhonePictures::Access PhonePictures::access(Source source) { return accesses[source]; }
+
+void PhonePictures::ask(Source source, const Answer<Access>& answer)
+{
+    if (accesses[source] != NotAsked)
+        return answer(accesses[source]);
+    PhoneMenu::open({.title = questions[source],
+        .rows = {{"Allow"}},
+        .wayOut = "Don't allow",
+        .answer = [source, answer](int row) { answer(accesses[source] = row == PhoneMenu::none ? Refused : Allowed); }});
+}
+
+void PhonePictures::choose(Source source, bool includeVideo, const Answer<QString>& answer)
+{
+    const QStringList files = Gallery::files(includeVideo);
+    std::vector<PhoneMenu::Row> rows;
+    for (const QString& path : files)
+        rows.push_back({QFileInfo(path).fileName(), Gallery::isVideo(path) ? QString() : path});
+    PhoneMenu::open({.title = titles[source],
+        .rows = rows,
+        .answer = [files, answer](int row) { answer(row == PhoneMenu::none ? QString() : files[row]); }});
+}
+
+void PhonePictures::browse()
+{
+    choose(PicturePicker::Gallery, true, [](const QString& path) {
+        if (!path.isEmpty())
+            Application::openUrl(path);
+    });
+}

@@ -1,0 +1,191 @@
+#include "sys/imageManager/FileUploader.h"
+
+#include "Config.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "platform/Stage.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/crypter/ImageCrypter.h"
+#include "sys/crypter/ImageCrypterOld.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/php/PHP.h"
+#include "utils/Convert.h"
+#include "utils/Digest.h"
+#include "vo/ChatVO.h"
+
+#include <QBuffer>
+
+namespace {
+constexpr int jpegQuality = 87;
+constexpr double retrySeconds = 5;
+
+// The server tells uploads apart by it.
+QString newFileName()
+{
+    static qint64 last = 0;
+    last = std::max(last + 1, Clock::unixMilliseconds());
+    return "f_" + Digest::md5(QString::number(last)) + Digest::md5(Auth::key()).left(8);
+}
+}
+
+std::vector<std::shared_ptr<FileUploader>>& FileUploader::all()
+{
+    static auto* uploaders = new std::vector<std::shared_ptr<FileUploader>>;
+    return *uploaders;
+}
+
+void FileUploader::construct()
+{
+    // The rest must not go out in the name of the next user.
+    Auth::S_NEED_AUTHORIZATION.add(bind<&FileUploader::end>(this));
+}
+
+void FileUploader::start(const QString& imageKey)
+{
+    m_imageKey = imageKey;
+    m_fileName = newFileName();
+    all().push_back(shared(this));
+}
+
+void FileUploader::end()
+{
+    std::erase_if(all(), [this](const auto& each) { return each.get() == this; });
+    m_bytes = nullptr;
+}
+
+void FileUploader::fail()
+{
+    end();
+    onFailed();
+}
+
+bool FileUploader::isUnderWay() const
+{
+    return std::any_of(all().begin(), all().end(), [this](const auto& each) { return each.get() == this; });
+}
+
+bool FileUploader::isInOpenChat() const
+{
+    const auto chat = ChatManager::getCurrentChat();
+    return chat && chat->uid() == chatUID;
+}
+
+void FileUploader::report(const char* status, const UploadProgress& progress)
+{
+    S_FILE_UPLOAD_STATUS.invoke(status, shared(this), progress);
+}
+
+std::shared_ptr<ImageBitmapData> FileUploader::makeThumb(const Pixels& picture)
+{
+    constexpr int side = Config::MAX_UPLOAD_THUMB_SIZE;
+    const auto size = ImageManager::getSize(picture.width(), picture.height(), side, side);
+    const auto thumb = make<ImageBitmapData>("FileUploader.thumb", size.width, size.height);
+    thumb->draw(picture, {.matrix = {.a = size.scaleX, .d = size.scaleY}, .quality = Quality::High});
+    return thumb;
+}
+
+void FileUploader::encipher(const Pixels& picture, const Bytes& done)
+{
+    const QByteArray jpeg = picture.toJpeg(jpegQuality);
+    // Without a key it would lie readable at the server.
+    if (jpeg.isEmpty() || m_imageKey.isEmpty()) {
+        fail();
+        return;
+    }
+    ImageCrypter::encrypt(jpeg, m_imageKey, [self = shared(this), done](const QByteArray& bytes) {
+        if (self->isUnderWay())
+            done(bytes + ImageCrypterOld::getJpegXORFlag());
+    });
+}
+
+void FileUploader::sendThumb(const Pixels& thumb)
+{
+    encipher(thumb, [this](const QByteArray& bytes) {
+        m_thumb = bytes;
+        Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
+    });
+}
+
+void FileUploader::onThumbReady()
+{
+    if (!isUnderWay())
+        return;
+    report(STATUS_START_UPLOAD);
+    const auto bytes = std::make_shared<QBuffer>();
+    bytes->setData(m_thumb);
+    bytes->open(QIODevice::ReadOnly);
+    send(File::Thumb, bytes);
+}
+
+void FileUploader::send(File file, const std::shared_ptr<QIODevice>& bytes)
+{
+    m_file = file;
+    m_bytes = bytes;
+    m_size = bytes->size();
+    sendPiece();
+}
+
+void FileUploader::sendPiece()
+{
+    // The key is gone before the managers hear of the session's end.
+    if (!isUnderWay() || Auth::isExpired())
+        return;
+    const bool isVideo = m_file == File::Video;
+    m_position = m_bytes->pos();
+    const QByteArray piece = m_bytes->read(Config::CHUNK_SIZE);
+    echo(isVideo ? "VideoUploader" : "ImageUploader", "setChunk", QString::number(m_position));
+    PHP::file_chunkUpload(answerTo<&FileUploader::onReply>(this),
+        {
+            .bytes = piece,
+            .fileName = m_fileName,
+            .fileIndex = m_file == File::Thumb ? 1 : 0,
+            .chunkSize = piece.size(),
+            .totalSize = m_size,
+            .position = m_position,
+            .chatUID = chatUID,
+            .type = isVideo ? "doc" : "png",
+            .crypted = true,
+            .imageUID = m_thumbUID,
+            .videoProtocol = isVideo,
+        });
+}
+
+void FileUploader::onReply(const PHPRespond& reply)
+{
+    if (!isUnderWay())
+        return;
+    if (reply.error && reply.errorMsg == PHP::NETWORK_ERROR) {
+        m_bytes->seek(m_position);
+        Delayed::seconds(retrySeconds, bind<&FileUploader::sendPiece>(this));
+        return;
+    }
+    const QString status = reply.error ? QString() : Convert::toText(reply.data["status"]);
+    if (status == "progress" && !m_bytes->atEnd()) {
+        onPieceStored(m_bytes->pos());
+        sendPiece();
+    } else if (status == "complete") {
+        onComplete(reply.data);
+    } else {
+        fail();
+    }
+}
+
+void FileUploader::onComplete(const QJsonValue& reply)
+{
+    const QJsonObject file = reply["completionData"].toObject();
+    const QString uid = Convert::toText(file["uid"]);
+    const bool isThumb = m_file == File::Thumb;
+    if (Convert::truthy(reply["err"]) || (isThumb && uid.isEmpty())) {
+        fail();
+        DialogManager::alert({.title = Lang::textWarning, .text = Lang::fileSendingError});
+    } else if (isThumb) {
+        m_thumbUID = uid;
+        onThumbStored(file);
+    } else {
+        onFileStored();
+    }
+}

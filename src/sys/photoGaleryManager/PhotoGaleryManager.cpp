@@ -1,0 +1,290 @@
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
+#include "bridges/MorvaneExtensionAndroid.h"
+#include "gui/lightbox/LightBox.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/PictureDecoder.h"
+#include "platform/PicturePicker.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/echo/echo.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "utils/Convert.h"
+#include "utils/Json.h"
+
+#include <QFileInfo>
+#include <QJsonObject>
+#include <QUrl>
+
+namespace {
+constexpr qint64 largestAndroidFile = 26'000'000;
+
+struct State {
+    PhotoGaleryManager::Pick pick {}; // the one that runs or ran last
+    bool busy = false; // its picture is being read or waits for the user's yes
+    std::shared_ptr<ImageBitmapData> ibd {}; // waits for the user's yes
+    std::shared_ptr<ImageBitmapData> preview {}; // the viewer's copy, until it has faded out
+};
+
+State& state()
+{
+    static auto* one = new State;
+    return *one;
+}
+
+void onAppleStatus(const StatusEvent& event);
+
+void report(const QString& target, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
+{
+    if (target == PhotoGaleryManager::PUZZLE)
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, text);
+    else
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(picture != nullptr, picture, text);
+}
+
+void finish(const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
+{
+    // Listeners may ask for another pick at once.
+    state().busy = false;
+    if (MobileGui::mte)
+        MobileGui::mte->onStatus().remove(&onAppleStatus);
+    report(state().pick.target, picture, text);
+}
+
+void fail(const QString& message = {}) { finish(nullptr, message); }
+
+void refuse()
+{
+    DialogManager::alert({.title = Lang::information, .text = Lang::providePermission});
+    fail();
+}
+
+void give(const std::shared_ptr<ImageBitmapData>& picture)
+{
+    finish(picture, QString::number(Clock::unixMilliseconds()) + ' ');
+    picture->dispose();
+}
+
+// --- The user looks at the picture first ---
+
+void onAccepted()
+{
+    const auto picture = std::exchange(state().ibd, nullptr);
+    LightBox::close();
+    if (picture)
+        give(picture);
+}
+
+void decline()
+{
+    if (const auto picture = std::exchange(state().ibd, nullptr)) {
+        picture->dispose();
+        fail();
+    }
+}
+
+void onDeclined()
+{
+    LightBox::close();
+    decline();
+}
+
+// The back key closes the viewer without an answer.
+void onViewerClosed()
+{
+    LightBox::S_LIGHTBOX_CLOSED.remove(&onViewerClosed);
+    if (const auto preview = std::exchange(state().preview, nullptr))
+        preview->dispose();
+    decline();
+}
+
+void show(const std::shared_ptr<ImageBitmapData>& picture)
+{
+    const auto preview = make<ImageBitmapData>("PhotoGaleryManager.preview", picture->width(), picture->height());
+    preview->copyPixels(*picture, picture->rect(), {});
+    state().busy = true;
+    state().ibd = picture;
+    LightBox::previewBitmap(preview, &onAccepted, &onDeclined);
+    if (const auto former = std::exchange(state().preview, preview))
+        former->dispose();
+    LightBox::S_LIGHTBOX_CLOSED.add(&onViewerClosed);
+}
+
+void onPicture(const std::shared_ptr<Pixels>& pixels)
+{
+    if (!pixels)
+        return fail(Lang::galleryError);
+    const auto picture = make<ImageBitmapData>("PhotoGaleryManager.ibd", pixels);
+    if (state().pick.showLightBox)
+        show(picture);
+    else
+        give(picture);
+}
+
+void read(const QString& path)
+{
+    state().busy = true;
+    PictureDecoder::decodePhoto(path, &onPicture);
+}
+
+// --- The phone's own camera and gallery, and a desktop's files ---
+
+void onPhotographed(const PicturePicker::Picked& photo)
+{
+    // The camera has shown it already.
+    state().pick.showLightBox = false;
+    if (photo.failed)
+        fail(Lang::cameraError);
+    else if (photo.path.isEmpty())
+        fail();
+    else
+        read(photo.path);
+}
+
+void onChosen(const PicturePicker::Picked& file)
+{
+    if (file.failed)
+        return fail(Lang::galleryError);
+    if (file.path.isEmpty())
+        return fail();
+    const QFileInfo info(file.path);
+    if (!info.exists())
+        echo("PhotoGaleryManager", "onFileIsTaken", "the size of the file is unknown", true);
+    if (Config::PLATFORM_ANDROID() && info.size() > largestAndroidFile)
+        fail();
+    else
+        read(file.path);
+}
+
+void open(PicturePicker::Source source)
+{
+    if (PicturePicker::isAllowed(source))
+        PicturePicker::pick(source, source == PicturePicker::Camera ? &onPhotographed : &onChosen);
+    else
+        refuse();
+}
+
+void askAndOpen(PicturePicker::Source source)
+{
+    if (PicturePicker::isAllowed(source))
+        return open(source);
+    PicturePicker::askPermission(source, [source](const QString& problem) {
+        if (problem.isEmpty())
+            return open(source);
+        echo("PhotoGaleryManager", "takeCamera", problem, true);
+        fail();
+    });
+}
+
+// --- The app's own code on the phone ---
+
+void onAppleStatus(const StatusEvent& event)
+{
+    if (event.code != "imagePicker" && event.code != "puzzlePicker")
+        return;
+    if (event.level == "permissionMissed")
+        refuse();
+    else if (event.level == "didCancel")
+        fail();
+    else if (event.level == "didPick")
+        onPicture(MobileGui::mte->pickedImage());
+}
+
+void onAndroidItem(bool isFinished)
+{
+    const QJsonObject item = Json::parse(MobileGui::androidExtension->getPickImage()).toObject();
+    const QString path = item["path"].toString();
+    if (item["type"] == MediaFileData::MEDIA_TYPE_VIDEO) {
+        const auto video = make<MediaFileData>();
+        video->type = MediaFileData::MEDIA_TYPE_VIDEO;
+        video->id = Convert::toText(item["id"]);
+        video->path = video->localResource = path;
+        video->thumb = item["thumb"].toString();
+        video->setName(item["name"].toString());
+        if (isFinished && item.contains("duration"))
+            video->duration = Convert::toNumber(item["duration"]);
+        PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video);
+    } else if (isFinished) {
+        read(path);
+    }
+}
+
+void onAndroidStatus(const StatusEvent& event)
+{
+    const bool isMedia = event.code == "mediaPicker";
+    if (!isMedia && event.code != "imagePicker")
+        return;
+    if (event.level == "permissionMissed")
+        refuse();
+    else if (event.level == "didCancel")
+        fail();
+    else if (event.level == "videoStart")
+        onAndroidItem(false);
+    else if (event.level == "didPick" && !isMedia)
+        onAndroidItem(true);
+    // What was chosen among all media comes as an event of the other picker.
+    else if (event.level == "didPick" && MobileGui::androidExtension->getPickMedia().isNull())
+        fail(Lang::galleryError);
+}
+
+// Null where it can't answer.
+std::shared_ptr<MorvaneExtensionAndroid> listenToAndroid()
+{
+    const auto extension = MobileGui::androidExtension;
+    if (!extension || !extension->isConnected())
+        return nullptr;
+    extension->onStatus().add(&onAndroidStatus);
+    return extension;
+}
+
+bool begin(const PhotoGaleryManager::Pick& pick)
+{
+    if (!state().busy) {
+        state().pick = pick;
+        return true;
+    }
+    // Who listens to the same signal hears how the running one ends.
+    if (pick.target != state().pick.target)
+        report(pick.target, nullptr, {});
+    return false;
+}
+}
+
+void PhotoGaleryManager::takeCamera(const Pick& pick)
+{
+    if (!begin(pick))
+        return;
+    const auto android = pick.includeVideo ? listenToAndroid() : nullptr;
+    if (android)
+        android->showCamera(true, QUrl::fromLocalFile(Device::appFolder()).toString());
+    else if (PicturePicker::isSupported(PicturePicker::Camera))
+        askAndOpen(PicturePicker::Camera);
+    else
+        fail(Lang::cameraNotSupported);
+}
+
+void PhotoGaleryManager::takeImage(const Pick& pick)
+{
+    if (!begin(pick))
+        return;
+    if (MobileGui::mte) {
+        MobileGui::mte->onStatus().add(&onAppleStatus);
+        if (pick.target == PUZZLE)
+            MobileGui::mte->showPuzzleImagePicker();
+        else
+            MobileGui::mte->showImagePicker();
+        return;
+    }
+    const auto source = Config::PLATFORM_WINDOWS() ? PicturePicker::Files : PicturePicker::Gallery;
+    const auto android = pick.includeVideo ? listenToAndroid() : nullptr;
+    if (android)
+        android->pickMedia(NativeExtensionController::getStrings(NativeExtensionController::PICK_MEDIA));
+    else if (PicturePicker::isSupported(source))
+        askAndOpen(source);
+    else
+        fail(Lang::galleryNotSupported);
+}

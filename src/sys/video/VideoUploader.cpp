@@ -1,0 +1,215 @@
+#include "sys/video/VideoUploader.h"
+
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "platform/Files.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/ws/WSClient.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/chat/VideoMessageVO.h"
+
+#include <QFile>
+
+#include <cmath>
+
+namespace {
+constexpr double countSeconds = 0.3;
+constexpr double wholeCircle = 360;
+
+// Media that the user gave up before the phone had them ready: they come all the same.
+QStringList& unwanted()
+{
+    static auto* ids = new QStringList;
+    return *ids;
+}
+}
+
+void VideoUploader::uploadVideo(
+    const Media& video, const QString& chatUID, const QString&, const QString& imageKey, const QString& unicalID)
+{
+    for (const Uploader& running : underWay<VideoUploader>()) {
+        if (running->m_video->id != video->id)
+            continue;
+        running->take(*video);
+        if (!running->m_thumbUID.isNull())
+            running->sendVideo();
+        return;
+    }
+    if (unwanted().removeOne(video->id) && !video->path.isEmpty())
+        return;
+    const auto uploader = make<VideoUploader>();
+    uploader->chatUID = chatUID;
+    uploader->m_unicalID = unicalID;
+    uploader->m_video->id = video->id;
+    uploader->m_video->thumb = video->thumb;
+    uploader->take(*video);
+    uploader->start(imageKey);
+    uploader->sendPreview();
+}
+
+std::vector<VideoUploader::Uploader> VideoUploader::getProcessingVideos()
+{
+    auto videos = underWay<VideoUploader>();
+    std::erase_if(videos, [](const Uploader& each) { return !each->isInOpenChat() || !each->m_thumbUID.isNull(); });
+    return videos;
+}
+
+VideoUploader::Uploader VideoUploader::getUploaderByMessageId(double messageId)
+{
+    for (const Uploader& each : underWay<VideoUploader>())
+        if (each->messageID == messageId)
+            return each;
+    return nullptr;
+}
+
+bool VideoUploader::existUploaderWithId(double messageId) { return getUploaderByMessageId(messageId) != nullptr; }
+
+void VideoUploader::cancelUploadVideo(double messageId)
+{
+    const Uploader uploader = getUploaderByMessageId(messageId);
+    if (!uploader)
+        return;
+    uploader->end();
+    if (uploader->m_video->path.isEmpty())
+        unwanted() += uploader->m_video->id;
+    uploader->m_video->rejected = true;
+    uploader->showState();
+}
+
+void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)
+{
+    const auto payload = message->systemMessageVO();
+    const auto video = payload ? payload->videoVO() : nullptr;
+    if (!video || existUploaderWithId(message->id()))
+        return;
+    const auto uploader = make<VideoUploader>();
+    uploader->chatUID = message->chatUID();
+    uploader->messageID = message->id();
+    uploader->m_thumbUID = video->thumbUID;
+
+    MediaFileData& media = *uploader->m_video;
+    media.type = MediaFileData::MEDIA_TYPE_VIDEO;
+    media.id = QString::number(Clock::unixMilliseconds());
+    media.setName(video->title);
+    media.path = media.localResource = video->localResource;
+    media.size = video->size;
+    media.duration = video->duration;
+    media.thumbUID = video->thumbUID;
+    media.thumbWidth = video->thumbWidth;
+    media.thumbHeight = video->thumbHeight;
+    uploader->start({});
+    uploader->showState();
+    uploader->sendVideo();
+}
+
+void VideoUploader::take(const MediaFileData& video)
+{
+    m_video->path = video.path;
+    m_video->duration = video.duration;
+    if (m_video->localResource.isEmpty())
+        m_video->localResource = video.localResource;
+}
+
+void VideoUploader::sendPreview()
+{
+    report(STATUS_START);
+    const auto preview = Pixels::decode(Files::read(m_video->thumb).value_or(QByteArray()));
+    if (!preview) {
+        fail();
+        return;
+    }
+    const auto thumb = makeThumb(*preview);
+    m_video->thumbWidth = thumb->width();
+    m_video->thumbHeight = thumb->height();
+    sendThumb(*thumb);
+}
+
+void VideoUploader::onThumbStored(const QJsonObject&)
+{
+    m_video->thumbUID = m_thumbUID;
+    report(STATUS_COMPLETED);
+    WSClient::S_MESSAGE_SENT_ADDITIONAL.add(bind<&VideoUploader::onMessageSent>(this));
+    Delayed::seconds(countSeconds, bind<&VideoUploader::countUp>(this));
+    S_FILE_UPLOADED.invoke(shared(this), m_video);
+    if (!m_video->path.isEmpty())
+        sendVideo();
+}
+
+void VideoUploader::onMessageSent(const QString& senderId, qint64 mid)
+{
+    if (senderId == m_video->id)
+        messageID = -double(mid);
+}
+
+void VideoUploader::sendVideo()
+{
+    if (!isUnderWay() || sending() == File::Video)
+        return;
+    Delayed::cancel(bind<&VideoUploader::countUp>(this));
+    const auto file = std::make_shared<QFile>(m_video->path);
+    const bool isMissing = !file->open(QIODevice::ReadOnly) || file->size() == 0;
+    if (m_video->error != isMissing) {
+        m_video->error = isMissing;
+        showState();
+    }
+    // The phone may still bring it.
+    if (!isMissing)
+        send(File::Video, file);
+}
+
+// Lets the message turn its ring while there is nothing to send yet.
+void VideoUploader::countUp()
+{
+    if (!isUnderWay())
+        return;
+    ++m_video->encodeProgress;
+    showState();
+    Delayed::seconds(countSeconds, bind<&VideoUploader::countUp>(this));
+}
+
+void VideoUploader::showState()
+{
+    if (!std::isnan(messageID))
+        S_FILE_UPLOADED_PROGRESS.invoke(shared(this), m_video);
+}
+
+void VideoUploader::onPieceStored(qint64 sent)
+{
+    if (sending() == File::Thumb) {
+        report(STATUS_PROGRESS, {.total = thumbSize(), .sent = sent});
+        return;
+    }
+    m_video->percent = double(sent) * wholeCircle / double(sendingSize() + thumbSize());
+    showState();
+}
+
+void VideoUploader::onFileStored()
+{
+    end();
+    removeFiles();
+    m_video->size = quint32(sendingSize());
+    m_video->percent = 100;
+    m_video->loaded = true;
+    if (!std::isnan(messageID))
+        S_FILE_UPLOADED_FINISH.invoke(shared(this), m_video);
+}
+
+void VideoUploader::onFailed()
+{
+    removeFiles();
+    if (m_thumbUID.isNull()) {
+        FileUploader::onFailed();
+        return;
+    }
+    m_video->error = true;
+    showState();
+}
+
+// An iPhone makes copies for the upload alone.
+void VideoUploader::removeFiles()
+{
+    NativeExtensionController::removeFile(m_video->path);
+    NativeExtensionController::removeFile(m_video->thumb);
+}

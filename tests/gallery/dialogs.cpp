@@ -1,0 +1,140 @@
+#include "Config.h"
+#include "Gallery.h"
+#include "data/LinkRow.h"
+#include "data/SectionTitle.h"
+#include "data/Value.h"
+#include "gui/list/renderers/ListDropdown.h"
+#include "gui/list/renderers/ListLink.h"
+#include "gui/list/renderers/ListLinkWithIcon.h"
+#include "gui/list/renderers/ListPayCurrency.h"
+#include "screens/dialogs/DialogDropDown.h"
+#include "screens/dialogs/InfoDialog.h"
+#include "screens/dialogs/ScreenAlertDialog.h"
+#include "screens/dialogs/ScreenAlertTextDialog.h"
+#include "screens/dialogs/ScreenCountryPicker.h"
+#include "screens/dialogs/ScreenLinksDialog.h"
+#include "screens/dialogs/ScreenPayDialog.h"
+#include "screens/dialogs/ScreenPhonePicker.h"
+#include "screens/dialogs/loader/DotLoader.h"
+#include "screens/dialogs/loader/DotPicker.h"
+#include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "sys/dialogManager/PickerData.h"
+
+namespace {
+int fingers(double count) { return int(count * Config::FINGER_SIZE()); }
+int column(const GalleryBoard& board) { return board.viewWidth() - 2 * Config::MARGIN(); }
+
+// A dialog in an area of its own; none takes another one's place.
+template <class Dialog>
+void open(GalleryBoard& board, const std::shared_ptr<ScreenData>& data, int height, int width = 0)
+{
+    if (width == 0)
+        width = column(board);
+    const auto dialog = make<Dialog>();
+    dialog->setInitialSize(width, height);
+    dialog->initScreen(data);
+    dialog->setWidthAndHeight(width, height);
+    const auto area = make<Sprite>();
+    area->setClip(QRectF(0, 0, width, height));
+    area->graphics().beginFill(0x808080);
+    area->graphics().drawRect(0, 0, width, height);
+    area->addChild(dialog->view());
+    board.keep(dialog);
+    board.add(area, width, height);
+    dialog->activateScreen();
+}
+
+// --- Alerts ---
+
+void alert(GalleryBoard& board, int height, const QString& title, const QString& text, const QStringList& buttons,
+    bool showFullTitle = false)
+{
+    const auto data = make<DialogData>();
+    data->title = title;
+    data->text = text;
+    data->buttons = buttons;
+    data->showFullTitle = showFullTitle;
+    open<ScreenAlertDialog>(board, data, height);
+}
+
+void alerts(GalleryBoard& board)
+{
+    const QString question = say("Do you really want to leave the chat? Its messages are lost.");
+    alert(board, fingers(3.2), {}, question, {});
+    alert(board, fingers(3.8), say("Warning"), question, {say("Leave"), say("Cancel")});
+    alert(board, fingers(7.5), say("Settings of the channel and its members"), question,
+        {say("Delete it for everybody"), say("Only for me"), say("Cancel")});
+}
+
+void longAlerts(GalleryBoard& board)
+{
+    QString terms;
+    for (int i = 0; i < 20; ++i)
+        terms += say("The bank keeps what is said and written here for as long as the law asks for it.") + "\n";
+    alert(
+        board, fingers(6), say("Settings of the channel and its members"), terms, {say("Agree"), say("Cancel")}, true);
+    open<ScreenAlertTextDialog>(board, make<DialogData>(), fingers(1));
+    const auto choice = make<InfoDialogData>();
+    choice->title = say("Where to?");
+    open<InfoDialog>(board, choice, fingers(5));
+}
+
+// --- Pickers ---
+
+using Rows = std::vector<std::shared_ptr<Object>>;
+
+void menus(GalleryBoard& board)
+{
+    const Rows links {make<LinkRow>(say("Copy"), 0, IconId::GalleryIcon),
+        make<LinkRow>(say("Delete it for everybody"), 1, IconId::PhotoShotIcon),
+        make<LinkRow>(say("Only for me"), 2, IconId::LockIcon, true)};
+    open<ScreenLinksDialog>(board,
+        pickerData<Object>({.title = say("Message"), .rows = links, .renderer = rendererOf<ListLink>}), fingers(4));
+    open<ScreenLinksDialog>(board,
+        pickerData<Object>({.title = say("Settings of the channel and its members"),
+            .rows = links,
+            .renderer = rendererOf<ListLinkWithIcon>}),
+        fingers(4));
+    open<ScreenSelectItemPopup>(board,
+        pickerData<Object>(
+            {.title = say("Settings of the channel and its members"), .rows = links, .renderer = rendererOf<ListLink>}),
+        fingers(4));
+}
+
+void pickers(GalleryBoard& board)
+{
+    Rows currencies;
+    for (const char* code : {"EUR", "CHF", "USD", "GBP", "JPY", "PLN"})
+        currencies.push_back(make<TextValue>(code));
+    const auto some = [&](std::size_t count) { return Rows(currencies.begin(), currencies.begin() + int(count)); };
+    open<ScreenPayDialog>(board,
+        pickerData<Object>({.title = say("Currency"), .rows = some(2), .renderer = rendererOf<ListPayCurrency>}),
+        fingers(3.2));
+    open<ScreenPayDialog>(board,
+        pickerData<Object>({.title = say("Settings of the channel and its members"),
+            .rows = currencies,
+            .renderer = rendererOf<ListPayCurrency>}),
+        fingers(3.2));
+    open<DialogDropDown>(board, pickerData<Object>({.title = say("Currency"), .rows = currencies}), fingers(3.2));
+}
+
+void searches(GalleryBoard& board)
+{
+    open<ScreenCountryPicker>(board, make<CountryPickerData>(), fingers(5));
+    open<ScreenPhonePicker>(board, make<PhonePickerData>(), fingers(3.5));
+    board.row("Dots: pages, waiting");
+    const auto pages = make<DotPicker>(5);
+    pages->setPosByIndex(2);
+    board.add(pages);
+    board.add(make<DotLoader>());
+    const auto loader = make<DotLoader>();
+    loader->startAnim();
+    board.add(loader);
+}
+
+const GalleryPage alertsPage {"alerts", &alerts};
+const GalleryPage longAlertsPage {"long-alerts", &longAlerts};
+const GalleryPage menusPage {"menus", &menus};
+const GalleryPage pickersPage {"pickers", &pickers};
+const GalleryPage searchesPage {"searches", &searches};
+}

@@ -1,0 +1,193 @@
+#include "sys/imageManager/ImageUploader.h"
+
+#include "platform/Background.h"
+#include "platform/Files.h"
+#include "platform/Settings.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/EngineTest.h"
+#include "sys/crypter/ImageCrypterOld.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/store/Store.h"
+#include "sys/ws/WS.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+
+#include <QSemaphore>
+
+namespace {
+QStringList statuses;
+UploadProgress last;
+int alerts;
+bool goesOffline;
+
+const char* const api = "URL_PHP_CORE_SERVER";
+
+void note(const QString& status, const std::shared_ptr<FileUploader>&, const UploadProgress& progress)
+{
+    statuses += status;
+    if (status == ImageUploader::STATUS_PROGRESS) {
+        EXPECT_GT(progress.sent, last.sent);
+        EXPECT_LT(progress.sent, progress.total);
+        last = progress;
+        if (goesOffline)
+            Settings::set(api, "http://127.0.0.1:1/");
+    }
+}
+
+// Colours that no JPEG makes small.
+std::shared_ptr<ImageBitmapData> confetti(int width, int height)
+{
+    const auto picture = make<ImageBitmapData>("confetti", width, height);
+    quint32 colour = 1;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture->setPixel(x, y, 0xFF000000 | (colour = colour * 1664525 + 1013904223) >> 8);
+    picture->fill({0, 0, 100, 100}, 0xFFFF0000);
+    return picture;
+}
+
+class Shown : public Object {
+public:
+    void show(const QString& url) { ImageManager::loadImage(url, bind<&Shown::onPicture>(this)); }
+    ImageUse picture {};
+    int answers = 0;
+
+private:
+    void onPicture(const QString&, ImageUse& use)
+    {
+        ++answers;
+        picture = std::move(use);
+    }
+};
+
+class ImageUploaderTest : public EngineTest {
+protected:
+    ImageUploaderTest()
+    {
+        statuses.clear();
+        last = {};
+        alerts = 0;
+        goesOffline = false;
+        ImageUploader::S_FILE_UPLOAD_STATUS.add(&note);
+        DialogManager::S_SHOW.add(+[] { ++alerts; });
+        server.tell("echo off");
+        signIn();
+        loadList();
+        chat = open();
+    }
+
+    void upload(const std::shared_ptr<ImageBitmapData>& picture)
+    {
+        ImageUploader::uploadChatImage(picture, chat->uid(), "", chat->getImageString());
+    }
+    bool isOver()
+    {
+        return untilTrue(
+            [this] {
+                frames(10);
+                return statuses.contains("completed") || statuses.contains("error");
+            },
+            30);
+    }
+    std::shared_ptr<ImageBitmapData> load(const QString& url)
+    {
+        const auto view = make<Shown>();
+        view->show(url);
+        EXPECT_TRUE(untilTrue([&] {
+            frames(10);
+            return view->answers == 1;
+        }));
+        return view->picture.bitmap();
+    }
+
+    ChatManager::Chat chat {};
+};
+}
+
+TEST_F(ImageUploaderTest, theOtherOneSeesThePicture)
+{
+    const auto picture = confetti(1100, 800);
+    const double before = chat->messageID();
+    const QString address = Settings::text(api);
+    goesOffline = true;
+    upload(picture);
+    EXPECT_EQ(ImageUploader::getProcessingImages().size(), 1);
+    ASSERT_TRUE(untilTrue([&] {
+        frames(10);
+        return statuses.contains("uploading");
+    }));
+    EXPECT_TRUE(picture->isDisposed());
+    seconds(6);
+    EXPECT_EQ(statuses, QStringList({"startCrypt", "startUploading", "uploading"}));
+    goesOffline = false;
+    Settings::set(api, address);
+    ASSERT_TRUE(isOver());
+    EXPECT_EQ(statuses.last(), "completed");
+    EXPECT_TRUE(ImageUploader::getProcessingImages().empty());
+    ASSERT_TRUE(untilTrue([&] { return chat->messageID() > before && WS::connected(); }));
+    chat->message();
+    const QString uid = chat->messageVO()->systemMessageVO()->imageUID();
+    const QByteArray stored = Files::read(server.dataFolder() + "/files/" + uid).value_or(QByteArray());
+    EXPECT_GT(stored.size(), 2 * 280'000);
+    EXPECT_TRUE(stored.endsWith(ImageCrypterOld::getJpegXORFlag()));
+    EXPECT_FALSE(Pixels::decode(stored) || Pixels::decode(stored.mid(1)));
+
+    Auth::clearAuthorization("");
+    untilTrue([] { return Auth::key() == "web" && !Store::isClearing(); });
+    signIn("41790002000");
+    chat = open("u1000");
+    const auto message = chat->messages().back();
+    message->decrypt(chat->chatSecurityKey());
+    const auto seen = load(message->imageURLWithKey());
+    ASSERT_TRUE(seen);
+    EXPECT_EQ(seen->rect().size(), QSize(1100, 800));
+    EXPECT_GT(seen->pixel(50, 50) >> 16 & 0xFF, 240);
+    const auto thumb = load(message->imageThumbURLWithKey());
+    ASSERT_TRUE(thumb);
+    EXPECT_EQ(thumb->rect().size(), QSize(316, 230));
+}
+
+TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
+{
+    const double before = chat->messageID();
+    const auto freed = make<ImageBitmapData>("freed", 10, 10);
+    freed->dispose();
+    upload(freed);
+    EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
+    statuses.clear();
+    ImageUploader::uploadChatImage(confetti(10, 10), chat->uid(), "", "");
+    EXPECT_EQ(statuses, QStringList({"startCrypt", "error"}));
+    EXPECT_EQ(callsOf("files.uploadChunk"), 0);
+
+    for (const auto& [order, warnings] : {std::pair {"fail files.uploadChunk file.05 Disk full", 0},
+             {R"(answer files.uploadChunk {"status":"complete","err":true,"completionData":{"uid":"f1"}})", 1},
+             {R"(answer files.uploadChunk {"status":"complete"})", 1}}) {
+        statuses.clear();
+        alerts = 0;
+        DialogManager::hasOpenedDialog = false;
+        server.tell(order);
+        upload(confetti(230, 230));
+        ASSERT_TRUE(isOver());
+        EXPECT_EQ(statuses, QStringList({"startCrypt", "startUploading", "error"})) << order;
+        EXPECT_EQ(alerts, warnings) << order;
+        EXPECT_TRUE(ImageUploader::getProcessingImages().empty());
+    }
+    EXPECT_EQ(chat->messageID(), before);
+}
+
+TEST_F(ImageUploaderTest, nothingGoesOnInTheNameOfTheNextUser)
+{
+    upload(confetti(100, 100));
+    // A full store takes its time to empty, and the managers hear of the end only then.
+    const auto isEmpty = std::make_shared<QSemaphore>();
+    Background::run(Store::storeDirectory(), [isEmpty] { return isEmpty->tryAcquire(1, 20'000); });
+    Auth::clearAuthorization("");
+    seconds(2);
+    EXPECT_TRUE(Store::isClearing());
+    isEmpty->release();
+    ASSERT_TRUE(untilTrue([] { return !Store::isClearing(); }));
+    seconds(2);
+    EXPECT_EQ(callsOf("files.uploadChunk"), 0);
+}
