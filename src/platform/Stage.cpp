@@ -109,9 +109,10 @@ void Stage::press(QPointF point)
     m_down = true;
     const auto field = std::dynamic_pointer_cast<TextField>(hit(point));
     const bool takesFocus = field && (field->editing().editable || field->editing().selectable);
-    setFocus(takesFocus ? field : nullptr);
+    // The caret comes first: who hears of the focus may select something else.
     if (takesFocus)
         field->pointerPressed(field->fromStage(point), false);
+    setFocus(takesFocus ? field : nullptr);
     send(PointerKind::Down, point);
 }
 

@@ -44,6 +44,9 @@ constexpr Notice notices[] = {
     {Msg::TYPE_SYSTEM, Msg::METHOD_CAMERA_OFF, Lang::videoCallEnded, Lang::videoCallEnded},
     {Msg::TYPE_VOICE, nullptr, Lang::sentVoiceMessage, Lang::sentVoiceMessage},
     {Msg::TYPE_STICKER, nullptr, Lang::stikerSent, Lang::stikerSent},
+    {Msg::TYPE_INVOICE, nullptr, Lang::sentInvoice, Lang::sentInvoice},
+    {Msg::TYPE_MONEY, nullptr, Lang::moneyTransfer, Lang::moneyTransfer},
+    {Msg::TYPE_GIFT, nullptr, Lang::giftSent, Lang::giftSent},
     {Msg::TYPE_FORWARDED, nullptr, Lang::forwardedMessage, Lang::forwardedMessage},
 };
 

@@ -57,7 +57,8 @@ protected:
     // Answers when the switch has ended.
     bool choose(const QString& id)
     {
-        untilTrue([&] { return !model->getAvailableLanguages().empty(); });
+        // A first start clears the store, which forgets what it is asked meanwhile.
+        untilTrue([&] { return !model->getAvailableLanguages().empty() && !Store::isClearing(); });
         const auto offered = model->getAvailableLanguages();
         const auto found
             = std::find_if(offered.begin(), offered.end(), [&](const auto& language) { return language->id == id; });

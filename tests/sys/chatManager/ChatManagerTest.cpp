@@ -120,6 +120,28 @@ TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
     EXPECT_EQ(shown(*chat, 4), all.mid(1));
 }
 
+TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
+{
+    loadList();
+    const auto chat = open();
+    const auto other = ChatManager::getChatWithUsersList({"u2005"});
+    const int unread = other->unreaded();
+    const auto chats = ChatManager::allChats()->size();
+    const int calls = callsOf("chat.hLatest");
+    server.tell("away 2");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    ChatManager::sendMessage("written meanwhile");
+    server.tell("sayin " + other->uid() + " u2005 Call me");
+    seconds(600);
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+    ChatManager::getChats();
+    ASSERT_TRUE(untilTrue([&] { return other->message() == "Call me" && isConfirmed(*chat); }));
+    EXPECT_EQ(other->unreaded(), unread + 1);
+    EXPECT_EQ(ChatManager::allChats()->size(), chats);
+    EXPECT_EQ(textsAtServer(chat->uid(), 2).filter("written meanwhile").size(), 1);
+    EXPECT_LE(callsOf("chat.hLatest"), calls + 2);
+}
+
 TEST_F(ChatManagerTest, whatIsWrittenBeforeTheDatabaseIsOpenIsNotLost)
 {
     const auto chat = open();

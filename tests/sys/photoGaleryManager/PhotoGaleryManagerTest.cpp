@@ -152,7 +152,10 @@ TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)
 
 TEST_F(PhotoGaleryManagerTest, aPhotoTooLargeForMemoryComesSmaller)
 {
-    Files::write(Gallery::pathOf("photo.jpg"), make<Pixels>(8000, 6000, false, 0xFFFFFFFF)->toJpeg(50));
+    // Only the head says that it is so large.
+    QByteArray bytes = make<Pixels>(64, 32)->toJpeg(50);
+    bytes.replace(bytes.indexOf("\xFF\xC0") + 5, 4, QByteArray::fromHex("17701f40")); // 6000 x 8000
+    Files::write(Gallery::pathOf("photo.jpg"), bytes);
     start("desktop");
     Manager::takeImage({});
     tap("photo.jpg");
