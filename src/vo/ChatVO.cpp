@@ -9,6 +9,7 @@
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "utils/Urls.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
@@ -57,12 +58,6 @@ bool needsProxy(const QString& address)
             return false;
     }
     return true;
-}
-
-std::shared_ptr<ChatUserVO> find(const ChatVO::Users& users, const QString& uid)
-{
-    const auto found = std::find_if(users.begin(), users.end(), [&](const auto& user) { return user->uid() == uid; });
-    return found == users.end() ? nullptr : *found;
 }
 
 QJsonObject storedUser(const ChatUserVO& user)
@@ -238,7 +233,7 @@ void ChatVO::setUsers(const QJsonArray& members, const Users& known)
         const QJsonObject member = value.toObject();
         if (member.isEmpty())
             continue;
-        const auto user = find(known, Convert::toText(member["uid"]));
+        const auto user = findByUid(known, Convert::toText(member["uid"]));
         if (user)
             user->update(member);
         users.push_back(user ? user : makeUser(member));
@@ -258,13 +253,11 @@ std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)
     return user;
 }
 
-std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const { return find(m_users, uid); }
+std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const { return findByUid(m_users, uid); }
 
 std::shared_ptr<ChatUserVO> ChatVO::partner() const
 {
-    const auto found
-        = std::find_if(m_users.begin(), m_users.end(), [&](const auto& user) { return !isMe(user->uid()); });
-    return found == m_users.end() ? nullptr : *found;
+    return findFirst(m_users, [&](const auto& user) { return !isMe(user->uid()); });
 }
 
 void ChatVO::addUser(const std::shared_ptr<ChatUserVO>& user)

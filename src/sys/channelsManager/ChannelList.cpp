@@ -14,6 +14,7 @@
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QJsonArray>
@@ -242,13 +243,7 @@ Channels ChannelsManager::getAllChannels()
     return rows;
 }
 
-Channel ChannelsManager::getChannel(const QString& uid)
-{
-    const auto& channels = state().channels;
-    const auto found
-        = std::find_if(channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
-    return found == channels.end() ? nullptr : *found;
-}
+Channel ChannelsManager::getChannel(const QString& uid) { return findByUid(state().channels, uid); }
 
 void ChannelsManager::addNewChannel(const Channel& channel)
 {

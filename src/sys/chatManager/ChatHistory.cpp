@@ -12,6 +12,7 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -252,10 +253,7 @@ void askServer(const LoadRef& load, bool first)
 
 std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
 {
-    const auto& messages = chat.messages();
-    const auto found
-        = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
-    return found == messages.end() ? nullptr : *found;
+    return findFirst(chat.messages(), [](const auto& message) { return message->id() > 0; });
 }
 
 QJsonArray joining(int num, const QJsonArray& rows)

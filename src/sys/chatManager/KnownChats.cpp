@@ -6,10 +6,10 @@
 #include "sys/chatManager/OpenChat.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
 #include <deque>
 
 namespace {
@@ -19,13 +19,6 @@ std::deque<ChatManager::Chat>& recents()
 {
     static auto* chats = new std::deque<ChatManager::Chat>;
     return *chats;
-}
-
-ChatManager::Chat findRecent(const QString& uid)
-{
-    const auto found
-        = std::find_if(recents().begin(), recents().end(), [&](const auto& chat) { return chat->uid() == uid; });
-    return found == recents().end() ? nullptr : *found;
 }
 
 ChatManager::Chat findListed(const QString& uid)
@@ -54,7 +47,7 @@ ChatManager::Chat KnownChats::find(const QString& uid)
         return nullptr;
     if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
         return open;
-    const auto recent = findRecent(uid);
+    const auto recent = findByUid(recents(), uid);
     return recent ? recent : findListed(uid);
 }
 
@@ -92,7 +85,7 @@ void KnownChats::refill(const Chat& chat, QJsonObject record)
 
 void KnownChats::remember(const Chat& chat)
 {
-    if (findListed(chat->uid()) || findRecent(chat->uid()))
+    if (findListed(chat->uid()) || findByUid(recents(), chat->uid()))
         return;
     recents().push_front(chat);
     if (recents().size() > keptRecents)

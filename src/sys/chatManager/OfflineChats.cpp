@@ -17,13 +17,12 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/users/ChatUserVO.h"
 
 #include <QSet>
-
-#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -134,11 +133,10 @@ void startNext()
     const auto* list = ChatManager::allChats();
     if (state().busy || !list || !WS::connected() || !SQLite::isReady())
         return;
-    const auto found = std::find_if(list->begin(), list->end(),
-        [](const Chat& chat) { return chat->isLocal() && !state().refused.contains(chat->uid()); });
-    if (found == list->end())
+    const Chat chat
+        = findFirst(*list, [](const Chat& each) { return each->isLocal() && !state().refused.contains(each->uid()); });
+    if (!chat)
         return;
-    const Chat chat = *found;
     const auto partner = chat->partner();
     if (!partner) {
         state().refused.insert(chat->uid());

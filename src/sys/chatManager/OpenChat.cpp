@@ -19,11 +19,11 @@
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QSet>
 
-#include <algorithm>
 #include <functional>
 
 namespace {
@@ -112,10 +112,7 @@ bool hasExactly(const ChatVO& chat, const QStringList& uids)
 Chat findListed(const std::function<bool(const ChatVO&)>& fits)
 {
     const auto* list = ChatManager::allChats();
-    if (!list)
-        return nullptr;
-    const auto found = std::find_if(list->begin(), list->end(), [&](const Chat& chat) { return fits(*chat); });
-    return found == list->end() ? nullptr : *found;
+    return list ? findFirst(*list, [&](const Chat& chat) { return fits(*chat); }) : nullptr;
 }
 
 void announceOnly(const PHPRespond& respond)
