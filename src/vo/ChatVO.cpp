@@ -22,7 +22,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int chatKeyLength = 32;
 constexpr QChar cipherMark = '!'; // before an enciphered title
 constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
 
@@ -192,11 +191,11 @@ void ChatVO::dispose()
 void ChatVO::updateSecurityKey(const QString& key)
 {
     m_securityKey = key;
-    m_chatSecurityKey = key.left(chatKeyLength);
+    m_chatSecurityKey = key.left(TEXT_KEY_LENGTH);
     if (key.isNull()) {
         m_imageKey.clear();
         m_unreadImageKey = QString();
-    } else if (key.size() > chatKeyLength) {
+    } else if (key.size() > TEXT_KEY_LENGTH) {
         m_unreadImageKey = key;
     }
 }

@@ -11,6 +11,7 @@
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
@@ -63,7 +64,8 @@ double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 // Left behind by uploads of videos that ended with the last run.
 bool isOrphan(const QJsonValue& row)
 {
-    return idOf(row) < 0 && row["text"].toString().startsWith('|') && !VideoUploader::existUploaderWithId(idOf(row));
+    return idOf(row) < 0 && row["text"].toString().startsWith(TextMark::LOCAL)
+        && !VideoUploader::existUploaderWithId(idOf(row));
 }
 
 QJsonArray withoutOrphans(const QJsonArray& rows)

@@ -20,8 +20,6 @@ namespace {
 using Chat = ChatManager::Chat;
 using Model = std::shared_ptr<ChatSettingsModel>;
 
-constexpr int chatKeyLength = 32;
-
 QHash<QString, Model>& models()
 {
     static auto* models = new QHash<QString, Model>;
@@ -148,7 +146,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
         S_TITLE_CHANGE.invoke(false);
         return;
     }
-    const QString cipher = Crypter::crypt(title, key.left(chatKeyLength));
+    const QString cipher = Crypter::crypt(title, key.left(ChatVO::TEXT_KEY_LENGTH));
     PHP::changeChatTitle(chatUID, '!' + cipher, [=](const PHPRespond& respond) {
         if (respond.error) {
             S_TITLE_CHANGE.invoke(false);

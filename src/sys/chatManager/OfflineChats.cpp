@@ -15,6 +15,7 @@
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/findFirst.h"
@@ -27,10 +28,7 @@
 namespace {
 using Chat = ChatManager::Chat;
 
-constexpr int keyLength = 32;
 constexpr int mostMessages = 400;
-// They stand before the enciphered part of a text.
-constexpr QLatin1String marks[] = {QLatin1String("|"), QLatin1String("#07INVOICE"), QLatin1String("!")};
 
 struct State {
     bool busy = false;
@@ -47,11 +45,7 @@ void startNext();
 
 QString changeKey(const QString& text, const QString& oldKey, const QString& newKey)
 {
-    // The address of a message to a single member comes first.
-    qsizetype start = text.startsWith('^') ? text.indexOf('^', 1) + 1 : 0;
-    for (const QLatin1String mark : marks)
-        if (QStringView(text).sliced(start).startsWith(mark))
-            start += mark.size();
+    const qsizetype start = TextMark::endOfAll(text);
     return text.left(start) + Crypter::crypt(Crypter::decrypt(text.mid(start), oldKey), newKey);
 }
 
@@ -180,7 +174,7 @@ Chat OfflineChats::make(const QString& partnerUID)
         {"created", now / 1000},
         {"accessed", now / 1000},
         {"ownerID", Auth::uid()},
-        {"securityKey", TextUtils::generateRandomString(keyLength)},
+        {"securityKey", TextUtils::generateRandomString(ChatVO::TEXT_KEY_LENGTH)},
         {"users", QJsonArray {partner}},
     });
     LatestChats::add(chat);

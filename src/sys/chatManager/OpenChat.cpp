@@ -275,14 +275,14 @@ void ChatManager::onExitChat()
 void ChatManager::chatEnter(const QString& chatUID)
 {
     state().entered = chatUID;
-    if (!chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)))
+    if (!ChatVO::isLocal(chatUID))
         WSClient::call_chatUserEnter(chatUID);
 }
 
 void ChatManager::chatExit(const QString& chatUID)
 {
     state().entered.clear();
-    if (!chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)))
+    if (!ChatVO::isLocal(chatUID))
         WSClient::call_chatUserExit(chatUID);
 }
 

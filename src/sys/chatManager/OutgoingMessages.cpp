@@ -13,6 +13,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -24,9 +25,6 @@
 
 namespace {
 using Chat = ChatManager::Chat;
-
-constexpr QChar localMark = '|'; // the text stays on this device
-constexpr int chatKeyLength = 32;
 
 // Texts for chats whose key is still to be fetched.
 struct Waiting {
@@ -95,7 +93,8 @@ QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
     const QString key = chat.chatSecurityKey();
     if (key.isEmpty())
         return {};
-    return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key) : Crypter::crypt(text, key);
+    return chat.locked() ? TextMark::LOCKED + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key)
+                         : Crypter::crypt(text, key);
 }
 
 QString OutgoingMessages::payload(const QJsonObject& data) { return Config::BOUNDS + Json::write(data); }
@@ -126,7 +125,7 @@ void ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
     const bool isAnswer = chat->type() == ChatRoomType::QUESTION;
     const bool sent = WSClient::call_sendTextMessage({
         .chatUID = chat->uid(),
-        .text = outgoing.doNotSend ? localMark + cipher : cipher,
+        .text = outgoing.doNotSend ? TextMark::LOCAL + cipher : cipher,
         .existingMid = outgoing.messageId,
         .addLocallyOnNetworkFailed = !isAnswer,
         .senderId = outgoing.senderId,
@@ -147,14 +146,15 @@ void ChatManager::sendTetATetMessage(const QString& text, const QString& chatUID
     const Chat chat = getChatByUID(chatUID);
     const QString cipher = chat ? OutgoingMessages::encipher(*chat, text) : QString();
     if (!cipher.isNull())
-        WSClient::call_sendTextMessage({.chatUID = chatUID, .text = '^' + userUID + '^' + cipher});
+        WSClient::call_sendTextMessage(
+            {.chatUID = chatUID, .text = TextMark::ADDRESS + userUID + TextMark::ADDRESS + cipher});
 }
 
 void ChatManager::sendMessageToOtherChat(
     const QString& text, const QString& chatUID, const QString& key, bool anonymous)
 {
     if (!key.isEmpty())
-        WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(chatKeyLength)), anonymous);
+        WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous);
 }
 
 bool ChatManager::updateMessage(const QString& text, double messageId)
@@ -165,7 +165,7 @@ bool ChatManager::updateMessage(const QString& text, double messageId)
 
 void ChatManager::resendMessage(const Message& message)
 {
-    if (!message || !(message->id() < 0) || message->rawObject()["text"].toString().startsWith(localMark))
+    if (!message || !(message->id() < 0) || message->rawObject()["text"].toString().startsWith(TextMark::LOCAL))
         return;
     const auto id = qint64(message->id());
     // The stored text still has the address of a message to a single member.
