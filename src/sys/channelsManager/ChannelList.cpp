@@ -155,11 +155,10 @@ void onNew(const QJsonObject& notice)
     const QString uid = Convert::toText(notice["cuid"]);
     if (isOwn(notice) || ChannelsManager::getChannel(uid))
         return;
-    PHP::chat_get(inThisSession([](const PHPRespond& respond) {
-        if (!respond.error && respond.data["type"].toString() == ChatRoomType::CHANNEL)
-            KnownChats::take(respond.data.toObject());
-    }),
-        uid, true, false);
+    KnownChats::ask(uid, [](const PHPRespond& respond) {
+        if (respond.data["type"].toString() == ChatRoomType::CHANNEL)
+            KnownChats::take(respond);
+    });
 }
 
 bool isGone(const PHPRespond& respond)
@@ -175,7 +174,7 @@ void onClosed(const QJsonObject& notice)
     const QString uid = Convert::toText(notice["cuid"]);
     if (isOwn(notice) || !ChannelsManager::getChannel(uid))
         return;
-    PHP::chat_get(inThisSession([uid](const PHPRespond& respond) {
+    KnownChats::ask(uid, [uid](const PHPRespond& respond) {
         if (!isGone(respond))
             return;
         const Channel open = ChatManager::getCurrentChat();
@@ -183,8 +182,7 @@ void onClosed(const QJsonObject& notice)
         KnownChats::drop(uid);
         if (wasOpen)
             ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
-    }),
-        uid, true, false);
+    });
 }
 }
 

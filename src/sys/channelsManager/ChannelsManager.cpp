@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelList.h"
 #include "sys/channelsManager/ChannelModeration.h"
 #include "sys/chatManager/ChatManager.h"
@@ -105,21 +106,19 @@ void ChannelsManager::init()
 
 void ChannelsManager::startNewChannel(const QString& base64Title, const QString& mode, const QJsonObject& settings)
 {
-    PHP::channelStart(
-        [](const PHPRespond& respond) {
-            const Channel channel = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
-            if (!channel) {
-                ToastMessage::display(
-                    respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
-                return;
-            }
-            const auto screen = make<ChatScreenData>();
-            screen->chatVO = channel;
-            screen->chatUID = channel->uid();
-            screen->backScreen = &Screens::RootScreen;
-            MobileGui::showChatScreen(screen);
-            tellEverybody("channelCreated", channel->uid());
-        },
+    PHP::channelStart(inThisSession([](const PHPRespond& respond) {
+        const Channel channel = KnownChats::take(respond);
+        if (!channel) {
+            ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
+            return;
+        }
+        const auto screen = make<ChatScreenData>();
+        screen->chatVO = channel;
+        screen->chatUID = channel->uid();
+        screen->backScreen = &Screens::RootScreen;
+        MobileGui::showChatScreen(screen);
+        tellEverybody("channelCreated", channel->uid());
+    }),
         base64Title, mode, settings);
 }
 

@@ -1,9 +1,11 @@
 #include "sys/chatManager/KnownChats.h"
 
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/php/PHP.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
@@ -49,6 +51,16 @@ ChatManager::Chat KnownChats::find(const QString& uid)
         return open;
     const auto recent = findByUid(recents(), uid);
     return recent ? recent : findListed(uid);
+}
+
+void KnownChats::ask(const QString& uid, const Answer<PHPRespond>& reply)
+{
+    PHP::chat_get(inThisSession(reply), uid, true, false);
+}
+
+ChatManager::Chat KnownChats::take(const PHPRespond& respond)
+{
+    return respond.error ? nullptr : take(respond.data.toObject());
 }
 
 ChatManager::Chat KnownChats::take(const QJsonObject& record)

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatHistory.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -83,8 +84,8 @@ struct Opening {
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
 PHP::Reply opening(const Opening& how = {})
 {
-    return [request = ++state().request, how](const PHPRespond& respond) {
-        const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    return inThisSession([request = ++state().request, how](const PHPRespond& respond) {
+        const Chat chat = KnownChats::take(respond);
         if (chat && how.prepare)
             how.prepare(chat);
         if (state().request != request)
@@ -95,7 +96,7 @@ PHP::Reply opening(const Opening& how = {})
             how.offline();
         else
             fail(respond);
-    };
+    });
 }
 
 bool hasExactly(const ChatVO& chat, const QStringList& uids)
@@ -117,7 +118,7 @@ Chat findListed(const std::function<bool(const ChatVO&)>& fits)
 
 void announceOnly(const PHPRespond& respond)
 {
-    if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+    if (const Chat chat = KnownChats::take(respond))
         ChatManager::S_CHAT_READY.invoke(chat);
     else if (!state().chat) // another chat's screen must not be left by it
         fail(respond);
@@ -207,7 +208,7 @@ void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
     if (createOnly && known)
         S_CHAT_READY.invoke(known);
     else if (createOnly)
-        PHP::chat_start(&announceOnly, QJsonArray::fromStringList(uids), true);
+        PHP::chat_start(inThisSession(&announceOnly), QJsonArray::fromStringList(uids), true);
     else if (known)
         open(known);
     else if (uids.size() == 1)

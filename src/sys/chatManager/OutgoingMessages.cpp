@@ -42,7 +42,7 @@ void onFetched(const QString& chatUID, const PHPRespond& respond)
     // The next connection tries again.
     if (respond.error && respond.errorMsg == PHP::NETWORK_ERROR)
         return;
-    const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    const Chat chat = KnownChats::take(respond);
     const bool hasKey = chat && !chat->chatSecurityKey().isEmpty();
     if (!hasKey && waiting().contains(chatUID))
         ToastMessage::display(Lang::sendMessageFail);
@@ -56,7 +56,7 @@ void onFetched(const QString& chatUID, const PHPRespond& respond)
 
 void fetch(const QString& chatUID)
 {
-    PHP::chat_get([=](const PHPRespond& respond) { onFetched(chatUID, respond); }, chatUID, true, false);
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
 }
 
 void keepUntilKeyIsKnown(const QString& text, const ChatManager::Outgoing& outgoing)
