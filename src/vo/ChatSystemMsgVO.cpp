@@ -85,6 +85,8 @@ QString nameOf(const QString& uid, const QString& otherwise)
 }
 }
 
+QString ChatSystemMsgVO::write(const QJsonObject& payload) { return Config::BOUNDS + Json::write(payload); }
+
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
 
 void ChatSystemMsgVO::update(const QJsonObject& payload, const Carrier& carrier)

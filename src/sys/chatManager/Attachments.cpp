@@ -41,7 +41,7 @@ void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
         return;
     QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
     message["puzzleData"] = uploader.puzzleData;
-    const QString cipher = OutgoingMessages::encipher(*chat, OutgoingMessages::payload(message));
+    const QString cipher = OutgoingMessages::encipher(*chat, ChatSystemMsgVO::write(message));
     if (!cipher.isNull())
         WSClient::call_sendTextMessage({.chatUID = chat->uid(), .text = TextMark::INVOICE + cipher});
 }
@@ -64,7 +64,7 @@ QString videoMessage(const MediaFileData& media, const char* method)
         {"percent", media.percent}, {"encodeProgress", qint64(media.encodeProgress)}, {"thumbWidth", media.thumbWidth},
         {"thumbHeight", media.thumbHeight}, {"loaded", media.loaded}, {"rejected", media.rejected},
         {"error", media.error}, {"localResource", media.localResource}};
-    return OutgoingMessages::payload({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
+    return ChatSystemMsgVO::write({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
         {"fileType", ChatSystemMsgVO::FILETYPE_VIDEO}, {"title", media.name()}, {"size", qint64(media.size)},
         {"additionalData", media.thumbUID}, {"videoData", progress}});
 }
@@ -114,8 +114,7 @@ void Attachments::init()
 
 void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more)
 {
-    ChatManager::sendMessage(
-        OutgoingMessages::payload(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
+    ChatManager::sendMessage(ChatSystemMsgVO::write(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
         {.chatUID = chatUID});
 }
 

@@ -1,6 +1,5 @@
 #include "sys/chatManager/ChatMembers.h"
 
-#include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
@@ -20,6 +19,7 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/ChatUserVO.h"
@@ -63,8 +63,8 @@ struct Notice {
     LangText verb;
     LangText place;
 };
-constexpr Notice userAdd {"userAdd", Lang::textAdded, Lang::toThisChat};
-constexpr Notice userRemove {"userRemove", Lang::textRemoved, Lang::fromThisChat};
+constexpr Notice userAdd {ChatSystemMsgVO::METHOD_USER_ADD, Lang::textAdded, Lang::toThisChat};
+constexpr Notice userRemove {ChatSystemMsgVO::METHOD_USER_REMOVE, Lang::textRemoved, Lang::fromThisChat};
 
 QString nameOf(const ChatVO& chat, const QString& uid)
 {
@@ -78,9 +78,9 @@ void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const
 {
     const QString sentence
         = QStringList {Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
-    const QJsonObject payload {{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
-        {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
-    ChatManager::sendMessage(Config::BOUNDS + Json::write(payload), {.chatUID = chat->uid()});
+    const QJsonObject payload {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", notice.method},
+        {"title", sentence}, {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
+    ChatManager::sendMessage(ChatSystemMsgVO::write(payload), {.chatUID = chat->uid()});
 }
 
 QStringList namesOf(const ChatVO& chat, const QStringList& uids)

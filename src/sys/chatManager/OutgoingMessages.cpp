@@ -1,6 +1,5 @@
 #include "sys/chatManager/OutgoingMessages.h"
 
-#include "Config.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
@@ -14,7 +13,6 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/TextMark.h"
-#include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -96,8 +94,6 @@ QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
     return chat.locked() ? TextMark::LOCKED + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key)
                          : Crypter::crypt(text, key);
 }
-
-QString OutgoingMessages::payload(const QJsonObject& data) { return Config::BOUNDS + Json::write(data); }
 
 QString ChatManager::cryptTXT(const QString& text)
 {
