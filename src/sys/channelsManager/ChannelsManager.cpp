@@ -126,10 +126,9 @@ void ChannelsManager::channelChangeTitle(const QString& uid, const QString& base
 {
     PHP::irc_changeTopic(
         [=](const PHPRespond& respond) {
-            const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
             if (respond.error)
                 ToastMessage::display(
-                    isNetwork ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
+                    respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
             else if (const Channel channel = getChannel(uid))
                 S_CHANNEL_UPDATED.invoke(channel);
             done(!respond.error);

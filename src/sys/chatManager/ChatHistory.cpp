@@ -181,7 +181,7 @@ void onError(const LoadRef& load, const PHPRespond& respond)
     const QJsonValue ban = respond.data["data"]["banInfo"];
     if (respond.errorMsg.startsWith(QLatin1String("irc..04")) && ban.isObject())
         onBanned(*load->chat, ban);
-    else if (respond.errorMsg != PHP::NETWORK_ERROR)
+    else if (!respond.isNetworkError())
         ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
     if (isWanted(load) && !load->announced)
         announce(load);

@@ -92,7 +92,7 @@ PHP::Reply opening(const Opening& how = {})
             return;
         if (chat)
             open(chat);
-        else if (how.offline && respond.errorMsg == PHP::NETWORK_ERROR)
+        else if (how.offline && respond.isNetworkError())
             how.offline();
         else
             fail(respond);

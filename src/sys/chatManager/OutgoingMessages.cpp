@@ -38,7 +38,7 @@ QMap<QString, std::vector<Waiting>>& waiting()
 void onFetched(const QString& chatUID, const PHPRespond& respond)
 {
     // The next connection tries again.
-    if (respond.error && respond.errorMsg == PHP::NETWORK_ERROR)
+    if (respond.isNetworkError())
         return;
     const Chat chat = KnownChats::take(respond);
     const bool hasKey = chat && !chat->chatSecurityKey().isEmpty();
