@@ -386,10 +386,8 @@ QString ChatVO::avatarURL() const
     // Built-in pictures
     if (address.startsWith(QLatin1String("###")))
         return address;
-    if (m_type == ChatRoomType::GROUP) {
-        return Urls::build(Config::URL_PHP_CORE_SERVER(),
-            {{"method", "files.get"}, {"key", Auth::key()}, {"uid", address}, {"type", "image"}});
-    }
+    if (m_type == ChatRoomType::GROUP)
+        return Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), address) + "&type=image";
     if (needsProxy(address))
         return Config::URL_PHP_CORE_SERVER() + "?method=img.get&url=" + Urls::encodeForProxy(address) + "&key=web";
     return AvatarUrls::sized(address, int(Config::FINGER_SIZE() * 0.92));
