@@ -18,8 +18,6 @@
 #include "vo/ChatVO.h"
 #include "vo/chat/QuestionUserReactions.h"
 
-#include <algorithm>
-
 namespace {
 using Channel = ChannelsManager::Channel;
 

@@ -12,7 +12,6 @@
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
-#include "vo/users/ChatUserVO.h"
 
 #include <QHash>
 

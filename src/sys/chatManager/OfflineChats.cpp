@@ -21,7 +21,6 @@
 #include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
-#include "vo/users/ChatUserVO.h"
 
 #include <QSet>
 

@@ -6,8 +6,6 @@
 #include "shapes/SuperEllipse.h"
 #include "sys/echo/echo.h"
 
-#include <cmath>
-
 namespace {
 bool isLive(const std::shared_ptr<ImageBitmapData>& bitmap) { return bitmap && !bitmap->isDisposed(); }
 
