@@ -14,6 +14,7 @@
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/ContactVO.h"
 #include "vo/users/UserCompanyVO.h"
 
 #include <algorithm>
@@ -343,10 +344,8 @@ QString ChatVO::titleOfPartner() const
     for (const auto& user : m_users) {
         if (isMe(user->uid()))
             continue;
-        if (user->uid() == Config::NOTEBOOK_USER_UID()) {
-            const auto& me = Auth::myProfile();
-            return "(" + Lang::notebookName + ") " + (me ? me->getDisplayName() : QString());
-        }
+        if (user->uid() == Config::NOTEBOOK_USER_UID())
+            return ContactVO::ownNotesTitle();
         title = user->secretMode() ? "Secret chat" : resolvedName(*user);
     }
     return title.isEmpty() ? "unknown chat" : title;
