@@ -116,7 +116,7 @@ void ImageBitmapData::traceBitmaps()
 {
     int index = 0;
     for (const ImageBitmapData* bitmap : registry())
-        echo(QStringLiteral("ImageBitmapData"), QStringLiteral("traceBitmaps"),
+        echo("ImageBitmapData", "traceBitmaps",
             QStringLiteral("[%1] ImageBitmapData: %2 %3x%4 %5 %6 bytes, used %7, disposed %8")
                 .arg(index++)
                 .arg(Urls::forLog(bitmap->m_name))
