@@ -14,7 +14,7 @@
 namespace {
 constexpr int gutters = 4;
 constexpr QLatin1String dots("...");
-constexpr QLatin1String invoiceMark("#07INVOICE");
+constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
 
 int whole(double size) { return std::max(1, int(std::ceil(size))); }
 

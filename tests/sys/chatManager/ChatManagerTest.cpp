@@ -1,8 +1,10 @@
 #include "sys/chatManager/EngineTest.h"
 
 #include "platform/Reachability.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
@@ -196,6 +198,22 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     ChatManager::openChatByUserUIDs({"u2004"}, true);
     EXPECT_EQ(signs.count('R'), 1);
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
+}
+
+TEST_F(ChatManagerTest, whatTheServerStillTellsOfAnEndedSessionConcernsNobody)
+{
+    const QString uid = "c1";
+    ASSERT_FALSE(messagesAtServer(uid).isEmpty());
+    server.tell("slow 300");
+    ChatManager::openChatByUID(uid);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.get") == 1; }));
+    Auth::clearAuthorization();
+    // Its answer comes behind that of the chat.
+    bool answered = false;
+    PHP::call_ping([&] { answered = true; });
+    ASSERT_TRUE(untilTrue([&] { return answered; }));
+    frames(5);
+    EXPECT_EQ(ChatManager::getChatByUID(uid), nullptr);
 }
 
 TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
