@@ -32,7 +32,8 @@ constexpr QChar localMark = '|'; // before a text that never leaves the device
 
 QDateTime timeOf(double seconds)
 {
-    return std::isnan(seconds) ? QDateTime() : QDateTime::fromMSecsSinceEpoch(std::llround(seconds * 1000));
+    return std::isnan(seconds) ? QDateTime()
+                               : QDateTime::fromMSecsSinceEpoch(Convert::toInt64(std::round(seconds * 1000)));
 }
 }
 

@@ -83,7 +83,7 @@ void welcome()
 
 void onLogin(const QJsonObject& reply)
 {
-    if (!Convert::truthy(reply["authKey"]))
+    if (Convert::asText(reply["authKey"]).isEmpty())
         return refuseLogin(Lang::noAuthKey);
     if (!reply["profile"].isObject())
         return refuseLogin(Lang::noProfileData);

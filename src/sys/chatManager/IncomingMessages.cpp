@@ -200,7 +200,7 @@ void onMessage(const QJsonObject& message)
     store(record);
     ChatHistory::onNews(chatUID, record.data);
     if (record.isConfirmation())
-        MessagesController::newRemoteMessage(qint64(record.mid));
+        MessagesController::newRemoteMessage(Convert::toInt64(record.mid));
 
     if (const auto asked = waiting().find(chatUID); asked != waiting().end()) {
         asked->push_back(record);
@@ -218,7 +218,7 @@ void onEdited(const QJsonObject& edit)
     const double id = Convert::toNumber(edit["id"]);
     if (std::isnan(id))
         return;
-    SQLite::call_updateMessage({}, qint64(id), Convert::toText(edit["text"]));
+    SQLite::call_updateMessage({}, Convert::toInt64(id), Convert::toText(edit["text"]));
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
@@ -245,7 +245,7 @@ void askForLastMessage(const QString& chatUID)
 
 void remove(const QString& chatUID, double id)
 {
-    SQLite::call_removeMessage({}, qint64(id), chatUID);
+    SQLite::call_removeMessage({}, Convert::toInt64(id), chatUID);
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
@@ -323,9 +323,9 @@ void ChatManager::removeMessage(const Message& message)
     if (!message)
         return;
     if (message->id() > 0) {
-        WSClient::call_removeMessage(message->chatUID(), qint64(message->id()));
+        WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id()));
     } else if (message->id() < 0) {
-        MessagesController::newRemoteMessage(-qint64(message->id()));
+        MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
         remove(message->chatUID(), message->id());
     }
 }
