@@ -175,8 +175,11 @@ void TextUtils::truncate(TextField& field)
     if (kept >= text.size())
         return;
     field.setText(text.left(kept) + dots);
-    while (kept > 0 && field.charactersWithin(most) < kept + dots.size()) {
-        --kept;
+    // The dots take the place of a few characters. Joined emoji are one until they are cut: thousands may have to go.
+    int step = 1;
+    for (int tries = 1; kept > 0 && field.charactersWithin(most) < kept + dots.size(); ++tries) {
+        kept = std::max(0, kept - step);
+        step *= tries > 8 ? 2 : 1;
         // Half of an emoji is none.
         if (kept > 0 && text[kept - 1].isHighSurrogate())
             --kept;

@@ -61,7 +61,7 @@ QHash<QString, std::vector<Record>>& waiting()
     return *records;
 }
 
-// The user's own messages from before the database was open: it alone sends them again.
+// The user's own messages that no database holds: it is not open yet, or the disk is full.
 std::vector<QJsonObject>& unstored()
 {
     static auto* messages = new std::vector<QJsonObject>;
@@ -71,9 +71,34 @@ std::vector<QJsonObject>& unstored()
 void store(const Record& record)
 {
     if (SQLite::isReady())
-        SQLite::call_makeMessage({}, record.data);
+        SQLite::call_makeMessage(
+            [record](const SQLRespond& respond) {
+                if (respond.error && record.id < 0)
+                    unstored().push_back(record.data);
+            },
+            record.data);
     else if (record.mid != 0)
         unstored().push_back(record.data);
+}
+
+void forgetUnstored(double id)
+{
+    std::erase_if(unstored(), [id](const QJsonObject& message) { return Convert::toNumber(message["id"]) == id; });
+}
+
+// The database sends again what it holds.
+void onConnected()
+{
+    const auto messages = unstored();
+    for (const QJsonObject& message : messages) {
+        const Record record = read(message);
+        const QString chatUID = chatOf(message);
+        const QString text = message["text"].toString();
+        if (record.id < 0 && !chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)) && !text.startsWith('|'))
+            WSClient::call_sendTextMessage({.chatUID = chatUID,
+                .text = message["address"].toString() + text,
+                .existingMid = Convert::toInt64(record.mid)});
+    }
 }
 
 void onDatabase()
@@ -197,6 +222,8 @@ void onMessage(const QJsonObject& message)
         return;
     Record record = read(message);
     record.data["chatUID"] = record.data["chat_uid"] = chatUID;
+    if (record.isConfirmation())
+        forgetUnstored(-record.mid);
     store(record);
     ChatHistory::onNews(chatUID, record.data);
     if (record.isConfirmation())
@@ -245,6 +272,7 @@ void askForLastMessage(const QString& chatUID)
 
 void remove(const QString& chatUID, double id)
 {
+    forgetUnstored(id);
     SQLite::call_removeMessage({}, Convert::toInt64(id), chatUID);
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
@@ -302,6 +330,7 @@ void onWriting(const WSClient::Writing& writing)
 void IncomingMessages::init()
 {
     SQLite::S_READY.add(&onDatabase);
+    WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG.add(&onMessage);
     WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
     WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
