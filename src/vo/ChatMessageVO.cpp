@@ -31,7 +31,8 @@ constexpr int mostLikes = 10000; // whatever a damaged count says
 
 QDateTime timeOf(double seconds)
 {
-    return std::isnan(seconds) ? QDateTime() : QDateTime::fromMSecsSinceEpoch(std::llround(seconds * 1000));
+    return std::isnan(seconds) ? QDateTime()
+                               : QDateTime::fromMSecsSinceEpoch(Convert::toInt64(std::round(seconds * 1000)));
 }
 }
 

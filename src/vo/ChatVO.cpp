@@ -26,7 +26,7 @@ namespace {
 constexpr QChar cipherMark = '!'; // before an enciphered title
 constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
 
-qint64 millisecondsOf(double seconds) { return std::isnan(seconds) ? 0 : std::llround(seconds * 1000); }
+qint64 millisecondsOf(double seconds) { return Convert::toInt64(std::round(seconds * 1000)); }
 
 // Logins made of a phone number show as the phone book has them.
 QString resolvedName(const ChatUserVO& user)

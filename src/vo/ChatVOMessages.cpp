@@ -116,7 +116,7 @@ void ChatVO::setWasSmile(int value)
 qint64 ChatVO::getTime() const
 {
     const double seconds = m_messageVO ? m_messageVO->created() : 0;
-    return seconds == 0 || std::isnan(seconds) ? m_created : std::llround(seconds * 1000);
+    return seconds == 0 || std::isnan(seconds) ? m_created : Convert::toInt64(std::round(seconds * 1000));
 }
 
 QDateTime ChatVO::getDate() const { return getPrecenceDate().date().startOfDay(); }

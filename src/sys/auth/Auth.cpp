@@ -88,7 +88,7 @@ void onLogin(const QJsonObject& reply)
         state().key = Auth::NO_SESSION;
         return Delayed::answer(1, [reply] { onLogin(reply); });
     }
-    if (!Convert::truthy(reply["authKey"]))
+    if (Convert::asText(reply["authKey"]).isEmpty())
         return refuseLogin(Lang::noAuthKey);
     if (!reply["profile"].isObject())
         return refuseLogin(Lang::noProfileData);

@@ -102,9 +102,11 @@ void onReply(const PHPRespond& respond)
     const QJsonArray list = respond.data["channels"].toArray();
     for (const QJsonValue& record : list)
         take(record.toObject());
-    removeMissing(list);
+    const bool isSound = PublishedList::isSound(list);
+    if (isSound)
+        removeMissing(list);
     state().isHeld = true;
-    state().hash = Convert::toText(respond.data["hash"]);
+    state().hash = isSound ? Convert::toText(respond.data["hash"]) : QString();
     save();
     ChannelsManager::S_CHANNELS.invoke();
 }

@@ -74,11 +74,21 @@ QJsonArray withoutOrphans(const QJsonArray& rows)
     QJsonArray kept;
     for (const QJsonValue& row : rows) {
         if (isOrphan(row))
-            SQLite::call_removeMessage({}, qint64(idOf(row)));
+            SQLite::call_removeMessage({}, Convert::toInt64(idOf(row)));
         else
             kept.append(row);
     }
     return kept;
+}
+
+// Without what has no id of the server: it would pass for a message of this device.
+QJsonArray pageOf(const PHPRespond& respond)
+{
+    QJsonArray page;
+    for (const QJsonValue& message : respond.data["messages"].toArray())
+        if (idOf(message) > 0)
+            page.append(message);
+    return page;
 }
 
 // The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the
@@ -87,7 +97,7 @@ QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
 {
     QSet<qint64> ids;
     for (const QJsonValue& message : page)
-        ids.insert(qint64(idOf(message)));
+        ids.insert(Convert::toInt64(idOf(message)));
     const double newest = idOf(page.first());
     const double oldest = idOf(page.last());
     int num = Convert::toInt32(page.last()["num"]);
@@ -96,8 +106,8 @@ QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
         const double id = idOf(row);
         if (id >= 0 && id < oldest && Convert::toInt32(row["num"]) != --num)
             break;
-        if (id >= oldest && id <= newest && !ids.contains(qint64(id)))
-            SQLite::call_removeMessage({}, qint64(id));
+        if (id >= oldest && id <= newest && !ids.contains(Convert::toInt64(id)))
+            SQLite::call_removeMessage({}, Convert::toInt64(id));
         else
             kept.append(row);
     }
@@ -206,15 +216,14 @@ void goOn(const LoadRef& load, bool first)
     askServer(load, false);
 }
 
-void store(const LoadRef& load, const QJsonValue& data, bool first)
+void store(const LoadRef& load, const QJsonArray& page, const QString& hash, bool first)
 {
-    const QJsonArray page = data["messages"].toArray();
     SQLite::call_makeMessages({}, page);
     read(load, [=](const QJsonArray& rows) {
         const bool isStored = std::any_of(
             rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
         if (isStored)
-            state().hashes[pageName(*load->chat, first)] = Convert::asText(data["hash"]);
+            state().hashes[pageName(*load->chat, first)] = hash;
         show(load, isStored ? cutTo(page, rows) : page);
         goOn(load, first);
     });
@@ -228,9 +237,9 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     if (respond.error)
         return onError(load, respond);
     ChatReading::onStatistics(load->chat, respond.data["stat"].toArray());
-    const QJsonArray page = respond.data["messages"].toArray();
+    const QJsonArray page = pageOf(respond);
     if (!page.isEmpty() && SQLite::isReady())
-        return store(load, respond.data, first);
+        return store(load, page, Convert::asText(respond.data["hash"]), first);
     if (!page.isEmpty())
         show(load, withUnsent(*load->chat, page));
     else if (!load->announced)
@@ -282,7 +291,7 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
     PHP::chat_getMessages(inThisSession([=](const PHPRespond& respond) {
-        QJsonArray page = respond.error ? QJsonArray() : respond.data["messages"].toArray();
+        QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
         SQLite::call_makeMessages({}, page);
         while (page.size() > pageSize)
             page.removeLast();
@@ -333,7 +342,7 @@ void ChatManager::loadChatHistorycalMessages()
     const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
     if (!oldest)
         return finishHistory(load, {});
-    const auto before = qint64(oldest->id());
+    const auto before = Convert::toInt64(oldest->id());
     if (!SQLite::isReady())
         return askServerForHistory(load, before);
     SQLite::call_getMessages(

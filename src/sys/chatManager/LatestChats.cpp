@@ -8,6 +8,7 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
+#include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -166,7 +167,7 @@ void merge(const QJsonValue& data, bool isWhole)
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
         take(record.toObject());
-    if (isWhole) {
+    if (isWhole && PublishedList::isSound(page)) {
         removeMissing(page);
         state().serverHash = Convert::asText(data["hash"]);
     }

@@ -46,6 +46,12 @@ bool hasList(const QJsonValue& data)
         std::begin(lists), std::end(lists), [&](const char* list) { return data[QLatin1String(list)].isArray(); });
 }
 
+bool isSound(const QJsonValue& data)
+{
+    return std::all_of(std::begin(lists), std::end(lists),
+        [&](const char* list) { return PublishedList::isSound(data[QLatin1String(list)].toArray()); });
+}
+
 // The own notes, then by name; who has no name comes last.
 Contacts sorted(const Contacts& contacts)
 {
@@ -96,7 +102,7 @@ void onReply(const PHPRespond& respond)
     if (!respond.error) {
         state().isFresh = true;
         if (hasList(respond.data)) {
-            state().hash = Convert::toText(respond.data["hash"]);
+            state().hash = isSound(respond.data) ? Convert::toText(respond.data["hash"]) : QString();
             storedContacts.save(respond.data, state().hash);
             build(respond.data);
         }
