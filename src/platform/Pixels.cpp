@@ -197,7 +197,7 @@ void Pixels::draw(const Node& node, const Drawing& drawing)
     list.state = {.matrix = drawing.matrix, .colour = drawing.colour};
     node.listInside(list);
     std::vector<SeenText> texts;
-    list.paint(painter, qualityOf(drawing), drawing.clip.value_or(rect()), &texts);
+    list.paint(painter, qualityOf(drawing), drawing.clip ? drawing.clip->toAlignedRect() : rect(), &texts);
     addTexts(texts);
 }
 

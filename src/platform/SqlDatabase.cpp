@@ -99,6 +99,15 @@ struct SqlDatabase::Connection {
 
     bool open()
     {
+        if (openFile())
+            return true;
+        // What is no database any more would stay closed for ever, and lose whatever comes.
+        const int error = sqlite3_errcode(database);
+        return (error == SQLITE_NOTADB || error == SQLITE_CORRUPT) && removeFiles() && openFile();
+    }
+
+    bool openFile()
+    {
         // Made here, so that nobody else can read it.
         if (!QFileInfo::exists(path) && !Files::write(path, {}))
             return false;
@@ -110,7 +119,17 @@ struct SqlDatabase::Connection {
         }
         sqlite3_busy_timeout(database, 5000);
         // A log beside the file: a page of messages costs one write, and a crash at any moment loses none.
-        return run({"PRAGMA journal_mode = WAL", {}}).error.isEmpty();
+        return run({"PRAGMA journal_mode = WAL", {}}).error.isEmpty()
+            && run({"SELECT COUNT(*) FROM sqlite_master", {}}).error.isEmpty();
+    }
+
+    bool removeFiles()
+    {
+        close();
+        bool gone = true;
+        for (const char* part : {"", "-journal", "-wal", "-shm"})
+            gone = Files::remove(path + part) && gone;
+        return gone;
     }
 
     void close()
@@ -224,12 +243,5 @@ void SqlDatabase::erase(Answer<bool> answer)
     m_connection->abandoned = true;
     Background::run(
         m_connection->path,
-        [connection = m_connection] {
-            connection->close();
-            bool gone = true;
-            for (const char* part : {"", "-journal", "-wal", "-shm"})
-                gone = Files::remove(connection->path + part) && gone;
-            return gone;
-        },
-        answer);
+        [connection = m_connection] { return connection->removeFiles(); }, answer);
 }

@@ -2,6 +2,7 @@
 
 #include <QLocale>
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -81,4 +82,10 @@ int Convert::toInt(double number)
         return 0;
     const double wrapped = std::fmod(std::trunc(number), 4294967296.0);
     return static_cast<int>(static_cast<quint32>(static_cast<qint64>(wrapped)));
+}
+
+qint64 Convert::toInt64(double number)
+{
+    constexpr double most = 9007199254740992; // 2^53
+    return std::isnan(number) ? 0 : static_cast<qint64>(std::clamp(number, -most, most));
 }

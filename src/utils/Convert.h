@@ -38,4 +38,6 @@ public:
     static double roundHalfUp(double number);
     // Cuts the fraction and wraps at 32 bits; 0 for NaN and infinity.
     static int toInt(double number);
+    // For ids and times: cuts the fraction, 0 for NaN; what is too large for a double to count in ones ends there.
+    static qint64 toInt64(double number);
 };

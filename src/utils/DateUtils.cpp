@@ -69,5 +69,6 @@ QString DateUtils::toString(const QDateTime& date)
 QDateTime DateUtils::fromString(const QString& text)
 {
     const double milliseconds = Convert::parseNumber(text);
-    return std::isnan(milliseconds) ? QDateTime() : QDateTime::fromMSecsSinceEpoch(std::llround(milliseconds));
+    return std::isnan(milliseconds) ? QDateTime()
+                                    : QDateTime::fromMSecsSinceEpoch(Convert::toInt64(std::round(milliseconds)));
 }

@@ -13,8 +13,10 @@
 
 namespace {
 constexpr int gutters = 4;
+constexpr int longestText = 10000; // nobody reads more, and a peer may send much more
+constexpr int highestImage = 20000;
 constexpr QLatin1String dots("...");
-constexpr QLatin1String invoiceMark("#07INVOICE");
+constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
 
 int whole(double size) { return std::max(1, int(std::ceil(size))); }
 
@@ -34,7 +36,8 @@ TextField& laidOut(const TextImage& look, const QString& font)
     field.setWordWrap(look.wordWrap);
     field.setFormat({.font = font, .size = look.fontSize, .colour = look.textColor, .align = look.align});
     field.setWidth(std::max(1.0, look.width));
-    look.html ? field.setHtml(look.text) : field.setText(look.text);
+    const QString text = look.text.left(longestText);
+    look.html ? field.setHtml(text) : field.setText(text);
     return field;
 }
 
@@ -85,7 +88,7 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextImage&
 
     const int width = bitmapWidth(field, look);
     field.setWidth(width);
-    field.setHeight(whole(field.textHeight() + gutters));
+    field.setHeight(std::min(highestImage, whole(field.textHeight() + gutters)));
     if (look.textLineMetrics)
         look.textLineMetrics->ascent = field.line(0).ascent;
 
@@ -104,7 +107,7 @@ std::vector<std::shared_ptr<ImageBitmapData>> TextUtils::createTextFieldImage(
 {
     TextField& field = laidOut(look, Config::defaultFontName);
     const int width = bitmapWidth(field, look);
-    const int height = whole(field.textHeight() + gutters);
+    const int height = std::min(highestImage, whole(field.textHeight() + gutters));
     field.setWidth(width);
     field.setHeight(height);
 
@@ -172,8 +175,11 @@ void TextUtils::truncate(TextField& field)
     if (kept >= text.size())
         return;
     field.setText(text.left(kept) + dots);
-    while (kept > 0 && field.charactersWithin(most) < kept + dots.size()) {
-        --kept;
+    // The dots take the place of a few characters. Joined emoji are one until they are cut: thousands may have to go.
+    int step = 1;
+    for (int tries = 1; kept > 0 && field.charactersWithin(most) < kept + dots.size(); ++tries) {
+        kept = std::max(0, kept - step);
+        step *= tries > 8 ? 2 : 1;
         // Half of an emoji is none.
         if (kept > 0 && text[kept - 1].isHighSurrogate())
             --kept;

@@ -123,6 +123,16 @@ TEST_F(LangModelTest, theUserSwitchesToAndFro)
     EXPECT_EQ(Lang::textCancel.text(), "Cancel");
 }
 
+TEST_F(LangModelTest, aLogoutDoesNotSwallowTheUsersChoice)
+{
+    start("en-US");
+    ASSERT_TRUE(untilTrue([&] { return !model->getAvailableLanguages().empty(); }));
+    ASSERT_EQ(model->getAvailableLanguages().front()->id, "de");
+    Store::clearAll();
+    model->selectLangByIndex(0, {});
+    EXPECT_TRUE(comesTo("Abbrechen"));
+}
+
 TEST_F(LangModelTest, aSwitchThatFailsLeavesTheOldLanguage)
 {
     publish("common", "fr", "<html>Sorry</html>");

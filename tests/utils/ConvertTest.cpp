@@ -78,6 +78,15 @@ TEST(ConvertTest, writesNumbersWithoutExponent)
         EXPECT_EQ(QString(text), Convert::numberText(number));
 }
 
+TEST(ConvertTest, idsAndTimesStayInRange)
+{
+    constexpr qint64 most = 9007199254740992;
+    const std::pair<double, qint64> cases[]
+        = {{-1700000000500.9, -1700000000500}, {1e300, most}, {-1e300, -most}, {HUGE_VAL, most}, {notANumber, 0}};
+    for (const auto& [number, whole] : cases)
+        EXPECT_EQ(Convert::toInt64(number), whole) << number;
+}
+
 TEST(ConvertTest, roundsHalvesUpAndCutsTowardsZero)
 {
     struct {

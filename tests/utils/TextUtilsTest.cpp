@@ -4,6 +4,8 @@
 #include "data/TextFieldSettings.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
+#include <QElapsedTimer>
+
 #include <gtest/gtest.h>
 
 #include <limits>
@@ -71,6 +73,16 @@ TEST(TextUtilsTest, longTextComesInPiecesThatJoin)
     EXPECT_EQ(trimmed[1]->height(), 500);
 }
 
+TEST(TextUtilsTest, anEndlessTextDoesNotFillTheMemory)
+{
+    for (const char* part : {"\n", "W", "W "}) {
+        int height = 0;
+        for (const auto& piece : TextUtils::createTextFieldImage({.text = QString(part).repeated(100000), .width = 200}, 1500))
+            height += piece->height();
+        EXPECT_LE(height, 20000) << part;
+    }
+}
+
 TEST(TextUtilsTest, pillButton)
 {
     const auto button = TextUtils::createbutton(
@@ -103,6 +115,12 @@ TEST(TextUtilsTest, truncate)
 
     for (int width = 60; width < 160; width += 7)
         EXPECT_TRUE(truncated(QString::fromUtf8("😀").repeated(30), width).isValidUtf16()) << width;
+
+    // Joined emoji have no place to cut: looking for one character by character took minutes.
+    QElapsedTimer timer;
+    timer.start();
+    EXPECT_TRUE(truncated(QString::fromUtf8("👨\u200D").repeated(3000), 200).endsWith("..."));
+    EXPECT_LT(timer.elapsed(), 10000);
 }
 
 TEST(TextUtilsTest, smallTexts)

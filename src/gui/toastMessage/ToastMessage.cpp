@@ -15,6 +15,7 @@ namespace {
 constexpr double fadeTime = 0.5;
 constexpr double showTime = 3.5;
 constexpr Rgb boxColour = 0x333333;
+constexpr int longestText = 2000; // more does not fit into the box
 
 struct State {
     std::weak_ptr<Stage> stage {};
@@ -55,7 +56,7 @@ std::shared_ptr<ImageBitmapData> createImage(const QString& text)
     field->setWordWrap(true);
     field->setFormat({.font = Config::defaultFontName, .size = 0.28 * Config::FINGER_SIZE(), .colour = 0xFFFFFF});
     field->setWidth(state().viewWidth - Config::fingers(1));
-    field->setText(text);
+    field->setText(text.left(longestText));
     field->setWidth(std::max<double>(std::ceil(field->textWidth()) + 4, state().viewWidth - Config::fingers(3)));
     field->setHeight(std::min<double>(std::ceil(field->textHeight()) + 4, Config::fingers(4)));
     field->setPosition(Config::fingers(0.4), Config::fingers(0.3));

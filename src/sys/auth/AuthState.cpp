@@ -129,14 +129,13 @@ void AuthState::apply(const QJsonObject& newReply, bool fromServer)
 {
     bans.clear();
     reply = newReply;
-    if (Convert::truthy(reply["authKey"]))
-        key = reply["authKey"].toString();
+    if (const QString given = Convert::asText(reply["authKey"]); !given.isEmpty())
+        key = given;
     const QJsonObject profile = reply["profile"].toObject();
     uid = Convert::toText(profile["uid"]);
     login = Convert::toText(profile["username"]);
     username = Convert::toText(profile["name"]);
-    const double number = Convert::toNumber(profile["phone"]);
-    phone = std::isfinite(number) ? qint64(number) : 0;
+    phone = Convert::toInt64(Convert::toNumber(profile["phone"]));
     type = Convert::toText(profile["type"]);
     companyID = Convert::toText(profile["companyID"]);
     orbifynID = Convert::toUint32(profile["orbifynid"]);
@@ -226,7 +225,7 @@ void AuthState::refresh()
             refreshing = false;
             if (respond.error)
                 return echo("Auth", "refresh", respond.errorMsg, true);
-            if (!respond.data.isObject())
+            if (!respond.data["profile"].isObject())
                 return;
             apply(respond.data.toObject(), true);
             store();

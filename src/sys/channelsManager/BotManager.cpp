@@ -48,8 +48,9 @@ void askServer(const QString& hash)
     PHP::bots_get(inThisSession([](const PHPRespond& respond) {
         state().isLoading = false;
         if (!respond.error && respond.data["bots"].isArray()) {
-            take(respond.data["bots"].toArray());
-            storedBots.save(respond.data["bots"], Convert::toText(respond.data["hash"]));
+            const QJsonArray bots = respond.data["bots"].toArray();
+            take(bots);
+            storedBots.save(bots, PublishedList::isSound(bots) ? Convert::toText(respond.data["hash"]) : QString());
         }
         BotManager::S_BOTS.invoke(state().bots);
     }),

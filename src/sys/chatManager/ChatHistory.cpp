@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/readBanInfo.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -11,7 +12,9 @@
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -62,7 +65,8 @@ double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 // Left behind by uploads of videos that ended with the last run.
 bool isOrphan(const QJsonValue& row)
 {
-    return idOf(row) < 0 && row["text"].toString().startsWith('|') && !VideoUploader::existUploaderWithId(idOf(row));
+    return idOf(row) < 0 && row["text"].toString().startsWith(TextMark::LOCAL)
+        && !VideoUploader::existUploaderWithId(idOf(row));
 }
 
 QJsonArray withoutOrphans(const QJsonArray& rows)
@@ -70,11 +74,21 @@ QJsonArray withoutOrphans(const QJsonArray& rows)
     QJsonArray kept;
     for (const QJsonValue& row : rows) {
         if (isOrphan(row))
-            SQLite::call_removeMessage({}, qint64(idOf(row)));
+            SQLite::call_removeMessage({}, Convert::toInt64(idOf(row)));
         else
             kept.append(row);
     }
     return kept;
+}
+
+// Without what has no id of the server: it would pass for a message of this device.
+QJsonArray pageOf(const PHPRespond& respond)
+{
+    QJsonArray page;
+    for (const QJsonValue& message : respond.data["messages"].toArray())
+        if (idOf(message) > 0)
+            page.append(message);
+    return page;
 }
 
 // The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the
@@ -83,7 +97,7 @@ QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
 {
     QSet<qint64> ids;
     for (const QJsonValue& message : page)
-        ids.insert(qint64(idOf(message)));
+        ids.insert(Convert::toInt64(idOf(message)));
     const double newest = idOf(page.first());
     const double oldest = idOf(page.last());
     int num = Convert::toInt32(page.last()["num"]);
@@ -92,8 +106,8 @@ QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
         const double id = idOf(row);
         if (id >= 0 && id < oldest && Convert::toInt32(row["num"]) != --num)
             break;
-        if (id >= oldest && id <= newest && !ids.contains(qint64(id)))
-            SQLite::call_removeMessage({}, qint64(id));
+        if (id >= oldest && id <= newest && !ids.contains(Convert::toInt64(id)))
+            SQLite::call_removeMessage({}, Convert::toInt64(id));
         else
             kept.append(row);
     }
@@ -177,7 +191,7 @@ void onError(const LoadRef& load, const PHPRespond& respond)
     const QJsonValue ban = respond.data["data"]["banInfo"];
     if (respond.errorMsg.startsWith(QLatin1String("irc..04")) && ban.isObject())
         onBanned(*load->chat, ban);
-    else if (respond.errorMsg != PHP::NETWORK_ERROR)
+    else if (!respond.isNetworkError())
         ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
     if (isWanted(load) && !load->announced)
         announce(load);
@@ -202,15 +216,14 @@ void goOn(const LoadRef& load, bool first)
     askServer(load, false);
 }
 
-void store(const LoadRef& load, const QJsonValue& data, bool first)
+void store(const LoadRef& load, const QJsonArray& page, const QString& hash, bool first)
 {
-    const QJsonArray page = data["messages"].toArray();
     SQLite::call_makeMessages({}, page);
     read(load, [=](const QJsonArray& rows) {
         const bool isStored = std::any_of(
             rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
         if (isStored)
-            state().hashes[pageName(*load->chat, first)] = Convert::asText(data["hash"]);
+            state().hashes[pageName(*load->chat, first)] = hash;
         show(load, isStored ? cutTo(page, rows) : page);
         goOn(load, first);
     });
@@ -224,9 +237,9 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     if (respond.error)
         return onError(load, respond);
     ChatReading::onStatistics(load->chat, respond.data["stat"].toArray());
-    const QJsonArray page = respond.data["messages"].toArray();
+    const QJsonArray page = pageOf(respond);
     if (!page.isEmpty() && SQLite::isReady())
-        return store(load, respond.data, first);
+        return store(load, page, Convert::asText(respond.data["hash"]), first);
     if (!page.isEmpty())
         show(load, withUnsent(*load->chat, page));
     else if (!load->announced)
@@ -252,10 +265,7 @@ void askServer(const LoadRef& load, bool first)
 
 std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
 {
-    const auto& messages = chat.messages();
-    const auto found
-        = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
-    return found == messages.end() ? nullptr : *found;
+    return findFirst(chat.messages(), [](const auto& message) { return message->id() > 0; });
 }
 
 QJsonArray joining(int num, const QJsonArray& rows)
@@ -280,14 +290,13 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
-    PHP::chat_getMessages(
-        [=](const PHPRespond& respond) {
-            QJsonArray page = respond.error ? QJsonArray() : respond.data["messages"].toArray();
-            SQLite::call_makeMessages({}, page);
-            while (page.size() > pageSize)
-                page.removeLast();
-            finishHistory(load, page);
-        },
+    PHP::chat_getMessages(inThisSession([=](const PHPRespond& respond) {
+        QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
+        SQLite::call_makeMessages({}, page);
+        while (page.size() > pageSize)
+            page.removeLast();
+        finishHistory(load, page);
+    }),
         load->chat->uid(), {}, before, load->chat->type());
 }
 }
@@ -333,7 +342,7 @@ void ChatManager::loadChatHistorycalMessages()
     const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
     if (!oldest)
         return finishHistory(load, {});
-    const auto before = qint64(oldest->id());
+    const auto before = Convert::toInt64(oldest->id());
     if (!SQLite::isReady())
         return askServerForHistory(load, before);
     SQLite::call_getMessages(

@@ -61,7 +61,7 @@ QHash<QString, std::vector<Record>>& waiting()
     return *records;
 }
 
-// The user's own messages from before the database was open: it alone sends them again.
+// The user's own messages that no database holds: it is not open yet, or the disk is full.
 std::vector<QJsonObject>& unstored()
 {
     static auto* messages = new std::vector<QJsonObject>;
@@ -71,9 +71,34 @@ std::vector<QJsonObject>& unstored()
 void store(const Record& record)
 {
     if (SQLite::isReady())
-        SQLite::call_makeMessage({}, record.data);
+        SQLite::call_makeMessage(
+            [record](const SQLRespond& respond) {
+                if (respond.error && record.id < 0)
+                    unstored().push_back(record.data);
+            },
+            record.data);
     else if (record.mid != 0)
         unstored().push_back(record.data);
+}
+
+void forgetUnstored(double id)
+{
+    std::erase_if(unstored(), [id](const QJsonObject& message) { return Convert::toNumber(message["id"]) == id; });
+}
+
+// The database sends again what it holds.
+void onConnected()
+{
+    const auto messages = unstored();
+    for (const QJsonObject& message : messages) {
+        const Record record = read(message);
+        const QString chatUID = chatOf(message);
+        const QString text = message["text"].toString();
+        if (record.id < 0 && !chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)) && !text.startsWith('|'))
+            WSClient::call_sendTextMessage({.chatUID = chatUID,
+                .text = message["address"].toString() + text,
+                .existingMid = Convert::toInt64(record.mid)});
+    }
 }
 
 void onDatabase()
@@ -181,7 +206,7 @@ void take(const Chat& chat, const Record& record)
 void onFetched(const QString& chatUID, const PHPRespond& respond)
 {
     const auto records = waiting().take(chatUID);
-    const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    const Chat chat = KnownChats::take(respond);
     if (!chat || records.empty())
         return;
     if (chat->type() == ChatRoomType::PRIVATE && !records.front().isOwn)
@@ -197,10 +222,12 @@ void onMessage(const QJsonObject& message)
         return;
     Record record = read(message);
     record.data["chatUID"] = record.data["chat_uid"] = chatUID;
+    if (record.isConfirmation())
+        forgetUnstored(-record.mid);
     store(record);
     ChatHistory::onNews(chatUID, record.data);
     if (record.isConfirmation())
-        MessagesController::newRemoteMessage(qint64(record.mid));
+        MessagesController::newRemoteMessage(Convert::toInt64(record.mid));
 
     if (const auto asked = waiting().find(chatUID); asked != waiting().end()) {
         asked->push_back(record);
@@ -208,7 +235,7 @@ void onMessage(const QJsonObject& message)
         take(chat, record);
     } else {
         waiting()[chatUID].push_back(record);
-        PHP::chat_get([=](const PHPRespond& respond) { onFetched(chatUID, respond); }, chatUID, true, false);
+        KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
     }
 }
 
@@ -218,7 +245,7 @@ void onEdited(const QJsonObject& edit)
     const double id = Convert::toNumber(edit["id"]);
     if (std::isnan(id))
         return;
-    SQLite::call_updateMessage({}, qint64(id), Convert::toText(edit["text"]));
+    SQLite::call_updateMessage({}, Convert::toInt64(id), Convert::toText(edit["text"]));
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
@@ -236,16 +263,16 @@ void onEdited(const QJsonObject& edit)
 // Only the server knows what now is the last message of a chat that is not loaded.
 void askForLastMessage(const QString& chatUID)
 {
-    const auto onChat = [](const PHPRespond& respond) {
-        if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+    KnownChats::ask(chatUID, [](const PHPRespond& respond) {
+        if (const Chat chat = KnownChats::take(respond))
             ChatManager::S_CHAT_UPDATED.invoke(chat);
-    };
-    PHP::chat_get(onChat, chatUID, true, false);
+    });
 }
 
 void remove(const QString& chatUID, double id)
 {
-    SQLite::call_removeMessage({}, qint64(id), chatUID);
+    forgetUnstored(id);
+    SQLite::call_removeMessage({}, Convert::toInt64(id), chatUID);
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
@@ -302,6 +329,7 @@ void onWriting(const WSClient::Writing& writing)
 void IncomingMessages::init()
 {
     SQLite::S_READY.add(&onDatabase);
+    WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG.add(&onMessage);
     WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
     WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
@@ -323,9 +351,9 @@ void ChatManager::removeMessage(const Message& message)
     if (!message)
         return;
     if (message->id() > 0) {
-        WSClient::call_removeMessage(message->chatUID(), qint64(message->id()));
+        WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id()));
     } else if (message->id() < 0) {
-        MessagesController::newRemoteMessage(-qint64(message->id()));
+        MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
         remove(message->chatUID(), message->id());
     }
 }

@@ -8,6 +8,7 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
+#include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -15,6 +16,7 @@
 #include "utils/Digest.h"
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QSet>
@@ -165,7 +167,7 @@ void merge(const QJsonValue& data, bool isWhole)
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
         take(record.toObject());
-    if (isWhole) {
+    if (isWhole && PublishedList::isSound(page)) {
         removeMissing(page);
         state().serverHash = Convert::asText(data["hash"]);
     }
@@ -281,12 +283,7 @@ void LatestChats::clear()
             chat->dispose();
 }
 
-Chat LatestChats::find(const QString& uid)
-{
-    const Chats& chats = state().list ? *state().list : state().early;
-    const auto found = std::find_if(chats.begin(), chats.end(), [&](const Chat& chat) { return chat->uid() == uid; });
-    return found == chats.end() ? nullptr : *found;
-}
+Chat LatestChats::find(const QString& uid) { return findByUid(state().list ? *state().list : state().early, uid); }
 
 void LatestChats::add(const Chat& chat)
 {

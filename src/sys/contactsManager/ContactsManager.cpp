@@ -8,6 +8,7 @@
 #include "sys/ws/WS.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ContactVO.h"
 
@@ -43,6 +44,12 @@ bool hasList(const QJsonValue& data)
 {
     return std::any_of(
         std::begin(lists), std::end(lists), [&](const char* list) { return data[QLatin1String(list)].isArray(); });
+}
+
+bool isSound(const QJsonValue& data)
+{
+    return std::all_of(std::begin(lists), std::end(lists),
+        [&](const char* list) { return PublishedList::isSound(data[QLatin1String(list)].toArray()); });
 }
 
 // The own notes, then by name; who has no name comes last.
@@ -95,7 +102,7 @@ void onReply(const PHPRespond& respond)
     if (!respond.error) {
         state().isFresh = true;
         if (hasList(respond.data)) {
-            state().hash = Convert::toText(respond.data["hash"]);
+            state().hash = isSound(respond.data) ? Convert::toText(respond.data["hash"]) : QString();
             storedContacts.save(respond.data, state().hash);
             build(respond.data);
         }
@@ -172,22 +179,17 @@ Contact ContactsManager::getUserByPhone(const QString& phone)
 {
     if (!state().contacts)
         return nullptr;
-    const Contacts& contacts = *state().contacts;
-    const auto found = std::find_if(contacts.begin(), contacts.end(),
-        [&](const Contact& contact) { return Convert::numberText(contact->getPhone()) == phone; });
-    return found == contacts.end() ? nullptr : *found;
+    return findFirst(
+        *state().contacts, [&](const Contact& contact) { return Convert::numberText(contact->getPhone()) == phone; });
 }
 
 void ContactsManager::addMemoUser(const Contact& contact)
 {
     if (!state().contacts)
         state().contacts.emplace();
-    Contacts& contacts = *state().contacts;
-    const bool isKnown = std::any_of(
-        contacts.begin(), contacts.end(), [&](const Contact& known) { return known->uid() == contact->uid(); });
-    if (isKnown)
+    if (findByUid(*state().contacts, contact->uid()))
         return;
-    contacts.push_back(contact);
+    state().contacts->push_back(contact);
     S_CONTACTS_UPDATE.invoke();
 }
 

@@ -158,7 +158,7 @@ void FileUploader::onReply(const PHPRespond& reply)
 {
     if (!isUnderWay())
         return;
-    if (reply.error && reply.errorMsg == PHP::NETWORK_ERROR) {
+    if (reply.isNetworkError()) {
         m_bytes->seek(m_position);
         Delayed::seconds(retrySeconds, bind<&FileUploader::sendPiece>(this));
         return;

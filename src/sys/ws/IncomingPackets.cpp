@@ -105,7 +105,8 @@ void onRefused(const QJsonObject& data)
     echo("WSClient", "msgAdd", reason, true);
     if (!hasAll(data, {"chatUID", "mid"}))
         return;
-    const MessageData message {.chatUID = data["chatUID"].toString(), .mid = qint64(Convert::toNumber(data["mid"]))};
+    const MessageData message {
+        .chatUID = data["chatUID"].toString(), .mid = Convert::toInt64(Convert::toNumber(data["mid"]))};
 
     if (reason == "Duplicate key") {
         WSClient::S_DUPLICATED_MESSAGE.invoke(message);
@@ -134,8 +135,11 @@ void onMessage(const QJsonObject& packet)
     static const QString form = QString(Config::BOUNDS) + R"({"method":"form")";
     const QJsonObject data = packet["data"].toObject();
     if (data["error"].toBool())
-        onRefused(data);
-    else if (!data["text"].toString().startsWith(form))
+        return onRefused(data);
+    // Only this device's own copies have such ids: it would be sent again in the user's name.
+    if (Convert::toNumber(data["id"]) < 0)
+        return;
+    if (!data["text"].toString().startsWith(form))
         WSClient::S_CHAT_MSG.invoke(data);
 }
 

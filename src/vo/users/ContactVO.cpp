@@ -8,14 +8,6 @@
 #include "utils/Convert.h"
 #include "vo/users/ChatUserVO.h"
 
-namespace {
-QString ownNotesTitle()
-{
-    const auto& me = Auth::myProfile();
-    return "(" + Lang::notebookName + ") " + (me ? me->getDisplayName() : QString());
-}
-}
-
 ContactVO::ContactVO(const QJsonObject& contact)
 {
     QJsonObject data = contact;
@@ -31,6 +23,12 @@ ContactVO::ContactVO(const QJsonObject& contact)
 ContactVO::ContactVO(const ChatUserVO& member)
     : ContactVO(QJsonObject {{"uid", member.uid()}, {"name", member.name()}})
 {
+}
+
+QString ContactVO::ownNotesTitle()
+{
+    const auto& me = Auth::myProfile();
+    return "(" + Lang::notebookName + ") " + (me ? me->getDisplayName() : QString());
 }
 
 QString ContactVO::name() const { return m_action ? ownNotesTitle() : UserView::name(); }

@@ -116,6 +116,23 @@ TEST_F(AuthTest, aSessionOutlivesTheAppButNotTheLogout)
     EXPECT_EQ(Auth::devID(), device);
 }
 
+TEST_F(AuthTest, aDamagedProfileDoesNotEndTheSession)
+{
+    LocalServer server;
+    signIn();
+    const QString key = Auth::key();
+    const QString uid = Auth::uid();
+    const QJsonObject whole {{"authKey", QJsonObject()}, {"profile", AuthState::get().reply["profile"]}};
+    for (const QJsonObject& damaged : {QJsonObject {{"authKey", "other"}}, whole}) {
+        server.tell("answer auth.getCurrentUser " + Json::write(damaged));
+        Auth::updateAfterPhasePush();
+        EXPECT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
+        EXPECT_EQ(events, QStringList());
+        EXPECT_EQ(Auth::key(), key);
+        EXPECT_EQ(Auth::uid(), uid);
+    }
+}
+
 TEST_F(AuthTest, aFailedLoginLeavesNoSession)
 {
     LocalServer server;

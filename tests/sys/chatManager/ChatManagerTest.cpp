@@ -1,8 +1,10 @@
 #include "sys/chatManager/EngineTest.h"
 
 #include "platform/Reachability.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
@@ -155,6 +157,17 @@ TEST_F(ChatManagerTest, whatIsWrittenBeforeTheDatabaseIsOpenIsNotLost)
     EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("early bird"));
 }
 
+TEST_F(ChatManagerTest, whatNoDatabaseHoldsLeavesAllTheSame)
+{
+    const auto chat = open();
+    cutOff();
+    SQLite::clear();
+    ChatManager::sendMessage("homeless");
+    comeBack();
+    ASSERT_TRUE(isConfirmed(*chat));
+    EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("homeless"));
+}
+
 TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
 {
     loadList();
@@ -196,6 +209,22 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     ChatManager::openChatByUserUIDs({"u2004"}, true);
     EXPECT_EQ(signs.count('R'), 1);
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
+}
+
+TEST_F(ChatManagerTest, whatTheServerStillTellsOfAnEndedSessionConcernsNobody)
+{
+    const QString uid = "c1";
+    ASSERT_FALSE(messagesAtServer(uid).isEmpty());
+    server.tell("slow 300");
+    ChatManager::openChatByUID(uid);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.get") == 1; }));
+    Auth::clearAuthorization();
+    // Its answer comes behind that of the chat.
+    bool answered = false;
+    PHP::call_ping([&] { answered = true; });
+    ASSERT_TRUE(untilTrue([&] { return answered; }));
+    frames(5);
+    EXPECT_EQ(ChatManager::getChatByUID(uid), nullptr);
 }
 
 TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
@@ -385,4 +414,37 @@ TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
     ASSERT_EQ(chat->messages().size(), 50);
     for (int i = 0; i < 50; ++i)
         EXPECT_EQ(chat->messages()[i]->num(), 251 + i);
+}
+
+TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
+{
+    loadList();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
+    frames(10);
+    const size_t before = ChatManager::allChats()->size();
+    server.tell(R"(answer chat.hLatest {"latest":[{"uid":"c1"},5],"hash":"damaged"})");
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3; }, 30));
+    frames(10);
+    EXPECT_EQ(ChatManager::allChats()->size(), before);
+}
+
+// Ids below 0 are those of unsent messages.
+TEST_F(ChatManagerTest, nothingOfTheServersPassesForUnsent)
+{
+    const auto chat = open();
+    cutOff();
+    ChatManager::sendMessage("unsent");
+    const QString foreign = R"({"chatUID":"%1","chat_uid":"%1","id":%2,"num":1,"created":5,"text":"foreign"})";
+    server.tell("answer chat.hGetMessages {\"messages\":["
+        + foreign.arg(chat->uid()).arg(9e15, 0, 'f', 0) + ',' + foreign.arg(chat->uid()).arg(-9e15, 0, 'f', 0) + "]}");
+    comeBack();
+    server.tell("packet {\"method\":\"msgAdd\",\"data\":" + foreign.arg(chat->uid()).arg(-5) + '}');
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1) == QStringList("unsent"); }));
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    comeBack();
+    ChatManager::sendMessage("last");
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1) == QStringList("last"); }));
+    EXPECT_EQ(textsAtServer(chat->uid(), 2), QStringList({"unsent", "last"}));
 }

@@ -75,6 +75,15 @@ TEST_F(SQLiteTest, aPageComesBackAsTheServerSentIt)
     EXPECT_EQ(rows, QJsonArray {sent});
 }
 
+TEST_F(SQLiteTest, aDamagedFileIsBegunAnew)
+{
+    clear();
+    ASSERT_TRUE(Files::write(Store::storeDirectory() + "/bqt.db", QByteArray(5000, 'x')));
+    open();
+    store({message(7, "kept")});
+    EXPECT_EQ(chat(), QStringList("7 kept"));
+}
+
 TEST_F(SQLiteTest, theServersCopyReplacesTheOwnOne)
 {
     SQLite::call_makeMessage({}, message(-1700000000500, "a"));
