@@ -58,8 +58,7 @@ std::shared_ptr<ImageBitmapData> letterAvatar(const QString& text, double fontSi
 std::shared_ptr<ImageBitmapData> UI::getIconByFrame(
     int frame, double fitWidth, double fitHeight, const QString& customName)
 {
-    const auto isIt = [frame](const StripFrame& one) { return one.frame == frame; };
-    const auto found = std::find_if(std::begin(strip), std::end(strip), isIt);
+    const auto found = std::ranges::find(strip, frame, &StripFrame::frame);
     const QString name = "UI.getIconByFrame." + customName;
     return found == std::end(strip) ? make<ImageBitmapData>(name, 1, 1)
                                     : UILayout::ownIcon(found->icon, fitWidth, fitHeight, name);

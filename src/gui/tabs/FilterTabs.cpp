@@ -3,6 +3,8 @@
 #include "Config.h"
 #include "sys/pointerManager/PointerManager.h"
 
+#include <algorithm>
+
 namespace {
 int margin() { return Config::fingers(0.25); }
 }
@@ -41,8 +43,7 @@ void FilterTabs::updateLabels(const QStringList& names)
 
 int FilterTabs::find(const QString& id) const
 {
-    const auto found
-        = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found = std::ranges::find(m_stock, id, &TabsItemRounded::id);
     return found == m_stock.end() ? -1 : int(found - m_stock.begin());
 }
 

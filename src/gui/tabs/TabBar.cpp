@@ -5,6 +5,8 @@
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
 
+#include <algorithm>
+
 namespace {
 constexpr Rgb lineColour = 0xC5D1DB;
 constexpr int roundedCornerPadding = 30;
@@ -44,8 +46,7 @@ void TabBar::construct()
 
 std::shared_ptr<TabsItemBottom> TabBar::find(const QString& id) const
 {
-    const auto found
-        = std::find_if(m_items.begin(), m_items.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found = std::ranges::find(m_items, id, &TabsItemBottom::id);
     return found == m_items.end() ? nullptr : *found;
 }
 

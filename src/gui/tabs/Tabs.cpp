@@ -5,6 +5,7 @@
 #include "platform/Tween.h"
 #include "sys/tapper/TapperInstance.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -69,8 +70,7 @@ void Tabs::removeAll()
 
 int Tabs::indexOf(const QString& id) const
 {
-    const auto found
-        = std::find_if(m_stock.begin(), m_stock.end(), [&id](const auto& item) { return item->id() == id; });
+    const auto found = std::ranges::find(m_stock, id, &TabsItem::id);
     return found == m_stock.end() ? -1 : int(found - m_stock.begin());
 }
 

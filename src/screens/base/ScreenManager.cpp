@@ -158,8 +158,7 @@ void ScreenManager::announceSame() { S_COMPLETE_SHOW.invoke(m_currentClass); }
 
 std::shared_ptr<BaseScreen> ScreenManager::keptOrNew(const ScreenClass& screen)
 {
-    const auto found
-        = std::find_if(m_kept.begin(), m_kept.end(), [&screen](const Kept& kept) { return kept.screen == &screen; });
+    const auto found = std::ranges::find(m_kept, &screen, &Kept::screen);
     if (found != m_kept.end() && !found->instance->isDisposed())
         return found->instance;
     if (found != m_kept.end())
