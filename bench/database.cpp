@@ -78,15 +78,18 @@ int main(int argc, char** argv)
     std::vector<SqlDatabase::Statement> pages;
     for (int number = 0; number < chats * rounds; ++number)
         pages.push_back({pageOfChat, {chat(number), pageSize}});
-    int rows = 0;
     const double reading = microseconds(1, [&](int) {
         bool done = false;
-        file.runTogether(pages, [&](const SqlDatabase::Result& result) {
-            rows = int(result.rows.size());
-            done = true;
-        });
+        file.runTogether(pages, [&] { done = true; });
         waitFor(done);
     }) / double(pages.size());
+    int rows = 0;
+    bool counted = false;
+    file.run(pages.back(), [&](const SqlDatabase::Result& result) {
+        rows = int(result.rows.size());
+        counted = true;
+    });
+    waitFor(counted);
 
     sqlite3* database = nullptr;
     sqlite3_stmt* statement = nullptr;

@@ -194,7 +194,7 @@ QString Console::sendAs(const QString& author, const QString& uid, const QString
     const User* user = bank.world.user(author);
     if (!chat || !user)
         throw QString("no such chat or user");
-    Post::send(bank, *chat, *user, bank.cipher.crypt(text, chat->key.left(32)));
+    Post::send(bank, *chat, *user, bank.cipher.crypt(text, chat->textKey()));
     return ok;
 }
 
@@ -207,6 +207,6 @@ QString Console::messages(const QString& uid) const
     for (const Message& message : chat->messages)
         if (!message.removed)
             list.append(QJsonObject {{"id", message.id}, {"mid", message.mid}, {"author", message.author},
-                {"to", message.to}, {"text", bank.cipher.decrypt(message.text, chat->key.left(32))}});
+                {"to", message.to}, {"text", bank.cipher.decrypt(message.text, chat->textKey())}});
     return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
 }

@@ -2,10 +2,13 @@
 
 #include <QCryptographicHash>
 #include <QtEndian>
-#include <array>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace {
-constexpr int side = 120;
+constexpr int side = 240;
 
 QByteArray bigEndian(quint32 value)
 {
@@ -29,17 +32,53 @@ QByteArray chunk(const QByteArray& nameAndData)
 {
     return bigEndian(quint32(nameAndData.size() - 4)) + nameAndData + bigEndian(crc(nameAndData));
 }
+
+struct Colour {
+    double red = 0;
+    double green = 0;
+    double blue = 0;
+
+    Colour mixedWith(const Colour& other, double part) const
+    {
+        return {
+            std::lerp(red, other.red, part), std::lerp(green, other.green, part), std::lerp(blue, other.blue, part)};
+    }
+};
+
+Colour ofHue(double hue, double lightness)
+{
+    const auto channel
+        = [&](double offset) { return 255 * (lightness + 0.22 * std::cos(2 * std::numbers::pi * (hue - offset))); };
+    return {channel(0), channel(1 / 3.0), channel(2 / 3.0)};
+}
+
+// How much of the pixel a disc covers.
+double cover(double x, double y, double centreX, double centreY, double radius)
+{
+    return std::clamp(radius - std::hypot(x - centreX, y - centreY) + 0.5, 0.0, 1.0);
+}
+
+// A sun over a hill.
+Colour colourAt(double x, double y, double hue)
+{
+    const Colour sky = ofHue(hue, 0.62).mixedWith(ofHue(hue + 0.12, 0.76), y / side);
+    const Colour sun = ofHue(hue + 0.2, 0.78).mixedWith({255, 255, 255}, 0.5);
+    return sky.mixedWith(sun, cover(x, y, side * 0.62, side * 0.42, side * 0.16))
+        .mixedWith(ofHue(hue - 0.05, 0.4), cover(x, y, side * 0.3, side * 1.25, side * 0.62));
+}
 }
 
 QByteArray Picture::png(const QString& text)
 {
-    const QByteArray colours = QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Md5);
+    const double hue = quint8(QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Md5)[0]) / 256.0;
     QByteArray rows;
     for (int y = 0; y < side; ++y) {
         rows += char(0);
         for (int x = 0; x < side; ++x) {
-            const bool disc = (x - side / 2) * (x - side / 2) + (y - side / 2) * (y - side / 2) < side * side / 9;
-            rows += colours.mid(disc ? 3 : 0, 3);
+            const Colour colour = colourAt(x, y, hue);
+            rows += char(quint8(colour.red));
+            rows += char(quint8(colour.green));
+            rows += char(quint8(colour.blue));
         }
     }
     // qCompress puts the length before the zlib data that the format wants.

@@ -3,7 +3,7 @@
 #include <QByteArray>
 #include <QString>
 
-// A small picture of two colours that follow from a text, for everybody who has no photo here.
+// A small landscape whose colours follow from a text, for everybody who has no photo here.
 class Picture {
 public:
     static constexpr auto prefix = "picture-"; // of file uids that mean such a picture

@@ -146,7 +146,11 @@ void onNeedAuthorization()
     MobileGui::changeMainScreen(Screens::AuthScreen);
 }
 
-void onOrientationChange() { MobileGui::setCurrentOrientation(MobileGui::stage->orientation()); }
+void onOrientationChange()
+{
+    MobileGui::setCurrentOrientation(MobileGui::stage->orientation());
+    KeyboardState::onTurned();
+}
 
 void buildLayers()
 {

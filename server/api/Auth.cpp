@@ -1,3 +1,4 @@
+#include "Languages.h"
 #include "Log.h"
 #include "api/Areas.h"
 
@@ -62,12 +63,7 @@ QJsonValue accept(Call&) { return true; }
 
 QJsonValue getConfig(Call&) { return R"({"msgsCount":10,"chatsCount":10,"referral":"0","userban":"0"})"; }
 
-// No hash is named, so no language pack is fetched.
-QJsonValue getLanguageHashes(Call&)
-{
-    return QJsonObject {
-        {"projects", QJsonObject {{"qen", QJsonObject()}}}, {"languageNames", QJsonObject {{"en", "English"}}}};
-}
+QJsonValue getLanguageHashes(Call& call) { return Languages::list(call.bank.options); }
 }
 
 Methods Areas::auth()

@@ -51,14 +51,20 @@ Chat& Call::ownChat(const char* name) const
     return found;
 }
 
-Chat& Call::moderated(const char* name) const
+Chat& Call::channel(const char* name) const
 {
     Chat* found = bank.world.chat(text(name));
     if (!found || found->type != "public")
         throw Refusal {"irc..02 No channel " + text(name)};
-    if (!found->isModerator(me().uid))
-        throw Refusal {"irc..04 No access"};
     return *found;
+}
+
+Chat& Call::moderated(const char* name) const
+{
+    Chat& found = channel(name);
+    if (!found.isModerator(me().uid))
+        throw Refusal {"irc..04 No access"};
+    return found;
 }
 
 QJsonValue Call::show(const Chat& chat) const { return bank.wire.chat(chat, me()); }

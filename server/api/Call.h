@@ -31,6 +31,7 @@ struct Call {
     User& user(const char* name) const;
     Chat& chat(const char* name) const; // one that the caller may read
     Chat& ownChat(const char* name) const; // one that the caller belongs to
+    Chat& channel(const char* name) const;
     Chat& moderated(const char* name) const; // a channel in which the caller has a say
 
     QJsonValue show(const Chat& chat) const;

@@ -6,14 +6,6 @@ namespace {
 const QStringList modes {"all", "moderated", "owner"};
 const QStringList settingNames {"mode", "info", "back", "cover", "categories", "languages"};
 
-Chat& channel(Call& call, const char* field)
-{
-    Chat* found = call.bank.world.chat(call.text(field));
-    if (!found || found->type != "public")
-        throw Refusal {"irc..02 No channel " + call.text(field)};
-    return *found;
-}
-
 void changeSetting(Chat& channel, const QString& name, const QString& value)
 {
     if (!settingNames.contains(name) || (name == "mode" && !modes.contains(value)))
@@ -57,7 +49,7 @@ QJsonValue updateSetting(Call& call)
     return true;
 }
 
-QJsonValue getSettings(Call& call) { return call.bank.wire.settings(channel(call, "uid")); }
+QJsonValue getSettings(Call& call) { return call.bank.wire.settings(call.channel("uid")); }
 
 QJsonValue setAvatar(Call& call)
 {
@@ -78,7 +70,7 @@ QJsonValue close(Call& call)
 
 QJsonValue subscribe(Call& call)
 {
-    Chat& chat = channel(call, "cuid");
+    Chat& chat = call.channel("cuid");
     if (chat.isBanned(call.me().uid, World::now()))
         throw Refusal {"irc..04 You are banned"};
     if (!chat.member(call.me().uid))
@@ -89,7 +81,7 @@ QJsonValue subscribe(Call& call)
 
 QJsonValue unsubscribe(Call& call)
 {
-    Chat& chat = channel(call, "cuid");
+    Chat& chat = call.channel("cuid");
     if (chat.owner == call.me().uid)
         throw Refusal {"irc..04 The owner stays"};
     chat.remove(call.me().uid);

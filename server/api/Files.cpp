@@ -1,8 +1,8 @@
+#include "Languages.h"
 #include "Log.h"
 #include "Picture.h"
 #include "api/Areas.h"
 
-#include <QFile>
 #include <QJsonDocument>
 #include <QRegularExpression>
 #include <QUrlQuery>
@@ -128,12 +128,6 @@ QJsonValue erase(Call& call)
     return true;
 }
 
-QByteArray languagePack(const Bank& bank, const QRegularExpressionMatch& pack)
-{
-    QFile file(bank.options.data + "/lang/" + pack.captured(1) + "/" + pack.captured(2) + ".json");
-    return !bank.options.data.isEmpty() && file.open(QIODevice::ReadOnly) ? file.readAll() : "{}";
-}
-
 QByteArray imageType(const QByteArray& bytes)
 {
     return bytes.startsWith("\x89PNG") ? "image/png"
@@ -159,7 +153,7 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
     static const QRegularExpression packPath(
         "^/out/mvx_lang/(refCodes|payments|common|mobile)/([A-Za-z0-9_-]+)\\.json$");
     if (const auto pack = packPath.match(request.path); pack.hasMatch())
-        return {.body = languagePack(bank, pack)};
+        return {.body = Languages::part(bank.options, pack.captured(1), pack.captured(2))};
 
     if (const QStringList path = request.path.split('/'); request.path.startsWith("/imageserver/img/"))
         return {.body = Picture::png(path[3]), .type = "image/png"};

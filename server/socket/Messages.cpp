@@ -64,7 +64,7 @@ void change(Packet& packet)
     if (!message)
         return;
     // Who pays an invoice marks it as paid.
-    if (message->author != packet.sender.uid && !message->text.startsWith("#07INVOICE"))
+    if (message->author != packet.sender.uid && !message->text.startsWith(Message::invoiceMark))
         return packet.complain("a message of somebody else");
     message->text = packet.data["text"].toString();
     packet.bank.world.save(*message);

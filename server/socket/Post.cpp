@@ -6,7 +6,6 @@
 
 namespace {
 constexpr int thinkingTime = 150;
-constexpr auto invoice = "#07INVOICE";
 
 void deliver(Bank& bank, Chat& chat, const Message& message)
 {
@@ -23,7 +22,7 @@ void deliver(Bank& bank, Chat& chat, const Message& message)
 
 QString answerOf(const Bank& bank, const Chat& chat, const User& user, const Message& message)
 {
-    const QString key = chat.key.left(32);
+    const QString key = chat.textKey();
     if (user.manner == "echo" && chat.type == "private")
         return message.text;
     if (user.manner == "support" && chat.type == "company")
@@ -55,7 +54,7 @@ void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text,
     const QRegularExpressionMatch addressed = address.match(text);
     const QString body = text.mid(addressed.capturedLength());
     QString cipher = body;
-    cipher.remove(0, cipher.startsWith(invoice) ? int(qstrlen(invoice)) : 0);
+    cipher.remove(0, cipher.startsWith(Message::invoiceMark) ? int(qstrlen(Message::invoiceMark)) : 0);
     cipher.remove(0, cipher.startsWith('!') ? 1 : 0);
     if (!bank.cipher.isCipher(cipher))
         Log::refused("message", "its text is not enciphered");

@@ -56,6 +56,8 @@ struct Ban {
 };
 
 struct Message {
+    static constexpr auto invoiceMark = "#07INVOICE"; // begins a text that who pays may change
+
     qint64 id = 0;
     int num = 0;
     QString chat {}, author {};
@@ -95,6 +97,7 @@ struct Chat {
         visit("settings", self.settings), visit("bans", self.bans);
     }
 
+    QString textKey() const { return key.left(32); }
     Member* member(const QString& user);
     const Member* member(const QString& user) const { return const_cast<Chat*>(this)->member(user); }
     Message* message(qint64 id);

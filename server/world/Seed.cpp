@@ -148,7 +148,7 @@ void Seed::talk(Chat& chat, const QStringList& lines, int count, qint64 lastTime
         world.add(chat,
             {.author = chat.type == "company" ? chat.owner : author,
                 .created = lastTime - left * hour / 2 - chance.bounded(600),
-                .text = world.cipher.crypt(line, chat.key.left(32))});
+                .text = world.cipher.crypt(line, chat.textKey())});
     }
     for (Member& member : chat.members)
         member.lastRead = chat.messages.back().id;

@@ -1,9 +1,9 @@
 #include "data/ChatMessageInvoiceData.h"
 
-#include "Config.h"
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
 #include "utils/Json.h"
+#include "vo/ChatSystemMsgVO.h"
 
 #include <cmath>
 
@@ -71,7 +71,7 @@ QJsonObject ChatMessageInvoiceData::getData() const
     return data;
 }
 
-QString ChatMessageInvoiceData::toJsonString() const { return Config::BOUNDS + Json::write(getData()); }
+QString ChatMessageInvoiceData::toJsonString() const { return ChatSystemMsgVO::write(getData()); }
 
 bool ChatMessageInvoiceData::equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const
 {

@@ -189,6 +189,9 @@ void LangModel::failSwitch()
 
 void LangModel::getLanguageFromLocalStore()
 {
+    // A store that is being emptied never answers.
+    if (Store::isClearing())
+        return onLanguageLoadedFromStore({});
     Store::load(storeKey(m_currentLanguageID), [this](const QJsonValue& stored, bool, const QString& key) {
         // Another choice may have been made meanwhile.
         if (key == storeKey(m_currentLanguageID))

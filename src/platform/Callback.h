@@ -88,19 +88,25 @@ public:
     Callback() = default;
     Callback(std::nullptr_t) {}
 
-    template <class Result, class... Taken> Callback(Result (*function)(Taken...))
+    template <class Result, class... Taken>
+    Callback(Result (*function)(Taken...))
+        : m_key {0, reinterpret_cast<quintptr>(function)}
+        , m_target(std::shared_ptr<void> {}, reinterpret_cast<void*>(function))
     {
-        if (!function)
-            return;
-        m_key = {0, reinterpret_cast<quintptr>(function)};
-        m_function = [function](const Args&... args) mutable { callback::call(function, args...); };
+        if (function)
+            m_call = [](void* target, const Args&... args) {
+                auto* const own = reinterpret_cast<Result (*)(Taken...)>(target);
+                callback::call(own, args...);
+            };
     }
 
     template <auto method, class T>
     Callback(callback::Bound<method, T> bound)
         : m_key {bound.owner->objectId(), reinterpret_cast<quintptr>(&callback::methodTag<method>)}
         , m_owner(static_cast<Object*>(bound.owner)->weak_from_this())
-        , m_function([bound](const Args&... args) { bound(args...); })
+        , m_target(std::shared_ptr<void> {}, bound.owner)
+        , m_call(
+              [](void* target, const Args&... args) { callback::Bound<method, T> {static_cast<T*>(target)}(args...); })
     {
     }
 
@@ -108,8 +114,8 @@ public:
     Callback(callback::Owned<Function> owned)
         : m_key {owned.owner->objectId(), static_cast<quintptr>(owned.handle)}
         , m_owner(owned.owner->weak_from_this())
-        , m_function([function = std::move(owned.function)](
-                         const Args&... args) mutable { callback::call(function, args...); })
+        , m_target(std::make_shared<Function>(std::move(owned.function)))
+        , m_call([](void* target, const Args&... args) { callback::call(*static_cast<Function*>(target), args...); })
     {
     }
 
@@ -119,12 +125,12 @@ public:
         if (!alive())
             return;
         // The call may replace this very callback.
-        const auto function = m_function;
-        function(args...);
+        const auto target = m_target;
+        m_call(target.get(), args...);
     }
 
     explicit operator bool() const { return alive(); }
-    bool alive() const { return m_function && (m_key.owner == 0 || !m_owner.expired()); }
+    bool alive() const { return m_call && (m_key.owner == 0 || !m_owner.expired()); }
     bool operator==(const Callback& other) const { return m_key == other.m_key; }
 
 private:
@@ -136,7 +142,9 @@ private:
 
     Key m_key {};
     std::weak_ptr<Object> m_owner {};
-    std::function<void(const Args&...)> m_function {};
+    // Holds a lambda, and only points to a method's owner or a function: copies and calls of those count nothing.
+    std::shared_ptr<void> m_target {};
+    void (*m_call)(void* target, const Args&... args) = nullptr;
 };
 
 template <class... Args> class Answer {

@@ -131,28 +131,17 @@ void Canvas::drawPixels(const Pixels& pixels, bool smooth)
         return;
     if (opacity() <= 0)
         return;
-    const bool recoloured = recolours();
-    QImage image = recoloured ? shown(pixels) : pixels.image();
-    m_painter.setOpacity(recoloured ? 1 : opacity());
+    m_painter.setOpacity(pictureOpacity());
 
-    const double scale = std::max(std::hypot(m_matrix.a, m_matrix.b), std::hypot(m_matrix.c, m_matrix.d));
     if (m_matrix.a == 1 && m_matrix.d == 1 && m_matrix.b == 0 && m_matrix.c == 0) {
         // On whole pixels, or texts and icons would blur.
         m_painter.resetTransform();
-        m_painter.drawImage(QPoint(int(std::floor(m_matrix.tx + 0.5)), int(std::floor(m_matrix.ty + 0.5))), image);
+        m_painter.drawImage(
+            QPoint(int(std::floor(m_matrix.tx + 0.5)), int(std::floor(m_matrix.ty + 0.5))), shown(pixels));
         setMatrix(m_matrix);
     } else {
-        // Smoothing looks at four pixels only; what gets much smaller is halved before.
-        const int halvings = smooth && scale > 0 ? std::clamp(int(std::floor(-std::log2(scale))), 0, 8) : 0;
-        if (halvings > 0) {
-            const Made key {pixels.version(), recoloured ? m_colour : ColourTransform {}, m_saturation, halvings};
-            image = made(key, [&] {
-                return image.scaled(std::max(1, image.width() >> halvings), std::max(1, image.height() >> halvings),
-                    Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-            });
-        }
         m_painter.setRenderHint(QPainter::SmoothPixmapTransform, smooth);
-        m_painter.drawImage(QRectF(pixels.rect()), image);
+        m_painter.drawImage(QRectF(pixels.rect()), shown(pixels, smooth ? m_matrix.growth() : 1));
     }
     m_painter.setOpacity(1);
 
@@ -168,11 +157,18 @@ QColor Canvas::shown(Rgb colour, double alpha) const
     return result;
 }
 
-QImage Canvas::shown(const Pixels& pixels) const
+QImage Canvas::shown(const Pixels& pixels, double scale) const
 {
-    if (pixels.isFree() || (m_colour.isIdentity() && m_saturation == 1))
+    const bool recoloured = recolours();
+    const int halvings = scale > 0 ? std::clamp(int(std::floor(-std::log2(scale))), 0, 8) : 0;
+    if (pixels.isFree() || (!recoloured && halvings == 0))
         return pixels.image();
-    return made({pixels.version(), m_colour, m_saturation}, [&] {
+    return made({pixels.version(), recoloured ? m_colour : ColourTransform {}, m_saturation, halvings}, [&] {
+        if (halvings > 0) {
+            const QImage whole = shown(pixels);
+            return whole.scaled(std::max(1, whole.width() >> halvings), std::max(1, whole.height() >> halvings),
+                Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        }
         // An opaque bitmap can become see-through as well.
         const QImage own = pixels.image().convertToFormat(QImage::Format_ARGB32_Premultiplied);
         Pixels copy(m_saturation == 1 ? own : saturated(own, m_saturation));

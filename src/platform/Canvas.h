@@ -24,6 +24,7 @@ public:
     // Whether colours come out otherwise than they are, apart from alpha.
     bool recolours() const;
     double opacity() const; // what remains of alpha without that
+    double pictureOpacity() const { return recolours() ? 1 : opacity(); }
 
     void fill(const QPainterPath& path, const QBrush& brush, bool smooth = false);
     void stroke(const QPainterPath& path, const QPen& pen);
@@ -32,8 +33,9 @@ public:
 
     // How a colour of the object comes out; brushes, pens and texts are made of such colours.
     QColor shown(Rgb colour, double alpha = 1) const;
-    // The same for a whole bitmap, kept for the next time.
-    QImage shown(const Pixels& pixels) const;
+    // The same for a whole bitmap but for pictureOpacity(), kept for the next time. Smoothing looks at four pixels
+    // only, so what is to be drawn much smaller comes halved a few times.
+    QImage shown(const Pixels& pixels, double scale = 1) const;
 
     // Where the texts go that are painted from now on, in the target's coordinates.
     void collect(std::vector<SeenText>* texts) { m_texts = texts; }

@@ -9,6 +9,7 @@ class Device {
 public:
     struct Facts {
         QString manufacturer = QStringLiteral("Linux"); // names the operating system, from a fixed list of texts
+        bool isPhone = false; // no desktop
         double density = 96; // dots per inch
         int screenWidth = 0;
         bool debugBuild = false;

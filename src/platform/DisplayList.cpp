@@ -21,7 +21,7 @@ void DisplayList::add(const Node& node, const QRectF& ownDrawing)
         m_items.push_back({&node, node.objectId(), node.contentVersion(), state, box});
 }
 
-void DisplayList::paint(QPainter& painter, Quality quality, const QRectF& area, std::vector<SeenText>* texts) const
+void DisplayList::paint(QPainter& painter, Quality quality, const QRegion& area, std::vector<SeenText>* texts) const
 {
     Canvas canvas(painter);
     canvas.setQuality(quality);
@@ -29,7 +29,7 @@ void DisplayList::paint(QPainter& painter, Quality quality, const QRectF& area, 
     std::optional<QRectF> clip;
     bool clipped = false;
     for (const Item& item : m_items) {
-        if (!item.box.intersects(area))
+        if (!area.intersects(item.box.toAlignedRect()))
             continue;
         if (item.state.clip != clip) {
             if (clipped)

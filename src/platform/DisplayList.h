@@ -28,7 +28,7 @@ public:
 
     void add(const Node& node, const QRectF& ownDrawing);
     // With a list for them, the texts that can be seen are collected as well.
-    void paint(QPainter& painter, Quality quality, const QRectF& area, std::vector<SeenText>* texts = nullptr) const;
+    void paint(QPainter& painter, Quality quality, const QRegion& area, std::vector<SeenText>* texts = nullptr) const;
     // The area in which this list looks different from the other.
     QRegion difference(const DisplayList& other, const QRect& stage) const;
 

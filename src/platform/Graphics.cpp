@@ -2,6 +2,7 @@
 
 #include "platform/Canvas.h"
 
+#include <QPainter>
 #include <QPainterPath>
 #include <QPen>
 #include <algorithm>
@@ -72,41 +73,44 @@ QImage extended(const QImage& image, const QRect& box)
     QImage result(box.size(), image.format());
     if (result.isNull())
         return result;
-    const int last = image.width() - 1;
+    const int before = std::clamp(-box.left(), 0, box.width());
+    const int until = std::clamp(image.width() - box.left(), before, box.width());
     for (int y = 0; y < result.height(); ++y) {
         const auto* from
             = reinterpret_cast<const Argb*>(image.constScanLine(std::clamp(y + box.top(), 0, image.height() - 1)));
         auto* to = reinterpret_cast<Argb*>(result.scanLine(y));
-        for (int x = 0; x < result.width(); ++x)
-            to[x] = from[std::clamp(x + box.left(), 0, last)];
+        std::fill(to, to + before, from[0]);
+        std::copy_n(from + box.left() + before, until - before, to + before);
+        std::fill(to + until, to + box.width(), from[image.width() - 1]);
     }
     return result;
 }
 
 QTransform transformOf(const Matrix& m) { return {m.a, m.b, m.c, m.d, m.tx, m.ty}; }
 
-QBrush brushOf(const Canvas& canvas, const Texture& texture, const QRectF& drawing)
+QBrush brushOf(const QImage& image, const Matrix& place)
 {
-    QImage image = canvas.shown(*texture.bitmap);
-    Matrix place = texture.matrix;
-    if (!place.isInvertible() || image.isNull())
-        return {};
-    // A picture much larger than its place is made smaller first: smoothing looks at four pixels only.
-    const Matrix total = place.then(canvas.matrix());
-    const double scale = std::max(std::hypot(total.a, total.b), std::hypot(total.c, total.d));
-    if (texture.smooth && scale > 0 && scale < 0.5) {
-        const QSize size(std::max(1, int(image.width() * scale)), std::max(1, int(image.height() * scale)));
-        place = Matrix::scale(double(image.width()) / size.width(), double(image.height()) / size.height()).then(place);
-        image = image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    }
-    if (!texture.repeat) {
-        const QRect needed = place.inverted().map(drawing).toAlignedRect().adjusted(-1, -1, 1, 1);
-        image = extended(image, needed);
-        place = Matrix::translation(needed.x(), needed.y()).then(place);
-    }
     QBrush brush(image);
     brush.setTransform(transformOf(place));
     return brush;
+}
+
+QBrush brushOf(Canvas& canvas, const Texture& texture, QRectF drawing)
+{
+    const Matrix& own = texture.matrix;
+    const QImage image = canvas.shown(*texture.bitmap, texture.smooth ? own.then(canvas.matrix()).growth() : 1);
+    if (!own.isInvertible() || image.isNull())
+        return {};
+    Matrix place = Matrix::scale(
+        double(texture.bitmap->width()) / image.width(), double(texture.bitmap->height()) / image.height())
+                       .then(own);
+    if (texture.repeat)
+        return brushOf(image, place);
+    // A caret that blinks before a large picture must not copy all of it.
+    if (canvas.painter().hasClipping())
+        drawing &= canvas.painter().clipBoundingRect();
+    const QRect needed = place.inverted().map(drawing).toAlignedRect().adjusted(-1, -1, 1, 1);
+    return brushOf(extended(image, needed), Matrix::translation(needed.x(), needed.y()).then(place));
 }
 }
 
@@ -327,7 +331,10 @@ void Graphics::paint(Canvas& canvas) const
         } else if (const auto* gradient = std::get_if<Gradient>(&layer.style)) {
             canvas.fill(layer.path, brushOf(canvas, *gradient));
         } else if (const auto* texture = std::get_if<Texture>(&layer.style)) {
-            canvas.fill(layer.path, brushOf(canvas, *texture, layer.path.boundingRect()), texture->smooth);
+            const QBrush brush = brushOf(canvas, *texture, layer.path.boundingRect());
+            canvas.painter().setOpacity(canvas.pictureOpacity());
+            canvas.fill(layer.path, brush, texture->smooth);
+            canvas.painter().setOpacity(1);
         }
     }
 }

@@ -46,3 +46,5 @@ Matrix Matrix::inverted() const
         (b * tx - a * ty) / determinant,
     };
 }
+
+double Matrix::growth() const { return std::max(std::hypot(a, b), std::hypot(c, d)); }

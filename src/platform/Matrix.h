@@ -29,4 +29,6 @@ struct Matrix {
     // The identity when the map can't be undone.
     Matrix inverted() const;
     bool isInvertible() const { return a * d - b * c != 0; }
+    // How many times longer things become, in the direction that grows more.
+    double growth() const;
 };

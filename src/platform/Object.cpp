@@ -17,7 +17,11 @@ Object::Object()
 {
 }
 
-void Object::end(Object* object) { ended().push_back(object); }
+void Object::end(Object* object)
+{
+    ++s_ends;
+    ended().push_back(object);
+}
 
 void Object::freeEnded()
 {

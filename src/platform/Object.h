@@ -25,6 +25,8 @@ public:
 
     // Frees what has ended, also what ends by that; the tick calls it last.
     static void freeEnded();
+    // How many have ended until now: while it stays the same, every weak pointer is as it was.
+    static quint64 endCount() { return s_ends; }
 
 protected:
     Object();
@@ -40,6 +42,7 @@ private:
     static void* operator new(std::size_t size) { return ::operator new(size); }
     static void end(Object* object);
 
+    static inline quint64 s_ends = 0;
     quint64 m_id;
 };
 

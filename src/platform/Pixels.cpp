@@ -11,6 +11,9 @@
 #include <cstring>
 
 namespace {
+// Little compression: a photo takes a fifth of the time, for a file a fifth larger.
+constexpr int fastPng = 89;
+
 quint64 lastVersion = 0;
 
 QImage::Format formatFor(bool transparent)
@@ -194,7 +197,7 @@ void Pixels::draw(const Node& node, const Drawing& drawing)
     list.state = {.matrix = drawing.matrix, .colour = drawing.colour};
     node.listInside(list);
     std::vector<SeenText> texts;
-    list.paint(painter, qualityOf(drawing), drawing.clip.value_or(rect()), &texts);
+    list.paint(painter, qualityOf(drawing), drawing.clip ? drawing.clip->toAlignedRect() : rect(), &texts);
     addTexts(texts);
 }
 
@@ -262,7 +265,7 @@ QByteArray Pixels::toPng() const
     QByteArray bytes;
     QBuffer buffer(&bytes);
     buffer.open(QIODevice::WriteOnly);
-    image().save(&buffer, "PNG");
+    image().save(&buffer, "PNG", fastPng);
     return bytes;
 }
 

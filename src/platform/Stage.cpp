@@ -34,11 +34,9 @@ int keyCode(int qtKey, const QString& text)
 }
 
 Stage::Stage(QSize size)
-    : m_size(size)
-    , m_shown(std::make_unique<DisplayList>())
 {
     theStage = this;
-    repaintAll();
+    setSize(size);
 }
 
 Stage::~Stage()
@@ -53,16 +51,21 @@ void Stage::resize(QSize size)
 {
     if (size == m_size)
         return;
-    m_size = size;
-    repaintAll();
+    setSize(size);
     m_resized.call();
+}
+
+void Stage::setSize(QSize size)
+{
+    m_size = size;
+    m_image = std::make_unique<QImage>(m_size.expandedTo({1, 1}), QImage::Format_RGB32);
+    m_image->fill(ground);
+    repaintAll();
 }
 
 void Stage::repaintAll()
 {
-    m_image = std::make_unique<QImage>(m_size.expandedTo({1, 1}), QImage::Format_RGB32);
-    m_image->fill(ground);
-    *m_shown = {};
+    m_shown.reset();
     m_needsPaint = true;
 }
 
@@ -106,9 +109,10 @@ void Stage::press(QPointF point)
     m_down = true;
     const auto field = std::dynamic_pointer_cast<TextField>(hit(point));
     const bool takesFocus = field && (field->editing().editable || field->editing().selectable);
-    setFocus(takesFocus ? field : nullptr);
+    // The caret comes first: who hears of the focus may select something else.
     if (takesFocus)
         field->pointerPressed(field->fromStage(point), false);
+    setFocus(takesFocus ? field : nullptr);
     send(PointerKind::Down, point);
 }
 
@@ -199,12 +203,13 @@ void Stage::paintChanges()
     m_needsPaint = false;
     auto now = std::make_unique<DisplayList>();
     listInside(*now);
-    m_painted = now->difference(*m_shown, QRect({}, m_size));
+    const QRect everything({}, m_size);
+    m_painted = m_shown ? now->difference(*m_shown, everything) : everything;
     if (!m_painted.isEmpty()) {
         QPainter painter(m_image.get());
         painter.setClipRegion(m_painted);
         painter.fillRect(m_painted.boundingRect(), QColor(ground));
-        now->paint(painter, m_quality, m_painted.boundingRect());
+        now->paint(painter, m_quality, m_painted);
     }
     m_shown = std::move(now);
 }

@@ -95,10 +95,11 @@ public:
     std::shared_ptr<Node> hit(QPointF own) override;
 
 private:
+    void setSize(QSize size);
     void send(PointerKind kind, QPointF point, double delta = 0, int touchId = 0);
     void paintChanges();
 
-    QSize m_size;
+    QSize m_size {};
     Quality m_quality = Quality::High;
     double m_frameRate = 60;
     QString m_orientation = QStringLiteral("default");
@@ -114,6 +115,6 @@ private:
     QPointF m_pointer {};
     bool m_down = false;
     QRegion m_painted {};
-    std::unique_ptr<QImage> m_image;
-    std::unique_ptr<DisplayList> m_shown;
+    std::unique_ptr<QImage> m_image {};
+    std::unique_ptr<DisplayList> m_shown {}; // null when nothing of the image is worth keeping
 };

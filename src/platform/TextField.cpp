@@ -6,7 +6,8 @@
 #include <QPainter>
 
 namespace {
-constexpr Rgb selectionColour = 0xB4D5FE;
+// On light and dark grounds.
+constexpr QColor selectionColour(0x33, 0x90, 0xFF, 0x80);
 
 double shareBefore(AutoSize autoSize)
 {
@@ -44,6 +45,7 @@ quint64 TextField::contentVersion() const { return m_data->version; }
 
 void TextField::setText(const QString& text)
 {
+    dropComposed();
     if (text == m_data->text && m_data->spans.empty())
         return;
     m_data->text = text;
@@ -53,6 +55,7 @@ void TextField::setText(const QString& text)
     textChanged();
     setScrollX(m_data->scrollX);
     setScrollY(m_data->scrollY);
+    tellKeyboard(Qt::ImQueryInput);
 }
 
 void TextField::setHtml(const QString& html)
@@ -122,6 +125,16 @@ void TextField::setBorder(std::optional<Rgb> colour)
 double TextField::width() const { return m_data->boxWidth(); }
 double TextField::height() const { return m_data->boxHeight(); }
 
+void TextField::resized()
+{
+    ++m_data->version;
+    changed();
+    setScrollX(m_data->scrollX);
+    setScrollY(m_data->scrollY);
+    if (m_data->focused)
+        showCaret();
+}
+
 void TextField::setWidth(double width)
 {
     if (width == m_data->width)
@@ -129,8 +142,7 @@ void TextField::setWidth(double width)
     m_data->width = width;
     if (m_data->wrap)
         textChanged();
-    ++m_data->version;
-    changed();
+    resized();
 }
 
 void TextField::setHeight(double height)
@@ -138,8 +150,7 @@ void TextField::setHeight(double height)
     if (height == m_data->height)
         return;
     m_data->height = height;
-    ++m_data->version;
-    changed();
+    resized();
 }
 
 QRectF TextField::contentBox() const { return {0, 0, m_data->boxWidth(), m_data->boxHeight()}; }
@@ -166,6 +177,9 @@ TextField::Line TextField::line(int index) const
     const QPointF origin = m_data->originOf(line);
     line.x = origin.x();
     line.y = origin.y();
+    const int end = m_data->fromShown(line.from + line.length);
+    line.from = m_data->fromShown(line.from);
+    line.length = end - line.from;
     return line;
 }
 
@@ -183,7 +197,8 @@ std::optional<QRectF> TextField::characterBox(int index) const
     if (index < 0 || index >= m_data->text.size())
         return {};
     const TextLines& lines = m_data->lines();
-    return m_data->boxOf(lines, lines.lineOf(index), index, index + 1);
+    const int shown = m_data->toShown(index);
+    return m_data->boxOf(lines, lines.lineOf(shown), shown, shown + 1);
 }
 
 int TextField::characterAt(double x, double y) const
@@ -194,14 +209,16 @@ int TextField::characterAt(double x, double y) const
     const QPointF origin = m_data->originOf(line);
     if (y < origin.y() || y >= origin.y() + line.height)
         return -1;
-    return lines.characterAt(index, x - origin.x());
+    const int shown = lines.characterAt(index, x - origin.x());
+    const int character = m_data->fromShown(shown);
+    return shown < 0 || m_data->toShown(character) != shown ? -1 : character;
 }
 
 int TextField::caretAt(double x, double y) const
 {
     const TextLines& lines = m_data->lines();
     const int index = lines.lineAt(y - gutter + m_data->scrollY);
-    return lines.caretAt(index, x - m_data->originOf(lines.line(index)).x());
+    return m_data->fromShown(lines.caretAt(index, x - m_data->originOf(lines.line(index)).x()));
 }
 
 void TextField::paint(Canvas& canvas) const
@@ -236,17 +253,17 @@ void TextField::paint(Canvas& canvas) const
         const int from = std::max(selectionBegin(), line.from);
         const int to = std::min(selectionEnd(), line.from + line.length);
         if (from < to && m_data->focused)
-            painter.fillRect(m_data->boxOf(lines, i, from, to), QColor(QRgb(selectionColour)));
+            painter.fillRect(m_data->boxOf(lines, i, from, to), selectionColour);
         painter.setPen(QColor(QRgb(m_data->format.colour)));
         lines.draw(painter, i, origin);
         shown |= QRectF(origin, QSizeF(line.width, line.height));
     }
-    if (m_data->caretShown && m_data->editing.editable && m_data->editing.systemKeyboard) {
-        QRectF caret = m_data->boxOf(lines, lines.lineOf(m_data->caret), m_data->caret, m_data->caret);
+    if (m_data->caretShown && takesKeyboard()) {
+        QRectF caret = m_data->caretBox();
         caret.setWidth(std::max(1, int(m_data->format.size / 16)));
         painter.fillRect(caret, QColor(QRgb(m_data->format.colour)));
     }
-    if (!m_data->text.isEmpty())
+    if (m_data->shownSize() > 0)
         canvas.addText(m_data->displayed(), shown & box);
     if (isCut)
         painter.restore();

@@ -5,6 +5,9 @@
 #include <QString>
 #include <memory>
 
+class QInputMethodEvent;
+class QVariant;
+
 enum class Align { Left, Center, Right };
 enum class AutoSize { None, Left, Center, Right };
 
@@ -84,8 +87,12 @@ public:
         int maxChars = 0; // 0 = any number
         QString allowed {}; // a set like "0-9." ; "" = any character
         bool systemKeyboard = true; // asks for the phone's keyboard while focused
+        bool autoCorrect = false; // the phone's keyboard completes and corrects words
+        bool capitalSentences = false; // and begins each sentence with a capital
     };
     const Editing& editing() const;
+    // Whether the phone's keyboard writes into the field once it has the focus.
+    bool takesKeyboard() const { return editing().editable && editing().systemKeyboard; }
     void setEditing(const Editing& editing);
     int caretIndex() const;
     int selectionBegin() const;
@@ -118,12 +125,36 @@ public:
     void keyPressed(int qtKey, int modifiers, const QString& text);
     void pointerPressed(QPointF own, bool extend);
 
+    // --- called by the window, for the phone's keyboard and other input methods ---
+    void compose(const QInputMethodEvent& event);
+    // What they ask of the field; boxes are those on the stage.
+    QVariant answer(Qt::InputMethodQuery query) const;
+
 private:
+    struct Data;
+    struct Range {
+        int from = 0;
+        int to = 0;
+    };
+
     void textChanged();
+    void resized();
     void moveCaret(int index, bool extend);
+    void showCaret();
     void blink();
     bool commandPressed(int qtKey);
+    bool moveKeyPressed(int qtKey, bool far, bool extend);
+    void replaceText(const QString& text, int caret, int anchor);
+    void fingerDragged(QPointF own);
+    void onWheel(PointerEvent& event);
+    Range unitAt(QPointF own, int taps) const;
+    QString fitting(const QString& text, int room) const;
+    int room(int others) const;
 
-    struct Data;
+    void settle();
+    void dropComposed();
+    Qt::InputMethodHints hints() const;
+    void tellKeyboard(Qt::InputMethodQueries what) const;
+
     std::unique_ptr<Data> m_data;
 };

@@ -32,9 +32,25 @@ struct TextField::Data {
     Editing editing {};
     int caret = 0;
     int anchor = 0; // the selection's other end
+    // What an input method is still writing: shown at the caret, not in the text before it is done.
+    QString composed {};
+    int composedCaret = 0;
     double scrollX = 0;
     double scrollY = 0;
     bool focused = false;
+    // Where the selecting pointer went down: a character's edge, a word or a line.
+    struct Press {
+        QPointF at {};
+        qint64 time = -1;
+        int taps = 0; // 0 = not on this field
+        int from = 0;
+        int to = 0;
+        bool drags = false;
+        // Before it.
+        int caret = 0;
+        int anchor = 0;
+        double scrollY = 0;
+    } press {};
     bool caretShown = false;
     Timer blink {blinkTime, true};
 
@@ -49,7 +65,30 @@ struct TextField::Data {
     mutable std::unique_ptr<TextLines> start {}; // of a long text, in one line
     mutable int startLength = 0;
 
-    QString displayed() const { return editing.password ? QString(text.size(), passwordDot) : text; }
+    QString displayed() const
+    {
+        return editing.password ? QString(shownSize(), passwordDot) : QString(text).insert(caret, composed);
+    }
+    int shownSize() const { return int(text.size() + composed.size()); }
+    // Between a character of the text and the same one on the screen.
+    int toShown(int character) const { return character < caret ? character : character + int(composed.size()); }
+    int fromShown(int index) const { return index <= caret ? index : std::max(caret, index - int(composed.size())); }
+    int shownCaret() const { return caret + composedCaret; }
+
+    std::vector<TextSpan> shownSpans() const
+    {
+        std::vector<TextSpan> shown = spans;
+        if (composed.isEmpty())
+            return shown;
+        for (TextSpan& span : shown) {
+            span.from = toShown(span.from);
+            span.to = toShown(span.to - 1) + 1;
+        }
+        TextFormat underlined = format;
+        underlined.underline = true;
+        shown.push_back({caret, caret + int(composed.size()), underlined});
+        return shown;
+    }
 
     void forget()
     {
@@ -60,11 +99,11 @@ struct TextField::Data {
 
     const TextLines& lines() const
     {
-        if (!all && !wrap && start && startLength == text.size())
+        if (!all && !wrap && start && startLength == shownSize())
             all = std::move(start);
         if (!all)
             all = std::make_unique<TextLines>(
-                displayed(), format, spans, wrap ? std::optional(width - 2 * gutter) : std::nullopt);
+                displayed(), format, shownSpans(), wrap ? std::optional(width - 2 * gutter) : std::nullopt);
         return *all;
     }
 
@@ -72,9 +111,9 @@ struct TextField::Data {
     {
         if (all && !wrap)
             return *all;
-        while (!start || (startLength < text.size() && start->count() == 1 && start->width() <= x)) {
-            startLength = std::min(int(text.size()), std::max(firstLook, startLength * 2));
-            start = std::make_unique<TextLines>(displayed().left(startLength), format, spans);
+        while (!start || (startLength < shownSize() && start->count() == 1 && start->width() <= x)) {
+            startLength = std::min(shownSize(), std::max(firstLook, startLength * 2));
+            start = std::make_unique<TextLines>(displayed().left(startLength), format, shownSpans());
         }
         return *start;
     }
@@ -99,6 +138,12 @@ struct TextField::Data {
     {
         const double rest = std::max(0.0, boxWidth() - 2 * gutter - line.width);
         return {gutter + std::floor(rest * shareBefore()) - scrollX, gutter + line.y - scrollY};
+    }
+
+    QRectF caretBox() const
+    {
+        const int shown = shownCaret();
+        return boxOf(lines(), lines().lineOf(shown), shown, shown);
     }
 
     QRectF boxOf(const TextLines& in, int line, int from, int to) const

@@ -39,7 +39,6 @@ void AuthScreen::createView()
     BaseScreen::createView();
     m_panel = make<ScrollPanel>();
     m_panel->setBackground(false);
-    m_panel->hideScrollBar();
     _view->addChild(m_panel->view());
     m_layout = make<Layout>(
         m_panel->containerBox(), QString::fromLatin1(Layout::UP_DOWN), int(fingers(0.1)), Layout::ALIGN_CENTER);
@@ -74,20 +73,27 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Authorization");
-    m_fullHeight = _height;
     m_buttonWidth = std::max(250, int(std::min(_width, _height) * 0.6));
-    drawBackground();
     m_picture->setBitmap(makeIcon(IconId::IntroDogImage, int(fingers(4.5)), int(fingers(7))));
     m_codeEntry->draw(m_buttonWidth);
     drawMainButton();
-    m_privacy->draw(_width - 2 * Config::DOUBLE_MARGIN());
     m_panel->setWidthAndHeight(_width, _height);
     m_layout->update();
-    m_layout->setY(int(_height * 0.38 - m_layout->height() / 2.0));
     PHP::call_gelLocation(answerTo<&AuthScreen::onLocation>(this));
 }
 
-// Covers the screen; drawn once.
+// A keypad takes height from the screen and gives it back: only a turned screen is another one.
+void AuthScreen::drawOnceTurned()
+{
+    if (_width == m_fullWidth && _height <= m_fullHeight)
+        return;
+    m_fullWidth = _width;
+    m_fullHeight = _height;
+    m_layout->setY(std::max(0, int(_height * 0.38 - m_layout->height() / 2.0)));
+    m_privacy->draw(_width - 2 * Config::DOUBLE_MARGIN());
+    drawBackground();
+}
+
 void AuthScreen::drawBackground()
 {
     const auto probe = makeIcon(IconId::IntroBackImage, _width, _height);
@@ -129,6 +135,7 @@ void AuthScreen::drawViewLang()
 
 void AuthScreen::drawView()
 {
+    drawOnceTurned();
     m_panel->setWidthAndHeight(_width, _height, false);
     const double share = _width > MobileGui::stage->height() ? 0.4 : 0.6;
     const int inputWidth = std::min(_width - 2 * Config::FINGER_SIZE(), int(_width * share));
@@ -139,11 +146,13 @@ void AuthScreen::drawView()
     m_layout->setX((_width - m_layout->width()) / 2);
     m_codeEntry->place(*m_requestBtn, _width);
     const double below = m_requestBtn->y() + m_requestBtn->height();
-    m_privacy->setPosition(Config::DOUBLE_MARGIN(), int(below + (m_fullHeight - below - m_privacy->height()) / 2));
+    const double free = m_fullHeight - below - m_privacy->height();
+    m_privacy->setPosition(Config::DOUBLE_MARGIN(), int(below + std::max(free / 2, fingers(0.5))));
 
     m_panel->update();
     if (m_requestBtn->getIsShown() && !m_panel->isItemVisible(*m_requestBtn))
         m_panel->scrollToPosition(int(below + Config::MARGIN() * 2.1 - m_panel->getHeight()));
+    m_panel->hideScrollBar(); // each layout shows it
 }
 
 void AuthScreen::onLocation(const PHPRespond& respond)

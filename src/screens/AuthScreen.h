@@ -52,6 +52,7 @@ private:
     void updateMainButton();
     void showSpinner();
     void hideSpinner();
+    void drawOnceTurned();
     void drawBackground();
     void drawMainButton();
     void drawLabel();
@@ -70,6 +71,7 @@ private:
     bool m_isWaitingForPhoneValidation = false;
     bool m_isWaitingForCodeValidation = false;
     bool m_countryPicked = false;
+    int m_fullWidth = 0;
     int m_fullHeight = 0; // the privacy text keeps its place when the keypad comes
     int m_buttonWidth = 0;
 };

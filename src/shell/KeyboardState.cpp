@@ -16,7 +16,7 @@ constexpr int emulatedHeight = 300;
 
 struct State {
     int height = 0;
-    int knownSystemHeight = 0; // stays the same for the run on iOS
+    int knownSystemHeight = 0; // on iOS, until the phone is turned
     bool systemOpened = false;
     Callback<> layOut {};
 };
@@ -128,6 +128,13 @@ void KeyboardState::onSystemKeyboard(bool opened)
     state().systemOpened = opened;
     Delayed::cancel(&applySystemKeyboard);
     Delayed::frames(1, &applySystemKeyboard);
+}
+
+void KeyboardState::onTurned()
+{
+    state().knownSystemHeight = 0;
+    if (MobileGui::softKeyboardOpened && state().systemOpened)
+        onSystemKeyboard(true);
 }
 
 bool KeyboardState::close()

@@ -12,6 +12,8 @@ public:
     static void reset();
     // The text inputs say so; the app does when it goes to the background.
     static void onSystemKeyboard(bool opened);
+    // A phone's keyboard has another height when the phone lies.
+    static void onTurned();
     // Closes what is open. False when no keyboard is.
     static bool close();
 };

@@ -1,7 +1,5 @@
 #include "utils/ArrayUtils.h"
 
-#include <numeric>
-
 namespace {
 // Without Ё and the letters of other languages than Russian, as everywhere in the system.
 bool beginsCyrillic(const QString& name)

@@ -1,5 +1,6 @@
 #include "utils/Loop.h"
 
+#include "platform/Application.h"
 #include "platform/Stage.h"
 #include "sys/echo/echo.h"
 #include "sys/signals/Signal.h"
@@ -12,7 +13,8 @@ void onFrame(StageEvent& event)
 {
     event.stop();
     if (onFrameSignal.callBacksCount() > 0)
-        onFrameSignal.invoke();
+        // One that fails at each frame must not keep the rest from running.
+        onFrameSignal.invokeBy([](const Callback<>& callback) { Application::guarded([&] { callback(); }); });
     else if (const auto now = stage.lock())
         now->onFrame().remove(&onFrame);
 }

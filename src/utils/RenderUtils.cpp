@@ -1,5 +1,6 @@
 #include "utils/RenderUtils.h"
 
+#include "platform/Application.h"
 #include "platform/Stage.h"
 
 #include <deque>
@@ -20,7 +21,8 @@ void onRender()
     while (!queue().empty()) {
         const Callback<> function = queue().front();
         queue().pop_front();
-        function();
+        // After a failure the rest must be redrawn all the same.
+        Application::guarded([&] { function(); });
     }
 }
 }

@@ -17,7 +17,7 @@ constexpr int longestText = 10000; // nobody reads more, and a peer may send muc
 constexpr int longestLine = 500;
 constexpr int highestImage = 20000;
 constexpr QLatin1String dots("...");
-constexpr QLatin1String invoiceMark("#07INVOICE");
+constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
 
 int whole(double size) { return std::max(1, int(std::ceil(size))); }
 

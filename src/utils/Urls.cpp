@@ -14,6 +14,19 @@ QString Urls::build(const QString& base, std::initializer_list<Field> query)
     return address;
 }
 
+QString Urls::file(const QString& server, const QString& key, const QString& uid)
+{
+    return build(server, {{"method", "files.get"}, {"key", key}, {"uid", uid}});
+}
+
+bool Urls::isFile(const QString& address) { return address.contains(QLatin1String("?method=files.get")); }
+
+bool Urls::isWeb(const QString& address)
+{
+    return address.startsWith(QLatin1String("https://"), Qt::CaseInsensitive)
+        || address.startsWith(QLatin1String("http://"), Qt::CaseInsensitive);
+}
+
 QString Urls::encode(const QString& value) { return QString::fromLatin1(QUrl::toPercentEncoding(value, ",:@")); }
 
 QString Urls::encodeForProxy(const QString& address)

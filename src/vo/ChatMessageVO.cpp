@@ -12,6 +12,7 @@
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatMessageType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -27,8 +28,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 constexpr int mostLikes = 10000; // whatever a damaged count says
-constexpr QChar lockMark = '!'; // before a text behind a PIN
-constexpr QChar localMark = '|'; // before a text that never leaves the device
 
 QDateTime timeOf(double seconds)
 {
@@ -124,10 +123,10 @@ void ChatMessageVO::setStatus(const QString& status)
 void ChatMessageVO::setReceived(const QString& text)
 {
     m_received = text.isNull() ? "" : text;
-    if (m_id < 0 && m_received.startsWith(localMark))
+    if (m_id < 0 && m_received.startsWith(TextMark::LOCAL))
         m_received.remove(0, 1);
-    if (const QLatin1String invoiceMark(Config::BOUNDS_INVOICE); m_received.startsWith(invoiceMark))
-        m_received.remove(0, invoiceMark.size());
+    if (m_received.startsWith(TextMark::INVOICE))
+        m_received.remove(0, TextMark::INVOICE.size());
     m_text = "";
     m_crypted = true;
     m_failedPin = false;
@@ -145,7 +144,7 @@ void ChatMessageVO::updateText(const QString& text)
 
 void ChatMessageVO::setPin()
 {
-    if (!m_received.startsWith(lockMark))
+    if (!m_received.startsWith(TextMark::LOCKED))
         return;
     m_text = "";
     m_crypted = true;
@@ -168,7 +167,7 @@ void ChatMessageVO::decrypt(const QString& key, const QString& pin)
 // False while the text stays enciphered.
 bool ChatMessageVO::decipher(const QString& key, const QString& pin)
 {
-    m_paranoic = !m_plain && m_received.startsWith(lockMark);
+    m_paranoic = !m_plain && m_received.startsWith(TextMark::LOCKED);
     if (!m_paranoic) {
         m_text = m_plain ? m_received : Crypter::decrypt(m_received, key);
         return true;

@@ -44,6 +44,9 @@ constexpr Notice notices[] = {
     {Msg::TYPE_SYSTEM, Msg::METHOD_CAMERA_OFF, Lang::videoCallEnded, Lang::videoCallEnded},
     {Msg::TYPE_VOICE, nullptr, Lang::sentVoiceMessage, Lang::sentVoiceMessage},
     {Msg::TYPE_STICKER, nullptr, Lang::stikerSent, Lang::stikerSent},
+    {Msg::TYPE_INVOICE, nullptr, Lang::sentInvoice, Lang::sentInvoice},
+    {Msg::TYPE_MONEY, nullptr, Lang::moneyTransfer, Lang::moneyTransfer},
+    {Msg::TYPE_GIFT, nullptr, Lang::giftSent, Lang::giftSent},
     {Msg::TYPE_FORWARDED, nullptr, Lang::forwardedMessage, Lang::forwardedMessage},
 };
 
@@ -66,11 +69,7 @@ QString kindOf(const QString& type)
     return type;
 }
 
-QString fileURL(const QString& uid)
-{
-    return Urls::build(
-        Config::URL_PHP_CORE_SERVER_FILE(), {{"method", "files.get"}, {"key", Auth::key()}, {"uid", uid}});
-}
+QString fileURL(const QString& uid) { return Urls::file(Config::URL_PHP_CORE_SERVER_FILE(), Auth::key(), uid); }
 
 int numberIn(const QStringList& parts, int index) { return Convert::toInt(Convert::parseNumber(parts.value(index))); }
 
@@ -81,6 +80,8 @@ QString nameOf(const QString& uid, const QString& otherwise)
     return name.isEmpty() ? otherwise : name;
 }
 }
+
+QString ChatSystemMsgVO::write(const QJsonObject& payload) { return Config::BOUNDS + Json::write(payload); }
 
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
 
@@ -226,7 +227,7 @@ QString ChatSystemMsgVO::stickerURL() const
     if (m_stikerId == 0)
         return {};
     return Urls::build(Config::URL_PHP_CORE_SERVER(),
-        {{"method", "stickers.img"}, {"key", "web"}, {"id", QString::number(m_stikerId)},
+        {{"method", "stickers.img"}, {"key", Auth::NO_SESSION}, {"id", QString::number(m_stikerId)},
             {"ver", QString::number(m_stikerVersion)}});
 }
 

@@ -69,6 +69,9 @@ public:
     static constexpr const char* METHOD_NEWS = "news";
     static constexpr const char* METHOD_BOT_MENU = "botMenu";
 
+    // The text of a message with this payload.
+    static QString write(const QJsonObject& payload);
+
     // The message that carries it
     struct Carrier {
         QString chatUID {};

@@ -9,10 +9,12 @@
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "utils/Urls.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/company/MemberVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/ContactVO.h"
 #include "vo/users/UserCompanyVO.h"
 
 #include <algorithm>
@@ -21,7 +23,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-constexpr int chatKeyLength = 32;
 constexpr QChar cipherMark = '!'; // before an enciphered title
 constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a group without a title
 
@@ -57,12 +58,6 @@ bool needsProxy(const QString& address)
             return false;
     }
     return true;
-}
-
-std::shared_ptr<ChatUserVO> find(const ChatVO::Users& users, const QString& uid)
-{
-    const auto found = std::find_if(users.begin(), users.end(), [&](const auto& user) { return user->uid() == uid; });
-    return found == users.end() ? nullptr : *found;
 }
 
 QJsonObject storedUser(const ChatUserVO& user)
@@ -197,11 +192,11 @@ void ChatVO::dispose()
 void ChatVO::updateSecurityKey(const QString& key)
 {
     m_securityKey = key;
-    m_chatSecurityKey = key.left(chatKeyLength);
+    m_chatSecurityKey = key.left(TEXT_KEY_LENGTH);
     if (key.isNull()) {
         m_imageKey.clear();
         m_unreadImageKey = QString();
-    } else if (key.size() > chatKeyLength) {
+    } else if (key.size() > TEXT_KEY_LENGTH) {
         m_unreadImageKey = key;
     }
 }
@@ -238,7 +233,7 @@ void ChatVO::setUsers(const QJsonArray& members, const Users& known)
         const QJsonObject member = value.toObject();
         if (member.isEmpty())
             continue;
-        const auto user = find(known, Convert::toText(member["uid"]));
+        const auto user = findByUid(known, Convert::toText(member["uid"]));
         if (user)
             user->update(member);
         users.push_back(user ? user : makeUser(member));
@@ -258,13 +253,11 @@ std::shared_ptr<ChatUserVO> ChatVO::makeUser(const QJsonObject& member)
     return user;
 }
 
-std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const { return find(m_users, uid); }
+std::shared_ptr<ChatUserVO> ChatVO::getUser(const QString& uid) const { return findByUid(m_users, uid); }
 
 std::shared_ptr<ChatUserVO> ChatVO::partner() const
 {
-    const auto found
-        = std::find_if(m_users.begin(), m_users.end(), [&](const auto& user) { return !isMe(user->uid()); });
-    return found == m_users.end() ? nullptr : *found;
+    return findFirst(m_users, [&](const auto& user) { return !isMe(user->uid()); });
 }
 
 void ChatVO::addUser(const std::shared_ptr<ChatUserVO>& user)
@@ -351,10 +344,8 @@ QString ChatVO::titleOfPartner() const
     for (const auto& user : m_users) {
         if (isMe(user->uid()))
             continue;
-        if (user->uid() == Config::NOTEBOOK_USER_UID()) {
-            const auto& me = Auth::myProfile();
-            return "(" + Lang::notebookName + ") " + (me ? me->getDisplayName() : QString());
-        }
+        if (user->uid() == Config::NOTEBOOK_USER_UID())
+            return ContactVO::ownNotesTitle();
         title = user->secretMode() ? "Secret chat" : resolvedName(*user);
     }
     return title.isEmpty() ? "unknown chat" : title;
@@ -394,10 +385,8 @@ QString ChatVO::avatarURL() const
     // Built-in pictures
     if (address.startsWith(QLatin1String("###")))
         return address;
-    if (m_type == ChatRoomType::GROUP) {
-        return Urls::build(Config::URL_PHP_CORE_SERVER(),
-            {{"method", "files.get"}, {"key", Auth::key()}, {"uid", address}, {"type", "image"}});
-    }
+    if (m_type == ChatRoomType::GROUP)
+        return Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), address) + "&type=image";
     if (needsProxy(address))
         return Config::URL_PHP_CORE_SERVER() + "?method=img.get&url=" + Urls::encodeForProxy(address) + "&key=web";
     return AvatarUrls::sized(address, int(Config::FINGER_SIZE() * 0.92));

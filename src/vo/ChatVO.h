@@ -23,6 +23,7 @@ class ChatVO : public Object {
 public:
     static constexpr const char* LOCAL_CHAT_FLAG = "#LOCAL_";
     static constexpr const char* NO_PIN = "----";
+    static constexpr int TEXT_KEY_LENGTH = 32; // the start of a security key, for texts and titles
     using Users = std::vector<std::shared_ptr<ChatUserVO>>;
     using Messages = std::vector<std::shared_ptr<ChatMessageVO>>;
 
@@ -38,7 +39,8 @@ public:
 
     const QString& uid() const { return m_uid; }
     void setUid(const QString& uid) { m_uid = uid; }
-    bool isLocal() const { return m_uid.contains(QLatin1String(LOCAL_CHAT_FLAG)); } // unknown to the server
+    bool isLocal() const { return isLocal(m_uid); } // unknown to the server
+    static bool isLocal(const QString& uid) { return uid.contains(QLatin1String(LOCAL_CHAT_FLAG)); }
     const QString& type() const { return m_type; } // a ChatRoomType
     void setType(const QString& type) { m_type = type; }
     qint32 pid() const { return m_pid; } // the entry point of a company's chat; -1 = none

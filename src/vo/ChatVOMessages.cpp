@@ -11,6 +11,7 @@
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Json.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -206,9 +207,7 @@ void ChatVO::disposeMessagesWithoutID()
 
 std::shared_ptr<ChatMessageVO> ChatVO::getMessageById(double id) const
 {
-    const auto found
-        = std::find_if(m_messages.begin(), m_messages.end(), [&](const auto& message) { return message->id() == id; });
-    return found == m_messages.end() ? nullptr : *found;
+    return findFirst(m_messages, [&](const auto& message) { return message->id() == id; });
 }
 
 std::shared_ptr<ChatMessageVO> ChatVO::updateMessage(const QJsonObject& data, bool mid)
@@ -306,9 +305,7 @@ QString ChatVO::getMsgStatusCode(double id) const
 
 QJsonObject ChatVO::readingOfOther() const
 {
-    const auto found = std::find_if(
-        m_stat.begin(), m_stat.end(), [&](const QJsonValue& entry) { return !isMe(Convert::toText(entry["uid"])); });
-    return found == m_stat.end() ? QJsonObject() : (*found).toObject();
+    return findFirst(m_stat, [&](const QJsonValue& entry) { return !isMe(Convert::toText(entry["uid"])); }).toObject();
 }
 
 double ChatVO::getLastReadMessageId() const

@@ -2,7 +2,6 @@
 
 #include "vo/users/UserUse.h"
 
-#include <QJsonArray>
 #include <QStringList>
 
 #include <optional>

@@ -57,7 +57,8 @@ protected:
     // Answers when the switch has ended.
     bool choose(const QString& id)
     {
-        untilTrue([&] { return !model->getAvailableLanguages().empty(); });
+        // A first start clears the store, which forgets what it is asked meanwhile.
+        untilTrue([&] { return !model->getAvailableLanguages().empty() && !Store::isClearing(); });
         const auto offered = model->getAvailableLanguages();
         const auto found
             = std::find_if(offered.begin(), offered.end(), [&](const auto& language) { return language->id == id; });
@@ -120,6 +121,16 @@ TEST_F(LangModelTest, theUserSwitchesToAndFro)
     // French has no texts of its own: what German replaced is English again.
     ASSERT_TRUE(choose("fr"));
     EXPECT_EQ(Lang::textCancel.text(), "Cancel");
+}
+
+TEST_F(LangModelTest, aLogoutDoesNotSwallowTheUsersChoice)
+{
+    start("en-US");
+    ASSERT_TRUE(untilTrue([&] { return !model->getAvailableLanguages().empty(); }));
+    ASSERT_EQ(model->getAvailableLanguages().front()->id, "de");
+    Store::clearAll();
+    model->selectLangByIndex(0, {});
+    EXPECT_TRUE(comesTo("Abbrechen"));
 }
 
 TEST_F(LangModelTest, aSwitchThatFailsLeavesTheOldLanguage)

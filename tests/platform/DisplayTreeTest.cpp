@@ -40,6 +40,43 @@ TEST_F(DisplayTreeTest, paintsOnlyWhatChanged)
     EXPECT_EQ(colourAt(15, 15), 0xFFFFFFu);
 }
 
+TEST_F(DisplayTreeTest, aWholeRepaintLeavesNothingOld)
+{
+    const auto old = box(10, 10, 20, 20);
+    stage().addChild(old);
+    stage().addChild(box(100, 100, 20, 20, 0x00FF00));
+    frames();
+    old->removeFromParent();
+    stage().repaintAll();
+    frames();
+    EXPECT_EQ(colourAt(15, 15), 0xFFFFFFu);
+    EXPECT_EQ(colourAt(105, 105), 0x00FF00u);
+    EXPECT_EQ(stage().painted(), QRegion(QRect({}, stage().size()))) << "the window must show all of it anew";
+}
+
+TEST_F(DisplayTreeTest, aPartOfAPictureIsRepaintedAsItWas)
+{
+    const auto bitmap = make<Pixels>(64, 64, false);
+    for (int i = 0; i < 64 * 64; ++i)
+        bitmap->setPixel(i % 64, i / 64, Argb(i * 977));
+    for (const double scale : {0.3, 1.0, 2.5}) {
+        const auto shape = make<Sprite>();
+        shape->graphics().beginBitmapFill(bitmap, {scale, 0, 0, scale, 10.5, 20}, false, true);
+        shape->graphics().drawRect(0, 0, 200, 200);
+        stage().addChild(shape);
+        frames();
+        const QImage whole = stage().image().copy();
+        const auto visitor = box(15, 25, 13, 13);
+        stage().addChild(visitor);
+        frames();
+        EXPECT_EQ(colourAt(20, 30), 0xFF0000u);
+        visitor->removeFromParent();
+        frames();
+        EXPECT_EQ(stage().image(), whole) << scale;
+        shape->removeFromParent();
+    }
+}
+
 TEST_F(DisplayTreeTest, transformsAndClipsAreInherited)
 {
     const auto outer = make<Sprite>();

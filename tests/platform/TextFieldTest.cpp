@@ -152,6 +152,172 @@ TEST_F(TextFieldTest, programMayShortenTheText)
     EXPECT_EQ(input->selectionEnd(), 2);
 }
 
+TEST_F(TextFieldTest, aCharacterIsOneStep)
+{
+    for (const char* character : {"é", "e\u0301", "👍🏽", "🇨🇭", "👨‍👩‍👧", "❤️", "1️⃣", "नि"}) {
+        const QString text = QString::fromUtf8(character);
+        const auto input = focused("a" + text + "b");
+        pressKey("left");
+        pressKey("left");
+        EXPECT_EQ(input->caretIndex(), 1) << character;
+        pressKey("delete");
+        EXPECT_EQ(input->text(), "ab") << character;
+        input->setText(text);
+        pressKey("end");
+        pressKey("backspace");
+        EXPECT_EQ(input->text(), "") << character;
+        // Nor does a limit cut it.
+        input->setEditing({.editable = true, .maxChars = int(text.size())});
+        input->insert("a" + text);
+        EXPECT_EQ(input->text(), "a") << character;
+    }
+}
+
+TEST_F(TextFieldTest, keysMoveFarAndDeleteWords)
+{
+    struct Case {
+        const char* text;
+        int caret;
+        Qt::Key key;
+        int modifiers;
+        const char* after;
+    };
+    const int control = Qt::ControlModifier;
+    const int shift = Qt::ShiftModifier;
+    // The caret stands at "|", the selection's other end at "[".
+    for (const Case& c : std::initializer_list<Case> {
+             {"one two three", 8, Qt::Key_Left, control, "one |two three"},
+             {"one two three", 4, Qt::Key_Right, control, "one two |three"},
+             {"one two three", 8, Qt::Key_Left, control | shift, "one |two [three"},
+             {"one two three", 7, Qt::Key_Backspace, control, "one | three"},
+             {"one two three", 4, Qt::Key_Delete, control, "one |three"},
+             {"one\ntwo", 5, Qt::Key_Home, 0, "one\n|two"},
+             {"one\ntwo", 5, Qt::Key_Home, control, "|one\ntwo"},
+             {"one\ntwo", 1, Qt::Key_End, 0, "one|\ntwo"},
+             {"one\ntwo", 1, Qt::Key_End, control | shift, "o[ne\ntwo|"},
+             {"one\ntwo", 1, Qt::Key_Down, 0, "one\nt|wo"},
+             {"אבג", 1, Qt::Key_Left, 0, "אב|ג"},
+             {"אבג", 1, Qt::Key_Right, 0, "|אבג"},
+         }) {
+        const auto input = focused(QString::fromUtf8(c.text));
+        input->setMultiline(true);
+        input->select(c.caret, c.caret);
+        input->keyPressed(c.key, c.modifiers, {});
+        QString after = input->text();
+        const int other = input->selectionBegin() + input->selectionEnd() - input->caretIndex();
+        after.insert(input->caretIndex(), "|");
+        if (other != input->caretIndex())
+            after.insert(other + (other > input->caretIndex()), "[");
+        EXPECT_EQ(after, QString::fromUtf8(c.after));
+    }
+}
+
+TEST_F(TextFieldTest, arrowLeavesTheSelectionAtItsEdge)
+{
+    const auto input = focused("one two");
+    for (const auto& [key, caret] : {std::pair {"left", 1}, {"right", 5}}) {
+        input->select(1, 5);
+        pressKey(key);
+        EXPECT_EQ(input->caretIndex(), caret);
+        EXPECT_EQ(input->selectionBegin(), input->selectionEnd());
+    }
+}
+
+TEST_F(TextFieldTest, altGrWrites)
+{
+    const auto input = focused("me");
+    input->keyPressed(Qt::Key_AltGr, Qt::ControlModifier | Qt::AltModifier, {});
+    input->keyPressed(Qt::Key_Q, Qt::ControlModifier | Qt::AltModifier, "@");
+    EXPECT_EQ(input->text(), "me@");
+}
+
+TEST_F(TextFieldTest, pastingKeepsToTheField)
+{
+    Application::copyToClipboard("1\r\n2\rx3");
+    const auto notes = focused("");
+    notes->setMultiline(true);
+    notes->keyPressed(Qt::Key_V, Qt::ControlModifier, {});
+    EXPECT_EQ(notes->text(), "1\n2\nx3");
+    const auto number = focused("", {.maxChars = 2, .allowed = "0-9"});
+    number->keyPressed(Qt::Key_V, Qt::ControlModifier, {});
+    EXPECT_EQ(number->text(), "12");
+}
+
+TEST_F(TextFieldTest, tapsInARowSelectTheWordAndTheLine)
+{
+    const auto input = focused("some words\nmore");
+    input->setMultiline(true);
+    input->setHeight(60);
+    const QPointF word = input->characterBox(6)->center();
+    const auto selected
+        = [&] { return input->text().mid(input->selectionBegin(), input->selectionEnd() - input->selectionBegin()); };
+    tap(word.x(), word.y());
+    EXPECT_EQ(selected(), "");
+    tap(word.x() + 1, word.y());
+    EXPECT_EQ(selected(), "words");
+    tap(word.x(), word.y());
+    EXPECT_EQ(selected(), "some words");
+    seconds(1);
+    tap(word.x(), word.y());
+    EXPECT_EQ(selected(), "");
+
+    // A trembling finger keeps the word, a drag takes whole ones.
+    press(word.x(), word.y());
+    move(word.x() + 4, word.y());
+    EXPECT_EQ(selected(), "words");
+    move(input->characterBox(1)->center().x(), word.y());
+    EXPECT_EQ(selected(), "some words");
+    release(word.x(), word.y());
+}
+
+TEST_F(TextFieldTest, caretStaysInSight)
+{
+    const auto input = field("one\ntwo\nthree\nfour\nfive\nsix", {.editable = true, .selectable = true});
+    input->setMultiline(true);
+    input->setHeight(100);
+    input->select(27, 27);
+    const auto seesCaret = [&] {
+        const QRectF last = *input->characterBox(26);
+        return last.top() >= 0 && last.bottom() <= input->height();
+    };
+    EXPECT_FALSE(seesCaret());
+    stage().setFocus(input);
+    EXPECT_TRUE(seesCaret());
+    // The phone's keyboard leaves less room.
+    input->setHeight(40);
+    EXPECT_TRUE(seesCaret());
+}
+
+TEST_F(TextFieldTest, longTextScrolls)
+{
+    pose("android");
+    const auto input = focused("one\ntwo\nthree\nfour\nfive\nsix");
+    input->setMultiline(true);
+    input->setHeight(70);
+    const double end = input->scrollY();
+    EXPECT_GT(end, 0);
+    drag({20, 20}, {20, 50});
+    EXPECT_EQ(input->scrollY(), end - 30);
+    stage().wheel({20, 20}, 90);
+    EXPECT_EQ(input->scrollY(), 0);
+    type("!");
+    EXPECT_TRUE(input->text().endsWith("six!"));
+    EXPECT_EQ(input->scrollY(), end);
+
+    pose("desktop");
+    drag({20, 20}, {20, 50});
+    EXPECT_LT(input->selectionBegin(), input->selectionEnd());
+}
+
+TEST_F(TextFieldTest, whoHearsOfTheFocusMaySelect)
+{
+    const auto input = field("title", {.editable = true, .selectable = true});
+    input->onFocusIn().add(bound(input.get(), [&input] { input->select(0, 5); }));
+    tap("title");
+    type("x");
+    EXPECT_EQ(input->text(), "x");
+}
+
 TEST_F(TextFieldTest, mouseSelects)
 {
     const auto input = focused("some words");

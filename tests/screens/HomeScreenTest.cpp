@@ -3,6 +3,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "screens/base/ScreenFactory.h"
@@ -103,6 +104,27 @@ TEST_F(HomeScreenTest, theBackKeyTogglesTheLastTwoTabs)
         seconds(1);
         EXPECT_TRUE(sees(text));
     }
+}
+
+TEST_F(HomeScreenTest, aSwitchOfLanguageReachesWhatIsOnShowAndWhatWasLeft)
+{
+    openTab(Channels);
+    openTab(Contacts);
+    EXPECT_TRUE(sees("(Me) "));
+    const auto offered = LangManager::getAvailableLanguages();
+    ASSERT_EQ(offered.size(), 2u);
+    EXPECT_EQ(offered[0]->fullLink, "Deutsch");
+    LangManager::selectLangByIndex(0, {});
+    ASSERT_TRUE(until("Kontakte"));
+    for (const char* text : {"Alle", "Kontakt hinzufügen", "Freunde", "(Ich) "})
+        EXPECT_TRUE(sees(text)) << text;
+    EXPECT_FALSE(sees("Add new contact") || sees("Friends"));
+    search("");
+    EXPECT_TRUE(sees("Suche"));
+    openTab(Channels);
+    EXPECT_TRUE(sees("Kanal erstellen"));
+    openTab(Chats);
+    EXPECT_TRUE(sees("Gestern"));
 }
 
 TEST_F(HomeScreenTest, aTabTappedWhileAnotherSlidesInIsIgnored)

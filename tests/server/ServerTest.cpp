@@ -28,6 +28,16 @@ TEST_F(ServerTest, signsInWithTheRightCodeAlone)
     EXPECT_TRUE(app.error("auth.getCurrentUser").startsWith("core.02 "));
 }
 
+TEST_F(ServerTest, publishesItsLanguages)
+{
+    const QJsonObject languages = app.data("outTool.getLHashes").toObject();
+    const QJsonObject versions = languages["projects"]["qen"].toObject();
+    EXPECT_EQ(versions.keys(), QStringList({"de", "en", "ru"}));
+    EXPECT_EQ(versions["en"], "") << "the app has English texts";
+    EXPECT_NE(versions["de"], versions["ru"]);
+    EXPECT_EQ(languages["languageNames"]["de"], "Deutsch");
+}
+
 TEST_F(ServerTest, aMessageComesBackConfirmedAndIsEchoed)
 {
     app.signIn();

@@ -83,3 +83,16 @@ TEST_F(LoginTest, theBackKeyAsksAndClosesWhatLiesAbove)
     seconds(0.5);
     EXPECT_FALSE(sees("Are you sure"));
 }
+
+TEST_F(LoginTest, aTurnedPhoneStillShowsWhereToGoOn)
+{
+    start();
+    ASSERT_TRUE(until("+41"));
+    stage().resize({int(stage().height()), int(stage().width())});
+    seconds(0.5);
+    tap("Enter your phone...");
+    seconds(0.4);
+    type("791234567");
+    tap("Request code");
+    EXPECT_TRUE(until("Verification code has been sent"));
+}

@@ -122,6 +122,23 @@ TEST_F(ShellTest, startsWhereTheUserLeft)
     EXPECT_TRUE(DialogManager::hasOpenedDialog);
 }
 
+TEST_F(ShellTest, aTurnedPhoneHasAnotherKeyboard)
+{
+    pose("ios", 458, {1125, 2436});
+    startSignedIn("RootScreen");
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::GiftInfoScreen);
+    seconds(1);
+    service()->input->setFocus();
+    stage().setKeyboardHeight(900);
+    seconds(0.5);
+    EXPECT_EQ(service()->size(), QSize(1125, 1536));
+    stage().resize({2436, 1125});
+    stage().setOrientation("rotatedLeft");
+    stage().setKeyboardHeight(500);
+    seconds(0.5);
+    EXPECT_EQ(service()->size(), QSize(2436, 625));
+}
+
 TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)
 {
     pose("android", 480, {1080, 1920});

@@ -1,5 +1,6 @@
 #include "support/StageTest.h"
 
+#include "platform/Application.h"
 #include "utils/Loop.h"
 #include "utils/RenderUtils.h"
 
@@ -12,9 +13,18 @@ void h()
     calls += 'h';
     Loop::remove(&h);
 }
+void fails() { throw std::runtime_error("oops"); }
+void note(UncaughtError& error)
+{
+    calls += '!';
+    error.preventDefault();
+}
 }
 
-class LoopTest : public StageTest {};
+class LoopTest : public StageTest {
+protected:
+    LoopTest() { calls.clear(); }
+};
 
 TEST_F(LoopTest, callsEachFrameWhileRegistered)
 {
@@ -31,9 +41,26 @@ TEST_F(LoopTest, callsEachFrameWhileRegistered)
 
 TEST_F(LoopTest, aRedrawRunsOnceHoweverOftenItIsAskedFor)
 {
-    calls.clear();
     for (const auto function : {&f, &g, &f})
         RenderUtils::addFunction(function);
     frames(2);
     EXPECT_EQ(calls, "gf");
+}
+
+TEST_F(LoopTest, oneThatFailsIsReportedAndTheRestRuns)
+{
+    errorsExpected = true;
+    Application::onUncaughtError().add(&note);
+    for (const auto function : {&f, &fails, &g})
+        Loop::add(function);
+    frames(2);
+    EXPECT_EQ(calls, "g!fg!f");
+    for (const auto function : {&f, &fails, &g})
+        Loop::remove(function);
+
+    calls.clear();
+    for (const auto function : {&f, &fails, &g})
+        RenderUtils::addFunction(function);
+    frames(2);
+    EXPECT_EQ(calls, "f!g");
 }

@@ -56,7 +56,6 @@ void SearchBar::construct()
     m_clear->tapCallback = bind<&SearchBar::onClearTap>(this);
 
     m_prompt = makeInput(promptColour);
-    m_prompt->setLabelText(Lang::textSearch);
     m_input = makeInput(AppTheme::WHITE);
     m_input->setInUse(true);
     m_input->S_CHANGED.add(bind<&SearchBar::onTyped>(this));
@@ -101,6 +100,7 @@ void SearchBar::setMode(Mode mode)
         return;
     m_mode = mode;
     const bool searches = mode == MODE_ACTIVATE;
+    m_prompt->setLabelText(Lang::textSearch); // the language may have changed
     m_back->setVisible(searches);
     m_input->view()->setVisible(searches);
     m_background->setVisible(searches);

@@ -108,7 +108,13 @@ void TextComposer::onOpened()
     m_field->setMultiline(true);
     m_field->setWordWrap(true);
     m_field->setFormat({.size = double(int(0.7 * Input::inputHeight() - 2 * Config::MARGIN())), .colour = 0xFFFFFF});
-    m_field->setEditing({.editable = true, .selectable = true, .maxChars = m_maxChars});
+    m_field->setEditing({
+        .editable = true,
+        .selectable = true,
+        .maxChars = m_maxChars,
+        .autoCorrect = true,
+        .capitalSentences = true,
+    });
     m_field->setText(m_text);
     addChild(m_field);
     m_field->onFocusIn().add(bind<&TextComposer::onFocusIn>(this));

@@ -1,5 +1,6 @@
 #include "gui/lightbox/LightBox.h"
 
+#include "MobileGui.h"
 #include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
 #include "data/screenAction/customActions/SaveOpenImageAction.h"
 #include "gui/button/BitmapButton.h"
@@ -15,6 +16,9 @@
 #include "sys/imageManager/ImageManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/pointerManager/PointerManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+
+#include <QUrl>
 
 namespace {
 constexpr double fadeInTime = 0.5;
@@ -51,9 +55,11 @@ private:
     void closeByUser();
     void onFlownOut();
     void onFadedOut();
+    void clear();
+    void clearHeader();
     void onStageTap(PointerEvent& event);
     void onProfile() { make<OpenOrbifynProfileAction>(m_communityName)->execute(); }
-    void onLink() { Application::openUrl(m_link); }
+    void onLink();
 
     void select(int index, LightBoxView::Side from);
     void next() { turnPage(1); }
@@ -95,6 +101,7 @@ void Viewer::construct()
     m_view->controls()->header()->S_ON_BACK.add(bind<&Viewer::closeByUser>(this));
     m_load = make<LightBoxLoad>();
     m_load->onPicture = bind<&Viewer::onPicture>(this);
+    m_load->onAnswer = bind<&Viewer::updatePaging>(this);
     m_load->onWait = bind<&LightBoxControls::showWaiting>(m_view->controls().get());
 }
 
@@ -106,8 +113,9 @@ void Viewer::show(
     const int position = queue.positionOf(url);
     if (position < 0 && m_provider)
         return;
-    m_title = title;
     open(followRotation);
+    if (!title.isEmpty())
+        m_title = title;
     m_isWaiting = !m_view->getBitmapData();
     select(position, LightBoxView::InPlace);
     updateHeader();
@@ -125,8 +133,8 @@ void Viewer::preview(const std::shared_ptr<LightBoxItemVO>& item)
 {
     queue.clear();
     queue.append(item);
-    m_title.clear();
     open(false);
+    clearHeader();
     select(0, LightBoxView::InPlace);
 }
 
@@ -138,9 +146,14 @@ void Viewer::open(bool followRotation)
     m_isShowing = true;
     Tween::stop(m_view.get());
     if (m_view->parent())
-        m_view->takeOff(); // it was about to fade out
+        clear(); // it was about to fade out
     else
         m_view->setAlpha(0);
+    // What covers it announces only its own coming and going.
+    if (MobileGui::dialogShowed || ServiceScreenManager::hasOpenedDialog)
+        deactivate();
+    else
+        activate();
     Tween::to(m_view, {.time = fadeInTime, .alpha = 1});
     m_layer->addChild(m_view);
     PointerManager::addTap(m_stage, bind<&Viewer::onStageTap>(this));
@@ -167,10 +180,21 @@ void Viewer::close()
 
 void Viewer::onFadedOut()
 {
-    m_view->takeOff();
-    m_view->controls()->header()->clear();
+    clear();
     m_view->removeFromParent();
     LightBox::S_LIGHTBOX_CLOSED.invoke();
+}
+
+void Viewer::clear()
+{
+    m_view->takeOff();
+    clearHeader();
+}
+
+void Viewer::clearHeader()
+{
+    m_title.clear();
+    m_view->controls()->header()->clear();
 }
 
 void Viewer::closeByUser()
@@ -221,6 +245,14 @@ void Viewer::showLink(const QString& link, const QString& text)
     m_view->controls()->showButton(text, bind<&Viewer::onLink>(this));
 }
 
+// The address comes with a message: it must not start a program of this computer.
+void Viewer::onLink()
+{
+    const QString scheme = QUrl(m_link).scheme();
+    if (scheme == QLatin1String("https") || scheme == QLatin1String("http"))
+        Application::openUrl(m_link);
+}
+
 void Viewer::activate()
 {
     m_isCovered = false;
@@ -244,6 +276,7 @@ void Viewer::select(int index, LightBoxView::Side from)
     m_item = item;
     m_from = from;
     m_isChanging = true;
+    m_view->takeOff();
     m_view->controls()->setCounter(queue.counter());
     m_view->controls()->setConfirmation(item->onCancel, item->onOk);
     if (item->bitmapData) {
@@ -266,6 +299,7 @@ void Viewer::turnPage(int step)
         return;
     m_view->slideOut(step > 0 ? LightBoxView::Left : LightBoxView::Right);
     select(queue.index() + step, step > 0 ? LightBoxView::Right : LightBoxView::Left);
+    updatePaging();
     updateHeader();
 }
 
@@ -284,14 +318,10 @@ void Viewer::updateHeader()
 
 LightboxHeader::Actions Viewer::currentImageActions() const
 {
-    const auto first = queue.first();
-    LightboxHeader::Actions actions;
-    if (first && !first->imageActions.empty())
-        actions = first->imageActions;
-    else if (m_item)
-        actions = m_item->imageActions;
-    if (m_item)
-        actions.push_back(make<SaveOpenImageAction>(m_item->url, m_view));
+    if (!m_item)
+        return {};
+    LightboxHeader::Actions actions = m_item->imageActions;
+    actions.push_back(make<SaveOpenImageAction>(m_item->url, m_view));
     return actions;
 }
 
@@ -310,7 +340,6 @@ void Viewer::onPicture(ImageUse& picture)
 {
     m_isWaiting = false;
     m_isChanging = false;
-    updatePaging();
     if (const auto bitmap = picture.bitmap())
         m_view->showPicture(bitmap, std::move(picture), m_from);
     else
@@ -319,9 +348,10 @@ void Viewer::onPicture(ImageUse& picture)
 
 void Viewer::onListReady()
 {
+    int number = 0;
     for (const auto& image : m_provider->getResult())
         queue.append(std::make_shared<LightBoxItemVO>(
-            LightBox::Item {.url = image->getURL(), .name = QString::number(queue.count())}));
+            LightBox::Item {.url = image->getURL(), .name = QString::number(number++)}));
     dropProvider();
     if (queue.index() < 0) {
         select(0, LightBoxView::InPlace);
@@ -335,6 +365,8 @@ void Viewer::dropProvider()
     const auto provider = std::exchange(m_provider, nullptr);
     if (!provider)
         return;
+    provider->S_COMPLETE().remove(bind<&Viewer::onListReady>(this));
+    provider->S_ERROR().remove(bind<&Viewer::dropProvider>(this));
     provider->dispose();
     m_view->controls()->setListIsLoading(false);
 }

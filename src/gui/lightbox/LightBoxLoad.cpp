@@ -58,6 +58,7 @@ void LightBoxLoad::onLoaded(const QString& url, ImageUse& picture)
     if (!m_item || url != m_item->url)
         return;
     m_isLoading = false;
+    onAnswer();
     if (m_item->crypt && !picture) {
         onFailed();
         return;

@@ -10,6 +10,7 @@ struct LightBoxItemVO;
 class LightBoxLoad : public Object {
 public:
     Callback<ImageUse&> onPicture {}; // without one: it can't be had
+    Callback<> onAnswer {}; // before that, and also when it is to be tried again
     // What the user reads meanwhile, under a spinner; a null text ends it.
     Callback<QString> onWait {};
 

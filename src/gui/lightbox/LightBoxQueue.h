@@ -32,7 +32,6 @@ public:
 
     int count() const { return int(m_items.size()); }
     int positionOf(const QString& url) const; // -1 = not there
-    Item first() const { return m_items.empty() ? nullptr : m_items.front(); }
 
     int index() const { return m_index; } // -1 = none
     // The item now on show; null when that changes nothing.

@@ -24,6 +24,7 @@ void LightBoxView::construct()
     m_zoom->tapCallback = bind<&LightBoxView::onTap>(this);
     m_zoom->dragOpacityCallback = bind<&LightBoxView::onDragOpacity>(this);
     m_fading = make<Picture>();
+    m_fading->setTakesPointer(false);
     m_leaving = make<Sprite>();
     m_leaving->setTakesPointer(false);
     m_controls = make<LightBoxControls>(m_stage);
@@ -131,7 +132,6 @@ std::shared_ptr<ImageBitmapData> LightBoxView::getBitmapData() const
 void LightBoxView::takeOff()
 {
     m_zoom->setBitmapData(nullptr);
-    m_zoom->resetTouchPoints();
     m_use.release();
     m_kind = Kind::Picture;
 }

@@ -9,8 +9,6 @@
 #include "utils/FilesSaveUtility.h"
 #include "utils/TextUtils.h"
 
-#include <algorithm>
-
 namespace {
 constexpr double groundOpacity = 0.8;
 
@@ -76,11 +74,7 @@ void LightboxHeader::setSize(int width, int height, const ViewTurn& turn)
 
 void LightboxHeader::setData(const QString& title, const Actions& buttonsData)
 {
-    removeButtons();
-    const Actions old = std::exchange(m_buttonsData, buttonsData);
-    for (const auto& action : old)
-        if (std::find(buttonsData.begin(), buttonsData.end(), action) == buttonsData.end())
-            action->dispose();
+    m_buttonsData = buttonsData;
     createButtons();
     setTitle(title);
 }

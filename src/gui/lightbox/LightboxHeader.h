@@ -24,7 +24,7 @@ public:
 
     LightboxHeader(int width, int height);
 
-    // An empty title leaves the old one. Owns the actions until others come.
+    // An empty title leaves the old one. Keeps the actions until others come.
     void setData(const QString& title, const Actions& buttonsData);
     void clear(); // neither title nor actions
     void setSize(int width, int height, const ViewTurn& turn = {});

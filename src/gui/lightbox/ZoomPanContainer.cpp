@@ -7,7 +7,6 @@
 #include <numbers>
 
 namespace {
-constexpr double TWEEN_TIME = 0.4;
 constexpr double forcedTime = 1;
 constexpr double zoomTime = 0.3;
 constexpr double turnTime = 0.3;
@@ -48,6 +47,8 @@ void ZoomPanContainer::replace(const std::shared_ptr<ImageBitmapData>& bitmap, b
 {
     if (m_isHidden)
         stopAnimations();
+    // A finger that is still down held the old picture, at another scale.
+    resetTouchPoints();
     const auto old = m_picture->bitmap();
     m_picture->setBitmap(bitmap);
     if (disposeOld && old && old != bitmap)
@@ -76,7 +77,7 @@ void ZoomPanContainer::setBitmapDataWithTransition(const std::shared_ptr<ImageBi
     setScale(scale);
     setPosition((showDirection == -1 ? -size.width() * scale : viewWidth()) + leftOffset,
         (viewHeight() - size.height() * scale) / 2 + topOffset);
-    checkBounds(TWEEN_TIME);
+    checkBounds();
 }
 
 void ZoomPanContainer::clear() { setBitmapData(nullptr, true); }
@@ -84,6 +85,7 @@ void ZoomPanContainer::clear() { setBitmapData(nullptr, true); }
 void ZoomPanContainer::setViewportSize(double width, double height)
 {
     m_view = {width, height};
+    m_nextTurn = {};
     // A turn ends with a check of its own.
     if (!m_turn)
         checkBounds(TWEEN_TIME, false);
@@ -124,9 +126,9 @@ void ZoomPanContainer::checkBounds(double time, bool manualResize)
         return boundsCheckComplete();
     m_fitScale = fitScale();
     Motion motion {.time = time, .ease = Ease::ExpoOut, .onEnd = bind<&ZoomPanContainer::boundsCheckComplete>(this)};
+    stopAnimations();
     QPointF place;
     if (scaleX() <= m_fitScale * (1 + slack)) {
-        stopAnimations();
         m_isZoomed = false;
         motion.scale = m_fitScale;
         motion.alpha = 1;
@@ -176,9 +178,8 @@ void ZoomPanContainer::setDistanceOpacity(double opacity)
 void ZoomPanContainer::toggleZoom()
 {
     m_isZoomed = !m_isZoomed;
-    // The natural size of a small picture must not uncover a view port that is to be filled.
-    const double natural = m_scaleMode == ScaleMode::FILL ? std::max(1.0, m_fitScale) : 1;
-    const double scale = m_isZoomed ? natural : m_fitScale;
+    // Zooming in never shrinks a picture whose natural size is smaller than the view port.
+    const double scale = m_isZoomed ? std::max(1.0, m_fitScale) : m_fitScale;
     const QSizeF size = imageSize() * scale;
     stopAnimations();
     m_isZooming = true;
@@ -243,10 +244,18 @@ void ZoomPanContainer::onTurnStep(double degrees)
               .then(Matrix::translation(pivot.x(), pivot.y())));
 }
 
+// Of a turn that never runs only the size of its view port counts.
+void ZoomPanContainer::skipTurns()
+{
+    if (const auto next = std::exchange(m_nextTurn, {}))
+        m_view = QSizeF(next->width, next->height);
+    stopAnimations();
+}
+
 void ZoomPanContainer::onTurned()
 {
     stopAnimations();
-    checkBounds(TWEEN_TIME);
+    checkBounds();
 }
 
 // --- Life ---
@@ -254,8 +263,7 @@ void ZoomPanContainer::onTurned()
 void ZoomPanContainer::show(bool listenForScreenRotation)
 {
     m_followsOrientation = listenForScreenRotation;
-    m_nextTurn = {};
-    stopAnimations();
+    skipTurns();
     place({});
     m_isHidden = false;
     m_picture->setVisible(true);
@@ -268,8 +276,7 @@ void ZoomPanContainer::hide(bool hideDown)
 {
     if (m_isHidden)
         return;
-    m_nextTurn = {};
-    stopAnimations();
+    skipTurns();
     deactivate();
     m_isHidden = true;
     Tween::to(shared(this),

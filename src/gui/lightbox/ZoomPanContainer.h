@@ -69,8 +69,9 @@ public:
 
 protected:
     void construct() override;
-    // Seconds; 0 = at once. Not manual: what the view port's new size has moved off its edge goes to the middle.
-    void checkBounds(double time, bool manualResize = true);
+    static constexpr double TWEEN_TIME = 0.4; // seconds
+    // 0 = at once. Not manual: what the view port's new size has moved off its edge goes to the middle.
+    void checkBounds(double time = TWEEN_TIME, bool manualResize = true);
     virtual bool allowThrowHide() const { return true; }
 
 private:
@@ -112,6 +113,7 @@ private:
     void onHidden();
     void onTurnStep(double degrees);
     void onTurned();
+    void skipTurns();
     void listen(bool on);
 
     void onTouchBegin(PointerEvent& event);

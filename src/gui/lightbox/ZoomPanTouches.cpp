@@ -228,12 +228,14 @@ void ZoomPanContainer::judgeRelease()
     } else if (upDown > hideThreshold() && (way.y() < 0 ? m_allowed.closeUp : m_allowed.closeDown)) {
         return hide(way.y() > 0);
     }
-    checkBounds(0.4);
+    checkBounds();
 }
 
 void ZoomPanContainer::onLongPress()
 {
     resetTouchPoints();
+    // The finger may have stopped the picture on its way.
+    checkBounds();
     longPressCallback();
 }
 

@@ -1,8 +1,11 @@
 #include "platform/simulator/Keys.h"
 
+#include "platform/Device.h"
 #include "platform/Stage.h"
+#include "platform/TextField.h"
 
 #include <QList>
+#include <QRegularExpression>
 
 namespace {
 struct Named {
@@ -34,11 +37,20 @@ void Keys::type(Stage& stage, const QString& text)
             press(stage, QStringLiteral("enter"));
             continue;
         }
-        const QString one = QString::fromUcs4(&character, 1);
+        const QString one = asOnPhone(stage, QString::fromUcs4(&character, 1));
         const int key = character < 0x7F ? one[0].toUpper().unicode() : int(Qt::Key_unknown);
         const bool shifted = one != one.toLower();
         stage.type(key, shifted ? int(Qt::ShiftModifier) : 0, one);
     }
+}
+
+QString Keys::asOnPhone(const Stage& stage, const QString& letter)
+{
+    const auto field = stage.focus();
+    if (!Device::facts().isPhone || !field || !field->takesKeyboard() || !field->editing().capitalSentences)
+        return letter;
+    static const QRegularExpression sentence(QStringLiteral(R"((^|\n|[.!?…]\s)\s*$)"));
+    return sentence.match(field->text().left(field->selectionBegin())).hasMatch() ? letter.toUpper() : letter;
 }
 
 bool Keys::press(Stage& stage, const QString& name)

@@ -50,6 +50,7 @@ void Pose::take()
         size = phone->size;
     Device::Facts& facts = Device::facts();
     facts.manufacturer = QString::fromLatin1(phone->manufacturer);
+    facts.isPhone = phone != phones;
     facts.density = density;
     facts.screenWidth = size.width();
     facts.userAgent = QStringLiteral("Mozilla/5.0 (%1)").arg(facts.manufacturer);

@@ -19,6 +19,7 @@
 
 namespace {
 constexpr double keyboardPart = 0.387; // of the longer side
+constexpr double mostOfScreen = 0.5; // when the phone lies
 constexpr QRgb keyboardColour = 0xFFD1D5DB;
 
 [[noreturn]] void end(const QString& message, int code)
@@ -77,7 +78,7 @@ Simulator::Simulator(int argc, char** argv)
 
     m_stage = make<Stage>(m_options.pose.size);
     if (!m_options.headless)
-        m_window = std::make_unique<Window>(*this);
+        m_window = std::make_unique<Window>(*m_stage, [this](QPainter& painter) { paintKeyboard(painter); });
     if (!m_options.drive.isEmpty())
         m_driver = std::make_unique<Driver>(*this, m_options.drive, m_options.headless);
 }
@@ -131,7 +132,8 @@ void Simulator::followFocus()
     const auto field = isPhone ? m_stage->focus() : nullptr;
     const bool open = field && field->editing().editable && field->editing().systemKeyboard;
     const QSize size = m_stage->size();
-    const int height = open ? int(std::lround(std::max(size.width(), size.height()) * keyboardPart)) : 0;
+    const double full = std::min(std::max(size.width(), size.height()) * keyboardPart, size.height() * mostOfScreen);
+    const int height = open ? int(std::lround(full)) : 0;
     if (height == m_stage->keyboardHeight())
         return;
     m_stage->setKeyboardHeight(height);
@@ -149,7 +151,9 @@ void Simulator::resize(QSize size)
 void Simulator::rotate()
 {
     const bool upright = m_stage->orientation() == QLatin1String("default");
-    resize(m_stage->size().transposed());
+    // On an iPhone the app stays upright, and turns by itself what is to turn.
+    if (m_options.pose.platform != QLatin1String("ios"))
+        resize(m_stage->size().transposed());
     m_stage->setOrientation(upright ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
 }
 

@@ -2,9 +2,12 @@
 
 #include "platform/Application.h"
 #include "platform/Stage.h"
+#include "platform/TextField.h"
 #include "platform/simulator/Finger.h"
-#include "platform/simulator/Simulator.h"
+#include "platform/simulator/Keys.h"
 
+#include <QGuiApplication>
+#include <QInputMethod>
 #include <QMouseEvent>
 #include <QPainter>
 
@@ -13,9 +16,9 @@ constexpr double eighthsOfADegreeInALine = 40;
 constexpr int secondFinger = 2;
 }
 
-Window::Window(Simulator& simulator)
-    : m_simulator(simulator)
-    , m_stage(simulator.stage())
+Window::Window(Stage& stage, std::function<void(QPainter&)> paintOver)
+    : m_stage(stage)
+    , m_paintOver(std::move(paintOver))
 {
     setTitle(QStringLiteral("Messenger"));
     resizePixels(m_stage.size());
@@ -25,6 +28,7 @@ void Window::resizePixels(QSize pixels) { resize((QSizeF(pixels) / devicePixelRa
 
 void Window::update(const QRegion& pixels)
 {
+    followFocus();
     if (pixels.isEmpty())
         return;
     if (devicePixelRatio() == 1)
@@ -42,7 +46,7 @@ void Window::paintEvent(QPaintEvent* event)
             painter.drawImage(box, m_stage.image(), box);
     else
         painter.drawImage(0, 0, m_stage.image());
-    m_simulator.paintKeyboard(painter);
+    m_paintOver(painter);
 }
 
 void Window::resizeEvent(QResizeEvent* event)
@@ -52,11 +56,61 @@ void Window::resizeEvent(QResizeEvent* event)
 
 bool Window::event(QEvent* event)
 {
-    if (event->type() != QEvent::Close)
+    const auto field = m_stage.focus();
+    switch (event->type()) {
+    case QEvent::Close:
+        Application::exit();
+        return true;
+    case QEvent::InputMethod:
+        if (field)
+            Application::guarded([&] { field->compose(static_cast<QInputMethodEvent&>(*event)); });
+        return true;
+    case QEvent::InputMethodQuery: {
+        auto& asked = static_cast<QInputMethodQueryEvent&>(*event);
+        for (quint32 query = 1; query != 0; query <<= 1)
+            if (asked.queries() & query)
+                asked.setValue(Qt::InputMethodQuery(query), answer(Qt::InputMethodQuery(query)));
+        return true;
+    }
+    default:
         return QRasterWindow::event(event);
-    Application::exit();
-    return true;
+    }
 }
+
+// --- The system's keyboard ---
+
+QVariant Window::answer(Qt::InputMethodQuery query) const
+{
+    const auto field = m_stage.focus();
+    if (!field)
+        return query == Qt::ImEnabled ? false : QVariant();
+    const QVariant value = field->answer(query);
+    if (value.userType() != QMetaType::QRectF)
+        return value;
+    const QRectF box = value.toRectF();
+    return QRectF(box.topLeft() / devicePixelRatio(), box.size() / devicePixelRatio());
+}
+
+void Window::followFocus()
+{
+    const auto field = m_stage.focus();
+    const bool open = field && field->takesKeyboard();
+    if (open == m_keyboardIsOpen)
+        return;
+    m_keyboardIsOpen = open;
+    QGuiApplication::inputMethod()->update(Qt::ImQueryAll);
+    QGuiApplication::inputMethod()->setVisible(open);
+}
+
+// A tap into the field brings back a keyboard that the user has sent away.
+void Window::onReleased()
+{
+    const auto field = m_stage.focus();
+    if (field && field->takesKeyboard() && m_keyboardIsOpen)
+        QGuiApplication::inputMethod()->show();
+}
+
+// --- The pointer and keys ---
 
 void Window::mousePressEvent(QMouseEvent* event)
 {
@@ -68,8 +122,10 @@ void Window::mouseMoveEvent(QMouseEvent* event) { Finger::move(m_stage, pixel(ev
 
 void Window::mouseReleaseEvent(QMouseEvent* event)
 {
-    if (event->button() == Qt::LeftButton)
-        Finger::release(m_stage, pixel(event->position()));
+    if (event->button() != Qt::LeftButton)
+        return;
+    Finger::release(m_stage, pixel(event->position()));
+    onReleased();
 }
 
 void Window::wheelEvent(QWheelEvent* event)
@@ -87,8 +143,10 @@ void Window::touchEvent(QTouchEvent* event)
             m_firstFinger = finger.id();
         if (finger.id() == m_firstFinger) {
             (ends ? Finger::release : begins ? Finger::press : Finger::move)(m_stage, point);
-            if (ends)
+            if (ends) {
                 m_firstFinger = -1;
+                onReleased();
+            }
         } else {
             m_stage.touch(ends ? PointerKind::TouchEnd
                     : begins   ? PointerKind::TouchBegin
@@ -101,5 +159,6 @@ void Window::touchEvent(QTouchEvent* event)
 void Window::keyPressEvent(QKeyEvent* event)
 {
     const bool back = event->key() == Qt::Key_Left && event->modifiers() == Qt::AltModifier;
-    m_stage.type(back ? int(Qt::Key_Back) : event->key(), int(event->modifiers()), event->text());
+    m_stage.type(
+        back ? int(Qt::Key_Back) : event->key(), int(event->modifiers()), Keys::asOnPhone(m_stage, event->text()));
 }

@@ -2,14 +2,18 @@
 
 #include <QRasterWindow>
 
-class Simulator;
+#include <functional>
+
 class Stage;
 
-// Shows the stage pixel by pixel, also where the desktop scales its windows, and hands it the user's input.
+// Shows the stage pixel by pixel, also where the desktop scales its windows, and hands it the user's input. The
+// keyboard of the system writes into the field that has the stage's focus, and comes and goes with it.
 class Window : public QRasterWindow {
 public:
-    explicit Window(Simulator& simulator);
+    // The painter draws over the stage.
+    Window(Stage& stage, std::function<void(QPainter&)> paintOver);
 
+    // Once a tick.
     void update(const QRegion& pixels);
     void requestUpdate() { QRasterWindow::update(); }
     void resizePixels(QSize pixels);
@@ -27,8 +31,12 @@ protected:
 
 private:
     QPointF pixel(QPointF point) const { return point * devicePixelRatio(); }
+    QVariant answer(Qt::InputMethodQuery query) const;
+    void followFocus();
+    void onReleased();
 
-    Simulator& m_simulator;
     Stage& m_stage;
+    std::function<void(QPainter&)> m_paintOver;
+    bool m_keyboardIsOpen = false;
     int m_firstFinger = -1;
 };

@@ -83,6 +83,15 @@ void InnerChatScreen::drawView()
     }
 }
 
+void InnerChatScreen::drawViewLang()
+{
+    for (const auto& [id, chats] : m_rows)
+        for (const auto& chat : chats)
+            chat->updateTitle();
+    m_rows.clear();
+    InnerListScreen::drawViewLang();
+}
+
 void InnerChatScreen::placeOnTop() { m_button->toTop(); }
 
 // --- The list ---

@@ -22,6 +22,7 @@ public:
 protected:
     void createView() override;
     void drawView() override;
+    void drawViewLang() override;
     void fill() override;
     void onFilter() override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;

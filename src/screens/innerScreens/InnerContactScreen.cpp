@@ -66,6 +66,12 @@ void InnerContactScreen::drawView()
         m_preloader->setPosition(_width / 2.0, (_height + list()->view()->y()) / 2);
 }
 
+void InnerContactScreen::drawViewLang()
+{
+    m_rows.clear();
+    InnerListScreen::drawViewLang();
+}
+
 // --- The list ---
 
 PhonebookManager::Rows& InnerContactScreen::rows(const QString& filter)

@@ -24,6 +24,7 @@ public:
 protected:
     void createView() override;
     void drawView() override;
+    void drawViewLang() override;
     void fill() override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
     bool isRowOf(const Object& record, const QString& userUID) const override;

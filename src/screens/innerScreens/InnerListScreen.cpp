@@ -62,6 +62,9 @@ void InnerListScreen::drawViewLang()
         names += filter.name;
     m_tabs->updateLabels(names);
     m_list->refresh(true);
+    // Rows that hold a text are made anew with it.
+    if (!m_list->data().empty())
+        fill();
     drawView();
 }
 

@@ -67,8 +67,7 @@ void Assets::removeAsset(IconId picture)
 
 std::shared_ptr<ImageBitmapData> Assets::getBackground(IconId picture)
 {
-    echo(QStringLiteral("Assets"), QStringLiteral("getBackground"),
-        QStringLiteral(" _------------------- ACCESS TO BG! -----------"));
+    echo("Assets", "getBackground", " _------------------- ACCESS TO BG! -----------");
     return keep(state().backgrounds, picture, -1, false);
 }
 

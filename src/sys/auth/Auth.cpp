@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/KeyStore.h"
 #include "sys/auth/AuthState.h"
@@ -33,7 +34,6 @@ namespace {
 constexpr const char* AUTH_KEY = "mv_tandem_authKey";
 constexpr const char* DEVICE_ID = "mv_tandem_devID";
 constexpr const char* MY_PHONE = "myPhone";
-constexpr const char* NO_SESSION = "web";
 constexpr int mostRepeats = 3;
 
 AuthState& state() { return AuthState::get(); }
@@ -59,7 +59,7 @@ void alertOf(const PHPRespond& failure)
 void refuseLogin(const QString& what)
 {
     // The key came before the rest of the reply and must not stay behind the login screen.
-    state().key = NO_SESSION;
+    state().key = Auth::NO_SESSION;
     Auth::S_SMS_CODE_VERIFICATION_RESPOND.invoke(true);
     DialogManager::alert({.title = Lang::alertAuthorisationError, .text = Lang::serverError + what});
 }
@@ -83,6 +83,11 @@ void welcome()
 
 void onLogin(const QJsonObject& reply)
 {
+    // The last session is still being wiped away, and this one would go with it.
+    if (Store::isClearing()) {
+        state().key = Auth::NO_SESSION;
+        return Delayed::answer(1, [reply] { onLogin(reply); });
+    }
     if (Convert::asText(reply["authKey"]).isEmpty())
         return refuseLogin(Lang::noAuthKey);
     if (!reply["profile"].isObject())

@@ -39,7 +39,9 @@ public:
     static void init();
 
     // Session
-    static QString key(); // "web" = no session
+    static QString key(); // NO_SESSION without one
+    static constexpr const char* NO_SESSION = "web"; // opens what everybody may see
+    static bool hasSession() { return key() != NO_SESSION; }
     static void not_recomendet_setAuth(const QString& key);
     static QString devID();
     static bool isExpired();

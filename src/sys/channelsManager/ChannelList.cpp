@@ -14,6 +14,7 @@
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QJsonArray>
@@ -156,11 +157,10 @@ void onNew(const QJsonObject& notice)
     const QString uid = Convert::toText(notice["cuid"]);
     if (isOwn(notice) || ChannelsManager::getChannel(uid))
         return;
-    PHP::chat_get(inThisSession([](const PHPRespond& respond) {
-        if (!respond.error && respond.data["type"].toString() == ChatRoomType::CHANNEL)
-            KnownChats::take(respond.data.toObject());
-    }),
-        uid, true, false);
+    KnownChats::ask(uid, [](const PHPRespond& respond) {
+        if (respond.data["type"].toString() == ChatRoomType::CHANNEL)
+            KnownChats::take(respond);
+    });
 }
 
 bool isGone(const PHPRespond& respond)
@@ -176,7 +176,7 @@ void onClosed(const QJsonObject& notice)
     const QString uid = Convert::toText(notice["cuid"]);
     if (isOwn(notice) || !ChannelsManager::getChannel(uid))
         return;
-    PHP::chat_get(inThisSession([uid](const PHPRespond& respond) {
+    KnownChats::ask(uid, [uid](const PHPRespond& respond) {
         if (!isGone(respond))
             return;
         const Channel open = ChatManager::getCurrentChat();
@@ -184,8 +184,7 @@ void onClosed(const QJsonObject& notice)
         KnownChats::drop(uid);
         if (wasOpen)
             ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
-    }),
-        uid, true, false);
+    });
 }
 }
 
@@ -244,13 +243,7 @@ Channels ChannelsManager::getAllChannels()
     return rows;
 }
 
-Channel ChannelsManager::getChannel(const QString& uid)
-{
-    const auto& channels = state().channels;
-    const auto found
-        = std::find_if(channels.begin(), channels.end(), [&](const Channel& channel) { return channel->uid() == uid; });
-    return found == channels.end() ? nullptr : *found;
-}
+Channel ChannelsManager::getChannel(const QString& uid) { return findByUid(state().channels, uid); }
 
 void ChannelsManager::addNewChannel(const Channel& channel)
 {

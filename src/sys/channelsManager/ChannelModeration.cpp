@@ -139,8 +139,8 @@ void ChannelsManager::getBannedUsers(const QString& channelUID)
     PHP::irc_getBans(
         [channelUID](const PHPRespond& respond) {
             if (respond.error) {
-                const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
-                ToastMessage::display(isNetwork ? Lang::alertProvideInternetConnection.text() : respond.errorMsg);
+                ToastMessage::display(
+                    respond.isNetworkError() ? Lang::alertProvideInternetConnection.text() : respond.errorMsg);
                 return;
             }
             if (!respond.data.isArray())

@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelList.h"
 #include "sys/channelsManager/ChannelModeration.h"
 #include "sys/chatManager/ChatManager.h"
@@ -16,8 +17,6 @@
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/QuestionUserReactions.h"
-
-#include <algorithm>
 
 namespace {
 using Channel = ChannelsManager::Channel;
@@ -105,21 +104,19 @@ void ChannelsManager::init()
 
 void ChannelsManager::startNewChannel(const QString& base64Title, const QString& mode, const QJsonObject& settings)
 {
-    PHP::channelStart(
-        [](const PHPRespond& respond) {
-            const Channel channel = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
-            if (!channel) {
-                ToastMessage::display(
-                    respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
-                return;
-            }
-            const auto screen = make<ChatScreenData>();
-            screen->chatVO = channel;
-            screen->chatUID = channel->uid();
-            screen->backScreen = &Screens::RootScreen;
-            MobileGui::showChatScreen(screen);
-            tellEverybody("channelCreated", channel->uid());
-        },
+    PHP::channelStart(inThisSession([](const PHPRespond& respond) {
+        const Channel channel = KnownChats::take(respond);
+        if (!channel) {
+            ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
+            return;
+        }
+        const auto screen = make<ChatScreenData>();
+        screen->chatVO = channel;
+        screen->chatUID = channel->uid();
+        screen->backScreen = &Screens::RootScreen;
+        MobileGui::showChatScreen(screen);
+        tellEverybody("channelCreated", channel->uid());
+    }),
         base64Title, mode, settings);
 }
 
@@ -127,10 +124,9 @@ void ChannelsManager::channelChangeTitle(const QString& uid, const QString& base
 {
     PHP::irc_changeTopic(
         [=](const PHPRespond& respond) {
-            const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
             if (respond.error)
                 ToastMessage::display(
-                    isNetwork ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
+                    respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::failedUpdateChannelTitle);
             else if (const Channel channel = getChannel(uid))
                 S_CHANNEL_UPDATED.invoke(channel);
             done(!respond.error);

@@ -12,6 +12,7 @@
 #include "sys/network/DocumentUploader.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "utils/Urls.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -22,7 +23,6 @@
 namespace {
 using Chat = ChatManager::Chat;
 
-const QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
 const QString inQuestion = QStringLiteral("que"); // the question service takes its pictures itself
 
 QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
@@ -41,9 +41,9 @@ void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
         return;
     QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
     message["puzzleData"] = uploader.puzzleData;
-    const QString cipher = OutgoingMessages::encipher(*chat, OutgoingMessages::payload(message));
+    const QString cipher = OutgoingMessages::encipher(*chat, ChatSystemMsgVO::write(message));
     if (!cipher.isNull())
-        WSClient::call_sendTextMessage({.chatUID = chat->uid(), .text = invoiceMark + cipher});
+        WSClient::call_sendTextMessage({.chatUID = chat->uid(), .text = TextMark::INVOICE + cipher});
 }
 
 void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
@@ -64,7 +64,7 @@ QString videoMessage(const MediaFileData& media, const char* method)
         {"percent", media.percent}, {"encodeProgress", qint64(media.encodeProgress)}, {"thumbWidth", media.thumbWidth},
         {"thumbHeight", media.thumbHeight}, {"loaded", media.loaded}, {"rejected", media.rejected},
         {"error", media.error}, {"localResource", media.localResource}};
-    return OutgoingMessages::payload({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
+    return ChatSystemMsgVO::write({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
         {"fileType", ChatSystemMsgVO::FILETYPE_VIDEO}, {"title", media.name()}, {"size", qint64(media.size)},
         {"additionalData", media.thumbUID}, {"videoData", progress}});
 }
@@ -86,7 +86,7 @@ QString rewrite(const VideoUploader& uploader, const MediaFileData& media, const
 
 void onVideoProgress(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
 {
-    rewrite(*uploader, *media, ChatSystemMsgVO::METHOD_FILE_SENDING, "|");
+    rewrite(*uploader, *media, ChatSystemMsgVO::METHOD_FILE_SENDING, TextMark::LOCAL);
 }
 
 void onVideoFinished(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
@@ -100,7 +100,7 @@ void onVideoFinished(const VideoUploader::Uploader& uploader, const VideoUploade
 bool replaceInvoice(const QString& text, double messageId, const QString& chatUID)
 {
     const QString cipher = ChatManager::cryptTXT(text);
-    return !cipher.isNull() && WSClient::call_updateTextMessage(chatUID, invoiceMark + cipher, qint64(messageId));
+    return !cipher.isNull() && WSClient::call_updateTextMessage(chatUID, TextMark::INVOICE + cipher, qint64(messageId));
 }
 }
 
@@ -114,8 +114,7 @@ void Attachments::init()
 
 void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more)
 {
-    ChatManager::sendMessage(
-        OutgoingMessages::payload(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
+    ChatManager::sendMessage(ChatSystemMsgVO::write(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
         {.chatUID = chatUID});
 }
 
@@ -137,7 +136,7 @@ void ChatManager::sendInvoiceByData(const std::shared_ptr<ChatMessageInvoiceData
 {
     const QString cipher = invoice ? cryptTXT(invoice->toJsonString()) : QString();
     if (!cipher.isNull())
-        WSClient::call_sendTextMessage({.chatUID = getCurrentChat()->uid(), .text = invoiceMark + cipher});
+        WSClient::call_sendTextMessage({.chatUID = getCurrentChat()->uid(), .text = TextMark::INVOICE + cipher});
 }
 
 bool ChatManager::updateInvoce(const QString& text, double messageId)

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/readBanInfo.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -11,7 +12,9 @@
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -62,7 +65,8 @@ double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 // Left behind by uploads of videos that ended with the last run.
 bool isOrphan(const QJsonValue& row)
 {
-    return idOf(row) < 0 && row["text"].toString().startsWith('|') && !VideoUploader::existUploaderWithId(idOf(row));
+    return idOf(row) < 0 && row["text"].toString().startsWith(TextMark::LOCAL)
+        && !VideoUploader::existUploaderWithId(idOf(row));
 }
 
 QJsonArray withoutOrphans(const QJsonArray& rows)
@@ -187,7 +191,7 @@ void onError(const LoadRef& load, const PHPRespond& respond)
     const QJsonValue ban = respond.data["data"]["banInfo"];
     if (respond.errorMsg.startsWith(QLatin1String("irc..04")) && ban.isObject())
         onBanned(*load->chat, ban);
-    else if (respond.errorMsg != PHP::NETWORK_ERROR)
+    else if (!respond.isNetworkError())
         ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
     if (isWanted(load) && !load->announced)
         announce(load);
@@ -261,10 +265,7 @@ void askServer(const LoadRef& load, bool first)
 
 std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
 {
-    const auto& messages = chat.messages();
-    const auto found
-        = std::find_if(messages.begin(), messages.end(), [](const auto& message) { return message->id() > 0; });
-    return found == messages.end() ? nullptr : *found;
+    return findFirst(chat.messages(), [](const auto& message) { return message->id() > 0; });
 }
 
 QJsonArray joining(int num, const QJsonArray& rows)
@@ -289,14 +290,13 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
-    PHP::chat_getMessages(
-        [=](const PHPRespond& respond) {
-            QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
-            SQLite::call_makeMessages({}, page);
-            while (page.size() > pageSize)
-                page.removeLast();
-            finishHistory(load, page);
-        },
+    PHP::chat_getMessages(inThisSession([=](const PHPRespond& respond) {
+        QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
+        SQLite::call_makeMessages({}, page);
+        while (page.size() > pageSize)
+            page.removeLast();
+        finishHistory(load, page);
+    }),
         load->chat->uid(), {}, before, load->chat->type());
 }
 }

@@ -23,10 +23,9 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
-
-#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -96,13 +95,10 @@ Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
 {
     if (questionUID.isEmpty())
         return nullptr;
-    if (const Chats* list = allChats()) {
-        const auto found = std::find_if(
-            list->begin(), list->end(), [&](const Chat& chat) { return chat->questionID() == questionUID; });
-        if (found != list->end())
-            return *found;
-    }
-    return ChatNeighbours::questions.chatAbout(questionUID, false);
+    const Chats* list = allChats();
+    const auto isAboutIt = [&](const Chat& chat) { return chat->questionID() == questionUID; };
+    const Chat listed = list ? findFirst(*list, isAboutIt) : nullptr;
+    return listed ? listed : ChatNeighbours::questions.chatAbout(questionUID, false);
 }
 
 Chat ChatManager::getChatWithUsersList(const QStringList& uids)
@@ -110,11 +106,10 @@ Chat ChatManager::getChatWithUsersList(const QStringList& uids)
     const Chats* list = allChats();
     if (!list || uids.size() != 1)
         return nullptr;
-    const auto found = std::find_if(list->begin(), list->end(), [&](const Chat& chat) {
+    return findFirst(*list, [&](const Chat& chat) {
         const auto partner = chat->type() == ChatRoomType::PRIVATE ? chat->partner() : nullptr;
         return partner && partner->uid() == uids.first();
     });
-    return found == list->end() ? nullptr : *found;
 }
 
 bool ChatManager::isAnon(const QString& chatUID)

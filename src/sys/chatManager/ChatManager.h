@@ -4,7 +4,6 @@
 #include "sys/signals/Signal.h"
 #include "vo/chat/ChatSettingsModel.h"
 
-#include <QJsonValue>
 #include <QString>
 #include <QStringList>
 

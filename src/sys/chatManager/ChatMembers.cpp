@@ -1,8 +1,8 @@
 #include "sys/chatManager/ChatMembers.h"
 
-#include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
@@ -19,6 +19,7 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/ChatUserVO.h"
@@ -62,8 +63,8 @@ struct Notice {
     LangText verb;
     LangText place;
 };
-constexpr Notice userAdd {"userAdd", Lang::textAdded, Lang::toThisChat};
-constexpr Notice userRemove {"userRemove", Lang::textRemoved, Lang::fromThisChat};
+constexpr Notice userAdd {ChatSystemMsgVO::METHOD_USER_ADD, Lang::textAdded, Lang::toThisChat};
+constexpr Notice userRemove {ChatSystemMsgVO::METHOD_USER_REMOVE, Lang::textRemoved, Lang::fromThisChat};
 
 QString nameOf(const ChatVO& chat, const QString& uid)
 {
@@ -77,9 +78,9 @@ void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const
 {
     const QString sentence
         = QStringList {Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
-    const QJsonObject payload {{"type", "chatSystem"}, {"method", notice.method}, {"title", sentence},
-        {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
-    ChatManager::sendMessage(Config::BOUNDS + Json::write(payload), {.chatUID = chat->uid()});
+    const QJsonObject payload {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", notice.method},
+        {"title", sentence}, {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
+    ChatManager::sendMessage(ChatSystemMsgVO::write(payload), {.chatUID = chat->uid()});
 }
 
 QStringList namesOf(const ChatVO& chat, const QStringList& uids)
@@ -100,7 +101,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
         return;
     }
     const bool sameChat = !Convert::toText(respond.data["chatUID"]).isEmpty();
-    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond.data.toObject());
+    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond);
     if (!chat) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
         return;
@@ -168,17 +169,13 @@ void onUsersAdded(const QJsonObject& news)
     const QString chatUID = Convert::toText(news["chatUID"]);
     if (chatUID.isEmpty())
         return;
-    PHP::chat_get(
-        [=](const PHPRespond& respond) {
-            if (respond.error)
-                return;
-            const Chat known = KnownChats::find(chatUID);
-            const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
-            const Chat chat = KnownChats::take(respond.data.toObject());
-            if (chat && uidsIn(*chat) != before)
-                announce(chat);
-        },
-        chatUID, true, false);
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+        const Chat known = KnownChats::find(chatUID);
+        const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
+        const Chat chat = KnownChats::take(respond);
+        if (chat && uidsIn(*chat) != before)
+            announce(chat);
+    });
 }
 
 void onUserRemoved(const QJsonObject& news)
@@ -214,9 +211,8 @@ void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids
 {
     if (chatUID.isEmpty() || uids.isEmpty())
         return;
-    PHP::addUsersToChat(
-        chatUID, QJsonArray::fromStringList(uids),
-        [=](const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond); }, requestId);
+    PHP::addUsersToChat(chatUID, QJsonArray::fromStringList(uids),
+        inThisSession([=](const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond); }), requestId);
 }
 
 void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
@@ -232,5 +228,6 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal())
         return dropLocal(chatUID);
-    PHP::call_chatRemove(chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
+    PHP::call_chatRemove(
+        chatUID, uid, inThisSession([=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); }));
 }

@@ -12,15 +12,12 @@
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
-#include "vo/users/ChatUserVO.h"
 
 #include <QHash>
 
 namespace {
 using Chat = ChatManager::Chat;
 using Model = std::shared_ptr<ChatSettingsModel>;
-
-constexpr int chatKeyLength = 32;
 
 QHash<QString, Model>& models()
 {
@@ -148,7 +145,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
         S_TITLE_CHANGE.invoke(false);
         return;
     }
-    const QString cipher = Crypter::crypt(title, key.left(chatKeyLength));
+    const QString cipher = Crypter::crypt(title, key.left(ChatVO::TEXT_KEY_LENGTH));
     PHP::changeChatTitle(chatUID, '!' + cipher, [=](const PHPRespond& respond) {
         if (respond.error) {
             S_TITLE_CHANGE.invoke(false);

@@ -7,7 +7,6 @@
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
-#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -48,7 +47,7 @@ void forwardText(const ChatMessageVO& message, const ChatVO& to)
     const QString cipher = Crypter::crypt(message.unparsedText(), to.chatSecurityKey());
     const QJsonObject original {{"text", cipher}, {"created", message.created()}, {"user_name", message.name()},
         {"user_uid", message.userUID()}};
-    ChatManager::sendMessage(OutgoingMessages::payload({{"type", ChatSystemMsgVO::TYPE_FORWARDED},
+    ChatManager::sendMessage(ChatSystemMsgVO::write({{"type", ChatSystemMsgVO::TYPE_FORWARDED},
                                  {"title", "forwardedMessage"}, {"text", "fwd"}, {"additionalData", original}}),
         {.chatUID = to.uid()});
 }

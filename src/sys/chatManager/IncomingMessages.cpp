@@ -206,7 +206,7 @@ void take(const Chat& chat, const Record& record)
 void onFetched(const QString& chatUID, const PHPRespond& respond)
 {
     const auto records = waiting().take(chatUID);
-    const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    const Chat chat = KnownChats::take(respond);
     if (!chat || records.empty())
         return;
     if (chat->type() == ChatRoomType::PRIVATE && !records.front().isOwn)
@@ -235,7 +235,7 @@ void onMessage(const QJsonObject& message)
         take(chat, record);
     } else {
         waiting()[chatUID].push_back(record);
-        PHP::chat_get([=](const PHPRespond& respond) { onFetched(chatUID, respond); }, chatUID, true, false);
+        KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
     }
 }
 
@@ -263,11 +263,10 @@ void onEdited(const QJsonObject& edit)
 // Only the server knows what now is the last message of a chat that is not loaded.
 void askForLastMessage(const QString& chatUID)
 {
-    const auto onChat = [](const PHPRespond& respond) {
-        if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+    KnownChats::ask(chatUID, [](const PHPRespond& respond) {
+        if (const Chat chat = KnownChats::take(respond))
             ChatManager::S_CHAT_UPDATED.invoke(chat);
-    };
-    PHP::chat_get(onChat, chatUID, true, false);
+    });
 }
 
 void remove(const QString& chatUID, double id)

@@ -1,15 +1,17 @@
 #include "sys/chatManager/KnownChats.h"
 
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/php/PHP.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
 #include <deque>
 
 namespace {
@@ -19,13 +21,6 @@ std::deque<ChatManager::Chat>& recents()
 {
     static auto* chats = new std::deque<ChatManager::Chat>;
     return *chats;
-}
-
-ChatManager::Chat findRecent(const QString& uid)
-{
-    const auto found
-        = std::find_if(recents().begin(), recents().end(), [&](const auto& chat) { return chat->uid() == uid; });
-    return found == recents().end() ? nullptr : *found;
 }
 
 ChatManager::Chat findListed(const QString& uid)
@@ -54,8 +49,18 @@ ChatManager::Chat KnownChats::find(const QString& uid)
         return nullptr;
     if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
         return open;
-    const auto recent = findRecent(uid);
+    const auto recent = findByUid(recents(), uid);
     return recent ? recent : findListed(uid);
+}
+
+void KnownChats::ask(const QString& uid, const Answer<PHPRespond>& reply)
+{
+    PHP::chat_get(inThisSession(reply), uid, true, false);
+}
+
+ChatManager::Chat KnownChats::take(const PHPRespond& respond)
+{
+    return respond.error ? nullptr : take(respond.data.toObject());
 }
 
 ChatManager::Chat KnownChats::take(const QJsonObject& record)
@@ -92,7 +97,7 @@ void KnownChats::refill(const Chat& chat, QJsonObject record)
 
 void KnownChats::remember(const Chat& chat)
 {
-    if (findListed(chat->uid()) || findRecent(chat->uid()))
+    if (findListed(chat->uid()) || findByUid(recents(), chat->uid()))
         return;
     recents().push_front(chat);
     if (recents().size() > keptRecents)

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "platform/Callback.h"
+
 #include <QJsonObject>
 #include <QString>
 
-#include <memory>
-
 class ChatVO;
+struct PHPRespond;
 
 // One record for each chat, whichever list holds it.
 class KnownChats {
@@ -13,9 +14,12 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static Chat find(const QString& uid);
+    // Asks the server for a chat, which does not count as reading it. No answer once the session has ended.
+    static void ask(const QString& uid, const Answer<PHPRespond>& reply);
     // What the server tells of a chat: fills the known record or makes one, and sees to it that its list has
-    // it. Null when the object is no chat.
+    // it. Null when the object is no chat, and for a failure.
     static Chat take(const QJsonObject& record);
+    static Chat take(const PHPRespond& respond);
     // Fills a known chat, but keeps what is newer here than the record can know of.
     static void refill(const Chat& chat, QJsonObject record);
 

@@ -16,6 +16,7 @@
 #include "utils/Digest.h"
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QSet>
@@ -282,12 +283,7 @@ void LatestChats::clear()
             chat->dispose();
 }
 
-Chat LatestChats::find(const QString& uid)
-{
-    const Chats& chats = state().list ? *state().list : state().early;
-    const auto found = std::find_if(chats.begin(), chats.end(), [&](const Chat& chat) { return chat->uid() == uid; });
-    return found == chats.end() ? nullptr : *found;
-}
+Chat LatestChats::find(const QString& uid) { return findByUid(state().list ? *state().list : state().early, uid); }
 
 void LatestChats::add(const Chat& chat)
 {

@@ -95,7 +95,7 @@ void MessagesController::newLocalMessage(const QJsonObject& message)
     const QString chatUID = Convert::toText(message["chat_uid"]);
     if (chatUID.isEmpty())
         return;
-    if (chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG))) {
+    if (ChatVO::isLocal(chatUID)) {
         if (const auto chat = ChatManager::getChatByUID(chatUID))
             chat->setAccessed(Convert::toNumber(message["created"]));
         return;

@@ -15,23 +15,19 @@
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
-#include "vo/users/ChatUserVO.h"
 
 #include <QSet>
-
-#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
 
-constexpr int keyLength = 32;
 constexpr int mostMessages = 400;
-// They stand before the enciphered part of a text.
-constexpr QLatin1String marks[] = {QLatin1String("|"), QLatin1String("#07INVOICE"), QLatin1String("!")};
 
 struct State {
     bool busy = false;
@@ -48,11 +44,7 @@ void startNext();
 
 QString changeKey(const QString& text, const QString& oldKey, const QString& newKey)
 {
-    // The address of a message to a single member comes first.
-    qsizetype start = text.startsWith('^') ? text.indexOf('^', 1) + 1 : 0;
-    for (const QLatin1String mark : marks)
-        if (QStringView(text).sliced(start).startsWith(mark))
-            start += mark.size();
+    const qsizetype start = TextMark::endOfAll(text);
     return text.left(start) + Crypter::crypt(Crypter::decrypt(text.mid(start), oldKey), newKey);
 }
 
@@ -134,11 +126,10 @@ void startNext()
     const auto* list = ChatManager::allChats();
     if (state().busy || !list || !WS::connected() || !SQLite::isReady())
         return;
-    const auto found = std::find_if(list->begin(), list->end(),
-        [](const Chat& chat) { return chat->isLocal() && !state().refused.contains(chat->uid()); });
-    if (found == list->end())
+    const Chat chat
+        = findFirst(*list, [](const Chat& each) { return each->isLocal() && !state().refused.contains(each->uid()); });
+    if (!chat)
         return;
-    const Chat chat = *found;
     const auto partner = chat->partner();
     if (!partner) {
         state().refused.insert(chat->uid());
@@ -182,7 +173,7 @@ Chat OfflineChats::make(const QString& partnerUID)
         {"created", now / 1000},
         {"accessed", now / 1000},
         {"ownerID", Auth::uid()},
-        {"securityKey", TextUtils::generateRandomString(keyLength)},
+        {"securityKey", TextUtils::generateRandomString(ChatVO::TEXT_KEY_LENGTH)},
         {"users", QJsonArray {partner}},
     });
     LatestChats::add(chat);

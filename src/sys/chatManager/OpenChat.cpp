@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatHistory.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -19,11 +20,11 @@
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QSet>
 
-#include <algorithm>
 #include <functional>
 
 namespace {
@@ -83,19 +84,19 @@ struct Opening {
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
 PHP::Reply opening(const Opening& how = {})
 {
-    return [request = ++state().request, how](const PHPRespond& respond) {
-        const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    return inThisSession([request = ++state().request, how](const PHPRespond& respond) {
+        const Chat chat = KnownChats::take(respond);
         if (chat && how.prepare)
             how.prepare(chat);
         if (state().request != request)
             return;
         if (chat)
             open(chat);
-        else if (how.offline && respond.errorMsg == PHP::NETWORK_ERROR)
+        else if (how.offline && respond.isNetworkError())
             how.offline();
         else
             fail(respond);
-    };
+    });
 }
 
 bool hasExactly(const ChatVO& chat, const QStringList& uids)
@@ -112,15 +113,12 @@ bool hasExactly(const ChatVO& chat, const QStringList& uids)
 Chat findListed(const std::function<bool(const ChatVO&)>& fits)
 {
     const auto* list = ChatManager::allChats();
-    if (!list)
-        return nullptr;
-    const auto found = std::find_if(list->begin(), list->end(), [&](const Chat& chat) { return fits(*chat); });
-    return found == list->end() ? nullptr : *found;
+    return list ? findFirst(*list, [&](const Chat& chat) { return fits(*chat); }) : nullptr;
 }
 
 void announceOnly(const PHPRespond& respond)
 {
-    if (const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject()))
+    if (const Chat chat = KnownChats::take(respond))
         ChatManager::S_CHAT_READY.invoke(chat);
     else if (!state().chat) // another chat's screen must not be left by it
         fail(respond);
@@ -210,7 +208,7 @@ void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
     if (createOnly && known)
         S_CHAT_READY.invoke(known);
     else if (createOnly)
-        PHP::chat_start(&announceOnly, QJsonArray::fromStringList(uids), true);
+        PHP::chat_start(inThisSession(&announceOnly), QJsonArray::fromStringList(uids), true);
     else if (known)
         open(known);
     else if (uids.size() == 1)
@@ -278,14 +276,14 @@ void ChatManager::onExitChat()
 void ChatManager::chatEnter(const QString& chatUID)
 {
     state().entered = chatUID;
-    if (!chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)))
+    if (!ChatVO::isLocal(chatUID))
         WSClient::call_chatUserEnter(chatUID);
 }
 
 void ChatManager::chatExit(const QString& chatUID)
 {
     state().entered.clear();
-    if (!chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)))
+    if (!ChatVO::isLocal(chatUID))
         WSClient::call_chatUserExit(chatUID);
 }
 

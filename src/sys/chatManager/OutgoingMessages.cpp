@@ -1,6 +1,5 @@
 #include "sys/chatManager/OutgoingMessages.h"
 
-#include "Config.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
@@ -13,7 +12,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
-#include "utils/Json.h"
+#include "type/TextMark.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -24,9 +23,6 @@
 
 namespace {
 using Chat = ChatManager::Chat;
-
-constexpr QChar localMark = '|'; // the text stays on this device
-constexpr int chatKeyLength = 32;
 
 // Texts for chats whose key is still to be fetched.
 struct Waiting {
@@ -42,9 +38,9 @@ QMap<QString, std::vector<Waiting>>& waiting()
 void onFetched(const QString& chatUID, const PHPRespond& respond)
 {
     // The next connection tries again.
-    if (respond.error && respond.errorMsg == PHP::NETWORK_ERROR)
+    if (respond.isNetworkError())
         return;
-    const Chat chat = respond.error ? nullptr : KnownChats::take(respond.data.toObject());
+    const Chat chat = KnownChats::take(respond);
     const bool hasKey = chat && !chat->chatSecurityKey().isEmpty();
     if (!hasKey && waiting().contains(chatUID))
         ToastMessage::display(Lang::sendMessageFail);
@@ -58,7 +54,7 @@ void onFetched(const QString& chatUID, const PHPRespond& respond)
 
 void fetch(const QString& chatUID)
 {
-    PHP::chat_get([=](const PHPRespond& respond) { onFetched(chatUID, respond); }, chatUID, true, false);
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
 }
 
 void keepUntilKeyIsKnown(const QString& text, const ChatManager::Outgoing& outgoing)
@@ -95,10 +91,9 @@ QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
     const QString key = chat.chatSecurityKey();
     if (key.isEmpty())
         return {};
-    return chat.locked() ? '!' + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key) : Crypter::crypt(text, key);
+    return chat.locked() ? TextMark::LOCKED + Crypter::crypt(Crypter::cryptAES(text, chat.pin()), key)
+                         : Crypter::crypt(text, key);
 }
-
-QString OutgoingMessages::payload(const QJsonObject& data) { return Config::BOUNDS + Json::write(data); }
 
 QString ChatManager::cryptTXT(const QString& text)
 {
@@ -126,7 +121,7 @@ void ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
     const bool isAnswer = chat->type() == ChatRoomType::QUESTION;
     const bool sent = WSClient::call_sendTextMessage({
         .chatUID = chat->uid(),
-        .text = outgoing.doNotSend ? localMark + cipher : cipher,
+        .text = outgoing.doNotSend ? TextMark::LOCAL + cipher : cipher,
         .existingMid = outgoing.messageId,
         .addLocallyOnNetworkFailed = !isAnswer,
         .senderId = outgoing.senderId,
@@ -147,14 +142,15 @@ void ChatManager::sendTetATetMessage(const QString& text, const QString& chatUID
     const Chat chat = getChatByUID(chatUID);
     const QString cipher = chat ? OutgoingMessages::encipher(*chat, text) : QString();
     if (!cipher.isNull())
-        WSClient::call_sendTextMessage({.chatUID = chatUID, .text = '^' + userUID + '^' + cipher});
+        WSClient::call_sendTextMessage(
+            {.chatUID = chatUID, .text = TextMark::ADDRESS + userUID + TextMark::ADDRESS + cipher});
 }
 
 void ChatManager::sendMessageToOtherChat(
     const QString& text, const QString& chatUID, const QString& key, bool anonymous)
 {
     if (!key.isEmpty())
-        WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(chatKeyLength)), anonymous);
+        WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous);
 }
 
 bool ChatManager::updateMessage(const QString& text, double messageId)
@@ -165,7 +161,7 @@ bool ChatManager::updateMessage(const QString& text, double messageId)
 
 void ChatManager::resendMessage(const Message& message)
 {
-    if (!message || !(message->id() < 0) || message->rawObject()["text"].toString().startsWith(localMark))
+    if (!message || !(message->id() < 0) || message->rawObject()["text"].toString().startsWith(TextMark::LOCAL))
         return;
     const auto id = qint64(message->id());
     // The stored text still has the address of a message to a single member.

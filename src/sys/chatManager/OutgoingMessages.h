@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QJsonObject>
 #include <QString>
 
 #include <memory>
@@ -15,6 +14,4 @@ public:
 
     // Null while the chat's key is not known: nothing may leave without it.
     static QString encipher(const ChatVO& chat, const QString& text);
-    // The marker and the JSON of a payload.
-    static QString payload(const QJsonObject& data);
 };

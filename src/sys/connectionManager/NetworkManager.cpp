@@ -36,7 +36,7 @@ void onServerTime(const PHPRespond& respond)
 {
     if (!isLinked())
         return;
-    if (respond.error && respond.errorMsg == PHP::NETWORK_ERROR) {
+    if (respond.isNetworkError()) {
         Delayed::cancel(&ping);
         Delayed::seconds(retrySeconds, &ping);
         state().online = false;

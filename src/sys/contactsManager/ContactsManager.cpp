@@ -8,6 +8,7 @@
 #include "sys/ws/WS.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ContactVO.h"
 
@@ -178,22 +179,17 @@ Contact ContactsManager::getUserByPhone(const QString& phone)
 {
     if (!state().contacts)
         return nullptr;
-    const Contacts& contacts = *state().contacts;
-    const auto found = std::find_if(contacts.begin(), contacts.end(),
-        [&](const Contact& contact) { return Convert::numberText(contact->getPhone()) == phone; });
-    return found == contacts.end() ? nullptr : *found;
+    return findFirst(
+        *state().contacts, [&](const Contact& contact) { return Convert::numberText(contact->getPhone()) == phone; });
 }
 
 void ContactsManager::addMemoUser(const Contact& contact)
 {
     if (!state().contacts)
         state().contacts.emplace();
-    Contacts& contacts = *state().contacts;
-    const bool isKnown = std::any_of(
-        contacts.begin(), contacts.end(), [&](const Contact& known) { return known->uid() == contact->uid(); });
-    if (isKnown)
+    if (findByUid(*state().contacts, contact->uid()))
         return;
-    contacts.push_back(contact);
+    state().contacts->push_back(contact);
     S_CONTACTS_UPDATE.invoke();
 }
 

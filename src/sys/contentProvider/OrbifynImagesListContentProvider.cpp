@@ -5,14 +5,12 @@
 #include "sys/echo/echo.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
+#include "utils/Convert.h"
 #include "vo/users/UserMediaVO.h"
 #include "vo/users/UserVO.h"
 
 namespace {
-void logFailure(const QString& text)
-{
-    echo(QStringLiteral("OrbifynImagesListContentProvider"), QStringLiteral("onServerResponse"), text);
-}
+void logFailure(const QString& text) { echo("OrbifynImagesListContentProvider", "onServerResponse", text); }
 }
 
 void OrbifynImagesListContentProvider::setData(const std::shared_ptr<Object>& user)
@@ -64,7 +62,7 @@ void OrbifynImagesListContentProvider::onServerResponse(const PHPRespond& reply)
         return;
     if (reply.error)
         logFailure(Lang::serverError + QLatin1Char(' ') + reply.errorMsg);
-    else if (reply.data.isNull() || reply.data.isUndefined())
+    else if (!Convert::isPresent(reply.data))
         logFailure(QStringLiteral("Server Error: Empty data"));
     if (reply.error || !reply.data.isArray()) {
         m_error.invoke();

@@ -6,6 +6,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/Aes.h"
 #include "utils/FrameWork.h"
+#include "utils/GeometryUtils.h"
 
 #include <QStringDecoder>
 
@@ -130,11 +131,8 @@ private:
 // Scaled to fill the size, centred and cropped.
 std::shared_ptr<ImageBitmapData> cover(const ImageBitmapData& picture, int width, int height)
 {
-    const double scale = qMax(double(width) / picture.width(), double(height) / picture.height());
     auto covering = make<ImageBitmapData>(picture.name(), width, height);
-    covering->draw(picture,
-        {.matrix
-            = {scale, 0, 0, scale, (width - picture.width() * scale) / 2, (height - picture.height() * scale) / 2}});
+    covering->draw(picture, {.matrix = GeometryUtils::covering(picture.rect().size(), QSizeF(width, height))});
     return covering;
 }
 }

@@ -131,7 +131,8 @@ void FileUploader::send(File file, const std::shared_ptr<QIODevice>& bytes)
 
 void FileUploader::sendPiece()
 {
-    if (!isUnderWay())
+    // The key is gone before the managers hear of the session's end.
+    if (!isUnderWay() || Auth::isExpired())
         return;
     const bool isVideo = m_file == File::Video;
     m_position = m_bytes->pos();
@@ -157,7 +158,7 @@ void FileUploader::onReply(const PHPRespond& reply)
 {
     if (!isUnderWay())
         return;
-    if (reply.error && reply.errorMsg == PHP::NETWORK_ERROR) {
+    if (reply.isNetworkError()) {
         m_bytes->seek(m_position);
         Delayed::seconds(retrySeconds, bind<&FileUploader::sendPiece>(this));
         return;

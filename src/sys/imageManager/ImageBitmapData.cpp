@@ -11,7 +11,6 @@
 bool ImageBitmapData::isDebug = false;
 
 namespace {
-constexpr QLatin1String storePrefix("fromStore.");
 constexpr QLatin1String largePhoto("6/image.jpg");
 
 int assetCount = 0;
@@ -20,11 +19,6 @@ std::vector<ImageBitmapData*>& registry()
 {
     static auto* live = new std::vector<ImageBitmapData*>;
     return *live;
-}
-
-QString withoutStorePrefix(const QString& name)
-{
-    return name.size() > storePrefix.size() && name.startsWith(storePrefix) ? name.mid(storePrefix.size()) : name;
 }
 }
 
@@ -84,7 +78,7 @@ void ImageBitmapData::disposeNow()
 
 void ImageBitmapData::onImageSaved(const QString& url)
 {
-    if (withoutStorePrefix(url) != withoutStorePrefix(m_name))
+    if (ImageSaves::withoutReadBack(url) != ImageSaves::withoutReadBack(m_name))
         return;
     m_saving = false;
     ImageSaves::S_IMAGE_SAVED.remove(bind<&ImageBitmapData::onImageSaved>(this));
@@ -122,7 +116,7 @@ void ImageBitmapData::traceBitmaps()
 {
     int index = 0;
     for (const ImageBitmapData* bitmap : registry())
-        echo(QStringLiteral("ImageBitmapData"), QStringLiteral("traceBitmaps"),
+        echo("ImageBitmapData", "traceBitmaps",
             QStringLiteral("[%1] ImageBitmapData: %2 %3x%4 %5 %6 bytes, used %7, disposed %8")
                 .arg(index++)
                 .arg(Urls::forLog(bitmap->m_name))

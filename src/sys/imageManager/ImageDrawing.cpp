@@ -5,23 +5,10 @@
 #include "platform/Stage.h"
 #include "shapes/SuperEllipse.h"
 #include "sys/echo/echo.h"
-
-#include <cmath>
+#include "utils/GeometryUtils.h"
 
 namespace {
 bool isLive(const std::shared_ptr<ImageBitmapData>& bitmap) { return bitmap && !bitmap->isDisposed(); }
-
-// Covers the box and lies in its middle.
-Matrix covering(const Pixels& bitmap, double width, double height)
-{
-    const double scale = std::max(width / bitmap.width(), height / bitmap.height());
-    return {
-        .a = scale,
-        .d = scale,
-        .tx = (width - bitmap.width() * scale) / 2,
-        .ty = (height - bitmap.height() * scale) / 2,
-    };
-}
 
 Matrix placed(const ImageManager::Size& size, QPointF at)
 {
@@ -128,8 +115,8 @@ void ImageManager::drawGraphicCircleImage(
     if (!isLive(bitmap))
         return;
     const double side = 2 * radius;
-    SuperEllipse::draw(
-        graphics, {0, 0, side, side}, radius, {.bitmap = bitmap, .matrix = covering(*bitmap, side, side)});
+    const Matrix matrix = GeometryUtils::covering(bitmap->rect().size(), {side, side});
+    SuperEllipse::draw(graphics, {0, 0, side, side}, radius, {.bitmap = bitmap, .matrix = matrix});
 }
 
 void ImageManager::drawGraphicRectangleImage(

@@ -14,6 +14,7 @@
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Urls.h"
+#include "vo/users/AvatarUrls.h"
 
 #include <QFile>
 
@@ -28,15 +29,9 @@ bool isErrorPicture(const Pixels& picture, qsizetype encodedSize)
     return picture.width() == 24 && picture.height() == 24 && (encodedSize == 330 || encodedSize == 324);
 }
 
-// Old records name our servers without encryption, unless the setting itself does.
 QString secured(const QString& url)
 {
-    for (const QString& server : {Config::WEB_HOST(), Config::URL_PHP_CORE_SERVER()}) {
-        const QString host = server.section('/', 2, 2);
-        if (server.startsWith("https://") && url.startsWith("http://" + host, Qt::CaseInsensitive))
-            return "https" + url.mid(4);
-    }
-    return url;
+    return AvatarUrls::secured(AvatarUrls::secured(url), Config::URL_PHP_CORE_SERVER());
 }
 
 // No proxy on the way answers from its memory.
@@ -44,11 +39,6 @@ QString unique(const QString& url)
 {
     static qint64 number = Clock::unixMilliseconds();
     return url + (url.contains('?') ? '&' : '?') + "rand=" + QString::number(number++);
-}
-
-bool isWeb(const QString& url)
-{
-    return url.startsWith("https://", Qt::CaseInsensitive) || url.startsWith("http://", Qt::CaseInsensitive);
 }
 }
 
@@ -153,7 +143,7 @@ void ImageLoader::onPixelRecord(const QString& prefix, const QByteArray& record)
                 onDamaged(size);
                 return;
             }
-            const auto bitmap = make<ImageBitmapData>("fromStore." + m_url, pixels, false);
+            const auto bitmap = make<ImageBitmapData>(ImageSaves::READ_BACK + m_url, pixels, false);
             if (prefix == ImageSaver::PREFIX)
                 bitmap->setDecryptionStatus();
             finish(bitmap);
@@ -181,7 +171,7 @@ void ImageLoader::onDamaged(qsizetype size)
 void ImageLoader::download()
 {
     // Addresses come from other people: they must not open files of this device.
-    if (!isWeb(m_url)) {
+    if (!Urls::isWeb(m_url)) {
         finish(nullptr);
         return;
     }

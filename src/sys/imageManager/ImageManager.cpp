@@ -106,8 +106,7 @@ std::shared_ptr<ImageBitmapData> ImageManager::getImageFromCache(const QString& 
 
 void ImageManager::unloadImage(const QString& url)
 {
-    static const QString storePrefix = QStringLiteral("fromStore.");
-    const QString plainUrl = ImageLoader::plainUrl(url.startsWith(storePrefix) ? url.mid(storePrefix.size()) : url);
+    const QString plainUrl = ImageLoader::plainUrl(ImageSaves::withoutReadBack(url));
     if (const auto loader = runningLoader(plainUrl))
         loader->stopLoading();
     const auto entry = cached(plainUrl);

@@ -32,8 +32,7 @@ void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName)
     m_fileName = fileName;
     m_sizeKnown = false;
     const HttpClient::Request request {
-        .url
-        = Urls::build(Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"uid", fileId}, {"key", Auth::key()}}),
+        .url = Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), fileId),
         .progress = bind<&FileLoader::onProgress>(this),
         .isTransfer = true,
     };

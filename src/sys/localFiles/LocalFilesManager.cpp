@@ -10,6 +10,7 @@
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/store/Store.h"
 #include "utils/Digest.h"
+#include "utils/FilesSaveUtility.h"
 
 #include <QFileInfo>
 #include <QHash>
@@ -35,7 +36,7 @@ State& state()
 // The name comes from another user and must not lead out of the folder.
 QString safeName(const QString& fileName)
 {
-    QString name = fileName.mid(std::max(fileName.lastIndexOf('/'), fileName.lastIndexOf('\\')) + 1);
+    QString name = FilesSaveUtility::getFileName(fileName);
     name.removeIf([](QChar character) { return character.category() == QChar::Other_Control; });
     return name.isEmpty() || name == "." || name == ".." ? "file" : name;
 }

@@ -1,6 +1,7 @@
 #include "sys/network/DocumentUploader.h"
 
 #include "platform/HttpClient.h"
+#include "sys/auth/inThisSession.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -29,12 +30,12 @@ void DocumentUploader::start(const QString& path, const QString& address)
         return;
     }
     HttpClient::send({.url = address, .method = "POST", .file = file, .filePart = partName, .isTransfer = true},
-        [self = shared(this)](const HttpClient::Reply& reply) {
+        inThisSession([self = shared(this)](const HttpClient::Reply& reply) {
             if (reply.failed)
                 self->fail(NETWORK_ERROR);
             else
                 self->onReply(QString::fromUtf8(reply.body));
-        });
+        }));
 }
 
 void DocumentUploader::onReply(const QString& text)

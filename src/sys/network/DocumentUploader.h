@@ -4,7 +4,7 @@
 #include "data/screenAction/IAction.h"
 
 // Sends a whole file to the server, once. The success action gets the record of the remote file as its data,
-// the other one the reason as a TextValue.
+// the other one the reason as a TextValue; neither runs once the session has ended.
 class DocumentUploader : public Object {
 public:
     DocumentUploader(std::shared_ptr<RemoteFileData> remoteFile, std::shared_ptr<IAction> success,

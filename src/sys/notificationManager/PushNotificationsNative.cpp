@@ -116,8 +116,7 @@ bool isAppReady()
         return false;
     }
     const bool atLogin = MobileGui::mainScreenClass() == &Screens::AuthScreen;
-    const bool hasSession = Auth::key() != "web";
-    if (!hasSession && !atLogin)
+    if (!Auth::hasSession() && !atLogin)
         return false;
     if (MobileGui::dialogShowed)
         DialogManager::closeDialog();

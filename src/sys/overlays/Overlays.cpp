@@ -1,5 +1,7 @@
 #include "sys/overlays/Overlays.h"
 
+#include <array>
+
 namespace {
 std::array<Overlays::Overlay, 4> overlays {};
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 // What can lie above the main screen besides dialogs and service screens. Each announces itself here; the shell
 // closes them by the back key, in this order, and switches the viewer's input.
 class Overlays {

@@ -6,7 +6,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/errors/ErrorMessages.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -50,10 +49,9 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
         report(entry, false);
         if (respond.errorMsg.startsWith(isUserAlready))
             return PhonebookManager::updateUserByPhone(phone);
-        const bool isNetwork = respond.errorMsg == PHP::NETWORK_ERROR;
         DialogManager::alert({.title = Lang::textWarning,
-            .text
-            = isNetwork ? ErrorMessages::getLocal(respond.errorMsg) : respond.errorMsg.mid(codeLength).trimmed()});
+            .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection.text()
+                                             : respond.errorMsg.mid(codeLength).trimmed()});
         return;
     }
     Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));

@@ -17,6 +17,7 @@
 #include "sys/store/PublishedList.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
+#include "utils/findFirst.h"
 #include "vo/users/ContactVO.h"
 #include "vo/users/PhonebookUserVO.h"
 
@@ -49,9 +50,7 @@ State& state()
 
 Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
 {
-    const auto& entries = state().entries;
-    const auto found = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return fits(*entry); });
-    return found == entries.end() ? nullptr : *found;
+    return findFirst(state().entries, [&](const Entry& entry) { return fits(*entry); });
 }
 
 // --- The address book ---
@@ -195,9 +194,7 @@ void endSession()
 bool isStranger(const QString& userUID)
 {
     const auto* contacts = ContactsManager::getContacts();
-    return contacts && !PhonebookManager::getUserModelByUserUID(userUID)
-        && std::none_of(
-            contacts->begin(), contacts->end(), [&](const auto& contact) { return contact->uid() == userUID; });
+    return contacts && !PhonebookManager::getUserModelByUserUID(userUID) && !findByUid(*contacts, userUID);
 }
 
 void onAlertButton(StatusEvent& event)

@@ -9,8 +9,8 @@ class PhonebookUserVO;
 
 // The phone's address book, and who of it uses the app. From it and the contacts come the lists of people.
 //
-//     PhonebookManager::S_PHONES.add(bind<&PeopleScreen::fill>(this)); //
-//     m_list->setData(PhonebookManager::getAllPhones(), ...) PhonebookManager::getPhones();
+//     PhonebookManager::S_PHONES.add(bind<&PeopleScreen::fill>(this)); // takes getAllPhones()
+//     PhonebookManager::getPhones();
 class PhonebookManager {
 public:
     using Entry = std::shared_ptr<PhonebookUserVO>;

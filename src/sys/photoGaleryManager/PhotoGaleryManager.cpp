@@ -38,16 +38,21 @@ State& state()
 
 void onAppleStatus(const StatusEvent& event);
 
+void report(const QString& target, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
+{
+    if (target == PhotoGaleryManager::PUZZLE)
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, text);
+    else
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(picture != nullptr, picture, text);
+}
+
 void finish(const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
     // Listeners may ask for another pick at once.
     state().busy = false;
     if (MobileGui::mte)
         MobileGui::mte->onStatus().remove(&onAppleStatus);
-    if (state().pick.target == PhotoGaleryManager::PUZZLE)
-        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, text);
-    else
-        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(picture != nullptr, picture, text);
+    report(state().pick.target, picture, text);
 }
 
 void fail(const QString& message = {}) { finish(nullptr, message); }
@@ -181,7 +186,9 @@ void onAppleStatus(const StatusEvent& event)
 {
     if (event.code != "imagePicker" && event.code != "puzzlePicker")
         return;
-    if (event.level == "didCancel")
+    if (event.level == "permissionMissed")
+        refuse();
+    else if (event.level == "didCancel")
         fail();
     else if (event.level == "didPick")
         onPicture(MobileGui::mte->pickedImage());
@@ -233,13 +240,24 @@ std::shared_ptr<MorvaneExtensionAndroid> listenToAndroid()
     extension->onStatus().add(&onAndroidStatus);
     return extension;
 }
+
+bool begin(const PhotoGaleryManager::Pick& pick)
+{
+    if (!state().busy) {
+        state().pick = pick;
+        return true;
+    }
+    // Who listens to the same signal hears how the running one ends.
+    if (pick.target != state().pick.target)
+        report(pick.target, nullptr, {});
+    return false;
+}
 }
 
 void PhotoGaleryManager::takeCamera(const Pick& pick)
 {
-    if (state().busy)
+    if (!begin(pick))
         return;
-    state().pick = pick;
     const auto android = pick.includeVideo ? listenToAndroid() : nullptr;
     if (android)
         android->showCamera(true, QUrl::fromLocalFile(Device::appFolder()).toString());
@@ -251,9 +269,8 @@ void PhotoGaleryManager::takeCamera(const Pick& pick)
 
 void PhotoGaleryManager::takeImage(const Pick& pick)
 {
-    if (state().busy)
+    if (!begin(pick))
         return;
-    state().pick = pick;
     if (MobileGui::mte) {
         MobileGui::mte->onStatus().add(&onAppleStatus);
         if (pick.target == PUZZLE)

@@ -4,7 +4,8 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/signals/Signal.h"
 
-// Gets a photo or a video from the phone's camera or gallery. One pick runs at a time; a request meanwhile is ignored.
+// Gets a photo or a video from the phone's camera or gallery. A request that comes while
+// another picture is read or shown gets no picture of its own.
 class PhotoGaleryManager {
 public:
     struct Pick {

@@ -10,11 +10,9 @@
 #include "sys/php/PHPLoader.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "utils/TextUtils.h"
 
 namespace {
-constexpr const char* noSession = "web";
-constexpr const char* emptyName = "~!~";
-
 // What an operation remembers of itself until the reply.
 class Remembered : public Object, public PHPRequest {
 public:
@@ -23,8 +21,6 @@ public:
     {
     }
 };
-
-bool hasSession() { return Auth::key() != noSession; }
 
 bool needsSession(const QString& method)
 {
@@ -68,7 +64,7 @@ QJsonValue decodedName(const QJsonObject& profile, const char* name)
         echo("PHP", "updateShadowProfile", "Can't decode the " + QString(name), true);
         return profile[name];
     }
-    return decoded == emptyName ? QString("") : decoded;
+    return decoded == TextUtils::NO_NAME ? QString("") : decoded;
 }
 
 QJsonValue withShadowProfile(const QJsonValue& data)
@@ -96,7 +92,7 @@ PHP::Reply afterSession(const PHP::Reply& reply, bool isLogin)
     return [reply, isLogin](PHPRespond respond) {
         if (!respond.error) {
             const QString key = respond.data["authKey"].toString();
-            if (isLogin && !key.isEmpty() && key != noSession)
+            if (isLogin && !key.isEmpty() && key != Auth::NO_SESSION)
                 Auth::not_recomendet_setAuth(key);
             respond.data = withShadowProfile(respond.data);
         }
@@ -109,7 +105,7 @@ PHP::Reply afterSession(const PHP::Reply& reply, bool isLogin)
 
 void PHP::call(const char* method, const QJsonObject& data, const Reply& reply, const Context& context, bool crypt)
 {
-    if (hasSession() || !needsSession(method))
+    if (Auth::hasSession() || !needsSession(method))
         load({.url = Config::URL_PHP_CORE_SERVER(),
                  .callBack = reply,
                  .data = signedWithKey(method, data),
@@ -288,7 +284,7 @@ void PHP::files_savePublicImage(Reply reply, const QString& imageString, const Q
 void PHP::files_forwardImage(
     Reply reply, const QString& imageID, const QString& key, const QString& chatUID, const QJsonObject& messageData)
 {
-    if (!hasSession())
+    if (!Auth::hasSession())
         return;
     const QJsonObject data {{"uid", imageID}, {"sk", key}, {"targetChat", chatUID}};
     load({.url = Config::URL_PHP_CORE_SERVER_FILE(),
@@ -303,7 +299,7 @@ void PHP::call_eraseFile(const QString& thumbUID) { call("files.erase", {{"uid",
 
 void PHP::call_reportAdd(Reply reply, const QString& message, const QString& stock, const QString& lastError)
 {
-    if (!hasSession())
+    if (!Auth::hasSession())
         return;
     const QString uid = Auth::uid();
     const QJsonObject report {

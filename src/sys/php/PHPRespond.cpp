@@ -1,5 +1,9 @@
 #include "sys/php/PHPRespond.h"
 
+#include "sys/php/PHP.h"
+
+bool PHPRespond::isNetworkError() const { return error && errorMsg == PHP::NETWORK_ERROR; }
+
 const PHPRequest& PHPRespond::request() const
 {
     static const auto* nothing = new PHPRequest;

@@ -12,6 +12,9 @@ struct PHPRespond {
     QJsonValue data {}; // of a server error: the whole reply
     std::shared_ptr<Object> additionalData {}; // the caller's own, handed back untouched
 
+    // The request did not get through.
+    bool isNetworkError() const;
+
     // What the operation asked for; empty where the caller gave data of its own.
     const PHPRequest& request() const;
 

@@ -47,15 +47,13 @@ void PointerManager::removeTap(Node* target, const PointerHandler& callback)
     if (target)
         disposeWatcher(target, callback);
     else
-        echo(QStringLiteral("PointerManager"), QStringLiteral("removeTap"),
-            QStringLiteral("can`t remove tap - target is null"));
+        echo("PointerManager", "removeTap", "can`t remove tap - target is null");
 }
 
 void PointerManager::addDown(Node* target, const PointerHandler& callback, bool useCapture)
 {
     if (!target)
-        echo(QStringLiteral("PointerManager"), QStringLiteral("addDown"),
-            QStringLiteral("3:PointerManager -> addDown() -> Error -> target is null"));
+        echo("PointerManager", "addDown", "3:PointerManager -> addDown() -> Error -> target is null");
     add(target, PointerKind::Down, callback, useCapture);
 }
 

@@ -4,10 +4,7 @@
 
 void QuestionsManager::setInOut(bool) { notYet("the group that hears of questions"); }
 
-void QuestionsManager::refreshLangConsts()
-{
-    echo(QStringLiteral("QuestionsManager"), QStringLiteral("refreshLangConsts"));
-}
+void QuestionsManager::refreshLangConsts() { echo("QuestionsManager", "refreshLangConsts"); }
 
 bool QuestionsManager::checkForUnsatisfiedQuestions()
 {

@@ -11,7 +11,7 @@ void load(const char* key, bool& value)
 {
     Store::load(QLatin1String(key), [&value](const QJsonValue& stored, bool error, const QString& name) {
         if (error)
-            echo(QStringLiteral("GlobalSettings"), name, QStringLiteral("Error"), true);
+            echo("GlobalSettings", name, "Error", true);
         else
             value = stored.toBool();
     });

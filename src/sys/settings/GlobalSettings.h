@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QString>
-
 // The user's two sound switches; both are on until he says otherwise, and again for the next user.
 class GlobalSettings {
 public:

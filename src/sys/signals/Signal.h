@@ -16,6 +16,12 @@ public:
         : m_name(name)
     {
     }
+    ~Signal()
+    {
+        // A callback may free this signal: its call then frees the state.
+        if (m_state && m_state->depth > 0)
+            m_state.release()->orphaned = true;
+    }
     Signal(const Signal&) = delete;
     Signal& operator=(const Signal&) = delete;
 
@@ -23,6 +29,8 @@ public:
     void add(const Handler& callback);
     void remove(const Handler& callback);
     void invoke(const Args&... args);
+    // Gives each callback to `call`, which may catch its errors.
+    template <class Call> void invokeBy(Call call);
 
     void disable(bool disabled) { m_disabled = disabled; }
     void removeAll();
@@ -39,7 +47,9 @@ private:
         int count = 0;
         int depth = 0;
         int generation = 0;
+        quint64 endsSeen = 0;
         bool disposed = false;
+        bool orphaned = false;
 
         void addNow(const Handler& callback);
         void removeNow(const Handler& callback);
@@ -55,22 +65,26 @@ private:
         }
         ~Dispatch()
         {
-            if (--state.depth == 0)
+            if (--state.depth > 0)
+                return;
+            if (state.orphaned)
+                delete &state;
+            else
                 state.settle();
         }
         State& state;
     };
 
-    const std::shared_ptr<State>& state()
+    State& state()
     {
         if (!m_state)
-            m_state = std::make_shared<State>();
-        return m_state;
+            m_state = std::make_unique<State>();
+        return *m_state;
     }
 
     const char* m_name;
     bool m_disabled = false;
-    std::shared_ptr<State> m_state {};
+    std::unique_ptr<State> m_state {};
 };
 
 template <class... Args> void Signal<Args...>::State::addNow(const Handler& callback)
@@ -94,22 +108,27 @@ template <class... Args> void Signal<Args...>::State::settle()
 {
     if (disposed)
         return;
-    const auto adds = std::exchange(added, {});
-    const auto removes = std::exchange(removed, {});
-    for (const auto& callback : adds)
-        addNow(callback);
-    for (const auto& callback : removes)
-        removeNow(callback);
+    if (!added.empty() || !removed.empty()) {
+        const auto adds = std::exchange(added, {});
+        const auto removes = std::exchange(removed, {});
+        for (const auto& callback : adds)
+            addNow(callback);
+        for (const auto& callback : removes)
+            removeNow(callback);
+    }
     // Owners that ended without a remove() leave quietly, without touching the order of the rest.
-    list.erase(std::remove_if(list.begin(), list.end(), [](const Handler& callback) { return !callback; }), list.end());
-    count = int(list.size());
+    if (endsSeen != Object::endCount()) {
+        endsSeen = Object::endCount();
+        std::erase_if(list, [](const Handler& callback) { return !callback; });
+        count = int(list.size());
+    }
 }
 
 template <class... Args> void Signal<Args...>::add(const Handler& callback)
 {
     if (!callback)
         return;
-    State& now = *state();
+    State& now = state();
     if (now.disposed)
         return;
     if (now.depth == 0)
@@ -136,16 +155,21 @@ template <class... Args> void Signal<Args...>::remove(const Handler& callback)
 
 template <class... Args> void Signal<Args...>::invoke(const Args&... args)
 {
+    invokeBy([&](const Handler& callback) { callback(args...); });
+}
+
+template <class... Args> template <class Call> void Signal<Args...>::invokeBy(Call call)
+{
     if (m_disabled || !m_state || m_state->disposed || m_state->list.empty())
         return;
-    // A callback may dispose or free this signal.
-    const auto now = m_state;
-    const int generation = now->generation;
-    const Dispatch dispatch(*now);
-    for (auto i = now->list.size(); i-- > 0;) {
-        if (now->generation != generation)
+    // A callback may clear, dispose or free this signal.
+    State& now = *m_state;
+    const int generation = now.generation;
+    const Dispatch dispatch(now);
+    for (auto i = now.list.size(); i-- > 0;) {
+        if (now.generation != generation)
             return;
-        now->list[i](args...);
+        call(now.list[i]);
     }
 }
 
@@ -160,7 +184,7 @@ template <class... Args> void Signal<Args...>::removeAll()
 
 template <class... Args> void Signal<Args...>::dispose()
 {
-    State& now = *state();
+    State& now = state();
     ++now.generation;
     now.disposed = true;
     now.list.clear();

@@ -5,8 +5,10 @@
 #include "sys/echo/echo.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/ChatVO.h"
 
 #include <QMap>
 
@@ -216,7 +218,7 @@ void sendUnsent(const SQLRespond& unsent)
     for (const QJsonValue& row : unsent.data) {
         const QString chatUid = row["chat_uid"].toString();
         const QString text = row["msg_text"].toString();
-        if (!chatUid.contains("#LOCAL_") && !text.startsWith('|'))
+        if (!ChatVO::isLocal(chatUid) && !text.startsWith(TextMark::LOCAL))
             chats[chatUid].append(QJsonObject {{"text", text}, {"mid", -row["msg_id"].toDouble()}});
     }
     for (auto chat = chats.cbegin(); chat != chats.cend(); ++chat)

@@ -17,7 +17,7 @@ std::weak_ptr<Stage>& stageRef()
     return *stage;
 }
 
-void log(const char* method, const QString& data) { echo(QStringLiteral("Swiper"), QString::fromLatin1(method), data); }
+void log(const char* method, const QString& data) { echo("Swiper", QString::fromLatin1(method), data); }
 }
 
 void Swiper::init(Stage* stage) { stageRef() = Object::shared(stage); }

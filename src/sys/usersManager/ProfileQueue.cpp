@@ -31,7 +31,7 @@ void onReply(const std::shared_ptr<Queue>& session, const PHPRespond& respond)
     if (session != queue())
         return;
     const QStringList asked = std::exchange(session->asked, {});
-    if (respond.error && respond.errorMsg == PHP::NETWORK_ERROR) {
+    if (respond.isNetworkError()) {
         session->waiting = asked + session->waiting;
         NetworkManager::S_CONNECTION_CHANGED.add(&ask);
         return;

@@ -9,6 +9,7 @@
 #include "sys/usersManager/ProfileQueue.h"
 #include "sys/usersManager/QuestionMarks.h"
 #include "utils/Convert.h"
+#include "utils/Urls.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/users/AvatarUrls.h"
@@ -66,7 +67,7 @@ QString avatarImage(const QString& uid, const QString& address, int size, int im
     if (ownPicture && uid == Auth::uid())
         return Auth::getLargeAvatar(size);
     const QString sized = AvatarUrls::sized(address, std::min(size, largestImage), imageType);
-    return sized.contains("?method=files.get") ? QString(sized).remove("&thumb=true") : sized;
+    return Urls::isFile(sized) ? QString(sized).remove("&thumb=true") : sized;
 }
 
 void endSession()

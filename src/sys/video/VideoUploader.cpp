@@ -17,6 +17,13 @@
 namespace {
 constexpr double countSeconds = 0.3;
 constexpr double wholeCircle = 360;
+
+// Media that the user gave up before the phone had them ready: they come all the same.
+QStringList& unwanted()
+{
+    static auto* ids = new QStringList;
+    return *ids;
+}
 }
 
 void VideoUploader::uploadVideo(
@@ -30,6 +37,8 @@ void VideoUploader::uploadVideo(
             running->sendVideo();
         return;
     }
+    if (unwanted().removeOne(video->id) && !video->path.isEmpty())
+        return;
     const auto uploader = make<VideoUploader>();
     uploader->chatUID = chatUID;
     uploader->m_unicalID = unicalID;
@@ -63,6 +72,8 @@ void VideoUploader::cancelUploadVideo(double messageId)
     if (!uploader)
         return;
     uploader->end();
+    if (uploader->m_video->path.isEmpty())
+        unwanted() += uploader->m_video->id;
     uploader->m_video->rejected = true;
     uploader->showState();
 }
@@ -138,14 +149,14 @@ void VideoUploader::sendVideo()
         return;
     Delayed::cancel(bind<&VideoUploader::countUp>(this));
     const auto file = std::make_shared<QFile>(m_video->path);
-    const bool isReadable = file->open(QIODevice::ReadOnly) && file->size() > 0;
-    if (m_video->error == isReadable) {
-        m_video->error = !isReadable;
+    const bool isMissing = !file->open(QIODevice::ReadOnly) || file->size() == 0;
+    if (m_video->error != isMissing) {
+        m_video->error = isMissing;
         showState();
     }
-    if (!isReadable)
-        return; // the phone may still bring it
-    send(File::Video, file);
+    // The phone may still bring it.
+    if (!isMissing)
+        send(File::Video, file);
 }
 
 // Lets the message turn its ring while there is nothing to send yet.
@@ -177,8 +188,7 @@ void VideoUploader::onPieceStored(qint64 sent)
 void VideoUploader::onFileStored()
 {
     end();
-    NativeExtensionController::removeFile(m_video->path);
-    NativeExtensionController::removeFile(m_video->thumb);
+    removeFiles();
     m_video->size = quint32(sendingSize());
     m_video->percent = 100;
     m_video->loaded = true;
@@ -188,10 +198,18 @@ void VideoUploader::onFileStored()
 
 void VideoUploader::onFailed()
 {
+    removeFiles();
     if (m_thumbUID.isNull()) {
         FileUploader::onFailed();
         return;
     }
     m_video->error = true;
     showState();
+}
+
+// An iPhone makes copies for the upload alone.
+void VideoUploader::removeFiles()
+{
+    NativeExtensionController::removeFile(m_video->path);
+    NativeExtensionController::removeFile(m_video->thumb);
 }

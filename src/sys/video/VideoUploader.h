@@ -46,6 +46,7 @@ private:
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;
     void onFailed() override;
+    void removeFiles();
 
     Media m_video = make<MediaFileData>();
 };

@@ -7,6 +7,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/echo/echo.h"
 #include "sys/ws/WS.h"
+#include "type/TextMark.h"
 #include "utils/Json.h"
 
 #include <cmath>
@@ -66,7 +67,7 @@ QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
 void splitAddress(QJsonObject& message)
 {
     const QString whole = message["text"].toString();
-    const qsizetype end = whole.indexOf('^', 1) + 1;
+    const qsizetype end = TextMark::endOfAddress(whole);
     if (end == 0)
         return;
     message["address"] = whole.left(end);

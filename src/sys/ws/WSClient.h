@@ -113,12 +113,12 @@ public:
     // Company entry points
     static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_UPDATED {"WSClient.S_BL_NOTIFICATION_UPDATED"};
     static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_ADD {"WSClient.S_BL_NOTIFICATION_ADD"};
-    static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINT_FORVARD {"WSClient.S_BL_ENTRY_POint_FORVARD"};
+    static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINT_FORVARD {"WSClient.S_BL_ENTRY_POINT_FORVARD"};
     static inline constinit Signal<QJsonValue> S_BL_NOTIFICATION_ACCEPTED_ERR {
         "WSClient.S_BL_NOTIFICATION_ACCEPTED_ERR"};
-    static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINT_CANCEL {"WSClient.S_BL_ENTRY_POint_CANCEL"};
+    static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINT_CANCEL {"WSClient.S_BL_ENTRY_POINT_CANCEL"};
     static inline constinit Signal<QJsonValue> S_BL_ENTRY_POINTS_NOTIFICATIONS {
-        "WSClient.S_BL_ENTRY_POintS_NOTIFICATIONS"};
+        "WSClient.S_BL_ENTRY_POINTS_NOTIFICATIONS"};
     static inline constinit Signal<QJsonValue> S_BL_COMPANY_ONLINE_USERS {"WSClient.S_BL_COMPANY_ONLINE_USERS"};
     static inline constinit Signal<QJsonValue> S_BL_COMPANY_ONLINE_USER_STATUS {
         "WSClient.S_BL_COMPANY_ONLINE_USER_STATUS"};

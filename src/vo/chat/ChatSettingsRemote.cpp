@@ -1,6 +1,7 @@
 #include "vo/chat/ChatSettingsRemote.h"
 
 #include "Config.h"
+#include "sys/auth/Auth.h"
 #include "sys/crypter/Base64Modified.h"
 #include "utils/Convert.h"
 #include "utils/Urls.h"
@@ -15,9 +16,7 @@ QStringList listOf(const QJsonValue& value)
 // Everybody may see these pictures: no session key.
 QString fileURL(const QString& uid)
 {
-    if (uid.isEmpty())
-        return {};
-    return Urls::build(Config::URL_PHP_CORE_SERVER_FILE(), {{"method", "files.get"}, {"key", "web"}, {"uid", uid}});
+    return uid.isEmpty() ? QString() : Urls::file(Config::URL_PHP_CORE_SERVER_FILE(), Auth::NO_SESSION, uid);
 }
 }
 

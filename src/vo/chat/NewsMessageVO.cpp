@@ -1,15 +1,11 @@
 #include "vo/chat/NewsMessageVO.h"
 
 #include "utils/Convert.h"
+#include "utils/Urls.h"
 
 namespace {
 // Anybody can write news, and a tap opens what they name.
-QString webAddress(const QString& address)
-{
-    const bool isPage = address.startsWith(QLatin1String("https://"), Qt::CaseInsensitive)
-        || address.startsWith(QLatin1String("http://"), Qt::CaseInsensitive);
-    return isPage ? address : QString();
-}
+QString webAddress(const QString& address) { return Urls::isWeb(address) ? address : QString(); }
 }
 
 NewsMessageVO::NewsMessageVO(const QJsonObject& payload)

@@ -25,8 +25,4 @@ VideoMessageVO::VideoMessageVO(const QString& thumbUID, const QJsonObject& data,
 
 QString VideoMessageVO::getSize() const { return TextUtils::toReadbleFileSize(size); }
 
-QString VideoMessageVO::getVideo() const
-{
-    return Urls::build(
-        Config::URL_PHP_CORE_SERVER(), {{"method", "files.get"}, {"key", Auth::key()}, {"uid", thumbUID}});
-}
+QString VideoMessageVO::getVideo() const { return Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), thumbUID); }

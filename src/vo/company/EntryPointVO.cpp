@@ -22,6 +22,5 @@ QString EntryPointVO::avatarURL() const
 {
     if (avatar.isEmpty())
         return {};
-    return Urls::build(Config::URL_PHP_CORE_SERVER_FILE(),
-        {{"method", "files.get"}, {"key", Auth::key()}, {"uid", avatar}, {"type", "image"}});
+    return Urls::file(Config::URL_PHP_CORE_SERVER_FILE(), Auth::key(), avatar) + "&type=image";
 }

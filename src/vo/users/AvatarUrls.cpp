@@ -1,10 +1,12 @@
 #include "vo/users/AvatarUrls.h"
 
+#include "utils/Urls.h"
+
 #include <QStringList>
 
 QString AvatarUrls::sized(const QString& address, int size, int imageType)
 {
-    if (address.contains("?method=files.get"))
+    if (Urls::isFile(address))
         return address;
     const QStringList parts = address.split('/');
     if (parts.size() > 5 && parts[2] == Config::URL_IMAGE().section('/', 2, 2))

@@ -14,7 +14,7 @@ ContactVO::ContactVO(const QJsonObject& contact)
     if (const auto& me = Auth::myProfile(); me && data["uid"] == Config::NOTEBOOK_USER_UID()) {
         m_action = make<StartChatWithUidAction>();
         m_action->setAdditionalData(make<TextValue>(Config::NOTEBOOK_USER_UID()));
-        m_action->setData(make<TextValue>("(" + Lang::notebookName + ") " + me->getDisplayName()));
+        m_action->setData(make<TextValue>(ownNotesTitle()));
         data["avatar"] = me->getAvatarURL();
     }
     m_user = UserUse(UsersManager::getUserByContactObject(data));
@@ -25,7 +25,13 @@ ContactVO::ContactVO(const ChatUserVO& member)
 {
 }
 
-QString ContactVO::name() const { return m_action ? TextValue::of(m_action->getData()) : UserView::name(); }
+QString ContactVO::ownNotesTitle()
+{
+    const auto& me = Auth::myProfile();
+    return "(" + Lang::notebookName + ") " + (me ? me->getDisplayName() : QString());
+}
+
+QString ContactVO::name() const { return m_action ? ownNotesTitle() : UserView::name(); }
 
 QString ContactVO::orbifynName() const { return m_action ? QString() : UserView::orbifynName(); }
 

@@ -14,6 +14,8 @@ public:
     explicit ContactVO(const ChatUserVO& member);
     void dispose() override;
 
+    static QString ownNotesTitle(); // "(Me) Anna Keller", also of their chat
+
     QString name() const override;
     double getPhone() const; // 0 = not in the phone book, NaN = nobody
     QString getRawAvatar() const { return avatarURL(); }

@@ -1,9 +1,11 @@
 #include "gui/input/TextComposer.h"
 
 #include "gui/components/textEditors/FullscreenTextEditor.h"
+#include "platform/TextField.h"
 #include "support/StageTest.h"
 
 #include <QStringList>
+#include <QVariant>
 
 class TextComposerTest : public StageTest {
 protected:
@@ -70,6 +72,16 @@ TEST_F(TextComposerTest, buttonsStandAboveTheKeyboard)
         onPhone->dispose();
         onPhone->removeFromParent();
     }
+}
+
+TEST_F(TextComposerTest, phoneHelpsWithWriting)
+{
+    pose("android");
+    show();
+    seconds(1);
+    type("hello. how are you?");
+    EXPECT_TRUE(sees("Hello. How are you?"));
+    EXPECT_EQ(stage().focus()->answer(Qt::ImHints).toInt(), Qt::ImhMultiLine);
 }
 
 TEST_F(TextComposerTest, lengthIsLimited)

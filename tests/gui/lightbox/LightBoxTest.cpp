@@ -2,6 +2,8 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/screenAction/ScreenAction.h"
+#include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
@@ -43,6 +45,28 @@ public:
 
 private:
     QString m_url;
+};
+
+QString opened;
+bool openAddress(const QString& url)
+{
+    opened += url;
+    return true;
+}
+
+// Writes itself down; once disposed it has forgotten its name.
+class Named : public ScreenAction {
+public:
+    explicit Named(const QString& name)
+        : m_name(name)
+    {
+        setIconClass(IconId::DeleteIcon);
+    }
+    void execute() override { heard += m_name + ' '; }
+    void dispose() override { m_name = "nobody"; }
+
+private:
+    QString m_name;
 };
 
 // Answers when the test says so.
@@ -177,6 +201,16 @@ TEST_F(LightBoxTest, aChatPictureThatFailsIsTriedAgain)
     EXPECT_TRUE(fails(5));
 }
 
+TEST_F(LightBoxTest, aPictureThatFailsCanBeLeftForTheNext)
+{
+    LightBox::add({.url = server.url("late"), .crypt = true});
+    open({"red"}, "late");
+    ASSERT_TRUE(untilTrue([&] { return requestsOf("late") == 1 && ImageManager::imageLoadersCount() == 0; }));
+    frames(2);
+    next();
+    EXPECT_TRUE(shows(red));
+}
+
 TEST_F(LightBoxTest, anOldChatPictureIsPutTogetherByTheKeyOfItsChat)
 {
     // 11 x 11 tiles, each in its place but for the middle one, which lies at the top left.
@@ -293,6 +327,44 @@ TEST_F(LightBoxTest, aListBringsMorePictures)
     tap(540, 960);
     EXPECT_FALSE(LightBox::isShowing());
     EXPECT_TRUE(late->isDisposed);
+    late->S_COMPLETE().invoke();
+}
+
+TEST_F(LightBoxTest, eachPictureHasItsOwnActions)
+{
+    for (const char* name : {"red", "green"})
+        LightBox::add({.url = server.url(name), .imageActions = {make<Named>(name)}});
+    LightBox::show(server.url("red"), "Holidays");
+    EXPECT_TRUE(shows(red));
+    const auto runAction = [this] {
+        heard.clear();
+        tap(1030, 55);
+    };
+    runAction();
+    EXPECT_EQ(heard, "red ");
+    next();
+    EXPECT_TRUE(shows(green));
+    runAction();
+    EXPECT_EQ(heard, "green ");
+    previous();
+    EXPECT_TRUE(shows(red));
+    runAction();
+    EXPECT_EQ(heard, "red ");
+}
+
+TEST_F(LightBoxTest, opensTheLinkOfAnArticle)
+{
+    Application::provideOpener(&openAddress);
+    opened.clear();
+    open({"red"}, "red");
+    seconds(1);
+    for (const char* link : {"https://example.org/a", "file:///usr/bin/true", "/usr/bin/true"}) {
+        LightBox::showLink(link, "Read more");
+        frames();
+        tap("Read more");
+    }
+    EXPECT_EQ(opened, "https://example.org/a");
+    Application::provideOpener(nullptr);
 }
 
 TEST_F(LightBoxTest, aTapHidesTheControlsAndADragFadesThem)
@@ -328,6 +400,23 @@ TEST_F(LightBoxTest, waitsBelowADialog)
     Overlays::activate(Overlays::ImageViewer);
     next();
     EXPECT_TRUE(sees("2/2"));
+
+    // Closed below it, it opens ready for use.
+    Overlays::deactivate(Overlays::ImageViewer);
+    LightBox::close();
+    seconds(1);
+    open({"red"}, "red");
+    seconds(1);
+    back();
+    EXPECT_FALSE(LightBox::isShowing());
+    seconds(1);
+
+    MobileGui::dialogShowed = true;
+    open({"red"}, "red");
+    seconds(1);
+    back();
+    EXPECT_TRUE(LightBox::isShowing());
+    MobileGui::dialogShowed = false;
 }
 
 TEST_F(LightBoxTest, turnsWithThePhoneWhenAsked)

@@ -13,7 +13,6 @@ public:
         setIconClass(IconId::DeleteIcon);
     }
     void execute() override { m_count += disposed ? 100 : 1; }
-    bool isDisposed() const { return disposed; }
 
 private:
     int& m_count;
@@ -58,13 +57,13 @@ TEST_F(LightboxHeaderTest, runsItsActionsFromTheRightEndOn)
     header->activate();
 
     header->setData({}, {two});
-    EXPECT_TRUE(one->isDisposed());
     EXPECT_TRUE(sees("Lake"));
     tap(850, 50);
     EXPECT_EQ(second, 2);
     header->clear();
-    EXPECT_TRUE(two->isDisposed());
     EXPECT_FALSE(sees("Lake"));
+    tap(850, 50);
+    EXPECT_EQ(second, 2);
 }
 
 TEST_F(LightboxHeaderTest, worksInATurnedView)

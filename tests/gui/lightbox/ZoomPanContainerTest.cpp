@@ -117,6 +117,14 @@ TEST_F(ZoomPanContainerTest, theSecondTapZoomsToTheNaturalSizeAndTheNextTwoBack)
     seconds(0.6);
     tap(500, 500);
     EXPECT_EQ(heard.size(), 4);
+
+    // Smaller by nature than it lies there already.
+    seconds(0.6);
+    display(200, 100);
+    tap(500, 500);
+    tap(500, 500);
+    seconds(0.4);
+    expectBox({0, 250, 1000, 500});
 }
 
 TEST_F(ZoomPanContainerTest, aTapOnAControlIsNoTapOnTheBackground)
@@ -250,6 +258,26 @@ TEST_F(ZoomPanContainerTest, fingersOnOneSpotLeaveThePictureAlone)
     expectBox({0, 0, 1000, 1000});
 }
 
+TEST_F(ZoomPanContainerTest, aFingerLetsGoOfAPictureThatIsReplaced)
+{
+    display(100, 100);
+    down(first, 500, 500);
+    display(1000, 1000);
+    go(first, 500, 600);
+    expectBox({0, 0, 1000, 1000});
+}
+
+TEST_F(ZoomPanContainerTest, aPictureStoppedOnItsWayGoesOnAfterALongPress)
+{
+    display(1000, 1000);
+    view->setBitmapDataWithTransition(make<ImageBitmapData>("next", 1000, 1000), 1);
+    seconds(0.05);
+    down(first, 500, 500);
+    EXPECT_GT(box().x(), 100);
+    seconds(1.3);
+    expectBox({0, 0, 1000, 1000});
+}
+
 TEST_F(ZoomPanContainerTest, aNewPictureSlidesInAndFreesTheOldOne)
 {
     const auto old = display(1000, 500);
@@ -295,6 +323,14 @@ TEST_F(ZoomPanContainerTest, turningTheDeviceKeepsWhatIsInTheMiddle)
     go(first, 510, 500);
     go(first, 530, 500);
     EXPECT_NE(middle(), before) << "hears no touches any more";
+    up(first, 530, 500);
+
+    // A picture that comes meanwhile is shown as the phone is held in the end.
+    view->animateImageRotation(2000, 1000, 0, 90);
+    view->animateImageRotation(1000, 2000, 90, 0);
+    display(500, 500);
+    seconds(1.5);
+    expectBox({0, 500, 1000, 1000});
 }
 
 TEST_F(ZoomPanContainerTest, touchesTurnWithTheDevice)

@@ -1,6 +1,7 @@
 #include "sys/auth/Auth.h"
 
 #include "data/UserBanData.h"
+#include "platform/Background.h"
 #include "platform/Clock.h"
 #include "platform/KeyStore.h"
 #include "platform/Settings.h"
@@ -18,6 +19,7 @@
 
 #include <QDir>
 #include <QJsonArray>
+#include <QSemaphore>
 
 // Everything that the session tells, in its order, as one list: signals and the texts of alerts.
 class AuthTest : public StageTest {
@@ -161,6 +163,26 @@ TEST_F(AuthTest, aDeadServerIsAskedFourTimes)
     Auth::authorize_requestCode("41791234567");
     expectNext({"code failed", "Server under maintenance, please retry a bit later."});
     EXPECT_EQ(requests, 4);
+}
+
+TEST_F(AuthTest, aLoginWaitsUntilTheLastSessionIsWipedAway)
+{
+    const LocalServer server;
+    signIn();
+    Auth::authorize_requestCode("41791234567");
+    expectNext({"code ok", "Verification code has been sent to you via SMS"});
+    const auto isEmpty = std::make_shared<QSemaphore>();
+    Background::run(Store::storeDirectory(), [isEmpty] { return isEmpty->tryAcquire(1, 20'000); });
+    Auth::clearAuthorization("");
+    Auth::authorize_sendCode("41791234567", LocalServer::code);
+    untilTrue([] { return false; }, 0.5);
+    Auth::clearAuthorization("Session expired"); // the web socket still has the old key
+    isEmpty->release();
+    expectNext({"no session", "login ok", "authorized"});
+    EXPECT_GE(Auth::key().size(), 20);
+    EXPECT_EQ(Auth::getItem("mv_tandem_authKey"), Auth::key());
+    Auth::clearAuthorization("");
+    expectNext({"no session"});
 }
 
 TEST_F(AuthTest, whatComesLateDoesNotReviveTheSession)

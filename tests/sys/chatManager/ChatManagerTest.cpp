@@ -1,8 +1,10 @@
 #include "sys/chatManager/EngineTest.h"
 
 #include "platform/Reachability.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
@@ -120,6 +122,28 @@ TEST_F(ChatManagerTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
     EXPECT_EQ(shown(*chat, 4), all.mid(1));
 }
 
+TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
+{
+    loadList();
+    const auto chat = open();
+    const auto other = ChatManager::getChatWithUsersList({"u2005"});
+    const int unread = other->unreaded();
+    const auto chats = ChatManager::allChats()->size();
+    const int calls = callsOf("chat.hLatest");
+    server.tell("away 2");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    ChatManager::sendMessage("written meanwhile");
+    server.tell("sayin " + other->uid() + " u2005 Call me");
+    seconds(600);
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+    ChatManager::getChats();
+    ASSERT_TRUE(untilTrue([&] { return other->message() == "Call me" && isConfirmed(*chat); }));
+    EXPECT_EQ(other->unreaded(), unread + 1);
+    EXPECT_EQ(ChatManager::allChats()->size(), chats);
+    EXPECT_EQ(textsAtServer(chat->uid(), 2).filter("written meanwhile").size(), 1);
+    EXPECT_LE(callsOf("chat.hLatest"), calls + 2);
+}
+
 TEST_F(ChatManagerTest, whatIsWrittenBeforeTheDatabaseIsOpenIsNotLost)
 {
     const auto chat = open();
@@ -185,6 +209,22 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     ChatManager::openChatByUserUIDs({"u2004"}, true);
     EXPECT_EQ(signs.count('R'), 1);
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
+}
+
+TEST_F(ChatManagerTest, whatTheServerStillTellsOfAnEndedSessionConcernsNobody)
+{
+    const QString uid = "c1";
+    ASSERT_FALSE(messagesAtServer(uid).isEmpty());
+    server.tell("slow 300");
+    ChatManager::openChatByUID(uid);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.get") == 1; }));
+    Auth::clearAuthorization();
+    // Its answer comes behind that of the chat.
+    bool answered = false;
+    PHP::call_ping([&] { answered = true; });
+    ASSERT_TRUE(untilTrue([&] { return answered; }));
+    frames(5);
+    EXPECT_EQ(ChatManager::getChatByUID(uid), nullptr);
 }
 
 TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)

@@ -1,5 +1,6 @@
 #include "sys/imageManager/ImageUploader.h"
 
+#include "platform/Background.h"
 #include "platform/Files.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
@@ -12,6 +13,8 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+
+#include <QSemaphore>
 
 namespace {
 QStringList statuses;
@@ -177,7 +180,14 @@ TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)
 TEST_F(ImageUploaderTest, nothingGoesOnInTheNameOfTheNextUser)
 {
     upload(confetti(100, 100));
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    // A full store takes its time to empty, and the managers hear of the end only then.
+    const auto isEmpty = std::make_shared<QSemaphore>();
+    Background::run(Store::storeDirectory(), [isEmpty] { return isEmpty->tryAcquire(1, 20'000); });
+    Auth::clearAuthorization("");
+    seconds(2);
+    EXPECT_TRUE(Store::isClearing());
+    isEmpty->release();
+    ASSERT_TRUE(untilTrue([] { return !Store::isClearing(); }));
     seconds(2);
     EXPECT_EQ(callsOf("files.uploadChunk"), 0);
 }

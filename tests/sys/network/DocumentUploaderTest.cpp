@@ -4,6 +4,7 @@
 #include "platform/Device.h"
 #include "platform/Settings.h"
 #include "support/StageTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/php/FakeApi.h"
 
 #include <QFile>
@@ -60,4 +61,14 @@ TEST_F(DocumentUploaderTest, theReplyDecides)
     const auto before = api.requests.size();
     EXPECT_EQ(upload(path + "x"), DocumentUploader::FILE_NOT_FOUND);
     EXPECT_EQ(api.requests.size(), before);
+}
+
+TEST_F(DocumentUploaderTest, theNextUserSendsNothingOfTheLast)
+{
+    const auto any = make<Result>();
+    make<DocumentUploader>(make<RemoteFileData>(), any, any)->start(path, Settings::text("URL_PHP_CORE_SERVER"));
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    EXPECT_TRUE(untilTrue([this] { return api.requests.size() == 1; }));
+    untilTrue([] { return false; }, 0.3);
+    EXPECT_EQ(any->runs, 0);
 }

@@ -152,7 +152,10 @@ TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)
 
 TEST_F(PhotoGaleryManagerTest, aPhotoTooLargeForMemoryComesSmaller)
 {
-    Files::write(Gallery::pathOf("photo.jpg"), make<Pixels>(8000, 6000, false, 0xFFFFFFFF)->toJpeg(50));
+    // Only the head says that it is so large.
+    QByteArray bytes = make<Pixels>(64, 32)->toJpeg(50);
+    bytes.replace(bytes.indexOf("\xFF\xC0") + 5, 4, QByteArray::fromHex("17701f40")); // 6000 x 8000
+    Files::write(Gallery::pathOf("photo.jpg"), bytes);
     start("desktop");
     Manager::takeImage({});
     tap("photo.jpg");
@@ -172,6 +175,10 @@ TEST_F(PhotoGaleryManagerTest, theUserLooksAtThePictureFirst)
         seconds(1);
         EXPECT_EQ(results, QStringList());
         Manager::takeCamera({}); // comes too soon
+        EXPECT_EQ(results, QStringList());
+        // Hears nothing of the running pick, and must not wait for ever.
+        Manager::takeImage({.target = Manager::PUZZLE});
+        EXPECT_EQ(std::exchange(results, {}), QStringList {"puzzle failed"});
         if (*answer)
             tap(answer);
         else
@@ -218,4 +225,8 @@ TEST_F(PhotoGaleryManagerTest, aPhoneThatFailsIsReported)
         PhoneSide::current()->report(code, "didPick");
         EXPECT_EQ(result(), "failed Select from gallery error") << code;
     }
+    start("ios");
+    Manager::takeImage({});
+    PhoneSide::current()->report("imagePicker", "permissionMissed");
+    EXPECT_EQ(result(), refused);
 }

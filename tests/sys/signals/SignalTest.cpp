@@ -93,6 +93,15 @@ TEST_F(SignalTest, aSignalMayEndWithinItsCall)
     EXPECT_EQ(log, "ba") << "freed, but not disposed";
 
     log.clear();
+    own = std::make_unique<Signal<>>();
+    own->add(of(a));
+    own->add(of(b));
+    int depth = 0;
+    b->then = [&] { ++depth == 1 ? own->invoke() : own.reset(); };
+    own->invoke();
+    EXPECT_EQ(log, "bbaa") << "the same from a call within its call";
+
+    log.clear();
     signal.add(of(a));
     signal.add(of(b));
     b->then = [&] { signal.dispose(); };
@@ -136,6 +145,21 @@ TEST(CallbackTest, whoeverIsCalledMayTakeLess)
     EXPECT_EQ(number, 7);
     EXPECT_EQ(text, "seven");
     EXPECT_EQ(owner->log, "x");
+}
+
+TEST(CallbackTest, aCallMayReplaceItsOwnCallback)
+{
+    QString log;
+    const auto owner = make<Listener>(log, 'x');
+    Callback<> callback;
+    callback = bound(owner.get(), [&callback, &log, text = QString("long enough for the heap"), count = 0]() mutable {
+        if (++count == 2)
+            callback = nullptr;
+        log += text + QString::number(count);
+    });
+    for (int i = 0; i < 3; ++i)
+        callback();
+    EXPECT_EQ(log, "long enough for the heap1long enough for the heap2");
 }
 
 TEST(CallbackTest, anAnswerComesOnce)

@@ -110,6 +110,20 @@ TEST_F(VideoUploaderTest, whatWasCancelledCanBeSentAgain)
     EXPECT_EQ(stored(shown()->thumbUID), bytes);
 }
 
+TEST_F(VideoUploaderTest, whatWasCancelledBeforeItWasReadyStaysHere)
+{
+    upload();
+    ASSERT_TRUE(untilShown([](const VideoMessageVO& video) { return video.encodeProgress > 0; }));
+    VideoUploader::cancelUploadVideo(chat->messages().back()->id());
+    const int thumbs = callsOf("files.uploadChunk");
+    video->path = path;
+    upload();
+    seconds(1);
+    EXPECT_TRUE(shown()->rejected);
+    EXPECT_EQ(callsOf("files.uploadChunk"), thumbs);
+    EXPECT_EQ(callsOf("files.uploadVideoChunk"), 0);
+}
+
 TEST_F(VideoUploaderTest, aMissingFileShowsInTheMessage)
 {
     video->path = path + "x";

@@ -9,8 +9,7 @@
 std::shared_ptr<PaidBanProtectionData> PaidBanProtectionDataParser::parse(const QJsonValue& data)
 {
     const QJsonObject source = data.toObject();
-    if (!source.contains("canceled") || !source.contains("id") || source["payer_uid"].isNull()
-        || source["payer_uid"].isUndefined()) {
+    if (!source.contains("canceled") || !source.contains("id") || !Convert::isPresent(source["payer_uid"])) {
         ApplicationErrors::add("wrong data format");
         return nullptr;
     }

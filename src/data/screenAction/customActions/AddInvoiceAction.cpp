@@ -32,17 +32,18 @@ void AddInvoiceAction::send(const InvoiceDialogData& composed)
 {
     const auto chat = ChatManager::getCurrentChat();
     const auto partner = UsersManager::getInterlocutor(chat);
-    if (!partner || composed.amount.isEmpty() || composed.currency.isEmpty())
+    const double amount = Convert::parseNumber(composed.amount);
+    if (!partner || !(amount > 0) || composed.currency.isEmpty())
         return;
-    const auto invoice = make<ChatMessageInvoiceData>();
-    invoice->amount = Convert::parseNumber(composed.amount);
-    invoice->currency = composed.currency;
-    invoice->message = composed.message;
-    invoice->id = Convert::numberText(chat->messageID());
-    invoice->fromUserName = ownNameIn(*chat);
-    invoice->fromUserUID = Auth::uid();
-    invoice->toUserName = partner->secretMode() ? secret : partner->name();
-    invoice->toUserUID = partner->uid();
-    invoice->phone = '+' + QString::number(Auth::countryCode()) + Auth::getMyPhone();
-    ChatManager::sendInvoiceByData(invoice);
+    ChatManager::sendInvoiceByData(ChatMessageInvoiceData::create({
+        .amount = amount,
+        .currency = composed.currency,
+        .message = composed.message,
+        .fromUserName = ownNameIn(*chat),
+        .fromUserUID = Auth::uid(),
+        .toUserUID = partner->uid(),
+        .id = Convert::numberText(chat->messageID()),
+        .toUserName = partner->secretMode() ? secret : partner->name(),
+        .phone = '+' + QString::number(Auth::countryCode()) + Auth::getMyPhone(),
+    }));
 }

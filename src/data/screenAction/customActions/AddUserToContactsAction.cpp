@@ -19,7 +19,7 @@ void AddUserToContactsAction::onReply(const ChatUserVO& partner, const PHPRespon
     if (disposed)
         return;
     if (respond.error || respond.data == false) {
-        echo(QStringLiteral("AddUserToContactsAction"), QStringLiteral("onReply"),
+        echo("AddUserToContactsAction", "onReply",
             respond.error ? "Error: " + respond.errorMsg : QStringLiteral("Data is false"));
         return fail();
     }

@@ -32,6 +32,8 @@ void SelectImageAction::execute()
 void SelectImageAction::onSource(const std::shared_ptr<LinkRow>& source)
 {
     stopWaiting();
+    if (disposed)
+        return;
     if (source->id != Gallery && source->id != Camera)
         return fail();
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(bind<&SelectImageAction::onPicked>(this));

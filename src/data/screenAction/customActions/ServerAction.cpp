@@ -13,8 +13,8 @@ bool ServerAction::accept(const PHPRespond& respond)
     if (disposed)
         return false;
     if (respond.error)
-        fail(respond.errorMsg == PHP::NETWORK_ERROR ? Lang::alertProvideInternetConnection
-                                                    : Lang::textWarning + ' ' + respond.errorMsg);
+        fail(respond.isNetworkError() ? Lang::alertProvideInternetConnection
+                                      : Lang::textWarning + ' ' + respond.errorMsg);
     return !respond.error;
 }
 

@@ -1,0 +1,65 @@
+#include "Languages.h"
+
+#include <QCryptographicHash>
+#include <QDir>
+#include <QLocale>
+#include <QSet>
+
+namespace {
+const QStringList parts {"mobile", "common", "payments", "refCodes"};
+const QString ownFolder = ":/languages/";
+
+QString folderOf(const Options& options, const QString& part) { return options.data + "/lang/" + part + '/'; }
+
+QByteArray read(const QString& path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+QSet<QString> languagesIn(const QString& folder)
+{
+    QSet<QString> languages;
+    for (const QFileInfo& file : QDir(folder).entryInfoList({"*.json"}, QDir::Files))
+        languages += file.baseName();
+    return languages;
+}
+
+QString versionOf(const Options& options, const QString& language)
+{
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    for (const QString& part : parts)
+        hash.addData(Languages::part(options, part, language));
+    return QString::fromLatin1(hash.result().toHex().left(12));
+}
+
+QString nameOf(const QString& language)
+{
+    const QString name = QLocale(language).nativeLanguageName();
+    return name.left(1).toUpper() + name.mid(1);
+}
+}
+
+QJsonObject Languages::list(const Options& options)
+{
+    QSet<QString> languages = languagesIn(ownFolder);
+    if (!options.data.isEmpty())
+        for (const QString& part : parts)
+            languages += languagesIn(folderOf(options, part));
+    // The app has English texts of its own: without a version it fetches none.
+    QJsonObject versions {{"en", ""}};
+    QJsonObject names {{"en", "English"}};
+    for (const QString& language : languages) {
+        versions[language] = versionOf(options, language);
+        names[language] = nameOf(language);
+    }
+    return {{"projects", QJsonObject {{"qen", versions}}}, {"languageNames", names}};
+}
+
+QByteArray Languages::part(const Options& options, const QString& part, const QString& language)
+{
+    QByteArray texts = options.data.isEmpty() ? QByteArray() : read(folderOf(options, part) + language + ".json");
+    if (texts.isEmpty() && part == parts.first())
+        texts = read(ownFolder + language + ".json");
+    return texts.isEmpty() ? "{}" : texts;
+}
