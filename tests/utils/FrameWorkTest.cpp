@@ -5,7 +5,13 @@ class FrameWorkTest : public StageTest {};
 
 TEST_F(FrameWorkTest, whatFailsDoesNotComeAgain)
 {
-    FrameWork::run([]() -> bool { throw std::runtime_error("damaged"); }, [] { ADD_FAILURE() << "never done"; });
-    EXPECT_THROW(frames(), std::runtime_error);
-    EXPECT_NO_THROW(frames(3));
+    errorsExpected = true;
+    int slices = 0;
+    const auto slice = [&slices]() -> bool {
+        ++slices;
+        throw std::runtime_error("damaged");
+    };
+    FrameWork::run(slice, [] { ADD_FAILURE() << "it was never done"; });
+    frames(5);
+    EXPECT_EQ(slices, 1);
 }
