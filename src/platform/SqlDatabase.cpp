@@ -242,6 +242,5 @@ void SqlDatabase::erase(Answer<bool> answer)
 {
     m_connection->abandoned = true;
     Background::run(
-        m_connection->path,
-        [connection = m_connection] { return connection->removeFiles(); }, answer);
+        m_connection->path, [connection = m_connection] { return connection->removeFiles(); }, answer);
 }

@@ -21,9 +21,20 @@ void FrameWork::construct()
 
 void FrameWork::onFrame()
 {
-    if (m_slice())
-        return;
-    Loop::remove(bind<&FrameWork::onFrame>(this));
-    const auto self = std::exchange(m_self, nullptr);
+    try {
+        if (m_slice())
+            return;
+    } catch (...) {
+        // Or it would fail again in each frame, for ever.
+        end();
+        throw;
+    }
+    const auto self = end();
     m_done();
+}
+
+std::shared_ptr<Object> FrameWork::end()
+{
+    Loop::remove(bind<&FrameWork::onFrame>(this));
+    return std::exchange(m_self, nullptr);
 }

@@ -20,6 +20,7 @@ private:
     FrameWork(std::function<bool()> slice, std::function<void()> done);
 
     void onFrame();
+    std::shared_ptr<Object> end(); // what keeps it
 
     std::function<bool()> m_slice;
     std::function<void()> m_done;

@@ -14,6 +14,7 @@
 namespace {
 constexpr int gutters = 4;
 constexpr int longestText = 10000; // nobody reads more, and a peer may send much more
+constexpr int longestLine = 500;
 constexpr int highestImage = 20000;
 constexpr QLatin1String dots("...");
 constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
@@ -171,6 +172,8 @@ void TextUtils::truncate(TextField& field)
     const QString text = field.text();
     if (field.multiline() && (field.wordWrap() || field.textWidth() <= most))
         return;
+    if (text.size() > longestLine)
+        field.setText(text.left(longestLine));
     int kept = std::min(field.charactersWithin(most), firstBreak(text));
     if (kept >= text.size())
         return;

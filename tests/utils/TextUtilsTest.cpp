@@ -77,7 +77,8 @@ TEST(TextUtilsTest, anEndlessTextDoesNotFillTheMemory)
 {
     for (const char* part : {"\n", "W", "W "}) {
         int height = 0;
-        for (const auto& piece : TextUtils::createTextFieldImage({.text = QString(part).repeated(100000), .width = 200}, 1500))
+        for (const auto& piece :
+            TextUtils::createTextFieldImage({.text = QString(part).repeated(100000), .width = 200}, 1500))
             height += piece->height();
         EXPECT_LE(height, 20000) << part;
     }

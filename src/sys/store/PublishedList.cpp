@@ -15,8 +15,8 @@ void PublishedList::save(const QJsonValue& list, const QString& hash) const
 
 bool PublishedList::isSound(const QJsonArray& list)
 {
-    return std::all_of(list.begin(), list.end(),
-        [](const QJsonValue& record) { return !Convert::toText(record["uid"]).isEmpty(); });
+    return std::all_of(
+        list.begin(), list.end(), [](const QJsonValue& record) { return !Convert::toText(record["uid"]).isEmpty(); });
 }
 
 void PublishedList::load(const Answer<QJsonValue, QString>& loaded) const

@@ -436,8 +436,8 @@ TEST_F(ChatManagerTest, nothingOfTheServersPassesForUnsent)
     cutOff();
     ChatManager::sendMessage("unsent");
     const QString foreign = R"({"chatUID":"%1","chat_uid":"%1","id":%2,"num":1,"created":5,"text":"foreign"})";
-    server.tell("answer chat.hGetMessages {\"messages\":["
-        + foreign.arg(chat->uid()).arg(9e15, 0, 'f', 0) + ',' + foreign.arg(chat->uid()).arg(-9e15, 0, 'f', 0) + "]}");
+    server.tell("answer chat.hGetMessages {\"messages\":[" + foreign.arg(chat->uid()).arg(9e15, 0, 'f', 0) + ','
+        + foreign.arg(chat->uid()).arg(-9e15, 0, 'f', 0) + "]}");
     comeBack();
     server.tell("packet {\"method\":\"msgAdd\",\"data\":" + foreign.arg(chat->uid()).arg(-5) + '}');
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1) == QStringList("unsent"); }));
