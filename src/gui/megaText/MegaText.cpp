@@ -5,6 +5,8 @@
 #include "platform/Picture.h"
 #include "utils/Convert.h"
 
+#include <algorithm>
+
 namespace {
 constexpr QChar placeholder(0x2014);
 constexpr char16_t variationSelector = 0xFE0F;
@@ -53,9 +55,14 @@ int MegaText::setText(const MegaTextLook& look)
         TextFormat smile = base;
         smile.size = Convert::roundHalfUp(look.size * look.smileSize);
         smile.colour = look.smileColor;
-        for (int i = 0; i < int(m_stock.size()); ++i)
-            if (m_stock[std::size_t(i)].smile)
-                m_field->setFormat(smile, i, i + 1);
+        // Neighbours as one: laying out thousands of pieces takes long.
+        const auto isSmile = [](const StockItem& item) { return item.smile; };
+        for (auto from = m_stock.begin(); from != m_stock.end();) {
+            from = std::find_if(from, m_stock.end(), isSmile);
+            const auto to = std::find_if_not(from, m_stock.end(), isSmile);
+            m_field->setFormat(smile, int(from - m_stock.begin()), int(to - m_stock.begin()));
+            from = to;
+        }
     }
     return int(m_field->height());
 }
