@@ -53,9 +53,8 @@ void AndroidPhone::construct()
     on("showVideo", [](const Arguments& arguments) { Application::openUrl(arguments.text(0)); });
     on("saveVideo", [this](const Arguments& arguments) { saveVideo(arguments.text(0), arguments.text(1)); });
 
-    on("showCamera", [this](const Arguments& arguments) {
-        pick("imagePicker", PicturePicker::Camera, arguments.value<bool>(0));
-    });
+    on("showCamera",
+        [this](const Arguments& arguments) { pick("imagePicker", PicturePicker::Camera, arguments.value<bool>(0)); });
     on("pickMedia", [this] { pick("mediaPicker", PicturePicker::Gallery, true); });
     on("getPickImage", [this] { return textOrNone(m_picked); });
     on("getPickMedia", [this] { return textOrNone(m_picked); });

@@ -26,8 +26,8 @@ PicturePicker::Phone phoneWith(std::function<bool(Source)> isSupported)
 {
     return {.isSupported = std::move(isSupported),
         .isAllowed = [](Source source) { return accesses[source] == PhonePictures::Allowed; },
-        .askPermission = [](Source source,
-                             const Answer<QString>& answer) { PhonePictures::ask(source, [answer] { answer({}); }); },
+        .askPermission
+        = [](Source source, const Answer<QString>& answer) { PhonePictures::ask(source, [answer] { answer({}); }); },
         .pick =
             [](Source source, const Answer<PicturePicker::Picked>& answer) {
                 PhonePictures::choose(source, false, [answer](const QString& path) { answer({.path = path}); });
@@ -50,10 +50,12 @@ void PhonePictures::ask(Source source, const Answer<Access>& answer)
 {
     if (accesses[source] != NotAsked)
         return answer(accesses[source]);
-    PhoneMenu::open({.title = questions[source],
+    PhoneMenu::open({
+        .title = questions[source],
         .rows = {{"Allow"}},
         .wayOut = "Don't allow",
-        .answer = [source, answer](int row) { answer(accesses[source] = row == PhoneMenu::none ? Refused : Allowed); }});
+        .answer = [source, answer](int row) { answer(accesses[source] = row == PhoneMenu::none ? Refused : Allowed); },
+    });
 }
 
 void PhonePictures::choose(Source source, bool includeVideo, const Answer<QString>& answer)
@@ -62,9 +64,11 @@ void PhonePictures::choose(Source source, bool includeVideo, const Answer<QStrin
     std::vector<PhoneMenu::Row> rows;
     for (const QString& path : files)
         rows.push_back({QFileInfo(path).fileName(), Gallery::isVideo(path) ? QString() : path});
-    PhoneMenu::open({.title = titles[source],
+    PhoneMenu::open({
+        .title = titles[source],
         .rows = rows,
-        .answer = [files, answer](int row) { answer(row == PhoneMenu::none ? QString() : files[row]); }});
+        .answer = [files, answer](int row) { answer(row == PhoneMenu::none ? QString() : files[row]); },
+    });
 }
 
 void PhonePictures::browse()
