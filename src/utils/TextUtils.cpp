@@ -15,11 +15,9 @@ namespace {
 constexpr int gutters = 4;
 constexpr int longestText = 10000; // nobody reads more, and a peer may send much more
 constexpr int longestLine = 500;
-constexpr int highestImage = 20000;
+constexpr double highestImage = 20000;
 constexpr QLatin1String dots("...");
 constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
-
-int whole(double size) { return std::max(1, int(std::ceil(size))); }
 
 int firstBreak(const QString& text)
 {
@@ -27,28 +25,18 @@ int firstBreak(const QString& text)
     return int(std::find_if(text.begin(), text.end(), isBreak) - text.begin());
 }
 
-// The shared field with this text in a box of the look's width.
-TextField& laidOut(const TextImage& look, const QString& font)
+// With AutoSize::Left a short text gives a narrow field. A long one is not measured to its end.
+TextField& layOutInBox(TextLook look)
 {
-    TextField& field = *TextUtils::getTextField();
-    field.setText({});
-    field.setAutoSize(AutoSize::None);
-    field.setMultiline(look.multiline);
-    field.setWordWrap(look.wordWrap);
-    field.setFormat({.font = font, .size = look.fontSize, .colour = look.textColor, .align = look.align});
-    field.setWidth(std::max(1.0, look.width));
-    const QString text = look.text.left(longestText);
-    look.html ? field.setHtml(text) : field.setText(text);
+    const bool mayBeNarrow = look.autoSize == AutoSize::Left && !look.wordWrap;
+    look.autoSize = AutoSize::None;
+    look.width = std::floor(look.width);
+    TextField& field = TextUtils::layOut(look);
+    const double most = field.width();
+    if (mayBeNarrow && (field.lineCount() > 1 || field.charactersWithin(most - gutters) >= field.text().size()))
+        field.setWidth(std::min(most, field.textWidth() + gutters));
+    field.setHeight(std::min(highestImage, field.height()));
     return field;
-}
-
-// With AutoSize::Left a short text gives a narrow bitmap. A long one is not measured to its end.
-int bitmapWidth(const TextField& field, const TextImage& look)
-{
-    const int most = std::max(1, int(look.width));
-    const bool isNarrow = look.autoSize == AutoSize::Left && !look.wordWrap
-        && (field.lineCount() > 1 || field.charactersWithin(most - gutters) >= field.text().size());
-    return isNarrow ? std::min(most, whole(field.textWidth() + gutters)) : most;
 }
 
 std::shared_ptr<ImageBitmapData> cropped(
@@ -79,23 +67,55 @@ const std::shared_ptr<TextField>& TextUtils::getTextField()
     return *field;
 }
 
-std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextImage& look)
+TextField& TextUtils::layOut(const TextLook& look)
 {
-    TextField& field = laidOut(look, look.customFont.isEmpty() ? Config::defaultFontName : look.customFont);
-    const int height = std::max(1, int(look.height));
-    const bool fitsText = height == 1 || height == 10;
-    if (!look.multiline && look.truncateText && fitsText)
+    TextField& field = *getTextField();
+    field.setText({});
+    field.setAutoSize(AutoSize::None);
+    field.setEditing({.password = look.isPass});
+    field.setMultiline(look.multiline);
+    field.setWordWrap(look.wordWrap);
+    field.setFormat({
+        .font = look.customFont.isEmpty() ? Config::defaultFontName : look.customFont,
+        .size = look.fontSize,
+        .colour = look.textColor,
+        .bold = look.bold,
+        .italic = look.isItalic,
+        .align = look.align,
+    });
+    field.setPosition(0, 0);
+    field.setWidth(std::max(1.0, look.width));
+    const QString text = look.text.left(longestText);
+    look.isHtml ? field.setHtml(text) : field.setText(text);
+    if (look.truncate)
         truncate(field);
+    field.setAutoSize(look.autoSize);
+    if (look.autoSize == AutoSize::None)
+        field.setHeight(field.textHeight() + gutters);
+    return field;
+}
 
-    const int width = bitmapWidth(field, look);
-    field.setWidth(width);
-    field.setHeight(std::min(highestImage, whole(field.textHeight() + gutters)));
-    if (look.textLineMetrics)
-        look.textLineMetrics->ascent = field.line(0).ascent;
+std::shared_ptr<ImageBitmapData> TextUtils::draw(
+    const TextLook& look, const QString& name, double width, double height, QPointF at)
+{
+    auto bitmap = make<ImageBitmapData>(name, int(width), int(height), look.isTransparent, look.backgroundColor);
+    bitmap->draw(
+        *getTextField(), {.matrix = Matrix::translation(std::round(at.x()), at.y()), .quality = Quality::High});
+    return bitmap;
+}
 
-    auto bitmap = make<ImageBitmapData>(QStringLiteral("TextUtils.temp_1"), width,
-        fitsText ? int(field.height()) : height, look.isTransparent, look.backgroundColor);
-    bitmap->draw(field);
+std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& look, TextField::Line* textLineMetrics)
+{
+    const int height = int(look.height.value_or(0));
+    const bool fitsText = height <= 1 || height == 10;
+    TextLook shortened = look;
+    shortened.truncate = look.truncate && !look.multiline && fitsText;
+    TextField& field = layOutInBox(shortened);
+    if (textLineMetrics)
+        textLineMetrics->ascent = field.line(0).ascent;
+
+    const auto bitmap
+        = draw(look, QStringLiteral("TextUtils.temp_1"), field.width(), fitsText ? field.height() : height);
     const QRect visible = bitmap->visibleBox();
     if (visible.isEmpty())
         return bitmap;
@@ -104,20 +124,15 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextImage&
 }
 
 std::vector<std::shared_ptr<ImageBitmapData>> TextUtils::createTextFieldImage(
-    const TextImage& look, int maxHeight, bool needTrimming)
+    const TextLook& look, int maxHeight, bool needTrimming)
 {
-    TextField& field = laidOut(look, Config::defaultFontName);
-    const int width = bitmapWidth(field, look);
-    const int height = std::min(highestImage, whole(field.textHeight() + gutters));
-    field.setWidth(width);
-    field.setHeight(height);
-
+    TextField& field = layOutInBox(look);
+    const int height = int(field.height());
     std::vector<std::shared_ptr<ImageBitmapData>> pieces;
     const int most = std::max(1, maxHeight);
     for (int top = 0; top < height; top += most) {
-        auto piece = make<ImageBitmapData>(QStringLiteral("TextUtils.createTextFieldImage"), width,
-            std::min(most, height - top), look.isTransparent, look.backgroundColor);
-        piece->draw(field, {.matrix = Matrix::translation(0, -top), .quality = Quality::High});
+        auto piece = draw(look, QStringLiteral("TextUtils.createTextFieldImage"), field.width(),
+            std::min(most, height - top), {0, double(-top)});
         QRect visible = piece->visibleBox();
         if (needTrimming && !visible.isEmpty()) {
             // Only the ends lose empty rows, or the pieces would not join.
@@ -135,12 +150,13 @@ std::vector<std::shared_ptr<ImageBitmapData>> TextUtils::createTextFieldImage(
 
 std::shared_ptr<ImageBitmapData> TextUtils::createbutton(const TextFieldSettings& text, const ButtonImage& look)
 {
-    const TextImage line {
-        .text = text.text, .multiline = false, .align = Align::Left, .fontSize = text.size, .textColor = text.color};
-    TextField& field = laidOut(line, Config::defaultFontName);
-    field.setWidth(whole(field.textWidth() + gutters));
-    field.setHeight(whole(field.textHeight() + gutters));
-
+    const TextField& field = layOut({
+        .text = text.text,
+        .multiline = false,
+        .align = Align::Left,
+        .fontSize = text.size,
+        .textColor = text.color,
+    });
     const double down = look.verticalPadding == -1 ? Config::MARGIN() : look.verticalPadding;
     double across = look.sidePadding == -1 ? 4 * Config::MARGIN() : look.sidePadding;
     double width = field.width() + 2 * across;
@@ -160,7 +176,7 @@ std::shared_ptr<ImageBitmapData> TextUtils::createbutton(const TextFieldSettings
     graphics.endFill();
 
     auto bitmap = make<ImageBitmapData>(
-        QStringLiteral("TextUtils.createbutton"), whole(width + outline), whole(height + outline));
+        QStringLiteral("TextUtils.createbutton"), int(std::ceil(width + outline)), int(std::ceil(height + outline)));
     bitmap->draw(*pill, {.matrix = Matrix::translation(outline / 2.0, outline / 2.0), .quality = Quality::High});
     bitmap->draw(field, {.matrix = Matrix::translation(across, down)});
     return bitmap;

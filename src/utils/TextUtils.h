@@ -1,30 +1,11 @@
 #pragma once
 
-#include "platform/TextField.h"
+#include "utils/TextLook.h"
 
 #include <map>
 
 class ImageBitmapData;
 struct TextFieldSettings;
-
-// How a text is drawn into a bitmap.
-struct TextImage {
-    QString text {};
-    double width = 100;
-    double height = 10; // 10, 1 and 0 mean as high as the text
-    bool multiline = true;
-    Align align = Align::Center;
-    AutoSize autoSize = AutoSize::Left; // Left: no wider than the text
-    double fontSize = 26;
-    bool wordWrap = false;
-    Rgb textColor = 0x686868;
-    Argb backgroundColor = 0xFFFFFF;
-    bool isTransparent = false; // then cropped to what can be seen
-    bool html = false;
-    bool truncateText = false; // a single line that is too long ends in "..."
-    QString customFont {};
-    TextField::Line* textLineMetrics = nullptr; // gets the first line's ascent
-};
 
 struct ButtonImage {
     Rgb backgroundColor = 0;
@@ -48,15 +29,23 @@ public:
     // Stands for an empty first or last name wherever profiles travel.
     static constexpr QStringView NO_NAME = u"~!~";
 
-    static std::shared_ptr<ImageBitmapData> createTextFieldData(const TextImage& look);
+    // Higher than the text only with a height other than 0, 1 and 10. The metrics get the first line's ascent.
+    static std::shared_ptr<ImageBitmapData> createTextFieldData(
+        const TextLook& look, TextField::Line* textLineMetrics = nullptr);
     // A long text in pieces, from top to bottom.
     static std::vector<std::shared_ptr<ImageBitmapData>> createTextFieldImage(
-        const TextImage& look, int maxHeight = 1500, bool needTrimming = true);
+        const TextLook& look, int maxHeight = 1500, bool needTrimming = true);
     // A pill with a text.
     static std::shared_ptr<ImageBitmapData> createbutton(const TextFieldSettings& text, const ButtonImage& look);
+    // The shared field with this text; nothing carries over from the last one. With AutoSize::None it is as wide as the
+    // look and as high as the text.
+    static TextField& layOut(const TextLook& look);
+    // A bitmap on the look's ground with what was laid out.
+    static std::shared_ptr<ImageBitmapData> draw(
+        const TextLook& look, const QString& name, double width, double height, QPointF at = {});
     // Makes the text fit the field's width, in one line, with "..." at its end. The field must not follow its text.
     static void truncate(TextField& field);
-    // One field serves every rendering; it keeps the last text's sizes until the next one.
+    // One field serves every rendering; it keeps the last text and its measures until the next one.
     static const std::shared_ptr<TextField>& getTextField();
 
     // The host of an address; "" without a scheme.

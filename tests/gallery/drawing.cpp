@@ -42,7 +42,7 @@ void labels(GalleryBoard& board)
     other.width = fingers(1.5);
     board.add(UI::renderText(other));
     other = look;
-    other.italic = true;
+    other.isItalic = true;
     board.add(UI::renderText(other));
     other = look;
     other.width = fingers(1.5);
@@ -65,57 +65,56 @@ void labels(GalleryBoard& board)
     }
 
     board.row("With a shadow: plain, bold markup, underlined, hidden");
-    ShadowedTextLook shadowed {
+    TextLook shadowed {
         .text = say("Balance"),
         .width = fingers(1.3),
         .multiline = false,
         .fontSize = fingers(0.3),
         .textColor = 0x84251B,
         .backgroundColor = AppTheme::RED_MEDIUM,
-        .shadowColor = AppTheme::WHITE,
-        .lineColor = AppTheme::WHITE,
-        .solid = 2,
     };
-    board.add(UI::renderTextShadowed(shadowed));
-    board.add(UI::renderTextShadowedUnderline(shadowed));
+    const TextShadow shadow {.shadowColor = AppTheme::WHITE, .lineColor = AppTheme::WHITE, .solid = 2};
+    board.add(UI::renderTextShadowed(shadowed, shadow));
+    board.add(UI::renderTextShadowedUnderline(shadowed, shadow));
     shadowed.isPass = true;
-    board.add(UI::renderTextShadowedUnderline(shadowed));
+    board.add(UI::renderTextShadowedUnderline(shadowed, shadow));
     shadowed.text = "<b>" + say("Balance") + "</b>";
-    board.add(UI::renderHtmlTextShadowed(shadowed));
+    board.add(UI::renderHtmlTextShadowed(shadowed, shadow));
 }
 
 void planes(GalleryBoard& board)
 {
     board.row("Text on a box: wrapped, with an icon, a chip, without a box");
-    const TextPlaneLook look {
+    TextLook look {
         .text = say("Delivery to the address of the contract"),
         .width = fingers(2.6),
         .align = Align::Left,
         .fontSize = fingers(0.25),
         .wordWrap = true,
         .textColor = AppTheme::GREY_DARK,
-        .fillColor = AppTheme::GREY_LIGHT,
+        .backgroundColor = AppTheme::GREY_LIGHT,
+    };
+    TextPlane plane {
         .borderColor = AppTheme::GREY_MEDIUM,
         .borderRadius = fingers(0.2),
         .borderThickness = 2,
         .paddingH = fingers(0.15),
         .paddingV = fingers(0.1),
     };
-    board.add(UI::renderTextPlane(look));
-    TextPlaneLook other = look;
-    other.icon = icon(IconId::LockIcon, fingers(0.3));
-    other.icon->setPosition(fingers(0.15), fingers(0.1));
-    board.add(UI::renderTextPlane(other));
-    other.width = 1;
-    other.text = say("Chip");
-    other.wordWrap = false;
-    other.isIconCenter = true;
-    board.add(UI::renderTextPlane(other));
-    other.isTransparent = true;
-    board.add(UI::renderTextPlane(other));
+    board.add(UI::renderTextPlane(look, plane));
+    plane.icon = icon(IconId::LockIcon, fingers(0.3));
+    plane.icon->setPosition(fingers(0.15), fingers(0.1));
+    board.add(UI::renderTextPlane(look, plane));
+    look.width = 1;
+    look.text = say("Chip");
+    look.wordWrap = false;
+    plane.isIconCenter = true;
+    board.add(UI::renderTextPlane(look, plane));
+    look.isTransparent = true;
+    board.add(UI::renderTextPlane(look, plane));
 
     board.row("Labels of rows: plain, with an icon, between two icons");
-    SettingsTextLook row {
+    const TextLook label {
         .text = say("Notifications of this chat"),
         .width = double(board.column()),
         .height = fingers(0.7),
@@ -124,13 +123,13 @@ void planes(GalleryBoard& board)
         .autoSize = AutoSize::None,
         .fontSize = fingers(0.34),
         .textColor = AppTheme::GREY_DARK,
-        .paddingV = fingers(0.15),
     };
-    board.add(UI::renderSettingsText(row));
+    RowFrame row {.paddingV = fingers(0.15)};
+    board.add(UI::renderSettingsText(label, row));
     row.icon = icon(IconId::LockIcon, fingers(0.3));
-    board.add(UI::renderSettingsText(row));
+    board.add(UI::renderSettingsText(label, row));
     row.icon2 = icon(IconId::IconArrowRight, fingers(0.3));
-    board.add(UI::renderSettingsTextAdvanced(row));
+    board.add(UI::renderSettingsTextAdvanced(label, row));
 }
 
 void titles(GalleryBoard& board)

@@ -35,7 +35,7 @@ TEST(TextUtilsTest, shortTextGivesANarrowBitmap)
 
 TEST(TextUtilsTest, onlyOneLineWithoutAHeightIsShortened)
 {
-    TextImage look {.text = longTitle, .width = 200, .multiline = false, .truncateText = true};
+    TextLook look {.text = longTitle, .width = 200, .multiline = false, .truncate = true};
     EXPECT_TRUE(shown(*TextUtils::createTextFieldData(look)).endsWith("..."));
     look.height = 40;
     EXPECT_EQ(shown(*TextUtils::createTextFieldData(look)), longTitle);
@@ -46,7 +46,7 @@ TEST(TextUtilsTest, onlyOneLineWithoutAHeightIsShortened)
 
 TEST(TextUtilsTest, transparentRendersAreCropped)
 {
-    TextImage look {.text = "Text", .width = 300};
+    TextLook look {.text = "Text", .width = 300};
     const auto opaque = TextUtils::createTextFieldData(look);
     look.isTransparent = true;
     const auto cropped = TextUtils::createTextFieldData(look);
@@ -58,7 +58,7 @@ TEST(TextUtilsTest, transparentRendersAreCropped)
 
 TEST(TextUtilsTest, longTextComesInPiecesThatJoin)
 {
-    const TextImage look {.text = QStringLiteral("line\n").repeated(40), .width = 200, .isTransparent = true};
+    const TextLook look {.text = QStringLiteral("line\n").repeated(40), .width = 200, .isTransparent = true};
     const auto whole = TextUtils::createTextFieldImage(look, 100000, false);
     ASSERT_EQ(whole.size(), 1u);
     const int height = whole[0]->height();

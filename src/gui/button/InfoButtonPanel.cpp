@@ -46,22 +46,24 @@ double InfoButtonPanel::height() const { return m_info->height(); }
 
 void InfoButtonPanel::updateViewport()
 {
-    m_info->setBitmapData(UI::renderTextPlane({
-                              .text = m_text,
-                              .width = double(m_width),
-                              .align = Align::Left,
-                              .fontSize = double(Config::fingers(0.28)),
-                              .wordWrap = true,
-                              .textColor = AppTheme::RED_MEDIUM,
-                              .fillColor = ground,
-                              .borderColor = ground,
-                              .borderThickness = 2,
-                              .paddingH = double(Config::DOUBLE_MARGIN()),
-                              .paddingV = double(Config::MARGIN()),
-                              .isHtml = true,
-                              .rightOffset = roomForCross,
-                          }),
-        true);
+    const TextLook look {
+        .text = m_text,
+        .width = double(m_width),
+        .align = Align::Left,
+        .fontSize = double(Config::fingers(0.28)),
+        .wordWrap = true,
+        .textColor = AppTheme::RED_MEDIUM,
+        .backgroundColor = ground,
+        .isHtml = true,
+    };
+    const TextPlane plane {
+        .borderColor = ground,
+        .borderThickness = 2,
+        .paddingH = double(Config::DOUBLE_MARGIN()),
+        .paddingV = double(Config::MARGIN()),
+        .rightOffset = roomForCross,
+    };
+    m_info->setBitmapData(UI::renderTextPlane(look, plane), true);
     const int around = int((height() - m_close->height()) / 2);
     m_close->setPosition(m_width - m_close->width() - Config::DOUBLE_MARGIN(), around);
     m_close->setOverflow(around, around, around, around);

@@ -102,7 +102,7 @@ void LightboxHeader::setTitle(const QString& title)
         .fontSize = titleSize(),
         .textColor = AppTheme::WHITE,
         .isTransparent = true,
-        .truncateText = true,
+        .truncate = true,
     }));
     m_title->setY(int((m_height - m_title->height()) / 2));
 }

@@ -2,95 +2,43 @@
 
 #include "data/TextFieldSettings.h"
 #include "platform/Sprite.h"
-#include "platform/TextField.h"
 #include "shapes/SuperEllipse.h"
 #include "sys/assets/IconId.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "utils/TextLook.h"
 
 class Picture;
 class QJsonObject;
 
 // --- What is to be drawn. Name the fields that differ: UI::renderText({.text = Lang::textOk, .fontSize = 20}). ---
 
-struct TextLook {
-    QString text = QStringLiteral("");
-    double width = 100;
-    double height = 10; // counts with AutoSize::None, and for a fitted text
-    bool multiline = true;
-    Align align = Align::Center;
-    AutoSize autoSize = AutoSize::Left; // with multiline off, Left gives a bitmap as narrow as the text
-    double fontSize = 26;
-    bool wordWrap = false;
-    Rgb textColor = 0x686868;
-    Rgb backgroundColor = 0xFFFFFF;
-    bool isTransparent = false;
-    QString customName {}; // ends the bitmap's debug name
-    bool italic = false;
-    bool truncate = false; // with AutoSize::None: one line that ends in "..."
-};
-
-struct ShadowedTextLook {
-    QString text = QStringLiteral("");
-    double width = 100;
-    double height = 10;
-    bool multiline = true;
-    bool bold = false;
-    Align align = Align::Center;
-    AutoSize autoSize = AutoSize::Left;
-    double fontSize = 26;
-    bool wordWrap = false;
-    Rgb textColor = 0x686868; // the copy below!
-    Rgb backgroundColor = 0xFFFFFF;
-    Rgb shadowColor = 0x000000; // the text that is read!
-    bool isTransparent = false;
+// The copy below a text.
+struct TextShadow {
+    Rgb shadowColor = 0x000000; // of the text that is read! The copy has the look's textColor
     int shadowYOffset = 2;
-    bool isItalic = false;
 
     // For renderTextShadowedUnderline alone
     Rgb lineColor = 0x3E4756;
     int solid = 1; // the line's thickness
-    bool isPass = false; // shown as dots
 };
 
-// A label on a box.
-struct TextPlaneLook {
-    QString text = QStringLiteral("");
-    double width = 100; // 1 with isIconCenter: as wide as the content
-    double height = 40;
-    bool multiline = true;
-    Align align = Align::Center;
-    AutoSize autoSize = AutoSize::Left; // other than None: as high as the text
-    double fontSize = 26;
-    bool wordWrap = false;
-    Rgb textColor = 0x686868;
-    Rgb fillColor = 0xFFFFFF;
+// The box below a label. The look's backgroundColor fills it; a transparent look has none.
+struct TextPlane {
     Rgb borderColor = 0x686868;
     double borderRadius = 0; // of the corner's ellipse: twice the visible radius
     double borderThickness = 0;
     double paddingH = 10;
     double paddingV = 10;
     std::shared_ptr<Node> icon {};
-    bool isIconCenter = false;
-    bool isHtml = false;
+    bool isIconCenter = false; // with a width of 1: as wide as the content
     double rightOffset = 0;
-    bool isTransparent = false; // no box
 };
 
-// A row's label without a box.
-struct SettingsTextLook {
-    QString text = QStringLiteral("");
-    double width = 100;
-    double height = 40;
-    bool multiline = true;
-    Align align = Align::Center;
-    AutoSize autoSize = AutoSize::Left; // other than None: as high as the text
-    double fontSize = 26;
-    bool wordWrap = false;
-    Rgb textColor = 0x686868;
+// What stands around a row's label.
+struct RowFrame {
     double paddingH = 10;
     double paddingV = 10;
     std::shared_ptr<Node> icon {}; // at the left, at its own x
-    QString customName {}; // for renderSettingsText alone
     std::shared_ptr<Node> icon2 {}; // at the right edge; for renderSettingsTextAdvanced alone
 };
 
@@ -197,20 +145,21 @@ struct LayeredBackground {
 // new and the caller's, who frees it. Icons come from makeIcon(), at the size they are shown.
 class UI {
 public:
-    // --- Texts. A null text gives null, an empty one a bitmap. ---
+    // --- Texts. TextLook.h tells which to take. A null text gives null, an empty one a bitmap. ---
     static std::shared_ptr<ImageBitmapData> renderText(const TextLook& look);
     // At the largest size, from the look's own down, at which the text is no higher than the look.
     static std::shared_ptr<ImageBitmapData> renderTextByHeightWithMinMaxFontSize(
         const TextLook& look, double minFontSize);
-    static std::shared_ptr<ImageBitmapData> renderTextShadowed(const ShadowedTextLook& look);
-    static std::shared_ptr<ImageBitmapData> renderHtmlTextShadowed(const ShadowedTextLook& look);
-    static std::shared_ptr<ImageBitmapData> renderTextShadowedUnderline(const ShadowedTextLook& look);
-    static std::shared_ptr<ImageBitmapData> renderTextPlane(const TextPlaneLook& look);
-    static std::shared_ptr<ImageBitmapData> renderSettingsText(const SettingsTextLook& look);
-    static std::shared_ptr<ImageBitmapData> renderSettingsTextAdvanced(const SettingsTextLook& look);
+    static std::shared_ptr<ImageBitmapData> renderTextShadowed(const TextLook& look, const TextShadow& shadow = {});
+    static std::shared_ptr<ImageBitmapData> renderHtmlTextShadowed(const TextLook& look, const TextShadow& shadow = {});
+    static std::shared_ptr<ImageBitmapData> renderTextShadowedUnderline(
+        const TextLook& look, const TextShadow& shadow = {});
+    static std::shared_ptr<ImageBitmapData> renderTextPlane(const TextLook& look, const TextPlane& plane = {});
+    static std::shared_ptr<ImageBitmapData> renderSettingsText(const TextLook& look, const RowFrame& row = {});
+    static std::shared_ptr<ImageBitmapData> renderSettingsTextAdvanced(const TextLook& look, const RowFrame& row = {});
     static std::shared_ptr<ImageBitmapData> renderTopBarTitle(const QString& value, double maxWidth);
     static std::shared_ptr<ImageBitmapData> renderTopBarDialogTitle(const QString& value, double maxWidth);
-    // What the texts are laid out in. Keeps the last text and its measures until the next rendering.
+    // What the texts were laid out in, for who needs the last one's measures.
     static const std::shared_ptr<TextField>& getTextField();
 
     // --- Buttons, rows and check boxes ---

@@ -22,8 +22,15 @@ std::shared_ptr<ImageBitmapData> newBitmap(const QString& name, double width, do
 // One line; what is too long ends at the edge.
 TextField& layOutCaption(const QString& text, Rgb colour, double width, Align align = Align::Center)
 {
-    return UILayout::layOut(
-        {.text = text, .format = {.size = captionSize(), .colour = colour, .align = align}, .width = width});
+    return TextUtils::layOut({
+        .text = text,
+        .width = width,
+        .multiline = false,
+        .align = align,
+        .autoSize = AutoSize::None,
+        .fontSize = captionSize(),
+        .textColor = colour,
+    });
 }
 
 void drawRaisedBox(Pixels& bitmap, const ButtonLook& look)
@@ -69,7 +76,7 @@ std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, do
         .fontSize = text.size,
         .textColor = text.color,
         .isTransparent = true,
-        .truncateText = true,
+        .truncate = true,
     });
 }
 }
@@ -85,11 +92,8 @@ std::shared_ptr<ImageBitmapData> UI::renderButton(const ButtonLook& look)
 
 std::shared_ptr<ImageBitmapData> UI::renderButtonWithIcon(const ButtonLook& look)
 {
-    const TextField& caption = UILayout::layOut({
-        .text = look.text,
-        .format = {.size = look.fontSize, .colour = look.textColor},
-        .autoSize = AutoSize::Left,
-    });
+    const TextField& caption = TextUtils::layOut(
+        {.text = look.text, .multiline = false, .fontSize = look.fontSize, .textColor = look.textColor});
     const double iconWidth = look.icon ? look.icon->width() : 0;
     double width = std::max(1.0, look.width);
     double captionX = (width - caption.width()) / 2;
@@ -220,10 +224,12 @@ std::shared_ptr<ImageBitmapData> UI::renderSettingsButtonCustomPositions(const S
         right -= Config::MARGIN();
     }
     if (look.rightText) {
-        const TextField& field = UILayout::layOut({
+        const TextField& field = TextUtils::layOut({
             .text = look.rightText->text,
-            .format = {.size = look.rightText->size, .colour = look.rightText->color, .align = look.rightText->align},
-            .autoSize = AutoSize::Left,
+            .multiline = false,
+            .align = look.rightText->align,
+            .fontSize = look.rightText->size,
+            .textColor = look.rightText->color,
         });
         right -= field.width();
         UILayout::drawAround(*bitmap, field, right, middle - 1);

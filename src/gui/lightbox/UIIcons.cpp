@@ -1,6 +1,6 @@
 #include "gui/lightbox/UILayout.h"
 
-#include "Config.h"
+#include "utils/TextUtils.h"
 
 #include <algorithm>
 #include <iterator>
@@ -45,10 +45,13 @@ std::shared_ptr<ImageBitmapData> letterAvatar(const QString& text, double fontSi
 {
     auto bitmap = make<ImageBitmapData>(QStringLiteral("UI.renderLetterAvatar"), int(2 * radius), int(2 * radius));
     UILayout::draw(*bitmap, ground, {0, 0});
-    const TextField& field = UILayout::layOut({
+    const TextField& field = TextUtils::layOut({
         .text = text,
-        .format = {.font = Config::defaultFontName, .size = fontSize, .colour = white, .align = Align::Center},
         .width = 2 * radius,
+        .multiline = false,
+        .autoSize = AutoSize::None,
+        .fontSize = fontSize,
+        .textColor = white,
     });
     UILayout::drawAround(*bitmap, field, 0, radius);
     return bitmap;

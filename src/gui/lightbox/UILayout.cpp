@@ -5,24 +5,6 @@
 
 #include <cmath>
 
-TextField& UILayout::layOut(const Label& label)
-{
-    TextField& field = *UI::getTextField();
-    field.setText({});
-    field.setAutoSize(AutoSize::None);
-    field.setEditing({.password = label.isPass});
-    field.setMultiline(label.multiline);
-    field.setWordWrap(label.wordWrap);
-    field.setFormat(label.format);
-    field.setPosition(0, 0);
-    field.setWidth(std::max(1.0, label.width));
-    label.isHtml ? field.setHtml(label.text) : field.setText(label.text);
-    field.setAutoSize(label.autoSize);
-    if (label.autoSize == AutoSize::None)
-        field.setHeight(field.textHeight() + 4);
-    return field;
-}
-
 std::shared_ptr<ImageBitmapData> UILayout::ownIcon(IconId icon, double fitWidth, double fitHeight, const QString& name)
 {
     const bool fits = fitWidth > 0 && fitHeight > 0;

@@ -5,19 +5,6 @@
 // What the parts of the drawing helper share.
 class UILayout {
 public:
-    struct Label {
-        QString text {};
-        TextFormat format {};
-        double width = 0;
-        AutoSize autoSize = AutoSize::None; // then one line high
-        bool multiline = false;
-        bool wordWrap = false;
-        bool isHtml = false;
-        bool isPass = false;
-    };
-    // The shared field with this text. Nothing carries over from the last one.
-    static TextField& layOut(const Label& label);
-
     // Icons are shared; this is a copy for who frees what he gets. In its own size unless there is a box to fit.
     static std::shared_ptr<ImageBitmapData> ownIcon(
         IconId icon, double fitWidth, double fitHeight, const QString& name);

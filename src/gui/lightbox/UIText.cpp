@@ -16,73 +16,55 @@ constexpr Rgb titleColour = 0xFFFFFF;
 constexpr Rgb dialogTitleColour = 0x3E4756;
 
 double leastIconColumn() { return Config::fingers(0.6); }
+double fixedHeight(const TextLook& look, double usual = 10) { return std::max(1.0, look.height.value_or(usual)); }
 
 // A field that follows its text makes the bitmap as narrow as the text, unless it may have several lines.
 std::shared_ptr<ImageBitmapData> drawn(const TextField& field, const TextLook& look, double height)
 {
     const bool isNarrow = look.autoSize == AutoSize::Left && !look.multiline;
     const double width = std::max(1.0, look.width);
-    auto bitmap = make<ImageBitmapData>("UI.renderText." + look.customName,
-        int(isNarrow ? std::min(width, field.width()) : width), int(height), look.isTransparent, look.backgroundColor);
     // What is too wide begins at the edge, also when it is centred.
-    UILayout::draw(*bitmap, field, {std::max(0.0, field.x()), 0});
-    return bitmap;
+    return TextUtils::draw(look, "UI.renderText." + look.customName, isNarrow ? std::min(width, field.width()) : width,
+        height, {std::max(0.0, field.x()), 0});
 }
 
 enum class Line { None, Below };
 
 std::shared_ptr<ImageBitmapData> renderShadowed(
-    const ShadowedTextLook& look, const QString& name, bool isHtml, Line line = Line::None)
+    const TextLook& look, const TextShadow& shadow, const QString& name, Line line = Line::None)
 {
-    const bool isPass = look.isPass && line == Line::Below;
-    const bool wraps = look.wordWrap || isPass;
-    const bool followsText = look.autoSize == AutoSize::Left && !wraps;
-    const TextField& field = UILayout::layOut({
-        .text = look.text,
-        .format = {.size = look.fontSize,
-            .colour = look.shadowColor,
-            .bold = look.bold,
-            .italic = look.isItalic,
-            .align = look.align},
-        .width = look.width,
-        .autoSize = followsText ? AutoSize::Left : AutoSize::None,
-        .multiline = look.multiline,
-        .wordWrap = wraps,
-        .isHtml = isHtml,
-        .isPass = isPass,
-    });
-    const int textHeight = int(std::max(1.0, look.autoSize == AutoSize::None ? look.height : field.textHeight()));
-    const int lineHeight = line == Line::Below ? look.solid : 0;
+    TextLook text = look;
+    text.textColor = shadow.shadowColor;
+    text.isPass = look.isPass && line == Line::Below;
+    text.wordWrap = look.wordWrap || text.isPass;
+    text.autoSize = look.autoSize == AutoSize::Left && !text.wordWrap ? AutoSize::Left : AutoSize::None;
+    const TextField& field = TextUtils::layOut(text);
+    const int textHeight = int(look.autoSize == AutoSize::None ? fixedHeight(look) : field.textHeight());
+    const int lineHeight = line == Line::Below ? shadow.solid : 0;
     const double width = line == Line::Below && look.width > 1 ? look.width : field.width();
 
     auto bitmap
         = make<ImageBitmapData>(name, int(width), textHeight + lineHeight, look.isTransparent, look.backgroundColor);
     bitmap->draw(field,
         {
-            .matrix = Matrix::translation(0, look.shadowYOffset),
+            .matrix = Matrix::translation(0, shadow.shadowYOffset),
             .colour = ColourTransform::tint(look.textColor),
             .quality = Quality::High,
         });
     UILayout::draw(*bitmap, field, {0, 0});
-    bitmap->fill({0, textHeight, bitmap->width(), lineHeight}, 0xFF000000 | look.lineColor);
+    bitmap->fill({0, textHeight, bitmap->width(), lineHeight}, 0xFF000000 | shadow.lineColor);
     return bitmap;
 }
 
-TextField& layOutRow(const SettingsTextLook& look, double width)
+TextField& layOutWithin(double width, TextLook look)
 {
-    return UILayout::layOut({
-        .text = look.text,
-        .format = {.size = look.fontSize, .colour = look.textColor, .align = look.align},
-        .width = width,
-        .autoSize = look.autoSize,
-        .multiline = look.multiline,
-        .wordWrap = look.wordWrap,
-    });
+    look.width = width;
+    return TextUtils::layOut(look);
 }
 
-double rowHeight(const SettingsTextLook& look, const TextField& field)
+double planeHeight(const TextLook& look, const TextField& field, double paddingV)
 {
-    return std::max(1.0, look.autoSize == AutoSize::None ? look.height : field.height() + 2 * look.paddingV);
+    return look.autoSize == AutoSize::None ? fixedHeight(look, 40) : field.height() + 2 * paddingV;
 }
 
 // What an icon takes off the row's width.
@@ -97,48 +79,41 @@ std::shared_ptr<ImageBitmapData> renderTitle(const QString& value, double maxWid
         return nullptr;
     if (value.isEmpty())
         return make<ImageBitmapData>(QStringLiteral("TopBarEmpty"), 1, 1);
-    const auto field = make<TextField>();
-    field->setFormat({.size = double(fontSize), .colour = colour});
-    field->setText(value);
-    if (field->charactersWithin(maxWidth - gutters) < value.size()) {
+    const TextLook look {
+        .text = value,
+        .multiline = false,
+        .align = Align::Left,
+        .autoSize = AutoSize::None,
+        .fontSize = double(fontSize),
+        .textColor = colour,
+        .isTransparent = true,
+    };
+    TextField& field = TextUtils::layOut(look);
+    if (field.charactersWithin(maxWidth - gutters) < value.size()) {
         // The dots take the place of the last three characters before the edge.
-        qsizetype kept = std::max(0, field->charactersWithin(maxWidth - gutters / 2) - 3);
+        qsizetype kept = std::max(0, field.charactersWithin(maxWidth - gutters / 2) - 3);
         if (kept > 0 && value[kept - 1].isHighSurrogate())
             --kept;
-        field->setText(value.left(kept) + QLatin1String("..."));
+        field.setText(value.left(kept) + QLatin1String("..."));
     }
-    field->setAutoSize(AutoSize::Left);
-    auto bitmap
-        = make<ImageBitmapData>(QStringLiteral("UI.renderTopBarTitle"), int(field->width()), int(field->height()));
-    bitmap->draw(*field, {.quality = Quality::Best});
-    return bitmap;
+    field.setAutoSize(AutoSize::Left);
+    return TextUtils::draw(look, QStringLiteral("UI.renderTopBarTitle"), field.width(), field.height());
 }
 }
 
-const std::shared_ptr<TextField>& UI::getTextField()
-{
-    static auto* field = new std::shared_ptr<TextField>(make<TextField>());
-    return *field;
-}
+const std::shared_ptr<TextField>& UI::getTextField() { return TextUtils::getTextField(); }
 
 std::shared_ptr<ImageBitmapData> UI::renderText(const TextLook& look)
 {
     if (look.text.isNull())
         return nullptr;
-    TextField& field = UILayout::layOut({
-        // Without the blank the slant of the last letter would be cut.
-        .text = look.italic ? look.text + ' ' : look.text,
-        .format = {.size = look.fontSize, .colour = look.textColor, .italic = look.italic, .align = look.align},
-        .width = look.width,
-        .autoSize = look.autoSize,
-        .multiline = look.multiline,
-        .wordWrap = look.wordWrap,
-    });
-    if (look.autoSize == AutoSize::None) {
-        field.setHeight(std::max(1.0, look.height));
-        if (look.truncate)
-            TextUtils::truncate(field);
-    }
+    TextLook text = look;
+    // Without the blank the slant of the last letter would be cut.
+    if (look.isItalic)
+        text.text += ' ';
+    TextField& field = TextUtils::layOut(text);
+    if (look.autoSize == AutoSize::None)
+        field.setHeight(fixedHeight(look));
     return drawn(field, look, field.height());
 }
 
@@ -146,17 +121,9 @@ std::shared_ptr<ImageBitmapData> UI::renderTextByHeightWithMinMaxFontSize(const 
 {
     if (look.text.isNull())
         return nullptr;
-    TextFormat format {
-        .font = Config::defaultFontName, .size = look.fontSize, .colour = look.textColor, .align = look.align};
-    TextField& field = UILayout::layOut({
-        .text = look.text,
-        .format = format,
-        .width = look.width,
-        .autoSize = look.autoSize,
-        .multiline = look.multiline,
-        .wordWrap = look.wordWrap,
-    });
-    const double height = std::max(1.0, look.height);
+    TextField& field = TextUtils::layOut(look);
+    TextFormat format = field.format();
+    const double height = fixedHeight(look);
     while (field.textHeight() + gutters > height && format.size - 1 >= minFontSize) {
         --format.size;
         field.setFormat(format);
@@ -165,87 +132,79 @@ std::shared_ptr<ImageBitmapData> UI::renderTextByHeightWithMinMaxFontSize(const 
     return drawn(field, look, std::min(height, field.height()));
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderTextShadowed(const ShadowedTextLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderTextShadowed(const TextLook& look, const TextShadow& shadow)
 {
-    return renderShadowed(look, QStringLiteral("UI.renderTextShadowed"), false);
+    return renderShadowed(look, shadow, QStringLiteral("UI.renderTextShadowed"));
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderHtmlTextShadowed(const ShadowedTextLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderHtmlTextShadowed(const TextLook& look, const TextShadow& shadow)
 {
-    return renderShadowed(look, QStringLiteral("UI.renderHtmlTextShadowed"), true);
+    TextLook html = look;
+    html.isHtml = true;
+    return renderShadowed(html, shadow, QStringLiteral("UI.renderHtmlTextShadowed"));
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderTextShadowedUnderline(const ShadowedTextLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderTextShadowedUnderline(const TextLook& look, const TextShadow& shadow)
 {
-    return renderShadowed(look, {}, false, Line::Below);
+    return renderShadowed(look, shadow, {}, Line::Below);
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderTextPlane(const TextPlaneLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderTextPlane(const TextLook& look, const TextPlane& plane)
 {
-    const double iconWidth = look.icon ? look.icon->width() + 2 * look.paddingH : 0;
-    const double besideText = 2 * look.paddingH + iconWidth + look.rightOffset;
-    UILayout::Label label {
-        .text = look.text,
-        .format = {.size = look.fontSize, .colour = look.textColor, .align = look.align},
-        .autoSize = look.autoSize,
-        .multiline = look.multiline,
-        .isHtml = look.isHtml,
-    };
-    const bool fitsContent = look.width <= 1 && look.isIconCenter;
-    const double width
-        = fitsContent ? UILayout::layOut(label).textWidth() + gutters + besideText : std::max(1.0, look.width);
-    label.wordWrap = look.wordWrap;
-    label.width = width - besideText;
-    const TextField& field = UILayout::layOut(label);
-
-    double height = std::max(1.0, look.height);
-    if (look.isIconCenter)
-        height = field.height();
-    else if (look.autoSize != AutoSize::None)
-        height = field.height() + 2 * look.paddingV;
+    const double iconWidth = plane.icon ? plane.icon->width() + 2 * plane.paddingH : 0;
+    const double besideText = 2 * plane.paddingH + iconWidth + plane.rightOffset;
+    double width = std::max(1.0, look.width);
+    if (width == 1 && plane.isIconCenter) {
+        TextLook line = look;
+        line.wordWrap = false;
+        width = TextUtils::layOut(line).textWidth() + gutters + besideText;
+    }
+    const TextField& field = layOutWithin(width - besideText, look);
+    const double height = plane.isIconCenter ? field.height() : planeHeight(look, field, plane.paddingV);
 
     auto bitmap = make<ImageBitmapData>(QStringLiteral("UI.renderTextPlane"), int(width), int(height));
     if (!look.isTransparent) {
-        const BorderBox::Border border {.colour = look.borderColor, .thickness = look.borderThickness};
-        UILayout::draw(*bitmap, *make<BorderBox>(look.fillColor, border, width, height, look.borderRadius), {0, 0});
+        const BorderBox::Border border {.colour = plane.borderColor, .thickness = plane.borderThickness};
+        UILayout::draw(
+            *bitmap, *make<BorderBox>(look.backgroundColor, border, width, height, plane.borderRadius), {0, 0});
     }
-    if (look.icon && look.isIconCenter)
-        UILayout::drawAround(*bitmap, *look.icon, look.paddingH, height / 2);
-    else if (look.icon)
-        UILayout::draw(*bitmap, *look.icon, {look.icon->x(), look.icon->y()});
-    const double textX = look.paddingH + iconWidth + field.x();
-    UILayout::draw(*bitmap, field, {textX, look.isIconCenter ? 0 : look.paddingV});
+    if (plane.icon && plane.isIconCenter)
+        UILayout::drawAround(*bitmap, *plane.icon, plane.paddingH, height / 2);
+    else if (plane.icon)
+        UILayout::draw(*bitmap, *plane.icon, {plane.icon->x(), plane.icon->y()});
+    const double textX = plane.paddingH + iconWidth + field.x();
+    UILayout::draw(*bitmap, field, {textX, plane.isIconCenter ? 0 : plane.paddingV});
     return bitmap;
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderSettingsText(const SettingsTextLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderSettingsText(const TextLook& look, const RowFrame& row)
 {
-    const double iconWidth = iconColumn(look.icon, look.paddingH, Config::FINGER_SIZE_DOT_5());
-    const double textX = look.icon ? std::max(look.paddingH + iconWidth, 0.6 * Config::FINGER_SIZE()) : look.paddingH;
-    const TextField& field = layOutRow(look, look.width - look.paddingH - iconWidth);
-    const double height = rowHeight(look, field);
+    const double iconWidth = iconColumn(row.icon, row.paddingH, Config::FINGER_SIZE_DOT_5());
+    const double textX = row.icon ? std::max(row.paddingH + iconWidth, 0.6 * Config::FINGER_SIZE()) : row.paddingH;
+    const TextField& field = layOutWithin(look.width - row.paddingH - iconWidth, look);
+    const double height = planeHeight(look, field, row.paddingV);
 
     auto bitmap = make<ImageBitmapData>(
         "UI.renderSettingsText." + look.customName, int(std::max(1.0, look.width)), int(height));
-    if (look.icon)
-        UILayout::drawAround(*bitmap, *look.icon, look.icon->x(), height / 2);
-    UILayout::draw(*bitmap, field, {textX + field.x(), look.paddingV});
+    if (row.icon)
+        UILayout::drawAround(*bitmap, *row.icon, row.icon->x(), height / 2);
+    UILayout::draw(*bitmap, field, {textX + field.x(), row.paddingV});
     return bitmap;
 }
 
-std::shared_ptr<ImageBitmapData> UI::renderSettingsTextAdvanced(const SettingsTextLook& look)
+std::shared_ptr<ImageBitmapData> UI::renderSettingsTextAdvanced(const TextLook& look, const RowFrame& row)
 {
-    const double left = look.paddingH + iconColumn(look.icon, look.paddingH, leastIconColumn());
-    const double right = look.paddingH + iconColumn(look.icon2, look.paddingH, leastIconColumn());
-    const TextField& field = layOutRow(look, look.width - left - right);
-    const double height = rowHeight(look, field);
+    const double left = row.paddingH + iconColumn(row.icon, row.paddingH, leastIconColumn());
+    const double right = row.paddingH + iconColumn(row.icon2, row.paddingH, leastIconColumn());
+    const TextField& field = layOutWithin(look.width - left - right, look);
+    const double height = planeHeight(look, field, row.paddingV);
 
     auto bitmap = make<ImageBitmapData>(
         QStringLiteral("UI.renderSettingsTextAdvanced"), int(std::max(1.0, look.width)), int(height));
-    if (look.icon)
-        UILayout::drawAround(*bitmap, *look.icon, look.icon->x(), height / 2);
-    if (look.icon2)
-        UILayout::drawAround(*bitmap, *look.icon2, bitmap->width() - look.icon2->width(), height / 2);
+    if (row.icon)
+        UILayout::drawAround(*bitmap, *row.icon, row.icon->x(), height / 2);
+    if (row.icon2)
+        UILayout::drawAround(*bitmap, *row.icon2, bitmap->width() - row.icon2->width(), height / 2);
     UILayout::drawAround(*bitmap, field, left + field.x(), height / 2);
     return bitmap;
 }

@@ -63,16 +63,16 @@ void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& te
     const int margin = Config::MARGIN();
     const auto picture = makeIcon(icon, iconSide(), iconSide());
     const int textX = iconSide() + 2 * margin;
-    const auto texts = UI::renderTextPlane({
-        .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
-        .width = double(rowWidth() - textX),
-        .align = Align::Left,
-        .wordWrap = true,
-        .paddingH = double(margin),
-        .paddingV = 0,
-        .isHtml = true,
-        .isTransparent = true,
-    });
+    const auto texts = UI::renderTextPlane(
+        {
+            .text = run("#3e4756", 0.34, text) + QStringLiteral("<br>") + run("#93a2ae", 0.22, secondText),
+            .width = double(rowWidth() - textX),
+            .align = Align::Left,
+            .wordWrap = true,
+            .isTransparent = true,
+            .isHtml = true,
+        },
+        {.paddingH = double(margin), .paddingV = 0});
     const int height = std::max(texts->height(), picture->height());
     const auto face = make<ImageBitmapData>("InfoDialog.option", rowWidth(), height, false, AppTheme::WHITE);
     face->draw(*picture, {.matrix = Matrix::translation(margin, (height - picture->height()) / 2)});

@@ -103,7 +103,7 @@ void PopupDialogBase::drawTitle(const QString& title, bool wraps)
         .wordWrap = wraps,
         .textColor = titleColour,
         .isTransparent = true,
-        .truncateText = !wraps,
+        .truncate = !wraps,
     }));
     titleBitmap->setX(padding);
     if (wraps) {

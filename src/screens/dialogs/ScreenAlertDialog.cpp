@@ -162,7 +162,7 @@ void ScreenAlertDialog::recreateContent(double padding)
         return;
     const double width
         = std::max(1.0, _width - 2 * padding - paddingRight - ScrollPanel::getScrollBarWidth() - Config::MARGIN());
-    const TextImage look {
+    const TextLook look {
         .text = data->text,
         .width = width,
         .align = Align::Left,
@@ -170,7 +170,7 @@ void ScreenAlertDialog::recreateContent(double padding)
         .wordWrap = true,
         .textColor = textColour,
         .isTransparent = true,
-        .html = data->htmlText,
+        .isHtml = data->htmlText,
     };
     double y = 0;
     for (const auto& piece :

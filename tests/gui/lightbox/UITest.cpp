@@ -58,18 +58,16 @@ TEST_F(UITest, theStyleOfOneTextDoesNotReachTheNext)
 
 TEST_F(UITest, aShadowedTextIsReadInTheShadowColour)
 {
-    const ShadowedTextLook look {
+    const TextLook look {
         .text = "IIII",
         .width = 300,
         .multiline = false,
         .bold = true,
         .fontSize = 40,
         .textColor = 0x0000FF,
-        .shadowColor = 0xFF0000,
         .isTransparent = true,
-        .shadowYOffset = 3,
     };
-    const auto bitmap = UI::renderTextShadowed(look);
+    const auto bitmap = UI::renderTextShadowed(look, {.shadowColor = 0xFF0000, .shadowYOffset = 3});
     EXPECT_EQ(bitmap->height(), UI::getTextField()->textHeight());
 
     const QRect letters = bitmap->visibleBox();
@@ -89,8 +87,8 @@ TEST_F(UITest, theLargestFontThatFitsIsTaken)
 
 TEST_F(UITest, aChipIsAsWideAsItsContent)
 {
-    const auto chip
-        = UI::renderTextPlane({.text = "Chip", .width = 1, .multiline = false, .icon = icon(20), .isIconCenter = true});
+    const auto chip = UI::renderTextPlane(
+        {.text = "Chip", .width = 1, .multiline = false}, {.icon = icon(20), .isIconCenter = true});
     EXPECT_EQ(chip->width(), UI::getTextField()->textWidth() + 4 + (20 + 20) + 20);
     EXPECT_EQ(chip->height(), UI::getTextField()->textHeight() + 4);
 }
@@ -99,10 +97,10 @@ TEST_F(UITest, aRowsTextStandsClearOfItsIcons)
 {
     pose("android", 480);
     const double column = 0.6 * Config::FINGER_SIZE();
-    const SettingsTextLook look {
-        .text = "Row", .width = 400, .multiline = false, .align = Align::Left, .icon = icon(10), .icon2 = icon(10)};
-    EXPECT_NEAR(boxOf(*UI::renderSettingsText(look), "Row").left(), column + 2, 1);
-    EXPECT_GE(boxOf(*UI::renderSettingsTextAdvanced(look), "Row").left(), column);
+    const TextLook look {.text = "Row", .width = 400, .multiline = false, .align = Align::Left};
+    const RowFrame icons {.icon = icon(10), .icon2 = icon(10)};
+    EXPECT_NEAR(boxOf(*UI::renderSettingsText(look, icons), "Row").left(), column + 2, 1);
+    EXPECT_GE(boxOf(*UI::renderSettingsTextAdvanced(look, icons), "Row").left(), column);
 
     const int iconWidth = 30;
     const auto row = UI::renderSettingsButtonCustomPositions({
