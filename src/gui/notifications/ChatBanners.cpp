@@ -6,11 +6,14 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
-#include "sys/notificationManager/Conversations.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
+#include "vo/ChatVO.h"
 
 namespace {
 constexpr double hushSeconds = 1;
@@ -26,13 +29,14 @@ void endHush() { hushedChat().clear(); }
 bool isSilent(const QJsonObject& event)
 {
     const QString chatUID = Convert::toText(event["chatUID"]);
-    if (chatUID.isEmpty() || Conversations::isCallOnScreen() || !Auth::getPushNitificationsAllowed())
+    if (chatUID.isEmpty() || ChatNeighbours::isCallActive() || !Auth::getPushNitificationsAllowed())
         return true;
-    const QString openChat
-        = MobileGui::mainScreenClass() == &Screens::ChatScreen ? Conversations::currentChatUID() : QString();
-    const auto open = Conversations::find(openChat);
-    const auto chat = Conversations::find(chatUID);
-    return (open && open->isCompany) || (chat && !chat->pushAllowed) || chatUID == openChat || chatUID == hushedChat()
+    const auto onScreen
+        = MobileGui::mainScreenClass() == &Screens::ChatScreen ? ChatManager::getCurrentChat() : nullptr;
+    if (onScreen && (onScreen->type() == ChatRoomType::COMPANY || onScreen->uid() == chatUID))
+        return true;
+    const auto chat = ChatManager::getChatByUID(chatUID);
+    return (chat && !chat->getPushAllowed()) || chatUID == hushedChat()
         || Convert::toText(event["text"]).startsWith(Config::BOUNDS)
         || Convert::toText(event["user_uid"]) == Auth::uid();
 }
@@ -40,13 +44,14 @@ bool isSilent(const QJsonObject& event)
 void push(const QJsonObject& event, const QString& companyName, const QString& toMe, const QString& toGroup)
 {
     const QString chatUID = Convert::toText(event["chatUID"]);
-    const auto chat = Conversations::find(chatUID);
+    const auto chat = ChatManager::getChatByUID(chatUID);
     QString name = event.contains("user_name") ? Convert::toText(event["user_name"]) : Lang::textSomeone.text();
-    if (chat && chat->isCompany)
+    if (chat && chat->type() == ChatRoomType::COMPANY)
         name = companyName;
     if (event["anonymous"] == true)
         name = Lang::textIncognito;
-    InnerNotificationManager::pushNewMessageNotification(name + (chat && chat->isGroup ? toGroup : toMe),
+    InnerNotificationManager::pushNewMessageNotification(
+        name + (chat && chat->type() == ChatRoomType::GROUP ? toGroup : toMe),
         &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
 }
 
@@ -59,9 +64,9 @@ void onMessage(const QJsonObject& message)
 // Money has come: this is told in the background, too.
 void onPuzzlePaid(const QJsonObject& payment)
 {
-    const auto chat = Conversations::find(Convert::toText(payment["chatUID"]));
+    const auto chat = ChatManager::getChatByUID(Convert::toText(payment["chatUID"]));
     if (!isSilent(payment))
-        push(payment, chat ? chat->title : QString(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
+        push(payment, chat ? chat->title() : QString(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
 }
 }
 

@@ -17,8 +17,6 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/notificationManager/Conversations.h"
-#include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
@@ -42,17 +40,6 @@ void onSessionEnd()
     ChatReading::clear();
 }
 
-std::optional<Conversations::Chat> describe(const QString& chatUID)
-{
-    const Chat chat = KnownChats::find(chatUID);
-    if (!chat)
-        return {};
-    return Conversations::Chat {.title = chat->title(),
-        .isGroup = chat->type() == ChatRoomType::GROUP,
-        .isCompany = chat->type() == ChatRoomType::COMPANY,
-        .pushAllowed = chat->getPushAllowed()};
-}
-
 bool isManagedBy(const QString& chatUID, const QString& userUID)
 {
     const Chat chat = KnownChats::find(chatUID);
@@ -61,11 +48,6 @@ bool isManagedBy(const QString& chatUID, const QString& userUID)
 
 void introduce()
 {
-    Conversations::find = &describe;
-    Conversations::currentChatUID = [] { return OpenChat::chat() ? OpenChat::chat()->uid() : QString(); };
-    Conversations::reloadCurrentChat = &ChatManager::activateChat;
-    Conversations::isListLoaded = &ChatManager::latestsResponded;
-    Conversations::loadList = &ChatManager::getChats;
     WSClient::chats.isAnon = &ChatManager::isAnon;
     WSClient::chats.isOpen = &OpenChat::is;
     WSClient::chats.isManagedBy = &isManagedBy;
@@ -85,7 +67,6 @@ void ChatManager::init()
     ChatSettings::init();
     OfflineChats::init();
     Attachments::init();
-    S_LATEST.add(&PushNotificationsNative::onChatList);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 

@@ -7,9 +7,10 @@
 #include "platform/Delayed.h"
 #include "platform/PushClient.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
-#include "sys/notificationManager/Conversations.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
@@ -42,7 +43,7 @@ struct State {
     QJsonArray records {}; // of the messages that came as notifications
     bool saving = false;
     bool follow = false; // to their chat, once they are saved
-    bool waitsForChats = false;
+    QString awaitedChat {}; // until the chats have come
 };
 
 State& state()
@@ -94,7 +95,7 @@ void onNeedAuthorization()
     state().authorised = false;
     // The next user's database is no place for them.
     state().records = {};
-    state().waitsForChats = false;
+    state().awaitedChat.clear();
 }
 
 void onActivate() { WSClient::call_sleepMode(false); }
@@ -198,6 +199,23 @@ QJsonArray recordsOf(const QString& stored)
     return records;
 }
 
+// A chat that the server has not listed yet may still come.
+bool isReachable(const QString& chatUID)
+{
+    return ChatManager::getChatByUID(chatUID) || ChatManager::latestsResponded();
+}
+
+void save();
+
+void onChatList()
+{
+    if (state().awaitedChat.isEmpty() || !isReachable(state().awaitedChat))
+        return;
+    ChatManager::S_LATEST.remove(&onChatList);
+    state().awaitedChat.clear();
+    save();
+}
+
 void showChatsOfMessages()
 {
     QSet<QString> chats;
@@ -209,12 +227,13 @@ void showChatsOfMessages()
 
     if (chatUID.isEmpty()) {
         MobileGui::changeMainScreen(Screens::RootScreen);
-    } else if (!Conversations::find(chatUID) && !Conversations::isListLoaded()) {
-        state().waitsForChats = true;
-        Conversations::loadList();
+    } else if (!isReachable(chatUID)) {
+        state().awaitedChat = chatUID;
+        ChatManager::S_LATEST.add(&onChatList);
+        ChatManager::getChats();
         return;
-    } else if (MobileGui::mainScreenClass() == &Screens::ChatScreen && Conversations::currentChatUID() == chatUID) {
-        Conversations::reloadCurrentChat();
+    } else if (MobileGui::mainScreenClass() == &Screens::ChatScreen && OpenChat::is(chatUID)) {
+        ChatManager::activateChat();
     } else {
         openChat(chatUID);
     }
@@ -343,11 +362,3 @@ bool PushNotificationsNative::handleRemoteNotification()
 }
 
 QString PushNotificationsNative::token() { return state().token; }
-
-void PushNotificationsNative::onChatList()
-{
-    if (state().waitsForChats && Conversations::isListLoaded()) {
-        state().waitsForChats = false;
-        save();
-    }
-}

@@ -10,7 +10,4 @@ public:
     // True when what opened the app led to a screen. What can't be reached yet waits for the next call.
     static bool handleRemoteNotification();
     static QString token();
-
-    // The list of chats has come or changed.
-    static void onChatList();
 };

@@ -4,26 +4,21 @@
 #include "MobileGui.h"
 #include "support/MainScreens.h"
 #include "support/StageTest.h"
-#include "sys/notificationManager/Conversations.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "vo/ChatVO.h"
 
 namespace {
-QString openChat;
-std::map<QString, Conversations::Chat> chats;
-
 class InnerNotificationManagerTest : public StageTest {
 protected:
     InnerNotificationManagerTest()
     {
-        openChat.clear();
-        chats = {{"c1", {}}, {"c2", {}}, {"group", {.isGroup = true}},
-            {"bank", {.title = "The bank", .isCompany = true}}, {"quiet", {.pushAllowed = false}}};
-        Conversations::currentChatUID = [] { return openChat; };
-        Conversations::find = [](const QString& uid) {
-            const auto found = chats.find(uid);
-            return found == chats.end() ? std::nullopt : std::optional(found->second);
-        };
+        for (const QJsonObject& chat : std::initializer_list<QJsonObject> {{{"uid", "c1"}}, {{"uid", "c2"}},
+                 {{"uid", "group"}, {"type", "group"}}, {{"uid", "bank"}, {"type", "company"}, {"title", "The bank"}},
+                 {{"uid", "quiet"}, {"pushAllowed", false}}})
+            KnownChats::remember(make<ChatVO>(chat));
         InnerNotificationManager::init(&stage());
         InnerNotificationManager::setWidth(stage().size().width());
         screens.show(Screens::RootScreen);
@@ -34,7 +29,10 @@ protected:
         InnerNotificationManager::clearAllNotifications();
         seconds(5);
         MobileGui::isActive = true;
+        KnownChats::clear();
     }
+
+    static void open(const QString& chat) { ChatManager::openChatByVO(KnownChats::find(chat)); }
 
     static void receive(const QString& chat, const QJsonObject& more = {})
     {
@@ -101,7 +99,7 @@ TEST_F(InnerNotificationManagerTest, bannersNameWhoWrites)
 
 TEST_F(InnerNotificationManagerTest, whatIsOnTheScreenNeedsNoBanner)
 {
-    openChat = "c1";
+    open("c1");
     receive("c1");
     seconds(1);
     EXPECT_TRUE(sees("Ann sent you a message")) << "the chat is open, but another screen lies over it";
@@ -112,7 +110,7 @@ TEST_F(InnerNotificationManagerTest, whatIsOnTheScreenNeedsNoBanner)
     receive("c1");
     seconds(1);
     EXPECT_EQ(texts(), QStringList());
-    openChat = "bank";
+    open("bank");
     receive("c2");
     seconds(1);
     EXPECT_EQ(texts(), QStringList());

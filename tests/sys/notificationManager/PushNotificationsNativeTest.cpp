@@ -8,22 +8,20 @@
 #include "support/MainScreens.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
-#include "sys/notificationManager/Conversations.h"
 #include "sys/sqlite/SQLite.h"
 #include "type/Screens.h"
+#include "vo/ChatVO.h"
 
 namespace {
-bool chatsLoaded = true;
-
 class PushNotificationsNativeTest : public StageTest {
 protected:
     PushNotificationsNativeTest()
     {
         pose("ios");
-        chatsLoaded = true;
-        Conversations::isListLoaded = [] { return chatsLoaded; };
         NativeExtensionController::init();
         PushNotificationsNative::init();
         Auth::not_recomendet_setAuth("kU7pR2sX9vB4nM1qZ8tC");
@@ -110,15 +108,14 @@ TEST_F(PushNotificationsNativeTest, theLoginScreenDropsALink)
 
 TEST_F(PushNotificationsNativeTest, storedMessagesLeadToTheirChatOnceItIsKnown)
 {
-    chatsLoaded = false;
     for (int id : {1, 2, 3})
         keepMessage(id, "c1");
     PushClient::onResumed().call({{"type", "text"}});
     openDatabase();
     EXPECT_EQ(messagesOf("c1"), 3);
     EXPECT_EQ(shown(), "");
-    chatsLoaded = true;
-    PushNotificationsNative::onChatList();
+    KnownChats::remember(make<ChatVO>(QJsonObject {{"uid", "c1"}}));
+    ChatManager::S_LATEST.invoke();
     EXPECT_TRUE(untilTrue([this] { return screens.shown() == "ChatScreen c1"; }));
     EXPECT_EQ(MobileGui::mte->messagesFromNotifications(), "null");
 }
