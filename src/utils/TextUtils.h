@@ -29,7 +29,7 @@ public:
     // Stands for an empty first or last name wherever profiles travel.
     static constexpr QStringView NO_NAME = u"~!~";
 
-    // Higher than the text only with a height other than 0, 1 and 10. The metrics get the first line's ascent.
+    // As high as the text; a height other than 0, 1 and 10 counts instead. The metrics get the first line's ascent.
     static std::shared_ptr<ImageBitmapData> createTextFieldData(
         const TextLook& look, TextField::Line* textLineMetrics = nullptr);
     // A long text in pieces, from top to bottom.
