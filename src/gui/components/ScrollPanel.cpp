@@ -105,9 +105,8 @@ void ScrollPanel::drawBackground()
     Graphics& graphics = _view->graphics();
     graphics.clear();
     // An invisible one still takes presses.
-    graphics.beginFill(m_background ? m_backgroundColor : 0, m_background ? m_backgroundAlpha : 0);
-    graphics.drawRect(0, 0, m_width, m_height);
-    graphics.endFill();
+    graphics.fillRect(
+        0, 0, m_width, m_height, m_background ? m_backgroundColor : 0, m_background ? m_backgroundAlpha : 0);
     _view->setClip(m_clips ? std::optional(QRectF(0, 0, m_width, m_height)) : std::nullopt);
 }
 
@@ -280,12 +279,9 @@ void ScrollPanel::setScrollBarSize()
 {
     Graphics& graphics = m_scrollBar->graphics();
     graphics.clear();
-    const double content = contentHeight();
-    if (content > m_height) {
-        graphics.beginFill(0, barAlpha);
-        graphics.drawRect(0, 0, getScrollBarWidth(), std::max<double>(m_height * m_height / content, shortestBar()));
-        graphics.endFill();
-    }
+    if (content > m_height)
+        graphics.fillRect(
+            0, 0, getScrollBarWidth(), std::max<double>(m_height * m_height / content, shortestBar()), 0, barAlpha);
     m_scrollBar->setX(m_width - getScrollBarWidth());
 }
 

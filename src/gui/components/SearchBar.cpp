@@ -36,8 +36,7 @@ void SearchBar::construct()
 {
     _view = make<Sprite>();
     m_background = make<Sprite>();
-    m_background->graphics().beginFill(AppTheme::RED_DARK);
-    m_background->graphics().drawRect(0, 0, 1, 1);
+    m_background->graphics().fillRect(0, 0, 1, 1, AppTheme::RED_DARK);
 
     const int margin = Config::MARGIN();
     const int aroundIcon = (Config::FINGER_SIZE() - iconSize()) / 2;

@@ -107,9 +107,8 @@ void LightBoxControls::setSize(QSize size, const ViewTurn& turn)
     m_headerWindow->setY(turn.degrees == 0 ? Config::APPLE_TOP_OFFSET() : 0);
     if (m_statusBand) {
         m_statusBand->graphics().clear();
-        m_statusBand->graphics().beginFill(0, bandOpacity);
-        m_statusBand->graphics().drawRect(0, 0, size.width(), turn.degrees == 0 ? Config::APPLE_TOP_OFFSET() : 0);
-        m_statusBand->graphics().endFill();
+        m_statusBand->graphics().fillRect(
+            0, 0, size.width(), turn.degrees == 0 ? Config::APPLE_TOP_OFFSET() : 0, 0, bandOpacity);
     }
     for (const auto& button : {m_button, m_next, m_previous})
         button->rotationAdded = turn.degrees;

@@ -52,9 +52,7 @@ void LightboxHeader::construct()
 void LightboxHeader::layOut()
 {
     graphics().clear();
-    graphics().beginFill(0, groundOpacity);
-    graphics().drawRect(0, 0, m_width, m_height);
-    graphics().endFill();
+    graphics().fillRect(0, 0, m_width, m_height, 0, groundOpacity);
     const int around = (m_height - int(m_backButton->height())) / 2;
     m_backButton->setOverflow(around, around, around, around);
     m_backButton->setPosition(around + m_turn.leftGap, around);

@@ -19,9 +19,7 @@ void drawBox(Sprite& box, Rgb colour, double alpha, double width, double height)
 {
     Graphics& graphics = box.graphics();
     graphics.clear();
-    graphics.beginFill(colour, alpha);
-    graphics.drawRect(0, 0, width, height);
-    graphics.endFill();
+    graphics.fillRect(0, 0, width, height, colour, alpha);
 }
 }
 

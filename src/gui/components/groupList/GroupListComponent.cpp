@@ -58,10 +58,8 @@ void GroupListComponent::drawView()
     }
 
     graphics().clear();
-    graphics().beginFill(0, 0);
-    graphics().drawRect(0, 0, m_width, finger);
-    graphics().beginFill(AppTheme::WHITE);
-    graphics().drawRect(0, top, m_width, y - top);
+    graphics().fillRect(0, 0, m_width, finger, 0, 0);
+    graphics().fillRect(0, top, m_width, y - top, AppTheme::WHITE);
 }
 
 double GroupListComponent::height() const

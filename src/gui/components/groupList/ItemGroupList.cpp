@@ -93,8 +93,7 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
 {
     const int gap = Config::DOUBLE_MARGIN();
     const auto row = make<Sprite>();
-    row->graphics().beginFill(0, 0);
-    row->graphics().drawRect(0, 0, m_width, Config::FINGER_SIZE());
+    row->graphics().fillRect(0, 0, m_width, Config::FINGER_SIZE(), 0, 0);
 
     double left = gap;
     if (m_content.icon != IconId::None)
