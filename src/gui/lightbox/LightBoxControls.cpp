@@ -53,9 +53,7 @@ void LightBoxControls::construct()
     addChild(m_waitingText);
 
     m_button = make<BitmapButton>();
-    m_button->setStandartButtonParams();
-    m_button->setDownScale(1);
-    m_button->setDownColor(AppTheme::WHITE);
+    m_button->setStandartButtonParams(BitmapButton::Press::Lightens);
     m_button->tapCallback = bind<&LightBoxControls::onButtonTap>(this);
     m_button->setVisible(false);
     addChild(m_button);
@@ -82,9 +80,7 @@ void LightBoxControls::construct()
 std::shared_ptr<BitmapButton> LightBoxControls::addArrow(IconId icon)
 {
     const auto arrow = make<BitmapButton>();
-    arrow->setStandartButtonParams();
-    arrow->setDownScale(1);
-    arrow->setDownColor(AppTheme::WHITE);
+    arrow->setStandartButtonParams(BitmapButton::Press::Lightens);
     arrow->setBitmapData(makeIcon(icon, arrowSide(), arrowSide()));
     const int beside = Config::FINGER_SIZE_DOT_25();
     const int above = 2 * Config::FINGER_SIZE();

@@ -36,9 +36,7 @@ void LightboxHeader::construct()
 {
     Sprite::construct();
     m_backButton = make<BitmapButton>();
-    m_backButton->setStandartButtonParams();
-    m_backButton->setDownScale(1.3);
-    m_backButton->setDownColor(AppTheme::WHITE);
+    m_backButton->setStandartButtonParams(BitmapButton::Press::Grows);
     m_backButton->setBitmapData(makeIcon(IconId::IconBack, backSide(), backSide()));
     m_backButton->tapCallback = bind<&LightboxHeader::onBack>(this);
     m_backButton->activate();

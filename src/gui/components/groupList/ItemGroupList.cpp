@@ -27,9 +27,7 @@ void ItemGroupList::construct()
     Sprite::construct();
     if (sign() != IconId::None) {
         m_button = make<BitmapButton>();
-        m_button->setStandartButtonParams();
-        m_button->setDownScale(1);
-        m_button->setDownColor(AppTheme::WHITE);
+        m_button->setStandartButtonParams(BitmapButton::Press::Lightens);
         // A drag on a row scrolls the screen and opens nothing.
         m_button->usePreventOnDown = false;
         m_button->cancelOnVerticalMovement = true;
