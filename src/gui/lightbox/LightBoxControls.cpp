@@ -18,15 +18,15 @@ constexpr double toggleTime = 0.5;
 constexpr double bandOpacity = 0.8;
 constexpr double pillOpacity = 0.15;
 
-int headerHeight() { return int(0.85 * Config::FINGER_SIZE()); }
-int arrowSide() { return int(0.7 * Config::FINGER_SIZE()); }
+int headerHeight() { return Config::fingers(0.85); }
+int arrowSide() { return Config::fingers(0.7); }
 double arrowIndent() { return 0.3 * Config::FINGER_SIZE(); }
 double waitingTextSize() { return 0.35 * Config::FINGER_SIZE(); }
 
 // Even, so that it turns about its middle.
 int spinnerSide(double fingers)
 {
-    const int side = int(fingers * Config::FINGER_SIZE());
+    const int side = Config::fingers(fingers);
     return side + side % 2;
 }
 

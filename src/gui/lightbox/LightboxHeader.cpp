@@ -12,9 +12,9 @@
 namespace {
 constexpr double groundOpacity = 0.8;
 
-int backSide() { return int(0.38 * 0.85 * Config::FINGER_SIZE()); }
+int backSide() { return Config::fingers(0.38 * 0.85); }
 double titleSize() { return 0.38 * Config::FINGER_SIZE(); }
-int actionInset() { return int(0.5 * Config::FINGER_SIZE()); }
+int actionInset() { return Config::fingers(0.5); }
 }
 
 ViewTurn ViewTurn::of(const QString& orientation)
