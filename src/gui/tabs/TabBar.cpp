@@ -4,6 +4,7 @@
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
+#include "utils/findFirst.h"
 
 #include <algorithm>
 
@@ -44,8 +45,7 @@ void TabBar::construct()
 
 std::shared_ptr<TabsItemBottom> TabBar::find(const QString& id) const
 {
-    const auto found = std::ranges::find(m_items, id, &TabsItemBottom::id);
-    return found == m_items.end() ? nullptr : *found;
+    return findFirst(m_items, [&id](const auto& item) { return item->id() == id; });
 }
 
 void TabBar::add(const TabBarItem& item)

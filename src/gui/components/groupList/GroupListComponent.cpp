@@ -6,6 +6,7 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/findFirst.h"
 
 void GroupListComponent::add(const QString& header, const Rows& rows)
 {
@@ -69,10 +70,9 @@ double GroupListComponent::height() const
 
 void GroupListComponent::changeState(const QString& type, const QString& id, bool selected)
 {
-    const auto isIt = [&](const auto& row) { return row->type() == type && row->id() == id; };
-    const auto found = std::find_if(m_rows.begin(), m_rows.end(), isIt);
-    if (found != m_rows.end() && (*found)->optionRow())
-        (*found)->optionRow()->toggler->setIsSelected(selected);
+    const auto row = findFirst(m_rows, [&](const auto& each) { return each->type() == type && each->id() == id; });
+    if (row && row->optionRow())
+        row->optionRow()->toggler->setIsSelected(selected);
 }
 
 void GroupListComponent::dispose()
