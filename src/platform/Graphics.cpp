@@ -246,6 +246,13 @@ void Graphics::drawRect(double x, double y, double width, double height)
     m_data->shape({x, y}, [=](QPainterPath& path) { path.addRect(x, y, width, height); });
 }
 
+void Graphics::fillRect(double x, double y, double width, double height, Rgb colour, double alpha)
+{
+    beginFill(colour, alpha);
+    drawRect(x, y, width, height);
+    endFill();
+}
+
 void Graphics::drawRoundRect(double x, double y, double width, double height, double corner)
 {
     drawRoundRect(x, y, width, height, corner, corner);

@@ -41,6 +41,8 @@ public:
     void lineTo(double x, double y) override;
     void curveTo(double controlX, double controlY, double x, double y) override;
     void drawRect(double x, double y, double width, double height);
+    // A fill of its own.
+    void fillRect(double x, double y, double width, double height, Rgb colour, double alpha = 1);
     void drawRoundRect(double x, double y, double width, double height, double corner);
     void drawRoundRect(double x, double y, double width, double height, double cornerWidth, double cornerHeight);
     void drawCircle(double x, double y, double radius);

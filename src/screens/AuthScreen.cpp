@@ -7,6 +7,7 @@
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/input/Input.h"
+#include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
@@ -95,7 +96,7 @@ void AuthScreen::drawOnceTurned()
 void AuthScreen::drawBackground()
 {
     const auto probe = makeIcon(IconId::IntroBackImage, _width, _height);
-    const double scale = std::max(double(_width) / probe->width(), double(_height) / probe->height());
+    const double scale = UI::getMaxScale(probe->width(), probe->height(), _width, _height);
     const auto picture = makeIcon(
         IconId::IntroBackImage, int(std::ceil(probe->width() * scale)), int(std::ceil(probe->height() * scale)));
     _view->graphics().clear();

@@ -52,9 +52,7 @@ void Layers::construct()
     LightBox::S_LIGHTBOX_CLOSED.add(bind<&Layers::onViewerClosed>(this));
 
     m_dimmer = make<Sprite>();
-    m_dimmer->graphics().beginFill(0);
-    m_dimmer->graphics().drawRect(0, 0, 1, 1);
-    m_dimmer->graphics().endFill();
+    m_dimmer->graphics().fillRect(0, 0, 1, 1, 0);
     m_dimmer->setAlpha(0);
     m_dimmer->setVisible(false);
 

@@ -57,8 +57,7 @@ void bitmapButtons(GalleryBoard& board)
     const auto standard = addButton(board);
     standard->setStandartButtonParams();
     const auto tinted = addButton(board);
-    tinted->setStandartButtonParams();
-    tinted->setDownScale(1);
+    tinted->setStandartButtonParams(BitmapButton::Press::Darkens);
     const auto pictured = addButton(board);
     pictured->setUpState(face(AppTheme::RED_MEDIUM));
     for (const auto& button : {plain, standard, tinted, pictured})

@@ -7,9 +7,7 @@
 void ActionButton::construct()
 {
     BitmapButton::construct();
-    setStandartButtonParams();
-    setDownScale(1.3);
-    setDownColor(AppTheme::WHITE);
+    setStandartButtonParams(Press::Grows);
     usePreventOnDown = false;
     tapCallback = bind<&ActionButton::execute>(this);
 }

@@ -19,8 +19,7 @@ void AttachScreenButton::construct()
 void AttachScreenButton::create()
 {
     m_buttonClip = make<BitmapButton>();
-    m_buttonClip->setStandartButtonParams();
-    m_buttonClip->setDownScale(1);
+    m_buttonClip->setStandartButtonParams(BitmapButton::Press::Darkens);
     // What the button scrolls with hears the press, too.
     m_buttonClip->usePreventOnDown = false;
     m_buttonClip->cancelOnVerticalMovement = true;

@@ -79,11 +79,12 @@ double BitmapButton::width() const { return m_face ? m_face->width() : 0; }
 
 double BitmapButton::height() const { return m_face ? m_face->height() : 0; }
 
-void BitmapButton::setStandartButtonParams()
+void BitmapButton::setStandartButtonParams(Press press)
 {
-    m_look.downScale = 0.95;
+    const bool isLight = press == Press::Lightens || press == Press::Grows;
+    m_look.downScale = press == Press::Shrinks ? 0.95 : press == Press::Grows ? 1.3 : 1;
     m_look.hoverTime = 0.1;
-    m_look.downColour = 0x000000;
+    m_look.downColour = isLight ? 0xFFFFFF : 0x000000;
     m_look.downAlpha = 0.2;
 }
 

@@ -38,7 +38,8 @@ public:
     int HORIZONTAL_MOVE_SENSITIVITY;
 
     // --- The pressed look. Without any of these the face grows and turns red. ---
-    void setStandartButtonParams(); // shrinks and darkens a little
+    enum class Press { Shrinks, Darkens, Lightens, Grows }; // one that shrinks also darkens, one that grows lightens
+    void setStandartButtonParams(Press press = Press::Shrinks);
     void setDownScale(double scale) { m_look.downScale = scale; } // 1 = keeps its size
     void setDownTime(double seconds) { m_look.hoverTime = seconds; }
     void setDownAlpha(double amount) { m_look.downAlpha = amount; }

@@ -29,8 +29,6 @@ void DDAccountButton::drawBox(Graphics& box, int width, int height) const
         return;
     }
     const int thickness = std::max(1, Config::fingers(0.03));
-    box.beginFill(AppTheme::WHITE);
-    box.drawRect(1, 1, width, height);
-    box.beginFill(green);
-    box.drawRect(0, height - thickness, width, thickness);
+    box.fillRect(1, 1, width, height, AppTheme::WHITE);
+    box.fillRect(0, height - thickness, width, thickness, green);
 }

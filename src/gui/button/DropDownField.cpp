@@ -58,10 +58,8 @@ Rgb DropDownField::amountColour() const { return AppTheme::BLACK; }
 
 void DropDownField::drawBox(Graphics& box, int width, int height) const
 {
-    box.beginFill(AppTheme::GREY_SEMI_LIGHT);
-    box.drawRect(0, 0, width, height);
-    box.beginFill(AppTheme::WHITE);
-    box.drawRect(1, 1, width - 2, height - 2);
+    box.fillRect(0, 0, width, height, AppTheme::GREY_SEMI_LIGHT);
+    box.fillRect(1, 1, width - 2, height - 2, AppTheme::WHITE);
 }
 
 void DropDownField::redraw()

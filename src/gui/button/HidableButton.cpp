@@ -26,8 +26,7 @@ void HidableButton::construct()
 {
     Pressable::construct();
     m_button = make<BitmapButton>();
-    m_button->setStandartButtonParams();
-    m_button->setDownScale(1);
+    m_button->setStandartButtonParams(BitmapButton::Press::Darkens);
     m_button->usePreventOnDown = false;
     m_button->setOverflow(10, 10, 10, 10);
     addChild(m_button);

@@ -2,7 +2,6 @@
 
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
-#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr int widest = 4; // heights
@@ -13,9 +12,7 @@ void IconButton::construct()
     BitmapButton::construct();
     // The face is everybody's.
     disposeBitmapOnDestroy = false;
-    setStandartButtonParams();
-    setDownScale(1.3);
-    setDownColor(AppTheme::WHITE);
+    setStandartButtonParams(Press::Grows);
     setIcon(m_icon, m_colour);
 }
 

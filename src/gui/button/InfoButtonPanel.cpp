@@ -15,8 +15,7 @@ void InfoButtonPanel::construct()
 {
     Sprite::construct();
     m_info = make<BitmapButton>();
-    m_info->setStandartButtonParams();
-    m_info->setDownScale(1);
+    m_info->setStandartButtonParams(BitmapButton::Press::Darkens);
     m_info->tapCallback = bind<&InfoButtonPanel::onInfo>(this);
 
     m_close = make<IconButton>(IconId::CloseIconThin, Config::fingers(0.32), AppTheme::RED_MEDIUM);

@@ -43,10 +43,8 @@ void Pressable::setHitZone(int width, int height)
     m_zoneHeight = height;
     Graphics& zone = graphics();
     zone.clear();
-    zone.beginFill(0, 0);
-    zone.drawRect(
-        -LEFT_OVERFLOW, -TOP_OVERFLOW, width + LEFT_OVERFLOW + RIGHT_OVERFLOW, height + TOP_OVERFLOW + BOTTOM_OVERFLOW);
-    zone.endFill();
+    zone.fillRect(-LEFT_OVERFLOW, -TOP_OVERFLOW, width + LEFT_OVERFLOW + RIGHT_OVERFLOW,
+        height + TOP_OVERFLOW + BOTTOM_OVERFLOW, 0, 0);
 }
 
 void Pressable::setOverflow(int top, int left, int right, int bottom)

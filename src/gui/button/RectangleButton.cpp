@@ -35,8 +35,7 @@ void RectangleButton::draw()
 
     const int height = int(2.6 * Config::MARGIN() + field->height());
     const auto bar = make<Sprite>();
-    bar->graphics().beginFill(m_colour);
-    bar->graphics().drawRect(0, 0, m_width, height);
+    bar->graphics().fillRect(0, 0, m_width, height, m_colour);
     bar->addChild(field);
     setFace("RectangleButton.generatedBitmap", *bar, m_width, height);
 }

@@ -71,8 +71,9 @@ void ScrollPanel::updateObjects()
 {
     if (_isDisposed)
         return;
-    setScrollBarSize();
-    onMoved(false);
+    const double content = contentHeight();
+    setScrollBarSize(content);
+    moved(false, content);
 }
 
 // --- Size and looks ---
@@ -94,10 +95,11 @@ void ScrollPanel::update()
         return;
     if (m_tapper)
         m_tapper->setBounds({.width = double(m_width), .height = double(m_height)});
-    setScrollBarSize();
+    const double content = contentHeight();
+    setScrollBarSize(content);
     drawBackground();
-    checkForItemInFocus();
-    onMoved(false);
+    checkForItemInFocus(content);
+    moved(false, content);
 }
 
 void ScrollPanel::drawBackground()
@@ -105,9 +107,8 @@ void ScrollPanel::drawBackground()
     Graphics& graphics = _view->graphics();
     graphics.clear();
     // An invisible one still takes presses.
-    graphics.beginFill(m_background ? m_backgroundColor : 0, m_background ? m_backgroundAlpha : 0);
-    graphics.drawRect(0, 0, m_width, m_height);
-    graphics.endFill();
+    graphics.fillRect(
+        0, 0, m_width, m_height, m_background ? m_backgroundColor : 0, m_background ? m_backgroundAlpha : 0);
     _view->setClip(m_clips ? std::optional(QRectF(0, 0, m_width, m_height)) : std::nullopt);
 }
 
@@ -201,19 +202,22 @@ void ScrollPanel::disable()
 
 void ScrollPanel::onMoved(bool stopped)
 {
-    if (_isDisposed)
-        return;
+    if (!_isDisposed)
+        moved(stopped, contentHeight());
+}
+
+void ScrollPanel::moved(bool stopped, double content)
+{
     if (!stopped) {
         Tween::stop(m_scrollBar.get());
         setBarAlpha(1);
     }
-    checkBoxBounds(stopped);
+    checkBoxBounds(stopped, content);
     cull();
 }
 
-void ScrollPanel::checkBoxBounds(bool stopped)
+void ScrollPanel::checkBoxBounds(bool stopped, double content)
 {
-    const double content = contentHeight();
     if (content <= m_height) {
         m_box->setY(0);
         hideScrollBar();
@@ -250,7 +254,7 @@ void ScrollPanel::onSettling()
 {
     if (_isDisposed)
         return;
-    checkBoxBounds(false);
+    checkBoxBounds(false, contentHeight());
     cull();
 }
 
@@ -276,16 +280,13 @@ void ScrollPanel::cull()
 
 int ScrollPanel::getScrollBarWidth() { return Config::fingers(0.1); }
 
-void ScrollPanel::setScrollBarSize()
+void ScrollPanel::setScrollBarSize(double content)
 {
     Graphics& graphics = m_scrollBar->graphics();
     graphics.clear();
-    const double content = contentHeight();
-    if (content > m_height) {
-        graphics.beginFill(0, barAlpha);
-        graphics.drawRect(0, 0, getScrollBarWidth(), std::max<double>(m_height * m_height / content, shortestBar()));
-        graphics.endFill();
-    }
+    if (content > m_height)
+        graphics.fillRect(
+            0, 0, getScrollBarWidth(), std::max<double>(m_height * m_height / content, shortestBar()), 0, barAlpha);
     m_scrollBar->setX(m_width - getScrollBarWidth());
 }
 
@@ -318,9 +319,9 @@ std::shared_ptr<Node> ScrollPanel::itemInFocus() const
     return node;
 }
 
-void ScrollPanel::checkForItemInFocus()
+void ScrollPanel::checkForItemInFocus(double content)
 {
-    const double end = std::min(0.0, m_height - contentHeight());
+    const double end = std::min(0.0, m_height - content);
     if (!MobileGui::softKeyboardOpened && !MobileGui::softKeyboardMoving) {
         m_box->setY(std::max(m_box->y(), end));
         return;
@@ -336,7 +337,7 @@ void ScrollPanel::checkForItemInFocus()
         m_tapper->stop();
     Tween::stop(m_box.get());
     m_box->setY(top > 0 ? m_box->y() - (bottom - m_height) : 0);
-    onMoved(true);
+    moved(true, content);
 }
 
 void ScrollPanel::dispose()

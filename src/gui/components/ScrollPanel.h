@@ -63,16 +63,17 @@ protected:
 private:
     double contentHeight() const;
     void drawBackground();
-    void setScrollBarSize();
+    void setScrollBarSize(double content);
     void onMoved(bool stopped);
-    void checkBoxBounds(bool stopped);
+    void moved(bool stopped, double content);
+    void checkBoxBounds(bool stopped, double content);
     void settle(double y, const Callback<>& onEnd = {});
     void onSettling();
     void onTweenMovingComplete();
     void fadeScrollBar();
     void setBarAlpha(double alpha);
     void cull();
-    void checkForItemInFocus();
+    void checkForItemInFocus(double content);
     std::shared_ptr<Node> itemInFocus() const;
 
     std::shared_ptr<Sprite> m_box {};

@@ -36,8 +36,7 @@ void SearchBar::construct()
 {
     _view = make<Sprite>();
     m_background = make<Sprite>();
-    m_background->graphics().beginFill(AppTheme::RED_DARK);
-    m_background->graphics().drawRect(0, 0, 1, 1);
+    m_background->graphics().fillRect(0, 0, 1, 1, AppTheme::RED_DARK);
 
     const int margin = Config::MARGIN();
     const int aroundIcon = (Config::FINGER_SIZE() - iconSize()) / 2;
@@ -45,8 +44,7 @@ void SearchBar::construct()
     m_search->setOverflow(aroundIcon, aroundIcon, aroundIcon, aroundIcon);
     m_search->tapCallback = bind<&SearchBar::onSearchTap>(this);
     m_back = makeButton(IconId::IconBack, int(Config::fingers(0.85) * 0.38));
-    m_back->setDownScale(1.3);
-    m_back->setDownColor(AppTheme::WHITE);
+    m_back->setStandartButtonParams(BitmapButton::Press::Grows);
     m_back->setOverflow(
         margin, margin, int(margin + 0.5 * Config::FINGER_SIZE()), int(margin + 0.3 * Config::FINGER_SIZE()));
     m_back->tapCallback = bind<&SearchBar::onBackTap>(this);

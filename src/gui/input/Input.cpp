@@ -51,9 +51,9 @@ void Input::construct()
     drawView();
 }
 
-int Input::padding() { return int(0.2 * Config::FINGER_SIZE()); }
+int Input::padding() { return Config::fingers(0.2); }
 
-int Input::inputHeight() { return int(0.8 * Config::FINGER_SIZE()); }
+int Input::inputHeight() { return Config::fingers(0.8); }
 
 bool Input::isKeypadMode() const
 {

@@ -18,15 +18,15 @@ constexpr double toggleTime = 0.5;
 constexpr double bandOpacity = 0.8;
 constexpr double pillOpacity = 0.15;
 
-int headerHeight() { return int(0.85 * Config::FINGER_SIZE()); }
-int arrowSide() { return int(0.7 * Config::FINGER_SIZE()); }
+int headerHeight() { return Config::fingers(0.85); }
+int arrowSide() { return Config::fingers(0.7); }
 double arrowIndent() { return 0.3 * Config::FINGER_SIZE(); }
 double waitingTextSize() { return 0.35 * Config::FINGER_SIZE(); }
 
 // Even, so that it turns about its middle.
 int spinnerSide(double fingers)
 {
-    const int side = int(fingers * Config::FINGER_SIZE());
+    const int side = Config::fingers(fingers);
     return side + side % 2;
 }
 
@@ -53,9 +53,7 @@ void LightBoxControls::construct()
     addChild(m_waitingText);
 
     m_button = make<BitmapButton>();
-    m_button->setStandartButtonParams();
-    m_button->setDownScale(1);
-    m_button->setDownColor(AppTheme::WHITE);
+    m_button->setStandartButtonParams(BitmapButton::Press::Lightens);
     m_button->tapCallback = bind<&LightBoxControls::onButtonTap>(this);
     m_button->setVisible(false);
     addChild(m_button);
@@ -82,9 +80,7 @@ void LightBoxControls::construct()
 std::shared_ptr<BitmapButton> LightBoxControls::addArrow(IconId icon)
 {
     const auto arrow = make<BitmapButton>();
-    arrow->setStandartButtonParams();
-    arrow->setDownScale(1);
-    arrow->setDownColor(AppTheme::WHITE);
+    arrow->setStandartButtonParams(BitmapButton::Press::Lightens);
     arrow->setBitmapData(makeIcon(icon, arrowSide(), arrowSide()));
     const int beside = Config::FINGER_SIZE_DOT_25();
     const int above = 2 * Config::FINGER_SIZE();
@@ -107,9 +103,8 @@ void LightBoxControls::setSize(QSize size, const ViewTurn& turn)
     m_headerWindow->setY(turn.degrees == 0 ? Config::APPLE_TOP_OFFSET() : 0);
     if (m_statusBand) {
         m_statusBand->graphics().clear();
-        m_statusBand->graphics().beginFill(0, bandOpacity);
-        m_statusBand->graphics().drawRect(0, 0, size.width(), turn.degrees == 0 ? Config::APPLE_TOP_OFFSET() : 0);
-        m_statusBand->graphics().endFill();
+        m_statusBand->graphics().fillRect(
+            0, 0, size.width(), turn.degrees == 0 ? Config::APPLE_TOP_OFFSET() : 0, 0, bandOpacity);
     }
     for (const auto& button : {m_button, m_next, m_previous})
         button->rotationAdded = turn.degrees;

@@ -12,9 +12,9 @@
 namespace {
 constexpr double groundOpacity = 0.8;
 
-int backSide() { return int(0.38 * 0.85 * Config::FINGER_SIZE()); }
+int backSide() { return Config::fingers(0.38 * 0.85); }
 double titleSize() { return 0.38 * Config::FINGER_SIZE(); }
-int actionInset() { return int(0.5 * Config::FINGER_SIZE()); }
+int actionInset() { return Config::fingers(0.5); }
 }
 
 ViewTurn ViewTurn::of(const QString& orientation)
@@ -36,9 +36,7 @@ void LightboxHeader::construct()
 {
     Sprite::construct();
     m_backButton = make<BitmapButton>();
-    m_backButton->setStandartButtonParams();
-    m_backButton->setDownScale(1.3);
-    m_backButton->setDownColor(AppTheme::WHITE);
+    m_backButton->setStandartButtonParams(BitmapButton::Press::Grows);
     m_backButton->setBitmapData(makeIcon(IconId::IconBack, backSide(), backSide()));
     m_backButton->tapCallback = bind<&LightboxHeader::onBack>(this);
     m_backButton->activate();
@@ -52,9 +50,7 @@ void LightboxHeader::construct()
 void LightboxHeader::layOut()
 {
     graphics().clear();
-    graphics().beginFill(0, groundOpacity);
-    graphics().drawRect(0, 0, m_width, m_height);
-    graphics().endFill();
+    graphics().fillRect(0, 0, m_width, m_height, 0, groundOpacity);
     const int around = (m_height - int(m_backButton->height())) / 2;
     m_backButton->setOverflow(around, around, around, around);
     m_backButton->setPosition(around + m_turn.leftGap, around);

@@ -107,11 +107,8 @@ void List::drawBackground()
 {
     Graphics& graphics = m_view->graphics();
     graphics.clear();
-    if (m_hasBackground) {
-        graphics.beginFill(m_backgroundColor);
-        graphics.drawRect(0, 0, m_width, m_height);
-        graphics.endFill();
-    }
+    if (m_hasBackground)
+        graphics.fillRect(0, 0, m_width, m_height, m_backgroundColor);
     m_view->setClip(m_hasMask ? std::optional(QRectF(0, 0, m_width, m_height)) : std::nullopt);
 }
 

@@ -3,6 +3,7 @@
 #include "gui/list/RecordFields.h"
 #include "gui/list/SwipeMenu.h"
 #include "platform/Tween.h"
+#include "utils/findFirst.h"
 
 #include <algorithm>
 #include <cmath>
@@ -69,9 +70,9 @@ bool List::scrollToItem(const std::shared_ptr<Object>& record, int offset)
 
 bool List::scrollToItem(const QString& field, const QString& value, int offset)
 {
-    const auto item = std::ranges::find_if(m_items,
+    const auto item = findFirst(m_items,
         [&](const Item& one) { return one->data() && !value.isNull() && recordField(*one->data(), field) == value; });
-    return item != m_items.end() && scrollToItem((*item)->data(), offset);
+    return item && scrollToItem(item->data(), offset);
 }
 
 void List::glideTo(double offset, double seconds)

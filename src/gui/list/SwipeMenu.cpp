@@ -31,9 +31,7 @@ std::shared_ptr<Sprite> drawAction(const ContextAction& action, double height)
 {
     const auto button = make<Sprite>();
     Graphics& graphics = button->graphics();
-    graphics.beginFill(action.backgroundColor);
-    graphics.drawRect(0, 0, actionWidth(), height);
-    graphics.endFill();
+    graphics.fillRect(0, 0, actionWidth(), height, action.backgroundColor);
 
     const auto icon = make<Picture>(makeIcon(action.icon, iconSide(), iconSide(), AppTheme::WHITE));
     const auto caption = make<TextField>();

@@ -44,9 +44,8 @@ void StrenghtIndicator::redraw()
     const int width = int((m_width - (segments - 1) * padding) / segments);
     graphics().clear();
     for (int i = 0; i < segments; ++i) {
-        graphics().beginFill(i < m_level ? levelColours[m_level] : AppTheme::WHITE);
-        graphics().drawRect((width + padding) * i, 0, width, Config::fingers(0.05));
-        graphics().endFill();
+        graphics().fillRect((width + padding) * i, 0, width, Config::fingers(0.05),
+            i < m_level ? levelColours[m_level] : AppTheme::WHITE);
     }
 }
 

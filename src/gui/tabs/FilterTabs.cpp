@@ -125,9 +125,7 @@ void FilterTabs::drawBackground()
 {
     Graphics& graphics = _view->graphics();
     graphics.clear();
-    graphics.beginFill(m_backgroundColor, m_hasBackground ? 1 : 0);
-    graphics.drawRect(0, 0, m_width, m_height);
-    graphics.endFill();
+    graphics.fillRect(0, 0, m_width, m_height, m_backgroundColor, m_hasBackground ? 1 : 0);
 }
 
 void FilterTabs::setTabsWidthByText(bool byText)

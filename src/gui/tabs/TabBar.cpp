@@ -4,6 +4,7 @@
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
+#include "utils/findFirst.h"
 
 #include <algorithm>
 
@@ -19,9 +20,7 @@ void drawBox(Sprite& box, Rgb colour, double alpha, double width, double height)
 {
     Graphics& graphics = box.graphics();
     graphics.clear();
-    graphics.beginFill(colour, alpha);
-    graphics.drawRect(0, 0, width, height);
-    graphics.endFill();
+    graphics.fillRect(0, 0, width, height, colour, alpha);
 }
 }
 
@@ -46,8 +45,7 @@ void TabBar::construct()
 
 std::shared_ptr<TabsItemBottom> TabBar::find(const QString& id) const
 {
-    const auto found = std::ranges::find(m_items, id, &TabsItemBottom::id);
-    return found == m_items.end() ? nullptr : *found;
+    return findFirst(m_items, [&id](const auto& item) { return item->id() == id; });
 }
 
 void TabBar::add(const TabBarItem& item)

@@ -22,9 +22,7 @@ void Tabs::construct()
     m_box = make<Sprite>();
     _view->addChild(m_box);
     m_selection = make<Sprite>();
-    m_selection->graphics().beginFill(m_look.selectionColour);
-    m_selection->graphics().drawRect(0, 0, 10, selectionHeight);
-    m_selection->graphics().endFill();
+    m_selection->graphics().fillRect(0, 0, 10, selectionHeight, m_look.selectionColour);
     m_selection->setVisible(false);
     m_box->addChild(m_selection);
     m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&Tabs::onMove>(this),

@@ -35,9 +35,7 @@ void TabsItem::rebuild(int height)
     m_width = int(content + sides());
     m_height = std::max(1, height);
     graphics().clear();
-    graphics().beginFill(m_look.backgroundColour, m_look.backgroundAlpha);
-    graphics().drawRect(0, 0, m_width, m_height);
-    graphics().endFill();
+    graphics().fillRect(0, 0, m_width, m_height, m_look.backgroundColour, m_look.backgroundAlpha);
     m_text->setPosition(int(sides() / 2), Convert::roundHalfUp((m_height - m_text->height()) / 2));
     if (m_data.icon == IconId::None)
         return;

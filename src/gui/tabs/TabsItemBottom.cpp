@@ -62,9 +62,7 @@ void TabsItemBottom::rebuild(int height, int width)
     m_height = std::max(1, height);
     m_width = width;
     graphics().clear();
-    graphics().beginFill(m_look.itemColour, m_look.itemAlpha);
-    graphics().drawRect(0, 0, m_width, m_height);
-    graphics().endFill();
+    graphics().fillRect(0, 0, m_width, m_height, m_look.itemColour, m_look.itemAlpha);
     m_name->setPosition((m_width - m_name->width()) / 2, Convert::roundHalfUp((m_height - m_name->height()) / 2));
     for (const auto& icon : {m_icon, m_notSelectedIcon})
         icon->setPosition(int((m_width - icon->width()) / 2), int((m_height - icon->height()) / 2) + iconShift());

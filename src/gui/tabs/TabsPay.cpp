@@ -62,8 +62,7 @@ std::shared_ptr<BitmapButton> TabsPay::makeArrow(bool left)
     face->addChild(icon);
 
     const auto arrow = make<BitmapButton>();
-    arrow->setStandartButtonParams();
-    arrow->setDownScale(1);
+    arrow->setStandartButtonParams(BitmapButton::Press::Darkens);
     arrow->cancelOnVerticalMovement = true;
     arrow->setBitmapData(UI::getSnapshot(face, "TabsPay.tabButton"), true);
     arrow->setVisible(false);

@@ -9,7 +9,7 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-int lineThickness() { return int(Config::FINGER_SIZE() * 0.05); }
+int lineThickness() { return Config::fingers(0.05); }
 int sideGap() { return Config::MARGIN() * 6; }
 
 std::weak_ptr<Stage>& stageRef()

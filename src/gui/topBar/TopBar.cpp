@@ -27,9 +27,7 @@ void TopBar::setSize(int width, int height)
     m_height = height;
     Graphics& ground = _view->graphics();
     ground.clear();
-    ground.beginFill(AppTheme::RED_MEDIUM);
-    ground.drawRect(0, 0, width, height);
-    ground.endFill();
+    ground.fillRect(0, 0, width, height, AppTheme::RED_MEDIUM);
     m_searchBar->setSize(width, height - Config::APPLE_TOP_OFFSET());
     m_searchBar->view()->setY(Config::APPLE_TOP_OFFSET());
     placeActions();

@@ -176,9 +176,7 @@ void InputView::setVeil(Rgb colour, double alpha)
     m_veil->graphics().clear();
     if (alpha <= 0)
         return;
-    m_veil->graphics().beginFill(colour, alpha);
-    m_veil->graphics().drawRect(0, 0, Stage::current()->size().width(), usualHeight());
-    m_veil->graphics().endFill();
+    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), usualHeight(), colour, alpha);
 }
 
 std::shared_ptr<Pixels> InputView::picture()

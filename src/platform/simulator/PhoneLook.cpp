@@ -18,9 +18,6 @@ std::shared_ptr<TextField> PhoneLook::makeText(const QString& text, Rgb colour)
 void PhoneLook::paintGround(Sprite& sprite, double width, double height)
 {
     sprite.graphics().clear();
-    sprite.graphics().beginFill(edge);
-    sprite.graphics().drawRect(0, 0, width, 1);
-    sprite.graphics().beginFill(ground);
-    sprite.graphics().drawRect(0, 1, width, height - 1);
-    sprite.graphics().endFill();
+    sprite.graphics().fillRect(0, 0, width, 1, edge);
+    sprite.graphics().fillRect(0, 1, width, height - 1, ground);
 }

@@ -270,9 +270,7 @@ void ScreenManager::drawBackground()
     graphics.clear();
     if (!m_hasBackground)
         return;
-    graphics.beginFill(background);
-    graphics.drawRect(0, 0, m_width, m_height);
-    graphics.endFill();
+    graphics.fillRect(0, 0, m_width, m_height, background);
 }
 
 void ScreenManager::hide() { m_view->setVisible(false); }

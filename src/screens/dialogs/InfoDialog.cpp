@@ -40,9 +40,7 @@ void InfoDialog::createView()
 std::shared_ptr<BitmapButton> InfoDialog::addOption(const Callback<QString>& onTap)
 {
     const auto option = make<BitmapButton>();
-    option->setStandartButtonParams();
-    option->setDownScale(1);
-    option->setDownColor(AppTheme::WHITE);
+    option->setStandartButtonParams(BitmapButton::Press::Lightens);
     option->tapCallback = onTap;
     container->addChild(option);
     return option;

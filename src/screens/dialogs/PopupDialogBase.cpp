@@ -79,9 +79,7 @@ void PopupDialogBase::drawView()
         const auto data = dataAs<DialogData>();
         drawTitle(text, data->showFullTitle);
         positionDrawing = int(headerHeight);
-        headerLine->graphics().beginFill(lineColour);
-        headerLine->graphics().drawRect(padding, positionDrawing, contentWidth - 2 * padding, 1);
-        headerLine->graphics().endFill();
+        headerLine->graphics().fillRect(padding, positionDrawing, contentWidth - 2 * padding, 1, lineColour);
         ++positionDrawing;
         contentHeight = int(3 * padding + titleHeight());
     } else {
@@ -119,9 +117,7 @@ void PopupDialogBase::updateBack()
     const int height = std::min(contentHeight, screenHeight);
     Graphics& graphics = container->graphics();
     graphics.clear();
-    graphics.beginFill(AppTheme::WHITE);
-    graphics.drawRect(0, 0, contentWidth, height);
-    graphics.endFill();
+    graphics.fillRect(0, 0, contentWidth, height, AppTheme::WHITE);
     container->setY(int(screenHeight * 0.5 - height * 0.5));
 }
 

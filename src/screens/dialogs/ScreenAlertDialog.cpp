@@ -62,8 +62,7 @@ std::shared_ptr<RoundedButton> ScreenAlertDialog::addButton(
         .topColor = isMain ? AppTheme::RED_MEDIUM : AppTheme::GREY_MEDIUM,
         .bottomColor = isMain ? AppTheme::RED_DARK : otherShadow,
     });
-    button->setStandartButtonParams();
-    button->setDownScale(1);
+    button->setStandartButtonParams(BitmapButton::Press::Darkens);
     button->cancelOnVerticalMovement = true;
     button->tapCallback = onTap;
     _view->addChild(button);

@@ -44,9 +44,7 @@ void ScreenPayDialog::drawView()
 
     Graphics& graphics = _view->graphics();
     graphics.clear();
-    graphics.beginFill(panelColour);
-    graphics.drawRect(0, top, _width, height);
-    graphics.endFill();
+    graphics.fillRect(0, top, _width, height, panelColour);
     topBox->setY(top);
     list->view()->setY(top + header);
     list->tapperInstance()->setBounds();
@@ -60,11 +58,8 @@ void ScreenPayDialog::drawHeader()
     const int margin = Config::DOUBLE_MARGIN();
     Graphics& graphics = topBox->graphics();
     graphics.clear();
-    graphics.beginFill(AppTheme::GREY_LIGHT);
-    graphics.drawRect(0, 0, _width, height);
-    graphics.beginFill(AppTheme::GREY_SEMI_LIGHT);
-    graphics.drawRect(margin, height - lineHeight, _width - 2 * margin, lineHeight);
-    graphics.endFill();
+    graphics.fillRect(0, 0, _width, height, AppTheme::GREY_LIGHT);
+    graphics.fillRect(margin, height - lineHeight, _width - 2 * margin, lineHeight, AppTheme::GREY_SEMI_LIGHT);
     drawTitle(_params.title.toUpper(), AppTheme::GREY_DARK, false);
 }
 

@@ -27,9 +27,7 @@ void EmptyClip::construct()
 void EmptyClip::setSize(int width, int height)
 {
     graphics().clear();
-    graphics().beginFill(ground);
-    graphics().drawRect(0, 0, width, height);
-    graphics().endFill();
+    graphics().fillRect(0, 0, width, height, ground);
     m_label->setText(m_text);
     m_label->setWidth(width);
     const int finger = Config::FINGER_SIZE();

@@ -60,10 +60,8 @@ void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject
 
 QString videoMessage(const MediaFileData& media, const char* method)
 {
-    const QJsonObject progress {{"title", media.name()}, {"size", qint64(media.size)}, {"duration", media.duration},
-        {"percent", media.percent}, {"encodeProgress", qint64(media.encodeProgress)}, {"thumbWidth", media.thumbWidth},
-        {"thumbHeight", media.thumbHeight}, {"loaded", media.loaded}, {"rejected", media.rejected},
-        {"error", media.error}, {"localResource", media.localResource}};
+    QJsonObject progress = media.toJson();
+    progress["title"] = media.name();
     return ChatSystemMsgVO::write({{"method", method}, {"type", ChatSystemMsgVO::TYPE_FILE},
         {"fileType", ChatSystemMsgVO::FILETYPE_VIDEO}, {"title", media.name()}, {"size", qint64(media.size)},
         {"additionalData", media.thumbUID}, {"videoData", progress}});

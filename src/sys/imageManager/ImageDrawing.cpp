@@ -99,11 +99,8 @@ void ImageManager::drawGraphicImage(
     const Size size = getSize(bitmap->width(), bitmap->height(), int(box.width()), int(box.height()), look.scale);
     const double width = look.crop ? std::min<double>(size.width, box.width()) : size.width;
     const double height = look.crop ? std::min<double>(size.height, box.height()) : size.height;
-    if (look.bgColor) {
-        graphics.beginFill(*look.bgColor);
-        graphics.drawRect(box.x(), box.y(), width, height);
-        graphics.endFill();
-    }
+    if (look.bgColor)
+        graphics.fillRect(box.x(), box.y(), width, height, *look.bgColor);
     graphics.beginBitmapFill(bitmap, placed(size, box.topLeft()), false, true);
     graphics.drawRect(box.x(), box.y(), width, height);
     graphics.endFill();

@@ -350,9 +350,7 @@ void SoftKeyboard::drawCarret()
     const auto last = m_field->characterBox(int(m_field->text().size()) - 1);
     const double x = box ? box->left() : last ? last->right() : 0;
     m_carret = make<Sprite>();
-    m_carret->graphics().beginFill(carretColour);
-    m_carret->graphics().drawRect(0, 0, carretWidth, m_field->line(0).height);
-    m_carret->graphics().endFill();
+    m_carret->graphics().fillRect(0, 0, carretWidth, m_field->line(0).height, carretColour);
     m_carret->setPosition(m_field->x() + x, m_field->y());
     m_carret->setTakesPointer(false);
     parent->addChild(m_carret);

@@ -90,15 +90,11 @@ void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)
     uploader->m_thumbUID = video->thumbUID;
 
     MediaFileData& media = *uploader->m_video;
+    static_cast<SentVideo&>(media) = video->unsent();
     media.type = MediaFileData::MEDIA_TYPE_VIDEO;
     media.id = QString::number(Clock::unixMilliseconds());
     media.setName(video->title);
-    media.path = media.localResource = video->localResource;
-    media.size = video->size;
-    media.duration = video->duration;
-    media.thumbUID = video->thumbUID;
-    media.thumbWidth = video->thumbWidth;
-    media.thumbHeight = video->thumbHeight;
+    media.path = media.localResource;
     uploader->start({});
     uploader->showState();
     uploader->sendVideo();

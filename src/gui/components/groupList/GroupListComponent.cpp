@@ -6,6 +6,7 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/findFirst.h"
 
 void GroupListComponent::add(const QString& header, const Rows& rows)
 {
@@ -58,10 +59,8 @@ void GroupListComponent::drawView()
     }
 
     graphics().clear();
-    graphics().beginFill(0, 0);
-    graphics().drawRect(0, 0, m_width, finger);
-    graphics().beginFill(AppTheme::WHITE);
-    graphics().drawRect(0, top, m_width, y - top);
+    graphics().fillRect(0, 0, m_width, finger, 0, 0);
+    graphics().fillRect(0, top, m_width, y - top, AppTheme::WHITE);
 }
 
 double GroupListComponent::height() const
@@ -71,10 +70,9 @@ double GroupListComponent::height() const
 
 void GroupListComponent::changeState(const QString& type, const QString& id, bool selected)
 {
-    const auto isIt = [&](const auto& row) { return row->type() == type && row->id() == id; };
-    const auto found = std::find_if(m_rows.begin(), m_rows.end(), isIt);
-    if (found != m_rows.end() && (*found)->optionRow())
-        (*found)->optionRow()->toggler->setIsSelected(selected);
+    const auto row = findFirst(m_rows, [&](const auto& each) { return each->type() == type && each->id() == id; });
+    if (row && row->optionRow())
+        row->optionRow()->toggler->setIsSelected(selected);
 }
 
 void GroupListComponent::dispose()

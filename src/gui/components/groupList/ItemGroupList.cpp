@@ -27,9 +27,7 @@ void ItemGroupList::construct()
     Sprite::construct();
     if (sign() != IconId::None) {
         m_button = make<BitmapButton>();
-        m_button->setStandartButtonParams();
-        m_button->setDownScale(1);
-        m_button->setDownColor(AppTheme::WHITE);
+        m_button->setStandartButtonParams(BitmapButton::Press::Lightens);
         // A drag on a row scrolls the screen and opens nothing.
         m_button->usePreventOnDown = false;
         m_button->cancelOnVerticalMovement = true;
@@ -93,8 +91,7 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
 {
     const int gap = Config::DOUBLE_MARGIN();
     const auto row = make<Sprite>();
-    row->graphics().beginFill(0, 0);
-    row->graphics().drawRect(0, 0, m_width, Config::FINGER_SIZE());
+    row->graphics().fillRect(0, 0, m_width, Config::FINGER_SIZE(), 0, 0);
 
     double left = gap;
     if (m_content.icon != IconId::None)

@@ -17,9 +17,7 @@ int iconSize() { return Config::FINGER_SIZE_DOT_35(); }
 std::shared_ptr<BitmapButton> makeButton(IconId icon)
 {
     auto button = make<BitmapButton>();
-    button->setStandartButtonParams();
-    button->setDownScale(1);
-    button->setDownColor(AppTheme::WHITE);
+    button->setStandartButtonParams(BitmapButton::Press::Lightens);
     button->setBitmapData(makeIcon(icon, iconSize(), iconSize()));
     const int aside = std::max(0, int((Config::FINGER_SIZE() - button->width()) / 2));
     const int above = std::max(0, int((Config::FINGER_SIZE() - button->height()) / 2));

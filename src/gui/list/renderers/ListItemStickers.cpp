@@ -38,9 +38,7 @@ QRect ListItemStickers::addCell(const ListItem& item, int index, const QRect& ce
     const Sticker& sticker = *item.dataAs<StickerRow>()->cells[std::size_t(index)];
     if (touched && !sticker.wasDown) {
         const auto square = make<Sprite>();
-        square->graphics().beginFill(0x000000, touchedAlpha);
-        square->graphics().drawRect(0, 0, cell.width(), cell.height());
-        square->graphics().endFill();
+        square->graphics().fillRect(0, 0, cell.width(), cell.height(), 0x000000, touchedAlpha);
         add(square, cell.topLeft());
     }
     if (const auto bitmap = pictureOf(sticker)) {

@@ -19,14 +19,9 @@ std::shared_ptr<Node> TextRow::getView(ListItem& item, int height, int width, bo
     m_view->removeChildren();
     Graphics& graphics = m_view->graphics();
     graphics.clear();
-    const auto box = [&graphics, width](Rgb colour, double y, double boxHeight) {
-        graphics.beginFill(colour);
-        graphics.drawRect(0, y, width, boxHeight);
-        graphics.endFill();
-    };
     if (highlight)
-        box(pressedColour, 0, height);
-    box(AppTheme::GREY_SEMI_LIGHT, height - 1, 1);
+        graphics.fillRect(0, 0, width, height, pressedColour);
+    graphics.fillRect(0, height - 1, width, 1, AppTheme::GREY_SEMI_LIGHT);
     fill(item);
     return m_view;
 }

@@ -38,9 +38,7 @@ void TopBarDialog::draw(int width)
     m_closeButton->setPosition(width - titleHeight, std::floor((m_trueHeight - m_closeButton->height()) * 0.5 + 0.5));
 
     graphics().clear();
-    graphics().beginFill(AppTheme::GREY_MEDIUM);
-    graphics().drawRect(0, m_trueHeight, width, lineHeight);
-    graphics().endFill();
+    graphics().fillRect(0, m_trueHeight, width, lineHeight, AppTheme::GREY_MEDIUM);
     m_trueHeight += lineHeight;
 }
 
