@@ -14,6 +14,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 
 #include <QDateTime>
@@ -24,8 +25,8 @@
 namespace {
 const QString phone = "41791234567";
 
-bool hasCode = false;
-void onCode(bool error) { hasCode = !error; }
+int received = 0;
+void onMessage() { ++received; }
 
 // The home screen of a user who has just signed in, in the whole app.
 class HomeScreenTest : public StageTest {
@@ -38,7 +39,7 @@ protected:
         const auto root = make<Sprite>();
         stage().addChild(root);
         MobileGui::create(root, &stage());
-        Auth::S_GET_SMS_CODE_RESPOND.add(&onCode);
+        WSClient::S_CHAT_MSG.add(&onMessage);
         EXPECT_TRUE(until("Request code"));
         EXPECT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
         Auth::authorize_requestCode(phone);
@@ -68,6 +69,12 @@ protected:
         frames();
         const int height = Config::TOP_BAR_HEIGHT();
         return stage().image().copy(0, int(stage().height()) - height, int(stage().width()), height);
+    }
+    void receive(const QString& text)
+    {
+        server.tell("say " + text);
+        // The list of chats may show it before the message itself comes.
+        EXPECT_TRUE(untilTrue([before = received] { return received > before; }));
     }
     static QString mainScreen() { return MobileGui::centerScreen->currentScreenClass()->name(); }
 
@@ -150,13 +157,13 @@ TEST_F(HomeScreenTest, paymentsRefusedWithoutConnectionLeaveTheTabMarked)
 TEST_F(HomeScreenTest, aMessageMarksTheChatsUntilTheyAreOnShow)
 {
     const QImage before = bar();
-    server.tell("say Good morning");
-    ASSERT_TRUE(until("Good morning"));
+    receive("Good morning");
+    EXPECT_TRUE(sees("Good morning"));
     EXPECT_EQ(bar(), before) << "the user sees it";
     openTab(Channels);
     const QImage channels = bar();
-    server.tell("say Still there?");
-    EXPECT_TRUE(untilTrue([&] { return bar() != channels; }));
+    receive("Still there?");
+    EXPECT_NE(bar(), channels);
     openTab(Chats);
     EXPECT_TRUE(sees("Still there?"));
     EXPECT_EQ(bar(), before);
