@@ -7,15 +7,22 @@
 
 namespace {
 struct State {
+    State();
+
     QThreadPool pool {};
     QObject events {}; // lives in the app's thread and takes the ends of jobs there
 };
 
-// Never freed: work may outlast the app's own end.
 State& state()
 {
     static auto* state = new State;
     return *state;
+}
+
+// What is under way uses libraries that are cleaned up when the process ends.
+State::State()
+{
+    qAddPostRoutine([] { state().pool.waitForDone(); });
 }
 }
 

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Certificates.h"
 
+#include <QCoreApplication>
 #include <QFile>
 #include <QFileInfo>
 #include <QHash>
@@ -13,9 +14,11 @@
 
 namespace {
 struct Client {
+    Client();
+
     // Each opens six connections to a host at most.
-    QNetworkAccessManager calls {};
-    QNetworkAccessManager transfers {};
+    std::unique_ptr<QNetworkAccessManager> calls = std::make_unique<QNetworkAccessManager>();
+    std::unique_ptr<QNetworkAccessManager> transfers = std::make_unique<QNetworkAccessManager>();
     QHash<quint64, QNetworkReply*> running {};
     quint64 last = 0;
     QByteArray userAgent {};
@@ -26,6 +29,16 @@ Client& client()
     static auto* one = new Client;
     return *one;
 }
+
+// Their threads use libraries that are cleaned up when the process ends: a handshake under way would crash it.
+void stop()
+{
+    client().running.clear();
+    client().calls.reset();
+    client().transfers.reset();
+}
+
+Client::Client() { qAddPostRoutine(&stop); }
 
 QByteArray formText(const HttpClient::Fields& fields)
 {
@@ -78,7 +91,7 @@ QNetworkReply* start(const HttpClient::Request& request)
     for (const auto& [name, value] : request.headers)
         network.setRawHeader(name, value);
 
-    QNetworkAccessManager& manager = request.isTransfer ? client().transfers : client().calls;
+    QNetworkAccessManager& manager = request.isTransfer ? *client().transfers : *client().calls;
     if (!request.file.isEmpty()) {
         QHttpMultiPart* form = formWithFile(request);
         if (!form)
@@ -115,7 +128,7 @@ quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
     QNetworkReply* reply = start(request);
     if (!reply) {
         QMetaObject::invokeMethod(
-            &client().calls, [answer] { Application::guarded([&] { answer({.failed = true}); }); },
+            client().calls.get(), [answer] { Application::guarded([&] { answer({.failed = true}); }); },
             Qt::QueuedConnection);
         return id;
     }

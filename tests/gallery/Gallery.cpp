@@ -27,6 +27,13 @@ std::vector<const GalleryPage*>& GalleryPage::all()
     return pages;
 }
 
+std::shared_ptr<Sprite> plate(double width, double height, Rgb colour)
+{
+    const auto plate = make<Sprite>();
+    plate->graphics().fillRect(0, 0, width, height, colour);
+    return plate;
+}
+
 int GalleryBoard::column() const { return m_width - 2 * Config::MARGIN(); }
 
 void GalleryBoard::nextLine()

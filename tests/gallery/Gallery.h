@@ -18,6 +18,9 @@ QString say(const char* english);
 // A finger in the middle of the widget, that stays there whatever else is pressed.
 void pressDown(const Node& widget);
 
+// A plain ground for widgets that need one.
+std::shared_ptr<Sprite> plate(double width, double height, Rgb colour);
+
 class GalleryBoard : public Sprite {
 public:
     explicit GalleryBoard(int width)

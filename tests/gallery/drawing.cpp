@@ -12,14 +12,6 @@ std::shared_ptr<Picture> icon(IconId id, double size, std::optional<Rgb> colour 
     return make<Picture>(makeIcon(id, int(size), int(size), colour));
 }
 
-std::shared_ptr<Sprite> plate(double width, double height, Rgb colour)
-{
-    const auto plate = make<Sprite>();
-    plate->graphics().beginFill(colour);
-    plate->graphics().drawRect(0, 0, width, height);
-    return plate;
-}
-
 // --- Texts ---
 
 void labels(GalleryBoard& board)

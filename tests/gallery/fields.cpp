@@ -29,14 +29,6 @@
 #include <QJsonObject>
 
 namespace {
-std::shared_ptr<Sprite> ground(double width, double height, Rgb colour)
-{
-    const auto ground = make<Sprite>();
-    ground->graphics().beginFill(colour);
-    ground->graphics().drawRect(0, 0, width, height);
-    return ground;
-}
-
 // --- Buttons ---
 
 void choices(GalleryBoard& board)
@@ -80,7 +72,7 @@ void textButtons(GalleryBoard& board)
         button->activate();
         board.add(button);
     }
-    const auto bar = ground(Config::fingers(2), Config::TOP_BAR_HEIGHT(), AppTheme::RED_MEDIUM);
+    const auto bar = plate(Config::fingers(2), Config::TOP_BAR_HEIGHT(), AppTheme::RED_MEDIUM);
     double x = 0;
     for (const IconId icon : {IconId::SearchButtonIconWhite, IconId::PaymentsRefreshIcon}) {
         const auto button = make<ActionButton>(make<Action>(icon));
@@ -196,7 +188,7 @@ void progress(GalleryBoard& board)
         const int room = ProgressNavigator::selectedCircleRadius();
         navigator->setSize(board.column() - 2 * room, Config::fingers(0.8));
         navigator->setX(room);
-        const auto holder = ground(board.column(), Config::fingers(0.8), 0x222533);
+        const auto holder = plate(board.column(), Config::fingers(0.8), 0x222533);
         holder->addChild(navigator);
         board.add(holder);
     }
@@ -204,7 +196,7 @@ void progress(GalleryBoard& board)
         const auto strength = make<StrenghtIndicator>();
         strength->setWidth(Config::fingers(1.4));
         strength->setStrenghtLevel(level);
-        const auto holder = ground(Config::fingers(1.4), Config::fingers(0.15), AppTheme::GREY_SEMI_LIGHT);
+        const auto holder = plate(Config::fingers(1.4), Config::fingers(0.15), AppTheme::GREY_SEMI_LIGHT);
         holder->addChild(strength);
         board.add(holder);
     }

@@ -371,10 +371,23 @@ void Viewer::dropProvider()
     m_view->controls()->setListIsLoading(false);
 }
 
-std::shared_ptr<Viewer>& viewer()
+struct Place {
+    Stage* stage = nullptr;
+    std::shared_ptr<Sprite> layer {};
+    std::shared_ptr<Viewer> viewer {}; // made when it is first needed: the app's start has enough to do
+};
+
+Place& place()
 {
-    static auto* viewer = new std::shared_ptr<Viewer>;
-    return *viewer;
+    static auto* place = new Place;
+    return *place;
+}
+
+Viewer& viewer()
+{
+    if (!place().viewer)
+        place().viewer = make<Viewer>(place().stage, place().layer);
+    return *place().viewer;
 }
 }
 
@@ -382,7 +395,7 @@ void LightBox::setStage(Stage* stage, const std::shared_ptr<Sprite>& layer)
 {
     if (!stage || !layer)
         return;
-    viewer() = make<Viewer>(stage, layer);
+    place() = {stage, layer};
     Overlays::set(Overlays::ImageViewer,
         {.isOpen = &LightBox::isShowing,
             .close = &LightBox::close,
@@ -390,41 +403,45 @@ void LightBox::setStage(Stage* stage, const std::shared_ptr<Sprite>& layer)
             .deactivate = &LightBox::deactivate});
 }
 
-void LightBox::add(const Item& item) { viewer()->queue.add(item); }
+void LightBox::add(const Item& item) { viewer().queue.add(item); }
 
-void LightBox::remove(const QString& url) { viewer()->remove(url); }
+void LightBox::remove(const QString& url) { viewer().remove(url); }
 
-void LightBox::disposeVOs() { viewer()->queue.clear(); }
+void LightBox::disposeVOs()
+{
+    if (place().viewer)
+        viewer().queue.clear();
+}
 
 void LightBox::show(
     const QString& url, const QString& title, bool followRotation, const std::shared_ptr<IContentProvider>& more)
 {
-    viewer()->show(url, title, followRotation, more);
+    viewer().show(url, title, followRotation, more);
 }
 
 void LightBox::previewBitmap(
     const std::shared_ptr<ImageBitmapData>& bitmap, const Callback<>& onOk, const Callback<>& onCancel)
 {
-    viewer()->preview(std::make_shared<LightBoxItemVO>(
+    viewer().preview(std::make_shared<LightBoxItemVO>(
         Item {.url = QStringLiteral("preview_bmd"), .onOk = onOk, .onCancel = onCancel}, bitmap));
 }
 
 void LightBox::showCommunityLink(const QString& userOrbifynName)
 {
     if (!userOrbifynName.isNull())
-        viewer()->showCommunityLink(userOrbifynName);
+        viewer().showCommunityLink(userOrbifynName);
 }
 
-void LightBox::showLink(const QString& link, const QString& text) { viewer()->showLink(link, text); }
+void LightBox::showLink(const QString& link, const QString& text) { viewer().showLink(link, text); }
 
-bool LightBox::isShowing() { return viewer() && viewer()->isShowing(); }
+bool LightBox::isShowing() { return place().viewer && viewer().isShowing(); }
 
 void LightBox::close()
 {
-    if (viewer())
-        viewer()->close();
+    if (isShowing())
+        viewer().close();
 }
 
-void LightBox::activate() { viewer()->activate(); }
+void LightBox::activate() { viewer().activate(); }
 
-void LightBox::deactivate() { viewer()->deactivate(); }
+void LightBox::deactivate() { viewer().deactivate(); }
