@@ -39,8 +39,7 @@ public:
     static std::shared_ptr<MorvaneExtension> mte;
     static std::shared_ptr<MorvaneExtensionAndroid> androidExtension;
 
-    static bool softKeyboardOpened;
-    static bool softKeyboardMoving;
+    // The upper edge of what is typed into at the bottom of the screen: toasts stay above it.
     static double softKeyboardYPosition;
     static void setSoftKeyboardY(double y);
     static QString currentOrientation;
