@@ -20,6 +20,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "sys/sound/SoundController.h"
 #include "sys/store/Store.h"
 #include "type/Screens.h"
 #include "utils/Loop.h"
@@ -183,6 +184,7 @@ void onDeactivate()
 {
     log("onDeativate");
     MobileGui::isActive = false;
+    SoundController::stopAllChatSounds();
     MobileGui::stage->setQuality(Quality::Medium);
     Keyboard::close();
     MobileGui::stage->setFocus(nullptr);
