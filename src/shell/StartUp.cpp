@@ -19,9 +19,11 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
+#include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
@@ -55,14 +57,14 @@ constexpr Step managers[] = {
     {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
     {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
-    {"SoundController", nullptr},
+    {"SoundController", [](Stage*) { SoundController::init(); }},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
     {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"Gifts", [](Stage*) { Gifts::init(); }},
-    {"PayAPIManager", nullptr},
+    {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
     {"ReferralProgram", [](Stage*) { ReferralProgram::init(); }},
     {"PaidBan", [](Stage*) { PaidBan::init(); }},
 };
