@@ -21,6 +21,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/SoftKeyboard.h"
+#include "sys/sound/SoundController.h"
 #include "sys/store/Store.h"
 #include "type/Screens.h"
 #include "utils/Loop.h"
@@ -189,6 +190,7 @@ void onDeactivate()
 {
     log("onDeativate");
     MobileGui::isActive = false;
+    SoundController::stopAllChatSounds();
     MobileGui::stage->setQuality(Quality::Medium);
     MobileGui::stage->setFocus(nullptr);
     SoftKeyboard::closeKeyboard();

@@ -17,6 +17,7 @@
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/settings/GlobalSettings.h"
+#include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
@@ -49,7 +50,7 @@ constexpr Step managers[] = {
     {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
     {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
-    {"SoundController", nullptr},
+    {"SoundController", [](Stage*) { SoundController::init(); }},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", nullptr},
