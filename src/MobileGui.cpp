@@ -21,7 +21,9 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/SoftKeyboard.h"
+#include "sys/sound/SoundController.h"
 #include "sys/store/Store.h"
+#include "sys/touchID/TouchIDManager.h"
 #include "type/Screens.h"
 #include "utils/Loop.h"
 #include "vo/ChatVO.h"
@@ -32,6 +34,7 @@ constinit std::shared_ptr<ScreenManager> MobileGui::centerScreen {};
 constinit std::shared_ptr<ScreenManager> MobileGui::serviceScreen {};
 constinit std::shared_ptr<MorvaneExtension> MobileGui::mte {};
 constinit std::shared_ptr<MorvaneExtensionAndroid> MobileGui::androidExtension {};
+constinit std::shared_ptr<TouchIDManager> MobileGui::touchIDManager {};
 bool MobileGui::dialogShowed = false;
 bool MobileGui::isActive = true;
 bool MobileGui::softKeyboardOpened = false;
@@ -126,7 +129,7 @@ void showFirstScreen(const QJsonValue& stored)
 {
     const bool payments
         = stored.toString() == Screens::PaymentsScreen.name() && ScreenFactory::knows(Screens::PaymentsScreen);
-    PayManager::isInsidePaymentsScreenNow = payments;
+    PayManager::setInsidePaymentsScreenNow(payments);
     MobileGui::centerScreen->show(payments ? &Screens::PaymentsScreen : &Screens::RootScreen);
 }
 
@@ -189,6 +192,7 @@ void onDeactivate()
 {
     log("onDeativate");
     MobileGui::isActive = false;
+    SoundController::stopAllChatSounds();
     MobileGui::stage->setQuality(Quality::Medium);
     MobileGui::stage->setFocus(nullptr);
     SoftKeyboard::closeKeyboard();
@@ -225,16 +229,17 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     if (!centerScreen)
         return;
     log("onMainScreenChangeInvoke", QLatin1String(""));
-    const bool wasInside = PayManager::isInsidePaymentsScreenNow;
-    PayManager::isInsidePaymentsScreenNow = isPaymentsScreen(screen);
-    if (PayManager::isInsidePaymentsScreenNow)
+    const bool wasInside = PayManager::isInsidePaymentsScreenNow();
+    const bool goesInside = isPaymentsScreen(screen);
+    PayManager::setInsidePaymentsScreenNow(goesInside);
+    if (goesInside)
         QuestionsManager::setInOut(false);
-    if (NetworkManager::isConnected() || !PayManager::isInsidePaymentsScreenNow) {
+    if (NetworkManager::isConnected() || !goesInside) {
         centerScreen->show(&screen, data, direction);
         return;
     }
     DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertCantOpenPayment});
-    PayManager::isInsidePaymentsScreenNow = false;
+    PayManager::setInsidePaymentsScreenNow(false);
     if (wasInside)
         centerScreen->show(&Screens::RootScreen);
 }

@@ -11,6 +11,7 @@ class MorvaneExtensionAndroid;
 class ScreenManager;
 class Sprite;
 class Stage;
+class TouchIDManager;
 
 // The shell's static face: screens never make each other, they ask here.
 class MobileGui {
@@ -38,6 +39,7 @@ public:
     // The phone's own far side; null on the other platforms.
     static std::shared_ptr<MorvaneExtension> mte;
     static std::shared_ptr<MorvaneExtensionAndroid> androidExtension;
+    static std::shared_ptr<TouchIDManager> touchIDManager; // on an iPhone only
 
     static bool softKeyboardOpened;
     static bool softKeyboardMoving;

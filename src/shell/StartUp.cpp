@@ -15,8 +15,10 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/settings/GlobalSettings.h"
+#include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/stat/StatManager.h"
 #include "sys/swiper/Swiper.h"
@@ -49,13 +51,13 @@ constexpr Step managers[] = {
     {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
     {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
     {"ImageManager", [](Stage*) { ImageManager::init(); }},
-    {"SoundController", nullptr},
+    {"SoundController", [](Stage*) { SoundController::init(); }},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
     {"CallsHistoryManager", nullptr},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"Gifts", nullptr},
-    {"PayAPIManager", nullptr},
+    {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
     {"ReferralProgram", nullptr},
     {"PaidBan", nullptr},
 };

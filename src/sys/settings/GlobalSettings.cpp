@@ -1,11 +1,18 @@
 #include "sys/settings/GlobalSettings.h"
 
 #include "sys/echo/echo.h"
+#include "sys/sound/SoundController.h"
 #include "sys/store/Store.h"
 
 namespace {
 bool onMessages = true;
 bool onCalls = true;
+
+void apply(bool& value, bool on)
+{
+    value = on;
+    SoundController::setSoundOnCalls(onCalls);
+}
 
 void load(const char* key, bool& value)
 {
@@ -13,13 +20,13 @@ void load(const char* key, bool& value)
         if (error)
             echo("GlobalSettings", name, "Error", true);
         else
-            value = stored.toBool();
+            apply(value, stored.toBool());
     });
 }
 
 void set(const char* key, bool& value, bool on)
 {
-    value = on;
+    apply(value, on);
     Store::save(QLatin1String(key), on);
 }
 }
