@@ -11,6 +11,7 @@ class MorvaneExtensionAndroid;
 class ScreenManager;
 class Sprite;
 class Stage;
+class TouchIDManager;
 
 // The shell's static face: screens never make each other, they ask here.
 class MobileGui {
@@ -38,9 +39,9 @@ public:
     // The phone's own far side; null on the other platforms.
     static std::shared_ptr<MorvaneExtension> mte;
     static std::shared_ptr<MorvaneExtensionAndroid> androidExtension;
+    static std::shared_ptr<TouchIDManager> touchIDManager; // on an iPhone only
 
-    static bool softKeyboardOpened;
-    static bool softKeyboardMoving;
+    // The upper edge of what is typed into at the bottom of the screen: toasts stay above it.
     static double softKeyboardYPosition;
     static void setSoftKeyboardY(double y);
     static QString currentOrientation;

@@ -15,6 +15,7 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
@@ -56,7 +57,7 @@ constexpr Step managers[] = {
     {"CallsHistoryManager", nullptr},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"Gifts", nullptr},
-    {"PayAPIManager", nullptr},
+    {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
     {"ReferralProgram", nullptr},
     {"PaidBan", nullptr},
 };

@@ -113,12 +113,12 @@ TEST_F(ShellTest, startsWhereTheUserLeft)
 {
     startSignedIn("PaymentsScreen");
     EXPECT_EQ(mainScreen(), "PaymentsScreen");
-    EXPECT_TRUE(PayManager::isInsidePaymentsScreenNow);
+    EXPECT_TRUE(PayManager::isInsidePaymentsScreenNow());
     // Offline one may not go on within the payments.
     MobileGui::changeMainScreen(Screens::PaymentsScreen);
     seconds(1);
     EXPECT_EQ(mainScreen(), "RootScreen");
-    EXPECT_FALSE(PayManager::isInsidePaymentsScreenNow);
+    EXPECT_FALSE(PayManager::isInsidePaymentsScreenNow());
     EXPECT_TRUE(DialogManager::hasOpenedDialog);
 }
 

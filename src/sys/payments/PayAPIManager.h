@@ -1,7 +1,58 @@
 #pragma once
 
-// The payments servers, of which one is current.
+#include "sys/payments/PayServerConfig.h"
+#include "sys/signals/Signal.h"
+
+#include <QJsonValue>
+
+// The two payments servers: which one is current, and on which the user has an account. Each app login asks for the
+// app's configuration, hands it out to whom it concerns, and checks both.
 class PayAPIManager {
 public:
-    static void selectMainAPI();
+    static constexpr const char* SWISS_API_NAME = "api_swiss";
+    static constexpr const char* EUROPE_API_NAME = "api_europe";
+
+    static void init();
+
+    // --- The app's configuration ---
+    static void callLoadConfig();
+    static bool configSeted();
+    static inline constinit Signal<> S_CONFIG_READY {"PayAPIManager.S_CONFIG_READY"};
+
+    // --- Which server ---
+    static void selectMainAPI(); // unless it is current
+    static void selectSwissAPI();
+    static void selectEuropeAPI();
+    static QString getMainAPI();
+    static QString getCurrentAPI(); // "" before the first choice
+    static bool isCurrentlySwiss();
+
+    // The user's own choice, on the payments screens.
+    static QString selectedAPI;
+    static bool needSelectAPI; // he has to choose before he sees an account
+    static bool selectionIsSaved; // and keeps the choice
+
+    // --- Accounts ---
+    // Both servers, or without force only what was not checked yet: then the signals may come within the call.
+    static void checkAPIS(bool forceCheck = false);
+    static inline constinit Signal<> S_SWISS_API_CHECKED {"PayAPIManager.S_SWISS_API_CHECKED"};
+    static inline constinit Signal<> S_EUROPE_API_CHECKED {"PayAPIManager.S_EUROPE_API_CHECKED"};
+    static inline constinit Signal<> S_MAIN_API_CHECKED {"PayAPIManager.S_MAIN_API_CHECKED"};
+
+    static bool isSwissApiChecked();
+    static bool isEuropeApiChecked();
+    static bool mainAPIAccountExistanceChecked();
+    static bool hasSwissAccount(); // as the last good check said
+    static bool hasEuropeAccount();
+    static bool hasMainAPIAccount();
+    static bool hasSwissAccountLocal(); // found on this device, perhaps in an earlier run
+    static bool hasErrorGettingSwissAPI();
+    static bool hasErrorGettingEuropeAPI();
+    static bool hasSwissTimestampError(); // the phone's clock is wrong
+    static bool hasEuropeTimestampError();
+
+    // Opens the page on which an account is opened, in the browser.
+    static void openSwissQEN();
+    static void openEuropeQEN();
+    static void openQENLink(); // of the current server
 };

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "sys/payments/PayRespond.h"
+#include "sys/signals/Signal.h"
+
+#include <memory>
+
+class PayTaskVO;
+
+// Pays what is paid outside the payments screens, one task at a time: invoices, puzzles, gifts, and what the app's
+// maker sells.
+class InvoiceManager {
+public:
+    // Checks that the user has an account, then runs the task.
+    static void preProcessInvoce(const std::shared_ptr<PayTaskVO>& task);
+    static bool isPreProcessing(); // the check is under way
+    // Runs a task whose account is known.
+    static void processInvoice(const std::shared_ptr<PayTaskVO>& task);
+    static void stopProcessInvoice();
+
+    static bool isProcessingInvoice();
+    static void setProcessingInvoice(bool processing); // by screens that show a task themselves
+    static bool isMakingTransaction();
+    // Readable also after its end, until the next one begins.
+    static const std::shared_ptr<PayTaskVO>& getCurrentInvoiceData();
+    // The chat message is being paid for.
+    static bool hasTransactionWithChatMessageID(double messageId);
+
+    static void sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
+
+    // The commission of the current task, and the summary that the user confirms.
+    static void getCommission();
+    static bool commissionLoaded();
+    static QString getCommisiionObject(); // HTML; "" until it is there
+    static void setFromAccount(const QString& wallet);
+    static void onPWPDialog(int button); // answer to the terms of one-click payments
+
+    static inline constinit Signal<> S_START_PREPROCESS_INVOICE {"InvoiceManager.S_START_PREPROCESS_INVOICE"};
+    static inline constinit Signal<> S_STOP_PREPROCESS_INVOICE {"InvoiceManager.S_STOP_PREPROCESS_INVOICE"};
+    static inline constinit Signal<> S_START_PROCESS_INVOICE {"InvoiceManager.S_START_PROCESS_INVOICE"};
+    static inline constinit Signal<> S_STOP_PROCESS_INVOICE {"InvoiceManager.S_STOP_PROCESS_INVOICE"};
+    static inline constinit Signal<> S_ERROR_PROCESS_INVOICE {
+        "InvoiceManager.S_ERROR_PROCESS_INVOICE"}; // no account, or no password
+    static inline constinit Signal<> S_ACCOUNT_READY {"InvoiceManager.S_ACCOUNT_READY"}; // perhaps within the call
+    static inline constinit Signal<> S_CALL_GET_COMMISSION {"InvoiceManager.S_CALL_GET_COMMISSION"};
+    static inline constinit Signal<> S_RECEIVED_COMMISSION {"InvoiceManager.S_RECEIVED_COMMISSION"};
+    static inline constinit Signal<> S_RECEIVE_COMMISSION_ERROR {"InvoiceManager.S_RECEIVE_COMMISSION_ERROR"};
+    static inline constinit Signal<> S_START_TRANSFER {"InvoiceManager.S_START_TRANSFER"};
+    static inline constinit Signal<PayRespond> S_TRANSFER_RESPOND {"InvoiceManager.S_TRANSFER_RESPOND"}; // refusals too
+    static inline constinit Signal<> S_TRANSACTION_STATE_CHANGED {"InvoiceManager.S_TRANSACTION_STATE_CHANGED"};
+    static inline constinit Signal<std::shared_ptr<PayTaskVO>> S_PAY_TASK_COMPLETED {
+        "InvoiceManager.S_PAY_TASK_COMPLETED"};
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QString>
+
+// Who may have the payment password asked for outside the payments screens: PayPassPrompt opens there only while
+// somebody has switched it on.
+class PayAuthManager {
+public:
+    static void activate(const QString& name);
+    static void deactivate(const QString& name);
+    static bool isActive();
+};

@@ -1,0 +1,5 @@
+#include "sys/payments/PayNews.h"
+
+void PayNews::poll() {}
+
+void PayNews::stop() {}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <QByteArray>
+#include <QJsonObject>
+#include <QString>
+
+class PayRespond;
+
+// A plain function: a refused request goes out again with the same one.
+using PayHandler = void (*)(const PayRespond&);
+
+// A request to a payments server, as it can be sent again unchanged.
+struct PayRequest {
+    QString url {}; // without the fields of a GET
+    QByteArray method = "POST";
+    QJsonObject data {};
+    PayHandler callBack = nullptr;
+    QString callID {}; // stays inside the app
+    QString item {}; // the id of what it is about, where the address names one
+
+    // Sent twice, it would be done twice.
+    bool changesSomething() const { return method != "GET"; }
+};
+
+// The outcome of one request.
+class PayRespond {
+public:
+    static constexpr int ERROR_CODE_NETWORK = -2; // no connection, or no answer: it may have been done all the same
+    static constexpr int ERROR_SERVER_NOT_RESPONDING = 0;
+    static constexpr int ERROR_EXPIRED_TIMESTAMP = 1020;
+    static constexpr int ERROR_CODE_SESSION_INVALID = 2000;
+    static constexpr int ERROR_NEED_PASSWORD = 2010;
+    static constexpr int ERROR_NEED_PASSWORD_CHANGE = 2011;
+    static constexpr int ERROR_CODE_TOO_MANY_WRONG_PASSWORD_ENTERED = 2012;
+    static constexpr int ERROR_CODE_ACCOUNT_IS_BLOCKED = 2015;
+    static constexpr int ERROR_NOT_APPROVED_ACCOUNT = 2020;
+    static constexpr int ERROR_TRIAL_LIMIT_REACHED = 3010; // of an account that is not verified yet
+    static constexpr int ERROR_NO_ACCOUNT = 3201;
+    static constexpr int ERROR_PASSWORD_INVALID = 3202;
+    static constexpr int ERROR_ONE_CLICK_AMOUNT = 3408; // more than may be paid without the password at once
+    static constexpr int ERROR_ONE_CLICK_DAILY = 3409; // or in a day
+    static constexpr int ERROR_NO_CARDS = 3801;
+
+    bool error = false;
+    QString errorMsg {}; // for the user
+    int errorCode = -1; // -1 = none
+    QJsonValue data {}; // any JSON value; null when there is none
+    PayRequest savedRequestData {};
+
+    const QString& callID() const { return savedRequestData.callID; }
+
+    bool hasAuthorizationError() const;
+    bool hasNetworkError() const { return errorCode == ERROR_CODE_NETWORK; }
+    bool hasServerRespondError() const { return errorCode == ERROR_SERVER_NOT_RESPONDING; }
+    bool hasTrialVersionError() const { return errorCode == ERROR_TRIAL_LIMIT_REACHED; }
+
+    // A payment that needs the password, since it is too large to go without.
+    bool isOverOneClickLimit() const;
+
+    // The server wants a login, the password or the questionnaire first. That is not the end of the request: see
+    // PayManager::S_GIVEN_UP.
+    bool isRefusal() const;
+};

@@ -1,0 +1,5 @@
+#include "sys/payments/PayServer.h"
+
+bool PayServer::call_loginWithToken(PayHandler, const QString&) { return false; }
+
+QString PayServer::loginToken() { return {}; }

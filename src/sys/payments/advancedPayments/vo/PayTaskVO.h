@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/Object.h"
+
+#include <QJsonObject>
+#include <QString>
+
+#include <limits>
+
+class ChatMessageVO;
+
+// One payment to make outside the payments screens.
+class PayTaskVO : public Object {
+public:
+    static constexpr const char* TASK_TYPE_PAY_INVOICE_BY_PHONE = "taskTypePayInvoiceByPhone";
+    static constexpr const char* TASK_TYPE_PAY_INVOICE_BY_UID = "taskTypePayInvoiceByUID";
+    static constexpr const char* TASK_TYPE_PAY_GIFT_BY_UID = "taskTypePayGiftByUID";
+    static constexpr const char* TASK_TYPE_PAY_PUZZLE_BY_UID = "taskTypePayPuzzleByUID";
+    static constexpr const char* TASK_TYPE_PAY_MERCH = "taskTypePayMerch"; // the app's maker is paid
+
+    explicit PayTaskVO(const QString& taskType)
+        : taskType(taskType)
+    {
+    }
+
+    const QString taskType;
+    QString customDialogTitle {}; // "" = the usual one
+    QString from_uid {};
+    QString from_wallet {};
+    QString to_uid {};
+    QString to_phone {};
+    double amount = std::numeric_limits<double>::quiet_NaN();
+    QString currency {};
+    QString messageText {};
+    std::shared_ptr<ChatMessageVO> messageVO {}; // the invoice or puzzle that is paid
+    QString destinationUserName {};
+    QString commissionText {};
+    QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
+
+    // What is sent. Keys that a caller adds to it stay, the task's own are written anew at each call.
+    QJsonObject& generateRequestObject();
+
+private:
+    QJsonObject m_request {};
+};
