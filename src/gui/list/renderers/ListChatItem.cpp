@@ -410,9 +410,12 @@ void ListChatItem::addFace(MessageRow& row)
     const QPointF place = isWinner ? QPointF((row.left + row.right) / 2 - radius, row.body.y())
                                    : QPointF(sideMargin(), bottom - 2 * radius);
     const auto chat = ChatManager::getCurrentChat();
+    const auto picture = row.item.getLoadedImage(AVATAR_FIELD);
+    const bool isSupport = !picture && chat && chat->type() == ChatRoomType::COMPANY;
     addAt(PersonAvatar::draw({.radius = double(radius),
-              .picture = row.item.getLoadedImage(AVATAR_FIELD),
+              .picture = picture,
               .name = isWinner ? QString() : senderName(*row.message),
+              .icon = isSupport ? IconId::SupportAvatar : IconId::None,
               .letterSize = 1.4 * avatarRadius()}),
         place);
     row.zones.push_back({.type = HitZoneType::AVATAR,
