@@ -1,8 +1,7 @@
 #include "Config.h"
 #include "Gallery.h"
-#include "gui/list/renderers/chatMessageElements/ChatMessageRendererGift.h"
-#include "gui/list/renderers/chatMessageElements/ChatMessageRendererMoney.h"
-#include "gui/list/renderers/chatMessageElements/ChatMessageRendererTipsWinner.h"
+#include "gui/list/renderers/chatMessageElements/IMessageRenderer.h"
+#include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
 #include "vo/ChatMessageVO.h"
@@ -18,9 +17,10 @@ std::shared_ptr<ChatMessageVO> message(const QJsonObject& payload, const char* s
     return message;
 }
 
-template <class Element> void show(GalleryBoard& board, const std::shared_ptr<ChatMessageVO>& message)
+// Each by the element that a row takes for it.
+void show(GalleryBoard& board, const std::shared_ptr<ChatMessageVO>& message)
 {
-    const auto element = make<Element>();
+    const auto element = makeMessageRenderer(messageTypeOf(*message));
     element->draw(message, int(0.65 * board.viewWidth()), nullptr);
     board.add(element, element->getWidth(), element->getContentHeight());
 }
@@ -34,14 +34,17 @@ std::shared_ptr<ChatMessageVO> gift(int type, const char* sender)
         sender);
 }
 
-void cards(GalleryBoard& board)
+void messages(GalleryBoard& board)
 {
     AuthState::get().uid = "me";
+    board.row("Stickers");
+    for (const char* sticker : {"164,1", "98,1"})
+        show(board, message({{"type", "sticker"}, {"method", "stickerSent"}, {"additionalData", sticker}}));
     board.row("Gifts: received, given");
     for (int type = 0; type < 6; ++type)
-        show<ChatMessageRendererGift>(board, gift(type, type % 2 == 0 ? "anna" : "me"));
+        show(board, gift(type, type % 2 == 0 ? "anna" : "me"));
     board.row("Tips for the winner");
-    show<ChatMessageRendererTipsWinner>(board,
+    show(board,
         message({{"type", "chatSystem"}, {"method", "methodTipsPaid"},
             {"additionalData",
                 QJsonObject {{"type", 7}, {"customValue", 10}, {"currency", "EUR"},
@@ -49,10 +52,10 @@ void cards(GalleryBoard& board)
     board.row("Money, without and with a comment");
     for (const QString& comment :
         {QString(), say("For lunch"), say("For lunch, the taxi and the tickets of both of us")})
-        show<ChatMessageRendererMoney>(board,
+        show(board,
             message({{"type", "money"}, {"method", "moneyTransfer"},
                 {"additionalData", QJsonObject {{"amount", 12.5}, {"currency", "EUR"}, {"comment", comment}}}}));
 }
 
-const GalleryPage cardsPage {"cards", &cards};
+const GalleryPage messagesPage {"messages", &messages};
 }
