@@ -9,8 +9,8 @@
 class ImageBitmapData;
 
 // How a dialog reports: 1 to 4 for its buttons from the first on, 0 for the close button, the back key and the
-// timer; what the user typed comes after it.
-using DialogAnswer = Answer<int, QString>;
+// timer; what the user typed or chose comes after it.
+using DialogAnswer = Answer<int, QString, QString>;
 
 // What every dialog may be given.
 class DialogData : public ScreenData {
