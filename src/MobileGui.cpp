@@ -7,7 +7,6 @@
 #include "platform/Stage.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
-#include "shell/KeyboardState.h"
 #include "shell/Layers.h"
 #include "shell/StartUp.h"
 #include "sys/auth/Auth.h"
@@ -20,7 +19,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
-#include "sys/softKeyboard/SoftKeyboard.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/sound/SoundController.h"
 #include "sys/store/Store.h"
 #include "sys/touchID/TouchIDManager.h"
@@ -37,8 +36,6 @@ constinit std::shared_ptr<MorvaneExtensionAndroid> MobileGui::androidExtension {
 constinit std::shared_ptr<TouchIDManager> MobileGui::touchIDManager {};
 bool MobileGui::dialogShowed = false;
 bool MobileGui::isActive = true;
-bool MobileGui::softKeyboardOpened = false;
-bool MobileGui::softKeyboardMoving = false;
 double MobileGui::softKeyboardYPosition = 0;
 QString MobileGui::currentOrientation = QStringLiteral("default");
 
@@ -117,7 +114,7 @@ void onKeyDown(KeyEvent& event)
         return;
     event.preventDefault();
     event.stop();
-    if (KeyboardState::close() || closeTopmostDialog() || backToServiceScreen() || Overlays::closeTopmost())
+    if (Keyboard::close() || closeTopmostDialog() || backToServiceScreen() || Overlays::closeTopmost())
         return;
     if (!MobileGui::dialogShowed)
         MobileGui::S_BACK_PRESSED.invoke();
@@ -149,11 +146,7 @@ void onNeedAuthorization()
     MobileGui::changeMainScreen(Screens::AuthScreen);
 }
 
-void onOrientationChange()
-{
-    MobileGui::setCurrentOrientation(MobileGui::stage->orientation());
-    KeyboardState::onTurned();
-}
+void onOrientationChange() { MobileGui::setCurrentOrientation(MobileGui::stage->orientation()); }
 
 void buildLayers()
 {
@@ -162,7 +155,8 @@ void buildLayers()
     MobileGui::serviceScreen = shell().layers->service();
     Auth::S_NEED_AUTHORIZATION.add(&onNeedAuthorization);
     Auth::S_AUTHORIZED.add(&onAuthorized);
-    KeyboardState::init(&layOut);
+    Keyboard::init();
+    Keyboard::S_HEIGHT.add(&layOut);
     MobileGui::stage->onResize().add(&layOut);
     MobileGui::stage->onOrientationChange().add(&onOrientationChange);
     layOut();
@@ -194,9 +188,8 @@ void onDeactivate()
     MobileGui::isActive = false;
     SoundController::stopAllChatSounds();
     MobileGui::stage->setQuality(Quality::Medium);
+    Keyboard::close();
     MobileGui::stage->setFocus(nullptr);
-    SoftKeyboard::closeKeyboard();
-    KeyboardState::onSystemKeyboard(false);
 }
 }
 

@@ -41,8 +41,7 @@ public:
     static std::shared_ptr<MorvaneExtensionAndroid> androidExtension;
     static std::shared_ptr<TouchIDManager> touchIDManager; // on an iPhone only
 
-    static bool softKeyboardOpened;
-    static bool softKeyboardMoving;
+    // The upper edge of what is typed into at the bottom of the screen: toasts stay above it.
     static double softKeyboardYPosition;
     static void setSoftKeyboardY(double y);
     static QString currentOrientation;

@@ -7,12 +7,12 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "screens/base/ScreenFactory.h"
-#include "shell/KeyboardState.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/softKeyboard/Keyboard.h"
 
 #include <cmath>
 
@@ -94,7 +94,7 @@ void Layers::showDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenD
     dim(m_dialogs, opacity);
     if (!m_dialogs.isShown())
         m_dialogs.box->addChild(m_dialogs.manager->view());
-    KeyboardState::reset();
+    Keyboard::closeAtOnce();
     layOut();
     m_dialogs.manager->show(dialog, data, ScreenManager::DIRECTION_RIGHT_LEFT, 0);
 }
@@ -132,7 +132,7 @@ void Layers::showService(
         dim(m_service, opacity);
     if (!m_service.isShown())
         m_service.box->addChild(m_service.manager->view());
-    KeyboardState::reset();
+    Keyboard::closeAtOnce();
     layOut();
     m_service.manager->activate();
     m_service.manager->show(screen, data, ScreenManager::DIRECTION_RIGHT_LEFT, seconds);
@@ -229,7 +229,7 @@ void Layers::layOut()
         Delayed::seconds(1, bind<&Layers::layOut>(this));
         return;
     }
-    const int usable = height - KeyboardState::height();
+    const int usable = height - Keyboard::height();
     InnerNotificationManager::setWidth(width);
     if (!m_dialogs.isShown() && !m_service.isShown()) {
         m_main->setSize(width, usable);

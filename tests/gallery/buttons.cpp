@@ -7,6 +7,9 @@
 #include "gui/button/OptionSwitcher.h"
 #include "gui/button/RoundedButton.h"
 #include "gui/components/PayMessagePreviewBox.h"
+#include "gui/components/PersonAvatar.h"
+#include "gui/components/ScrollPanel.h"
+#include "gui/components/SettingsColumn.h"
 #include "gui/components/groupList/GroupListComponent.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -169,6 +172,44 @@ void groupLists(GalleryBoard& board)
         });
 }
 
+void settings(GalleryBoard& board)
+{
+    const auto show = [&board](SettingsRow::Room room, const std::function<void(SettingsColumn&)>& fill) {
+        const auto panel = make<ScrollPanel>();
+        const auto column = make<SettingsColumn>(panel, room);
+        fill(*column);
+        const int height = column->layOut({0, 0}, board.column());
+        panel->setWidthAndHeight(board.column(), height);
+        panel->update();
+        column->activate();
+        board.add(panel->view(), board.column(), height);
+        board.keep(panel);
+        board.keep(column);
+    };
+    board.row("Settings: a way on, a switch, too long a text, a warning");
+    show(SettingsRow::Room::ForIcons, [&](SettingsColumn& column) {
+        column.addRow({.icon = IconId::IconPerson, .title = say("Change the password"), .hasArrow = true});
+        column.addRow({.icon = IconId::LockIcon, .title = say("Notifications"), .isOn = true});
+        column.addRow({.icon = IconId::LockIcon, .title = say(longLabel), .hasArrow = true});
+        column.addRow({.icon = IconId::LockIcon, .title = say(longLabel), .isOn = false});
+        column.addRow({.icon = IconId::IconPerson, .title = say("Finance"), .isRed = true});
+    });
+    board.row("The same beside pictures, with lines and a caption, a line below and a number");
+    show(SettingsRow::Room::ForPictures, [&](SettingsColumn& column) {
+        column.addRow({.icon = IconId::LockIcon, .title = say("Notifications"), .isOn = true});
+        column.addLine();
+        column.addCaption(say("Finance"));
+        column.addLine();
+        const double radius = Config::fingers(0.35);
+        column.addRow({.picture = PersonAvatar::draw({.radius = radius, .name = say("Anna")}),
+            .title = say("Anna"),
+            .subtitle = Lang::textOwner,
+            .hasArrow = true});
+        column.addRow({.icon = IconId::IconPerson, .title = say(longLabel), .rightText = "12", .hasArrow = true});
+        column.addRow({.title = say("Change the password")});
+    });
+}
+
 // --- Fields ---
 
 void dropDowns(GalleryBoard& board)
@@ -215,6 +256,7 @@ const GalleryPage rowsPage {"rows", [](GalleryBoard& board) {
                                 switches(board);
                                 groupLists(board);
                             }};
+const GalleryPage settingsPage {"settings", &settings};
 const GalleryPage dropDownsPage {"dropdowns", [](GalleryBoard& board) {
                                      dropDowns(board);
                                      payMessages(board);

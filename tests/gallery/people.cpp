@@ -2,6 +2,7 @@
 #include "Gallery.h"
 #include "data/ChatBackgroundCollection.h"
 #include "data/SectionTitle.h"
+#include "gui/components/PersonAvatar.h"
 #include "gui/list/List.h"
 #include "gui/list/renderers/ChannelBannedUserListRenderer.h"
 #include "gui/list/renderers/ContactListRenderer.h"
@@ -159,6 +160,30 @@ void marks(GalleryBoard& board)
     show(board, "Invited by the user", invites, rendererOf<ListReferralInviteRenderer>);
 }
 
+void avatars(GalleryBoard& board)
+{
+    setOnline("v1", "away");
+    setOnline("v2", "online");
+    const auto marked = make<UserVO>();
+    marked->setData({{"uid", "v2"}, {"missMV", true}});
+    marked->updateRating(3);
+    marked->setBanRavloVO(make<UserBanRavloVO>());
+    const auto photo = make<ImageBitmapData>("gallery", 80, 60, false, 0xFF336699);
+    for (const double fingers : {0.33, 0.46, 0.9}) {
+        board.row("Avatars, radius " + QString::number(fingers));
+        const double radius = Config::fingers(fingers);
+        const auto add = [&](PersonAvatar::Look look) {
+            look.radius = radius;
+            look.letterSize = radius;
+            board.add(PersonAvatar::draw(look), 2.2 * radius, 2 * radius);
+        };
+        add({.name = say("Anna"), .presenceOf = "v1"});
+        add({.picture = photo, .name = say("Anna"), .marksOf = marked, .presenceOf = "v2", .dotAngle = 45});
+        add({.name = "7"});
+        add({.icon = IconId::IncognitoAvatar, .presenceOf = "v2"});
+    }
+}
+
 void members(GalleryBoard& board)
 {
     setOnline("m1", "online", 1, 1);
@@ -250,6 +275,7 @@ const GalleryPage contactsPage {"contacts", [](GalleryBoard& board) {
                                     people(board);
                                     marks(board);
                                 }};
+const GalleryPage avatarsPage {"avatars", &avatars};
 const GalleryPage membersPage {"members", &members};
 const GalleryPage callsPage {"calls", &calls};
 const GalleryPage gridsPage {"grids", &grids};

@@ -215,15 +215,3 @@ TEST_F(SoftKeyboardTest, aListenerMayCloseItWithinAKey)
     EXPECT_EQ(listener->closed, 1);
     SoftKeyboard::S_KEY.remove(&SoftKeyboard::closeKeyboard);
 }
-
-TEST_F(SoftKeyboardTest, measuresAndroidsOwnKeyboard)
-{
-    pose("android");
-    SoftKeyboard::startDetectHeight();
-    stage().setKeyboardHeight(150);
-    frames(2);
-    EXPECT_EQ(SoftKeyboard::detectedKeyboardHeight(), -1);
-    stage().setKeyboardHeight(480);
-    frames(2);
-    EXPECT_EQ(SoftKeyboard::detectedKeyboardHeight(), 480);
-}

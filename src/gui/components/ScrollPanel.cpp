@@ -1,11 +1,11 @@
 #include "gui/components/ScrollPanel.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "platform/Tween.h"
 #include "sys/echo/echo.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/tapper/TapperInstance.h"
 
 namespace {
@@ -322,7 +322,7 @@ std::shared_ptr<Node> ScrollPanel::itemInFocus() const
 void ScrollPanel::checkForItemInFocus(double content)
 {
     const double end = std::min(0.0, m_height - content);
-    if (!MobileGui::softKeyboardOpened && !MobileGui::softKeyboardMoving) {
+    if (Keyboard::step() == Keyboard::Step::Closed) {
         m_box->setY(std::max(m_box->y(), end));
         return;
     }

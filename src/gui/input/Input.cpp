@@ -1,7 +1,6 @@
 #include "gui/input/Input.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
@@ -9,26 +8,6 @@
 
 namespace {
 constexpr Rgb incorrectColour = 0xFF0000;
-
-// The phone's keyboard takes its time to go.
-constexpr int androidKeyboardFrames = 10;
-
-bool hasSystemKeyboard() { return !Config::PLATFORM_WINDOWS() || Input::emulateSoftKeyboard; }
-
-void onKeyboardShown() { Input::S_SOFTKEYBOARD.invoke(true); }
-
-void onKeyboardGone()
-{
-    // It stays for the next field that is typed into.
-    const auto field = Stage::current() ? Stage::current()->focus() : nullptr;
-    if (!field || !field->editing().editable || !field->editing().systemKeyboard)
-        Input::S_SOFTKEYBOARD.invoke(false);
-}
-
-int framesUntilGone(bool isSystemKeyboard)
-{
-    return Config::PLATFORM_ANDROID() && isSystemKeyboard ? androidKeyboardFrames : 1;
-}
 }
 
 void Input::construct()
@@ -119,8 +98,7 @@ void Input::setLabelText(const QString& label, std::optional<Rgb> colour)
     if (colour)
         m_labelColor = colour;
     applyColours();
-    const bool isBeingTyped = m_field->hasFocus() || m_keypad->isOn();
-    setLabelShown(m_labelShown || (m_field->text().isEmpty() && !isBeingTyped));
+    setLabelShown(m_labelShown || (m_field->text().isEmpty() && !isTypedInto()));
 }
 
 void Input::updateLabelVulue(const QString& label)
@@ -237,7 +215,7 @@ void Input::activate()
     m_isActive = true;
     applyMode();
     if (isTyped()) {
-        m_field->onFocusIn().add(bind<&Input::onFieldFocusIn>(this));
+        m_field->onFocusIn().add(bind<&Input::focusIn>(this));
         m_field->onChange().add(bind<&Input::onEdit>(this));
     }
     if (isKeypadMode())
@@ -255,30 +233,32 @@ void Input::deactivate()
     if (_isDisposed)
         return;
     m_isActive = false;
-    SoftKeyboard::stopDetectHeight();
     SoftKeyboard::closeKeyboard();
-    m_field->onFocusIn().remove(bind<&Input::onFieldFocusIn>(this));
+    Keyboard::S_SOFTKEYBOARD.remove(bind<&Input::onKeyboard>(this));
+    m_field->onFocusIn().remove(bind<&Input::focusIn>(this));
     m_field->onChange().remove(bind<&Input::onEdit>(this));
     m_field->onFocusOut().remove(bind<&Input::onFieldFocusOut>(this));
     PointerManager::removeTap(m_field.get(), bind<&Input::onFieldTap>(this));
     PointerManager::removeTap(_view.get(), bind<&Input::onViewTap>(this));
     if (m_frame->tag())
         PointerManager::removeTap(m_frame->tag().get(), bind<&Input::onInfoBoxTap>(this));
+    const bool wasTypedInto = isTypedInto();
     m_keypad->end();
     applyMode();
     // Not at once: to change its mode, an input goes out of use and back again.
-    if (m_field->hasFocus())
+    if (wasTypedInto)
         Delayed::frames(1, bind<&Input::onLeft>(this));
 }
 
+bool Input::isTypedInto() const { return m_field->hasFocus() || m_keypad->isOn(); }
+
 void Input::onLeft()
 {
-    if (m_isActive || !m_field->hasFocus())
+    if (_isDisposed || (m_isActive && isTypedInto()))
         return;
-    Stage::current()->setFocus(nullptr);
+    if (m_field->hasFocus())
+        Stage::current()->setFocus(nullptr);
     setLabelShown(m_field->text().isEmpty());
-    if (isTyped() && hasSystemKeyboard())
-        Delayed::frames(framesUntilGone(true), &onKeyboardGone);
 }
 
 void Input::dispose()
@@ -289,7 +269,6 @@ void Input::dispose()
     removeInfoBox(false);
     if (m_field->hasFocus())
         Stage::current()->setFocus(nullptr);
-    Delayed::frames(framesUntilGone(isTyped()), &onKeyboardGone);
     for (Signal<>* signal : {&S_CHANGED, &S_FOCUS_IN, &S_FOCUS_OUT, &S_TAPPED, &S_INFOBOX_TAPPED})
         signal->dispose();
     MobileClip::dispose();
@@ -310,20 +289,12 @@ void Input::setFocus()
         stage->setFocus(m_field);
 }
 
-void Input::onFieldFocusIn()
-{
-    if (hasSystemKeyboard())
-        Delayed::frames(1, &onKeyboardShown);
-    focusIn();
-}
-
 void Input::focusIn()
 {
     if (!m_isActive)
         return;
     setLabelShown(false);
-    SoftKeyboard::startDetectHeight();
-    if (const auto keypad = SoftKeyboard::getInstance(); keypad && MobileGui::softKeyboardOpened)
+    if (const auto keypad = SoftKeyboard::getInstance())
         keypad->updateCarretIndex();
     S_FOCUS_IN.invoke();
 }
@@ -334,22 +305,26 @@ void Input::onFieldFocusOut()
         Stage::current()->setFocus(m_field);
         return;
     }
-    if (isTyped() && hasSystemKeyboard()) {
-        Delayed::frames(framesUntilGone(true), &onKeyboardGone);
-        Delayed::frames(framesUntilGone(true), bind<&Input::onSystemKeyboardGone>(this));
-    }
+    // It stays for the next field that is typed into.
+    const auto next = Stage::current()->focus();
+    if (isTyped() && Keyboard::isOpen() && !(next && next->takesKeyboard()))
+        Keyboard::S_SOFTKEYBOARD.add(bind<&Input::onKeyboard>(this));
     focusOut();
 }
 
-void Input::onSystemKeyboardGone()
+void Input::onKeyboard(Keyboard::Step step)
 {
-    if (!m_field->hasFocus())
+    if (step == Keyboard::Step::Closing)
+        return;
+    Keyboard::S_SOFTKEYBOARD.remove(bind<&Input::onKeyboard>(this));
+    if (step == Keyboard::Step::Closed)
         focusOut();
 }
 
+// A number field is not left before the keypad has gone.
 void Input::focusOut()
 {
-    if (!isKeypadMode() || !MobileGui::softKeyboardOpened)
+    if (!isKeypadMode() || !SoftKeyboard::getInstance())
         forceFocusOut();
 }
 
@@ -379,8 +354,6 @@ void Input::onKeypadClosed() { Delayed::frames(1, bind<&Input::onKeypadGone>(thi
 
 void Input::onKeypadGone()
 {
-    if (_isDisposed)
-        return;
-    onKeyboardGone();
-    focusOut();
+    if (!_isDisposed)
+        focusOut();
 }

@@ -27,11 +27,6 @@ public:
     static constexpr const char* MODE_PHONE = "phone";
     static constexpr const char* MODE_BUTTON = "button"; // also without a mode
 
-    // The phone's keyboard comes or goes.
-    static inline constinit Signal<bool> S_SOFTKEYBOARD {"Input.S_SOFTKEYBOARD"};
-    // Pretends a keyboard on a desktop.
-    static inline bool emulateSoftKeyboard = false;
-
     // An edit by the user alone.
     Signal<> S_CHANGED {"Input.S_CHANGED"};
     Signal<> S_FOCUS_IN {"Input.S_FOCUS_IN"};
@@ -119,9 +114,9 @@ private:
 
     void focusIn();
     void focusOut();
-    void onFieldFocusIn();
     void onFieldFocusOut();
-    void onSystemKeyboardGone();
+    void onKeyboard(Keyboard::Step step);
+    bool isTypedInto() const;
     void onLeft();
     void onEdit();
     void onViewTap() { S_TAPPED.invoke(); }

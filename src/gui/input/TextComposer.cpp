@@ -103,7 +103,6 @@ std::shared_ptr<ImageBitmapData> TextComposer::renderTitle(const QString& title)
 void TextComposer::onOpened()
 {
     m_isShown = true;
-    SoftKeyboard::startDetectHeight();
     m_field = make<TextField>();
     m_field->setMultiline(true);
     m_field->setWordWrap(true);
@@ -132,7 +131,6 @@ void TextComposer::removeField()
     Tween::stop(m_overlay.get());
     Delayed::cancel(bind<&TextComposer::showButtons>(this));
     Delayed::cancel(bind<&TextComposer::layOut>(this));
-    SoftKeyboard::stopDetectHeight();
     const auto field = std::exchange(m_field, nullptr);
     if (!field)
         return;

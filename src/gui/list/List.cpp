@@ -76,11 +76,7 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     m_tapper->setBounds({.width = double(width), .height = std::max(0.0, height - m_touchArea->y())});
     if (!keepPosition)
         return;
-    if (!m_isMeasured) {
-        measureAll();
-        for (const Item& item : m_drawn)
-            item->draw(m_width);
-    }
+    layOut();
     moveTo(m_isMoving ? m_offset : limited(m_offset));
 }
 
@@ -137,19 +133,45 @@ void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFi
     if (m_isDisposed)
         return;
     stopMoving();
-    disposeRows();
+    forgetWaiting();
+    const std::vector<Item> before = std::exchange(m_items, {});
+    for (const Item& item : std::exchange(m_drawn, {}))
+        item->hide();
+    QHash<const Object*, Item> measured;
+    if (renderer == m_rendererClass)
+        for (const Item& item : before)
+            if (item->isMeasuredFor(m_width))
+                measured.insert(item->data().get(), item);
+
     takeRenderer(renderer);
     m_imageFields = imageFields;
     m_fadingFields = fadingFields;
-    m_data.clear();
-    if (renderer) {
-        m_data = std::move(rows);
-        m_items.reserve(m_data.size());
-        for (const auto& record : m_data)
-            m_items.push_back(make<ListItem>(shared(this), record, int(m_items.size())));
-        measureAll();
+    m_data = renderer ? std::move(rows) : Rows();
+    m_items.reserve(m_data.size());
+    for (const auto& record : m_data) {
+        const Item known = measured.take(record.get());
+        m_items.push_back(known ? known : make<ListItem>(shared(this), record));
+        m_items.back()->m_num = int(m_items.size()) - 1;
     }
+    for (const Item& item : before)
+        if (getItemByNum(item->num()) != item)
+            item->dispose();
+    measureAll();
     moveTo(0);
+}
+
+void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields)
+{
+    // Lists come again and again unchanged: the tap on a row must not get lost by it.
+    if (rows == m_data && renderer == m_rendererClass) {
+        if (!m_isMoving)
+            measureAll();
+        refresh(m_isMoving);
+        return;
+    }
+    const double offset = m_offset;
+    setRows(std::move(rows), renderer, imageFields, {});
+    setBoxY(offset);
 }
 
 void List::takeRenderer(RendererClass renderer)
@@ -162,15 +184,12 @@ void List::takeRenderer(RendererClass renderer)
     m_renderer = renderer ? renderer() : nullptr;
 }
 
-void List::disposeRows()
+void List::forgetWaiting()
 {
     closeMenu();
     m_mustRefresh = false;
     m_mustMeasure = false;
     m_mustUpdate.clear();
-    m_drawn.clear();
-    for (const Item& item : std::exchange(m_items, {}))
-        item->dispose();
 }
 
 void List::appendItem(
@@ -180,7 +199,8 @@ void List::appendItem(
         return;
     if (!m_renderer)
         takeRenderer(renderer);
-    const auto item = make<ListItem>(shared(this), record, int(m_items.size()));
+    const auto item = make<ListItem>(shared(this), record);
+    item->m_num = int(m_items.size());
     for (const QString& field : imageFields)
         item->addImageFieldForLoading(field);
     item->place(innerHeight());
@@ -191,13 +211,20 @@ void List::appendItem(
     showRows();
 }
 
-void List::measureAll()
+void List::layOut()
+{
+    if (!m_isMeasured)
+        measureAll();
+}
+
+// What is measured anew is drawn anew, too, once it is seen.
+void List::measureAll(ListItem::Measure measure)
 {
     m_isMeasured = true;
     // Before the first layout the screen's width is the best guess; owners ask for the height of all rows.
     const int width = m_width > 0 ? m_width : int(Stage::current()->width());
     for (const Item& item : m_items)
-        item->measure(width);
+        item->measure(width, measure);
     stack();
 }
 
@@ -224,7 +251,7 @@ void List::setStartVerticalSpace(int pixels)
     m_startSpace = pixels;
     closeMenu();
     stack();
-    showRows();
+    moveTo(m_isMoving ? m_offset : limited(m_offset));
 }
 
 void List::updateItem(const std::shared_ptr<Object>& record)
@@ -236,19 +263,37 @@ void List::updateItem(const std::shared_ptr<Object>& record)
 
 void List::updateItemByIndex(int index)
 {
-    const Item item = getItemByNum(index);
-    if (!item)
-        return;
+    if (const Item item = getItemByNum(index))
+        update({item});
+}
+
+void List::updateItems(const std::function<bool(const Object& record)>& isMeant)
+{
+    std::vector<Item> items;
+    std::ranges::copy_if(
+        m_drawn, std::back_inserter(items), [&](const Item& item) { return item->data() && isMeant(*item->data()); });
+    update(items);
+}
+
+void List::update(const std::vector<Item>& items)
+{
     if (m_isMoving) {
-        m_mustUpdate.push_back(item);
+        m_mustUpdate.insert(m_mustUpdate.end(), items.begin(), items.end());
         return;
     }
-    const int height = item->height();
-    item->measure(item->width());
-    if (item->height() != height)
-        refresh(true);
-    else
-        item->draw(item->width());
+    bool hasMoved = false;
+    for (const Item& item : items) {
+        const int height = item->height();
+        item->measure(item->width(), ListItem::Measure::Anew);
+        hasMoved |= item->height() != height;
+    }
+    if (!hasMoved) {
+        showRows();
+        return;
+    }
+    closeMenu();
+    measureAll(); // the others may depend on it
+    moveTo(limited(m_offset));
 }
 
 void List::refresh(bool measureAgain)
@@ -261,20 +306,12 @@ void List::refresh(bool measureAgain)
         return;
     }
     closeMenu();
-    if (measureAgain || !m_isMeasured)
-        measureAll();
-    m_offset = limited(m_offset);
-    m_box->setY(std::floor(m_offset + 0.5));
-    m_handle->setY(m_offset);
-    std::erase_if(m_drawn, [this](const Item& item) {
-        if (isOnShow(*item)) {
-            item->draw(item->width());
-            return false;
-        }
-        item->hide();
-        return true;
-    });
-    showRows();
+    if (measureAgain)
+        measureAll(ListItem::Measure::Anew);
+    layOut();
+    for (const Item& item : m_drawn)
+        item->outdate();
+    moveTo(limited(m_offset));
 }
 
 void List::updateWaiting()
@@ -282,12 +319,14 @@ void List::updateWaiting()
     const bool mustRefresh = std::exchange(m_mustRefresh, false);
     const bool mustMeasure = std::exchange(m_mustMeasure, false);
     const auto items = std::exchange(m_mustUpdate, {});
-    if (mustRefresh) {
-        refresh(mustMeasure || !items.empty());
+    if (!mustRefresh) {
+        update(items);
         return;
     }
     for (const Item& item : items)
-        updateItemByIndex(item->num());
+        item->measure(item->width(), ListItem::Measure::Anew);
+    m_isMeasured = m_isMeasured && items.empty();
+    refresh(mustMeasure);
 }
 
 std::shared_ptr<ListItem> List::getItemByNum(int index) const
@@ -326,15 +365,19 @@ void List::showRows()
     // What has just left may come back.
     const double margin = m_height / 2.0;
     std::erase_if(m_drawn, [&](const Item& item) {
-        if (!isOnShow(*item, margin)) {
-            item->hide();
-            return true;
-        }
-        item->liView()->setVisible(isOnShow(*item));
-        return false;
+        if (item->height() > 0 && isOnShow(*item, margin))
+            return false;
+        item->hide();
+        return true;
     });
     if (m_width <= 0)
         return;
+    for (const Item& item : m_drawn) {
+        const bool isSeen = isOnShow(*item);
+        item->liView()->setVisible(isSeen);
+        if (isSeen && item->isOutdated())
+            item->draw(item->width());
+    }
     for (std::size_t i = firstBelow(-m_box->y()); i < m_items.size() && isOnShow(*m_items[i]); ++i) {
         if (m_items[i]->liView() || m_items[i]->height() == 0)
             continue;

@@ -5,6 +5,8 @@
 #include "sys/signals/Signal.h"
 #include "sys/tapper/TapperInstance.h"
 
+#include <functional>
+
 class SwipeMenu;
 
 // Rows of any number, drawn by one renderer and only where they are seen. They move under the finger, are tapped,
@@ -46,15 +48,24 @@ public:
     {
         setRows(Rows(records.begin(), records.end()), renderer, imageFields, fadingFields);
     }
+    // The same after news: the list stays where it was, and rows that did not change are only drawn anew.
+    template <class Records>
+    void updateData(const Records& records, RendererClass renderer, const QStringList& imageFields = {})
+    {
+        updateRows(Rows(records.begin(), records.end()), renderer, imageFields);
+    }
     void clear() { setRows({}, nullptr, {}, {}); }
     // At the end; `addToData` puts it into data() too.
     void appendItem(const std::shared_ptr<Object>& record, RendererClass renderer, const QStringList& imageFields = {},
         bool addToData = false);
     const Rows& data() const { return m_data; }
 
-    // After a record has changed. These three wait while the list moves.
+    // After a record has changed: its row is measured and drawn anew. All of these wait while the list moves.
     void updateItem(const std::shared_ptr<Object>& record);
     void updateItemByIndex(int index);
+    // Those among the rows that are drawn.
+    void updateItems(const std::function<bool(const Object& record)>& isMeant);
+    // Draws what is on show anew; `measureAgain`: after measuring every row.
     void refresh(bool measureAgain = false);
 
     std::shared_ptr<ListItem> getItemByNum(int index) const;
@@ -108,14 +119,17 @@ private:
 
     // Rows
     void takeRenderer(RendererClass renderer);
-    void disposeRows();
-    void measureAll();
+    void updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields);
+    void update(const std::vector<Item>& items);
+    void layOut(); // after a new width
+    void measureAll(ListItem::Measure measure = ListItem::Measure::IfChanged);
     void stack();
     std::size_t firstBelow(double y) const;
     Item itemAt(QPointF stagePoint) const;
     bool isOnShow(const ListItem& item, double margin = 0) const;
     void showRows();
     void updateWaiting();
+    void forgetWaiting();
 
     // Moving
     void onPress(PointerEvent& event);

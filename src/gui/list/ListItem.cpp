@@ -41,16 +41,16 @@ struct ListItem::Drawn {
     std::shared_ptr<ImageBitmapData> bitmap {};
     bool isHighlighted = false;
     bool isNew = true;
+    bool isOutdated = false;
     std::vector<Loaded> pictures {};
     QHash<QString, QRect> zones {}; // that wait for a field's picture
     std::vector<Fading> fadings {};
     QStringList faded {};
 };
 
-ListItem::ListItem(const std::shared_ptr<List>& list, std::shared_ptr<Object> data, int num)
+ListItem::ListItem(const std::shared_ptr<List>& list, std::shared_ptr<Object> data)
     : m_data(std::move(data))
     , m_list(list)
-    , m_num(num)
 {
 }
 
@@ -66,12 +66,28 @@ std::shared_ptr<Sprite> ListItem::liView() const { return m_drawn ? m_drawn->vie
 
 // --- Drawing ---
 
-void ListItem::measure(int width)
+void ListItem::measure(int width, Measure measure)
 {
-    m_width = width;
-    m_height = 0;
-    withRenderer([this] { m_height = std::max(0, list()->m_renderer->getHeight(*this, m_width)); });
+    const bool isSameWidth = std::exchange(m_width, width) == width;
+    withRenderer([&] {
+        IListRenderer& renderer = *list()->m_renderer;
+        const auto key = renderer.heightKey(*this);
+        if (measure == Measure::IfChanged && isSameWidth && key && key == m_heightKey)
+            return;
+        m_height = 0;
+        m_heightKey = key;
+        outdate();
+        m_height = std::max(0, renderer.getHeight(*this, m_width));
+    });
 }
+
+void ListItem::outdate()
+{
+    if (m_drawn)
+        m_drawn->isOutdated = true;
+}
+
+bool ListItem::isOutdated() const { return m_drawn && m_drawn->isOutdated; }
 
 void ListItem::show(Sprite& box)
 {
@@ -94,6 +110,8 @@ void ListItem::hide()
     if (drawn->bitmap)
         drawn->bitmap->dispose();
     m_zones = {};
+    drawnWidth = -1; // so that renderers make the zones anew
+    drawnHeight = -1;
 }
 
 void ListItem::draw(int width, bool highlight)
@@ -106,6 +124,7 @@ void ListItem::draw(int width, bool highlight)
 
 void ListItem::render(bool highlight)
 {
+    m_drawn->isOutdated = false;
     loadPictures();
     paint(highlight);
     m_drawn->isNew = false;

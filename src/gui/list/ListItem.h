@@ -15,7 +15,7 @@ class List;
 // A row of a list. It has pixels, tap zones and pictures only while it is on show or near.
 class ListItem : public Object {
 public:
-    ListItem(const std::shared_ptr<List>& list, std::shared_ptr<Object> data, int num);
+    ListItem(const std::shared_ptr<List>& list, std::shared_ptr<Object> data);
     ~ListItem() override;
 
     const std::shared_ptr<Object>& data() const { return m_data; }
@@ -41,7 +41,7 @@ public:
     void setAnimatedZone(const QString& field, const QRect& zone);
     // Fades it in with the next drawing; once for each name while the row is on show.
     void animateImage(const QString& name, const QRect& zone);
-    // Lasts as long as the row.
+    // Lasts as long as the row, as do the four below. A row that keeps its height keeps them, too.
     QVariantMap& getCustomData();
 
     bool drawTime = false; // the row is to show its time
@@ -65,7 +65,11 @@ private:
 
     // For the list
     void place(int y) { m_y = y; }
-    void measure(int width);
+    enum class Measure { IfChanged, Anew };
+    void measure(int width, Measure measure = Measure::IfChanged);
+    bool isMeasuredFor(int width) const { return m_heightKey && m_width == width; }
+    void outdate(); // is drawn anew when it is seen next
+    bool isOutdated() const;
     void show(Sprite& box);
     void hide(); // lets go of all that only a row on show needs
 
@@ -81,10 +85,11 @@ private:
 
     std::shared_ptr<Object> m_data;
     std::weak_ptr<List> m_list;
-    int m_num;
+    int m_num = 0;
     int m_y = 0;
     int m_width = 0;
     int m_height = 0;
+    std::optional<std::size_t> m_heightKey {}; // of the last measuring
     std::vector<HitZoneData> m_zones {};
     std::unique_ptr<HitZoneData> m_lastZone {};
     std::unique_ptr<QVariantMap> m_custom {};

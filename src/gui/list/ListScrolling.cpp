@@ -22,6 +22,7 @@ double List::limited(double offset) const { return std::clamp(offset, bottomLimi
 
 void List::moveTo(double offset)
 {
+    layOut();
     m_offset = offset;
     m_handle->setY(offset);
     m_box->setY(std::floor(offset + 0.5));
@@ -34,8 +35,7 @@ void List::setBoxY(double offset)
         return;
     const bool wasMoving = m_isMoving;
     stopMoving();
-    if (!m_isMeasured)
-        measureAll();
+    layOut();
     moveTo(limited(offset));
     if (wasMoving)
         rest();
@@ -45,8 +45,7 @@ void List::scrollBottom(bool animate)
 {
     if (m_isDisposed)
         return;
-    if (!m_isMeasured)
-        measureAll();
+    layOut();
     if (animate)
         glideTo(bottomLimit(), scrollingTime);
     else
@@ -55,6 +54,7 @@ void List::scrollBottom(bool animate)
 
 void List::navigateToItem(int index)
 {
+    layOut();
     if (const Item item = getItemByNum(index))
         setBoxY(-item->y());
 }
@@ -64,6 +64,7 @@ bool List::scrollToItem(const std::shared_ptr<Object>& record, int offset)
     const auto item = std::ranges::find(m_items, record, &ListItem::data);
     if (!record || item == m_items.end())
         return false;
+    layOut();
     setBoxY(offset - (*item)->y());
     return true;
 }
@@ -77,8 +78,10 @@ bool List::scrollToItem(const QString& field, const QString& value, int offset)
 
 void List::glideTo(double offset, double seconds)
 {
-    if (offset == m_offset && !m_isMoving)
+    if (offset == m_offset && !m_isMoving) {
+        showRows();
         return;
+    }
     stopMoving();
     m_isMoving = true;
     Tween::number(

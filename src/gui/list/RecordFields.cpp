@@ -5,15 +5,18 @@
 #include "data/LinkRow.h"
 #include "data/SelectorItemData.h"
 #include "sys/promocodes/ReferralProgramInviteData.h"
+#include "type/ChatRoomType.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/chat/LinkVO.h"
 #include "vo/company/EntryPointVO.h"
+#include "vo/users/ChatUserVO.h"
 #include "vo/users/ChatUserlistModel.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/UserView.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 #include <functional>
 
@@ -31,6 +34,18 @@ template <class Record, auto member> Field field(const char* name)
             }};
 }
 
+// Of whom the rows show that he is online.
+QString partnerOf(const ChatVO& chat)
+{
+    const bool isBetweenTwo = chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::QUESTION;
+    const auto partner = isBetweenTwo ? chat.partner() : nullptr;
+    return partner ? partner->uid() : QString();
+}
+
+QString memberOf(const ChatUserlistModel& row) { return row.contact ? row.contact->uid() : QString(); }
+
+QString foundIn(const ContactSearchVO& hit) { return hit.entry() ? hit.entry()->uid() : QString(); }
+
 const Field fields[] = {
     field<ChatVO, &ChatVO::avatarURL>("avatarURL"),
     field<UserView, &UserView::avatarURL>("avatarURL"),
@@ -41,6 +56,14 @@ const Field fields[] = {
     field<UserVO, &UserVO::getAvatarURL>("avatarURL"),
     field<EntryPointVO, &EntryPointVO::avatarURL>("avatarURL"),
     field<ReferralProgramInviteData, &ReferralProgramInviteData::avatarURL>("avatarURL"),
+    field<UserBanRavloVO, &UserBanRavloVO::avatarURL>("avatarURL"),
+    field<ChatVO, &partnerOf>("userUID"),
+    field<UserView, &UserView::uid>("userUID"),
+    field<UserVO, &UserVO::uid>("userUID"),
+    field<ChatUserlistModel, &memberOf>("userUID"),
+    field<ContactSearchVO, &foundIn>("userUID"),
+    field<QuestionVO, &QuestionVO::userUID>("userUID"),
+    field<CallsHistoryItemVO, &CallsHistoryItemVO::userUID>("userUID"),
     field<ChatMessageVO, &ChatMessageVO::avatarForChat>("avatarForChat"),
     field<ChatMessageVO, &ChatMessageVO::imageThumbURLWithKey>("imageThumbURLWithKey"),
     field<LinkRow, &LinkRow::fullLink>("fullLink"),

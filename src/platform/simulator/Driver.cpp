@@ -54,6 +54,7 @@ const Driver::Command Driver::commands[] = {
     {"drag", "x1 y1 x2 y2 [milliseconds]", 4, 5, &Driver::drag},
     {"wheel", "x y lines", 3, 3, &Driver::wheel},
     {"type", "text", 1, 99, &Driver::type},
+    {"hidekeyboard", "", 0, 0, &Driver::hideKeyboard},
     {"key", "back | enter | backspace | escape | left ...", 1, 1, &Driver::key},
     {"wait", "\"text\" [seconds]", 1, 2, &Driver::wait},
     {"waitgone", "\"text\" [seconds]", 1, 2, &Driver::waitGone},
@@ -230,6 +231,12 @@ bool Driver::key(const QStringList& words)
 {
     if (!Keys::press(m_simulator.stage(), words[0]))
         fail(QStringLiteral("there is no such key"));
+    return true;
+}
+
+bool Driver::hideKeyboard(const QStringList&)
+{
+    m_simulator.closeKeyboard();
     return true;
 }
 

@@ -50,6 +50,7 @@ private:
     bool wheel(const QStringList& words);
     bool type(const QStringList& words);
     bool key(const QStringList& words);
+    bool hideKeyboard(const QStringList& words);
     bool wait(const QStringList& words);
     bool waitGone(const QStringList& words);
     bool sleep(const QStringList& words);

@@ -130,7 +130,10 @@ void Simulator::followFocus()
 {
     const bool isPhone = m_options.pose.platform != QLatin1String("desktop");
     const auto field = isPhone ? m_stage->focus() : nullptr;
-    const bool open = field && field->editing().editable && field->editing().systemKeyboard;
+    const bool isTapped = field && m_stage->pointerIsDown() && m_stage->hit(m_stage->pointer()) == field;
+    if (isTapped || field != m_withoutKeyboard.lock())
+        m_withoutKeyboard.reset();
+    const bool open = field && field->takesKeyboard() && field != m_withoutKeyboard.lock();
     const QSize size = m_stage->size();
     const double full = std::min(std::max(size.width(), size.height()) * keyboardPart, size.height() * mostOfScreen);
     const int height = open ? int(std::lround(full)) : 0;
@@ -140,6 +143,8 @@ void Simulator::followFocus()
     if (m_window)
         m_window->requestUpdate();
 }
+
+void Simulator::closeKeyboard() { m_withoutKeyboard = m_stage->focus(); }
 
 void Simulator::resize(QSize size)
 {

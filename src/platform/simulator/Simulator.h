@@ -11,6 +11,7 @@ class Driver;
 class QGuiApplication;
 class QJsonObject;
 class Stage;
+class TextField;
 class Window;
 
 // Plays the phone on a desktop: poses as one, shows the stage in a window or without a screen, and drives its beat.
@@ -28,6 +29,8 @@ public:
     void rotate();
     void setActive(bool active);
     void openNotification(const QJsonObject& data);
+    // The user sends the phone's keyboard away by its own key. The field keeps the focus.
+    void closeKeyboard();
     // The stage and what the phone puts over it.
     QImage screen() const;
     void paintKeyboard(QPainter& painter) const;
@@ -43,6 +46,7 @@ private:
     std::unique_ptr<Window> m_window {};
     std::unique_ptr<Driver> m_driver {};
     bool m_active = false;
+    std::weak_ptr<TextField> m_withoutKeyboard {};
     QTimer m_timer {};
     QElapsedTimer m_clock {};
     double m_due = 0;

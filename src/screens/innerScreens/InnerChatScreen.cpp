@@ -203,16 +203,6 @@ void InnerChatScreen::onHold(const std::shared_ptr<Object>& record)
         }));
 }
 
-bool InnerChatScreen::isRowOf(const Object& record, const QString& userUID) const
-{
-    const auto* chat = dynamic_cast<const ChatVO*>(&record);
-    if (!chat)
-        return false;
-    if (chat->type() == ChatRoomType::QUESTION)
-        return chat->getQuestionUserUID() == userUID;
-    return chat->type() == ChatRoomType::PRIVATE && chat->getUser(userUID);
-}
-
 // --- The floating button ---
 
 void InnerChatScreen::drawButton()
@@ -335,7 +325,6 @@ void InnerChatScreen::activateScreen()
         return;
     list()->S_ITEM_HOLD.add(bind<&InnerChatScreen::onHold>(this));
     m_button->activate();
-    followPresence(true);
     followLoading(true);
     if (!load())
         list()->refresh();
@@ -348,7 +337,6 @@ void InnerChatScreen::deactivateScreen()
     InnerListScreen::deactivateScreen();
     list()->S_ITEM_HOLD.remove(bind<&InnerChatScreen::onHold>(this));
     m_button->deactivate();
-    followPresence(false);
     followLoading(false);
     onLoadEnd();
 }

@@ -25,7 +25,6 @@ protected:
     void fill() override;
     void onFilter() override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
-    bool isRowOf(const Object& record, const QString& userUID) const override;
     void placeOnTop() override;
 
 private:

@@ -122,12 +122,6 @@ void InnerContactScreen::fillFound()
     checkEmpty();
 }
 
-bool InnerContactScreen::isRowOf(const Object& record, const QString& userUID) const
-{
-    const UserView* user = userOf(record);
-    return user && user->uid() == userUID;
-}
-
 // --- Search ---
 
 void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
@@ -242,7 +236,6 @@ void InnerContactScreen::followPeople(bool on)
 
 void InnerContactScreen::followManagers(bool on)
 {
-    followPresence(on);
     follow(PhonebookManager::S_PHONES, bind<&InnerContactScreen::onPeople>(this), on);
     follow(SearchBar::S_CHANGED, bind<&InnerContactScreen::onSearch>(this), on);
 }

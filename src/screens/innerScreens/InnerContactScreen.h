@@ -27,7 +27,6 @@ protected:
     void drawViewLang() override;
     void fill() override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
-    bool isRowOf(const Object& record, const QString& userUID) const override;
 
 private:
     PhonebookManager::Rows& rows(const QString& filter);

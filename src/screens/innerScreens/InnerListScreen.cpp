@@ -4,7 +4,6 @@
 #include "MobileGui.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
-#include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
 
 namespace {
@@ -25,6 +24,7 @@ void InnerListScreen::createView()
     BaseScreen::createView();
     m_list = make<List>(m_listName);
     m_list->setBackground(true);
+    m_updater = make<ListUpdater>(m_list, bind<&InnerListScreen::fill>(this));
     m_tabs = make<FilterTabs>();
     for (const Filter& filter : m_filters) {
         const bool isFirst = &filter == &m_filters.front();
@@ -75,35 +75,16 @@ void InnerListScreen::drawViewLang()
 void InnerListScreen::onFilterTab(const QString& id)
 {
     m_filter = id;
-    m_mustFill = false;
     onFilter();
-}
-
-void InnerListScreen::fillWhenStill()
-{
-    m_mustFill = m_list->getScrolling() && !m_list->data().empty();
-    if (!m_mustFill)
-        fill();
-}
-
-void InnerListScreen::onStopped()
-{
-    if (_isActivated && m_mustFill)
-        fillWhenStill();
 }
 
 void InnerListScreen::show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields)
 {
-    const bool isSameFilter = m_filterOfRows == m_filter;
-    // Lists come again and again unchanged: the tap on a row must not get lost by it.
-    if (isSameFilter && !rows.empty() && rows == m_list->data()) {
-        m_list->refresh(true);
-        return;
-    }
-    const double place = isSameFilter ? m_list->getBoxY() : 0;
+    if (m_filterOfRows == m_filter)
+        m_list->updateData(rows, renderer, imageFields);
+    else
+        m_list->setData(rows, renderer, imageFields);
     m_filterOfRows = m_filter;
-    m_list->setData(rows, renderer, imageFields);
-    m_list->setBoxY(place);
     checkEmpty();
 }
 
@@ -167,35 +148,6 @@ void InnerListScreen::openSupport(int entryPoint)
     MobileGui::showChatScreen(data);
 }
 
-// --- Who is online ---
-
-void InnerListScreen::followPresence(bool on)
-{
-    follow(UsersManager::S_OFFLINE_ALL, bind<&InnerListScreen::redrawRows>(this), on);
-    follow(UsersManager::S_ONLINE_STATUS_LIST, bind<&InnerListScreen::redrawRows>(this), on);
-    follow(UsersManager::S_ONLINE_CHANGED, bind<&InnerListScreen::onOnlineChanged>(this), on);
-}
-
-void InnerListScreen::redrawRows() { m_list->refresh(); }
-
-bool InnerListScreen::isRowOf(const Object&, const QString&) const { return false; }
-
-void InnerListScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method)
-{
-    // News of many end in one redrawing of all.
-    if (!status || (method != QLatin1String("methodOnlineStatus") && method != QLatin1String("methodOfflineStatus")))
-        return;
-    for (int i = std::max(0, m_list->getFirstVisibleItemIndex());; ++i) {
-        const auto item = m_list->getItemByNum(i);
-        if (!item || !item->liView() || !item->liView()->visible())
-            return;
-        if (isRowOf(*item->data(), status->uid)) {
-            m_list->updateItemByIndex(i);
-            return;
-        }
-    }
-}
-
 // --- Life ---
 
 void InnerListScreen::activateScreen()
@@ -204,11 +156,10 @@ void InnerListScreen::activateScreen()
         return;
     BaseScreen::activateScreen();
     m_list->S_ITEM_TAP.add(bind<&InnerListScreen::onItemTap>(this));
-    m_list->S_STOPED.add(bind<&InnerListScreen::onStopped>(this));
     m_list->activate();
     m_tabs->S_ITEM_SELECTED.add(bind<&InnerListScreen::onFilterTab>(this));
     m_tabs->activate();
-    onStopped();
+    m_updater->activate();
 }
 
 void InnerListScreen::deactivateScreen()
@@ -216,8 +167,8 @@ void InnerListScreen::deactivateScreen()
     if (_isDisposed)
         return;
     BaseScreen::deactivateScreen();
+    m_updater->deactivate();
     m_list->deactivate();
-    m_list->S_STOPED.remove(bind<&InnerListScreen::onStopped>(this));
     m_list->S_ITEM_TAP.remove(bind<&InnerListScreen::onItemTap>(this));
     m_tabs->deactivate();
     m_tabs->S_ITEM_SELECTED.remove(bind<&InnerListScreen::onFilterTab>(this));
@@ -226,15 +177,10 @@ void InnerListScreen::deactivateScreen()
 void InnerListScreen::clearView()
 {
     hideEmptyClip();
+    m_updater->deactivate();
     m_tabs->dispose();
     m_list->dispose();
     BaseScreen::clearView();
-}
-
-void InnerListScreen::dispose()
-{
-    BaseScreen::dispose();
-    followPresence(false);
 }
 
 QString InnerListScreen::getAdditionalDebugInfo() const { return m_kind.name() + QStringLiteral(" > ") + m_filter; }

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "gui/list/List.h"
+#include "gui/list/ListUpdater.h"
 #include "gui/tabs/FilterTabs.h"
 #include "langs/LangText.h"
 #include "screens/base/BaseScreen.h"
-#include "sys/usersManager/OnlineStatus.h"
 
 class ChatVO;
 class EmptyClip;
@@ -18,7 +17,6 @@ public:
     void activateScreen() override;
     void deactivateScreen() override;
     void clearView() override;
-    void dispose() override;
     QString getAdditionalDebugInfo() const override;
 
 protected:
@@ -33,7 +31,7 @@ protected:
     void drawView() override;
 
     virtual void fill() = 0;
-    void fillWhenStill(); // new rows would stop a moving list
+    void fillWhenStill() { m_updater->refill(); }
     virtual void onFilter() { fill(); }
     virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
     QString tappedZone(int index) const; // null when the tap hit none
@@ -45,10 +43,6 @@ protected:
     void checkEmpty();
     void hideEmptyClip();
     virtual void placeOnTop() {} // what floats above list and empty clip
-
-    // Redraws the row of who comes or goes. Asked of each row on show: is it his?
-    void followPresence(bool on);
-    virtual bool isRowOf(const Object& record, const QString& userUID) const;
 
     template <class Signal, class Handler> static void follow(Signal& signal, const Handler& handler, bool on)
     {
@@ -66,18 +60,15 @@ protected:
 
 private:
     void onFilterTab(const QString& id);
-    void onStopped();
     void showEmptyClip();
-    void redrawRows();
-    void onOnlineChanged(const std::shared_ptr<OnlineStatus>& status, const QString& method);
 
     const ScreenClass& m_kind;
     const char* m_listName;
     std::vector<Filter> m_filters;
     QString m_filter;
     QString m_filterOfRows {};
-    bool m_mustFill = false;
     std::shared_ptr<List> m_list {};
+    std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<EmptyClip> m_emptyClip {};
 };

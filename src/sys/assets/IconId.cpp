@@ -5,11 +5,16 @@
 namespace {
 constexpr int own = -1;
 constexpr int white = 0xFFFFFF;
+constexpr int black = 0x000000;
+constexpr int pale = 0xC5D2DB;
 constexpr int grey = 0x93A2AE;
+constexpr int slate = 0x6E92AF;
 constexpr int dark = 0x3B4452;
 constexpr int red = 0xCD3F43;
+constexpr int darkRed = 0x8B1718;
 constexpr int green = 0x77C043;
 constexpr int amber = 0xE0992E;
+constexpr int blue = 0x3498DB;
 
 struct Icon {
     const char* name;

@@ -250,7 +250,7 @@ void select(const CheckedServer& server, const CheckedServer& other)
 void openAccountPage(const CheckedServer& server)
 {
     // The link is itself part of an address, so its "&" and "=" travel encoded.
-    Application::openUrl(server.config.QEN_LINK + "%26lang%3D" + LangManager::model()->getCurrentLanguageID());
+    Application::openLink(server.config.QEN_LINK + "%26lang%3D" + LangManager::model()->getCurrentLanguageID());
 }
 }
 

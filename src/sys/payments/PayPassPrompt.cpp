@@ -62,7 +62,7 @@ void onForgotAnswer(int button)
 {
     const LangText& number = PayAPIManager::isCurrentlySwiss() ? Lang::BANK_PHONE_SWISS : Lang::BANK_PHONE_EUROPE;
     if (button == 1)
-        Application::openUrl("tel:" + number.text());
+        Application::openLink("tel:" + number.text());
     end(PayPassPrompt::End::Forgotten);
 }
 

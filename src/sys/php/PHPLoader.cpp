@@ -14,8 +14,19 @@
 #include "utils/Urls.h"
 #include "utils/formFields.h"
 
+#include <QSet>
+
 namespace {
 constexpr qsizetype requestKeyLength = 32;
+
+// Only what reads may reach the server twice.
+bool changesSomething(const QJsonObject& data)
+{
+    static const QSet<QString> readers {
+        "all", "botList", "channels", "hLatest", "isPaid", "latestToads", "locate", "serverTime"};
+    const QString action = data["method"].toString().section('.', -1);
+    return !readers.contains(action) && !action.contains(QLatin1String("get"), Qt::CaseInsensitive);
+}
 
 QString userAgent()
 {
@@ -89,9 +100,15 @@ void PHPLoader::encipher()
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
     HttpClient::setUserAgent(userAgent());
+    const HttpClient::Request request {
+        .url = m_call.url,
+        .method = m_call.method,
+        .fields = fields,
+        .headers = m_call.headers,
+        .leavesOnce = m_call.method != "GET" && changesSomething(*m_call.data),
+    };
     m_transfer
-        = HttpClient::send({.url = m_call.url, .method = m_call.method, .fields = fields, .headers = m_call.headers},
-            [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
+        = HttpClient::send(request, [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
     m_call.data.reset();
 }
 

@@ -118,7 +118,7 @@ void SoftKeyboard::open()
     m_field->setTakesPointer(true);
 
     onOpeningStep();
-    if (m_state == State::Opening)
+    if (m_step == Step::Opening)
         Tween::to(m_keys,
             {.time = slideInTime,
                 .y = 0,
@@ -150,7 +150,8 @@ void SoftKeyboard::onOpeningStep() { S_OPENING.invoke(visibleHeight()); }
 
 void SoftKeyboard::onOpened()
 {
-    m_state = State::Shown;
+    m_step = Step::Open;
+    m_isShowed = true;
     m_keys->setY(0);
     updateCarretIndex();
     PointerManager::addDown(m_view.get(), bind<&SoftKeyboard::onDown>(this));
@@ -171,10 +172,10 @@ void SoftKeyboard::stopListening()
 
 void SoftKeyboard::close()
 {
-    if (m_state == State::Closing)
+    if (m_step == Step::Closing)
         return;
     stopListening();
-    m_state = State::Closing;
+    m_step = Step::Closing;
     Tween::to(m_keys,
         {.time = slideOutFrames,
             .inFrames = true,
@@ -249,11 +250,11 @@ void SoftKeyboard::onRealKey(KeyEvent& event)
     const PlacedKey* placed = keyFor(event);
     if (placed) {
         // Who types that fast need not wait for the slide.
-        if (m_state == State::Opening) {
+        if (m_step == Step::Opening) {
             Tween::stop(m_keys.get());
             onOpened();
         }
-        if (m_state == State::Shown)
+        if (m_step == Step::Open)
             send(placed->key);
     }
     // Nothing else can be typed into these fields.
@@ -334,7 +335,7 @@ void SoftKeyboard::setText(const QString& text, int carretIndex)
 
 void SoftKeyboard::updateCarretIndex()
 {
-    if (!m_field)
+    if (m_step != Step::Open)
         return;
     m_carretIndex = m_field->caretIndex();
     drawCarret();

@@ -2,6 +2,7 @@
 
 #include "platform/PointerEvent.h"
 #include "sys/signals/Signal.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/softKeyboard/SoftKeyboardInput.h"
 
 #include <QRect>
@@ -40,24 +41,17 @@ public:
     static Signal<int> S_CLOSING; // visible pixels
     static Signal<> S_CLOSED;
 
-    // The height of Android's keyboard, measured anew at each opening.
-    static Signal<> S_REAL_HEIGHT_DETECTED;
-    static void startDetectHeight();
-    static void stopDetectHeight();
-    static int detectedKeyboardHeight(); // -1 until measured
-    static bool extensionKeyboardHeightDetected() { return false; }
-    static int getRealKeyboardHeight(); // -1 = unknown
-    static int getPrecalculatedKeyboardHeight();
-
     // Takes over the field's own caret, after a tap into it.
     void updateCarretIndex();
     void removeCarret();
-    bool isShowed() const { return m_state != State::Opening; }
+    bool isShowed() const { return m_isShowed; } // it has slid in
+    Keyboard::Step step() const { return m_step; }
+    int visibleHeight() const;
 
 private:
     template <class T, class... Args> friend std::shared_ptr<T> make(Args&&... args);
 
-    enum class State { Opening, Shown, Closing };
+    using Step = Keyboard::Step;
 
     struct PlacedKey {
         QRect box {};
@@ -76,7 +70,6 @@ private:
     void end();
     void onOrientationChange();
     void stopListening();
-    int visibleHeight() const;
 
     void onDown(PointerEvent& event);
     void onRealKey(KeyEvent& event);
@@ -93,7 +86,8 @@ private:
     void drawCarret();
     void blink();
 
-    State m_state = State::Opening;
+    Step m_step = Step::Opening;
+    bool m_isShowed = false;
     std::shared_ptr<Stage> m_stage;
     std::weak_ptr<SoftKeyboardInput> m_input;
     std::shared_ptr<TextField> m_field;

@@ -1,7 +1,6 @@
 #include "gui/components/ScrollPanel.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "gui/input/Input.h"
 #include "support/StageTest.h"
 
@@ -11,13 +10,10 @@ protected:
 
     void SetUp() override
     {
-        MobileGui::softKeyboardOpened = false;
         panel->setWidthAndHeight(300, 400);
         stage().addChild(panel->view());
         panel->enable();
     }
-
-    void TearDown() override { MobileGui::softKeyboardOpened = false; }
 
     void addRows(int count)
     {
@@ -114,6 +110,8 @@ TEST_F(ScrollPanelTest, whatFitsStaysWhereItIs)
 
 TEST_F(ScrollPanelTest, fieldInUseStaysAboveTheKeyboard)
 {
+    pose("ios");
+    Keyboard::init();
     addRows(5);
     const auto input = make<Input>();
     input->setParams("Surname");
@@ -121,10 +119,10 @@ TEST_F(ScrollPanelTest, fieldInUseStaysAboveTheKeyboard)
     input->activate();
     panel->addObject(input);
     tap("Surname");
-    MobileGui::softKeyboardOpened = true;
     panel->setWidthAndHeight(300, 200);
     EXPECT_EQ(panel->getPositionY(), int(320 + input->height() + Config::DOUBLE_MARGIN() - 200));
-    MobileGui::softKeyboardOpened = false;
+    stage().setFocus(nullptr);
+    frames(3);
     panel->setWidthAndHeight(300, 400);
     frames(15);
     EXPECT_EQ(panel->getPositionY(), 100) << "no gap at the end";

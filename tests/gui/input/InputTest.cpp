@@ -1,9 +1,7 @@
 #include "gui/input/Input.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "gui/input/InputWithPrompt.h"
-#include "shell/KeyboardState.h"
 #include "support/StageTest.h"
 #include "sys/pool/Pool.h"
 
@@ -16,17 +14,19 @@ protected:
         void onFocusOut() { said += "out"; }
         void onTapped() { said += "tapped"; }
         void onInfoBox() { said += "box"; }
-        void onKeyboard(bool open) { said += open ? "keyboard" : "no keyboard"; }
+        void onKeyboard(Keyboard::Step step)
+        {
+            if (step == Keyboard::Step::Opening || step == Keyboard::Step::Closed)
+                said += step == Keyboard::Step::Closed ? "no keyboard" : "keyboard";
+        }
         QStringList take() { return std::exchange(said, {}); }
         QStringList said {};
     };
 
     void SetUp() override
     {
-        MobileGui::stage = &stage();
-        MobileGui::softKeyboardOpened = false;
-        KeyboardState::init({});
-        Input::S_SOFTKEYBOARD.add(bind<&Log::onKeyboard>(log.get()));
+        Keyboard::init();
+        Keyboard::S_SOFTKEYBOARD.add(bind<&Log::onKeyboard>(log.get()));
     }
 
     void TearDown() override
@@ -137,13 +137,13 @@ TEST_F(InputTest, phoneKeyboardComesAndGoes)
     // It stays while the user goes on to the next field.
     tap("Surname");
     frames(15);
-    EXPECT_EQ(log->take(), (QStringList {"out", "in", "keyboard", "out"}));
-    EXPECT_TRUE(MobileGui::softKeyboardOpened);
+    EXPECT_EQ(log->take(), (QStringList {"out", "in"}));
+    EXPECT_TRUE(Keyboard::isOpen());
     tapBeside();
     EXPECT_EQ(log->take(), QStringList {"out"});
     frames(15);
-    EXPECT_EQ(log->take(), (QStringList {"no keyboard", "out"}));
-    EXPECT_FALSE(MobileGui::softKeyboardOpened);
+    EXPECT_EQ(log->take(), (QStringList {"out", "no keyboard"}));
+    EXPECT_FALSE(Keyboard::isOpen());
 }
 
 TEST_F(InputTest, keyboardGoesWithItsInput)

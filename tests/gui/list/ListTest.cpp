@@ -67,6 +67,21 @@ public:
     }
 };
 
+// High when narrow, and costly to measure.
+class FoldingRenderer : public RowRenderer {
+public:
+    static inline int measured = 0;
+    int getHeight(ListItem& item, int room) override
+    {
+        ++measured;
+        return item.dataAs<Row>()->height * width / room;
+    }
+    std::optional<std::size_t> heightKey(const ListItem& item) const override
+    {
+        return std::hash<QString>()(item.dataAs<Row>()->text);
+    }
+};
+
 class Listener : public Object {
 public:
     void onTap(const std::shared_ptr<Object>& record, int index)
@@ -155,6 +170,93 @@ TEST_F(ListTest, aNewWidthDrawsTheRowsAnew)
     list->setWidthAndHeight(2 * width, viewHeight);
     EXPECT_EQ(drawings(), 6);
     EXPECT_EQ(list->getStock()[0]->liView()->width(), 2 * width);
+}
+
+TEST_F(ListTest, aNewWidthIsLaidOutByTheNextScroll)
+{
+    show(100);
+    list->setData(rows, rendererOf<FoldingRenderer>);
+    const auto isDrawnInPlace = [this] {
+        return std::ranges::all_of(list->getStock(), [this](const auto& item) {
+            const auto view = item->liView();
+            return !view || !view->visible()
+                || (view->width() == list->width() && view->height() == item->height() && view->y() == item->y());
+        });
+    };
+    list->scrollBottom();
+    list->setWidthAndHeight(2 * width, viewHeight, false);
+    list->scrollBottom();
+    EXPECT_EQ(list->getBoxY(), viewHeight - 100 * rowHeight / 2);
+    EXPECT_TRUE(isDrawnInPlace());
+
+    const auto topRow = [this] { return list->getFirstVisibleItemIndex(); };
+    list->setWidthAndHeight(width, viewHeight, false);
+    list->scrollToItem(rows[50]);
+    EXPECT_EQ(topRow(), 50);
+    list->setWidthAndHeight(2 * width, viewHeight, false);
+    list->navigateToItem(30);
+    EXPECT_EQ(topRow(), 30);
+    EXPECT_TRUE(isDrawnInPlace());
+
+    // Without a way to go, too.
+    list->setBoxY(0);
+    list->setData(std::vector(rows.begin(), rows.begin() + 3), rendererOf<FoldingRenderer>);
+    list->setWidthAndHeight(width, viewHeight, false);
+    list->scrollBottom(true);
+    EXPECT_TRUE(isDrawnInPlace());
+}
+
+TEST_F(ListTest, onlyWhatChangedIsMeasuredAgain)
+{
+    show(1000);
+    FoldingRenderer::measured = 0;
+    const auto measured = [] { return std::exchange(FoldingRenderer::measured, 0); };
+    list->setData(rows, rendererOf<FoldingRenderer>);
+    EXPECT_EQ(measured(), 1000);
+
+    rows[3]->height = 2 * rowHeight;
+    list->updateItem(rows[3]);
+    EXPECT_EQ(measured(), 1);
+    EXPECT_EQ(list->innerHeight(), 1001 * rowHeight);
+
+    // Older rows come before the known ones, of which one has a new text.
+    std::vector<std::shared_ptr<Row>> older {make<Row>("old")};
+    older.insert(older.end(), rows.begin(), rows.end());
+    rows[5]->text = "new";
+    list->getItemByNum(7)->elementYPosition = 12;
+    list->setData(older, rendererOf<FoldingRenderer>);
+    EXPECT_EQ(measured(), 2);
+    EXPECT_EQ(list->innerHeight(), 1002 * rowHeight);
+    EXPECT_EQ(list->getItemByNum(8)->elementYPosition, 12);
+    tapRow(0);
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap old 0"});
+
+    list->refresh(true);
+    EXPECT_EQ(measured(), 1001);
+}
+
+TEST_F(ListTest, lessSpaceAboveLeavesNoGapBelow)
+{
+    list->setStartVerticalSpace(300);
+    show(20);
+    list->scrollBottom();
+    list->setStartVerticalSpace(0);
+    EXPECT_EQ(list->getBoxY(), viewHeight - 20 * rowHeight);
+}
+
+TEST_F(ListTest, newsLeaveTheListWhereItWas)
+{
+    show(100);
+    list->setBoxY(-1000);
+    rows.erase(rows.begin() + 50);
+    list->updateData(rows, rendererOf<RowRenderer>);
+    EXPECT_EQ(list->getBoxY(), -1000);
+    // The tap on a row must not get lost by a list that comes again unchanged.
+    tapRow(18);
+    list->updateData(rows, rendererOf<RowRenderer>);
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap row 18. 18"});
 }
 
 TEST_F(ListTest, keepsWithinItsEnds)

@@ -4,6 +4,7 @@
 #include "platform/Node.h"
 #include "type/RendererClass.h"
 
+#include <optional>
 #include <vector>
 
 class ListItem;
@@ -14,6 +15,10 @@ class IListRenderer : public Object {
 public:
     // Whole pixels. Called for every row of the list, so it does no more than it must.
     virtual int getHeight(ListItem& item, int width) = 0;
+    // For rows that are costly to measure: a number that changes with whatever the height depends on besides the
+    // width. A row whose number is the same as before keeps its height, also when new data bring its record again.
+    // None, the default: every row is measured each time.
+    virtual std::optional<std::size_t> heightKey(const ListItem&) const { return {}; }
     // The list takes a picture of it at once. Sets the row's tap zones too. `highlight`: while the row is pressed.
     virtual std::shared_ptr<Node> getView(ListItem& item, int height, int width, bool highlight = false) = 0;
     virtual bool isTransparent() const = 0;

@@ -1,37 +1,14 @@
 #include "gui/list/renderers/UserListRenderer.h"
 
-#include "gui/lightbox/UI.h"
+#include "gui/components/PersonAvatar.h"
 #include "gui/list/ListItem.h"
-#include "platform/Picture.h"
-#include "sys/assets/makeIcon.h"
-#include "sys/imageManager/ImageManager.h"
-#include "sys/usersManager/UsersManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
 #include "vo/users/UserView.h"
-
-#include <numbers>
 
 namespace {
 constexpr const char* avatarField = "avatarURL";
-constexpr double rimAngle = 32 * std::numbers::pi / 180; // below the horizontal, where the presence stands
 
 int radius() { return Config::fingers(0.46); }
-
-struct Presence {
-    const char* status;
-    Rgb colour;
-};
-constexpr Rgb online = 0x88C927;
-constexpr Presence presences[] = {{"away", 0xF39C12}, {"dnd", 0xDA2E22}};
-
-constexpr IconId ratings[]
-    = {IconId::PayRating1, IconId::PayRating2, IconId::PayRating3, IconId::PayRating4, IconId::PayRating5};
-
-void drawDisc(Graphics& graphics, QPointF centre, double discRadius, Rgb colour)
-{
-    graphics.beginFill(colour);
-    graphics.drawCircle(centre.x(), centre.y(), discRadius);
-    graphics.endFill();
-}
 }
 
 int UserListRenderer::getHeight(ListItem&, int) { return Config::fingers(1.35); }
@@ -85,62 +62,16 @@ std::shared_ptr<TextField> UserListRenderer::addName(const Person& person)
 
 void UserListRenderer::addAvatar(const Person& person)
 {
-    const int side = 2 * radius();
-    const QPointF corner(person.left, int((height() - side) / 2));
-    const QString letter = person.name.left(1).toUpper();
-    const bool hasLetter = AppTheme::isLetterSupported(letter);
-    std::shared_ptr<Node> avatar;
-    if (person.icon == IconId::None && m_picture && !m_picture->isDisposed()) {
-        const auto circle = make<Sprite>();
-        ImageManager::drawGraphicCircleImage(circle->graphics(), radius(), m_picture);
-        avatar = circle;
-    } else if (person.icon == IconId::None && hasLetter) {
-        avatar = make<Picture>(UI::renderLetterAvatar(
-            letter, 0.4 * Config::FINGER_SIZE(), radius(), AppTheme::getColorFromPallete(person.name)));
-    } else {
-        avatar = make<Picture>(makeIcon(person.icon == IconId::None ? IconId::EmptyAvatar : person.icon, side, side));
-    }
-    avatar->setPosition(corner.x(), corner.y());
+    const auto avatar = PersonAvatar::draw({
+        .radius = double(radius()),
+        .picture = m_picture,
+        .name = person.name,
+        .icon = person.icon,
+        .marksOf = person.user,
+        .presenceOf = person.user ? person.user->uid() : QString(),
+    });
+    avatar->setPosition(person.left, int((height() - 2 * radius()) / 2));
     add(avatar);
-    if (!person.user)
-        return;
-    addMarks(*person.user, corner);
-    addPresence(person.user->uid(), corner + QPointF(radius(), radius()));
-}
-
-void UserListRenderer::addMarks(const UserVO& user, QPointF corner)
-{
-    std::vector<IconId> marks;
-    if (UsersManager::checkForToad(user.uid()))
-        marks.push_back(IconId::ToadIcon);
-    else if (user.missMV())
-        marks.push_back(IconId::CrownIcon);
-    if (user.payRating() > 0)
-        marks.push_back(ratings[std::min<std::size_t>(user.payRating(), std::size(ratings)) - 1]);
-    if (user.banRavloVO())
-        marks.push_back(IconId::JailIcon);
-    for (const IconId mark : marks) {
-        const auto picture = make<Picture>(makeIcon(mark, 2 * radius(), 2 * radius()));
-        picture->setPosition(corner.x(), corner.y());
-        add(picture);
-    }
-}
-
-void UserListRenderer::addPresence(const QString& uid, QPointF centre)
-{
-    // Who is on the screen is watched from now on.
-    UsersManager::registrateUserUID(uid);
-    const auto status = UsersManager::isOnline(uid);
-    if (!status || !status->online)
-        return;
-    const auto found = std::find_if(
-        std::begin(presences), std::end(presences), [&](const Presence& one) { return status->status == one.status; });
-    const int outer = int(0.22 * radius());
-    const QPointF place = centre + QPointF(std::cos(rimAngle), std::sin(rimAngle)) * radius();
-    const auto dot = make<Sprite>();
-    drawDisc(dot->graphics(), place, outer, AppTheme::WHITE);
-    drawDisc(dot->graphics(), place, int(0.8 * outer), found == std::end(presences) ? online : found->colour);
-    add(dot);
 }
 
 // --- What stands beside ---

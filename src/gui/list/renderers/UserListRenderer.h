@@ -42,9 +42,6 @@ protected:
     void addZone(const QString& type, double x, double width);
 
 private:
-    void addMarks(const UserVO& user, QPointF corner);
-    void addPresence(const QString& uid, QPointF centre);
-
     std::shared_ptr<ImageBitmapData> m_picture {}; // of the row that is being drawn
     std::vector<HitZoneData> m_zones {};
 };
