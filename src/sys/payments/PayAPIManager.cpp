@@ -15,7 +15,10 @@
 #include "sys/payments/PayState.h"
 #include "sys/payments/payCallID.h"
 #include "sys/php/PHP.h"
+#include "sys/promocodes/ReferralProgram.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -192,10 +195,19 @@ void handOut(const QJsonObject& config)
     takeText("QEN_EU_LINK", servers.europe.config.QEN_LINK);
     takeText("MAIN_API", servers.main);
 
-    if (Convert::isPresent(config["msgsCount"]))
+    const auto has = [&config](const char* name) { return Convert::isPresent(config[QLatin1String(name)]); };
+    if (has("msgsCount"))
         ChatManager::setFirstMsgsCount(Convert::toNumber(config["msgsCount"]));
-    if (Convert::isPresent(config["chatsCount"]))
+    if (has("chatsCount"))
         ChatManager::setFirstChatsCount(Convert::toNumber(config["chatsCount"]));
+    if (has("questionWait"))
+        QuestionsManager::setFirstQuestionTimeOut(Convert::toInt32(config["questionWait"]));
+    if (has("refCodes"))
+        ReferralProgram::setRefCodes(Convert::toText(config["refCodes"]));
+    if (Convert::toText(config["referral"]) == "0")
+        ReferralProgram::disable();
+    if (Convert::toText(config["userban"]) == "0")
+        PaidBan::disable();
 }
 
 // What can't be loaded leaves the built-in values.

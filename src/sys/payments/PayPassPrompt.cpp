@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
@@ -23,6 +24,8 @@ bool changeIsOpen = false;
 
 bool mayShow()
 {
+    if (CallManager::isActive())
+        return false;
     if (PayAuthManager::isActive())
         return true;
     return PayManager::isInsidePaymentsScreenNow() && !PayAPIManager::needSelectAPI;
