@@ -65,6 +65,7 @@ void PHPLoader::load(const Call& call)
     m_busy = true;
     m_call = call;
     m_session = Auth::key();
+    m_userAgent = userAgent();
     echo("PHPLoader", "load",
         Urls::forLog(call.url) + "?method=" + (*call.data)["method"].toString()
             + " CRYPTED: " + (call.crypt ? "true" : "false"));
@@ -99,7 +100,7 @@ void PHPLoader::encipher()
 
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
-    HttpClient::setUserAgent(userAgent());
+    HttpClient::setUserAgent(m_userAgent);
     const HttpClient::Request request {
         .url = m_call.url,
         .method = m_call.method,
