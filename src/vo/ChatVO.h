@@ -107,7 +107,9 @@ public:
     // confirmation.
     std::shared_ptr<ChatMessageVO> updateMessage(const QJsonObject& data, bool mid = false);
     bool deleteMessage(double id);
-    double lattestMsgID() const { return m_lattestMsgID; } // where the page before the loaded ones ends
+    // The very first message is loaded: ChatManager::loadChatHistorycalMessages() does nothing then.
+    bool isHistoryLoaded() const;
+    std::shared_ptr<ChatMessageVO> oldestReceived() const; // of the loaded ones; null without any
     QString lastMessagesHash {}; // null: a list of the messages is to be built anew
     QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
 
@@ -188,7 +190,6 @@ private:
 
     Messages m_messages {};
     std::shared_ptr<ChatMessageVO> m_messageVO {};
-    double m_lattestMsgID = std::numeric_limits<double>::quiet_NaN();
     QHash<QString, QString> m_avatars {}; // by uid
     QJsonArray m_stat {};
 
