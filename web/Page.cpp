@@ -50,8 +50,9 @@ Page::Page(QWebEngineProfile* profile, Wire& wire)
     settings()->setAttribute(QWebEngineSettings::PluginsEnabled, true); // the reader of PDF
     connect(this, &QWebEnginePage::certificateError, this, &Page::checkCertificate);
     connect(this, &QWebEnginePage::loadingChanged, this, &Page::onLoading);
-    connect(this, &QWebEnginePage::urlChanged,
-        [this](const QUrl& url) { m_wire.say({{"event", "changed"}, {"url", shown(url)}}); });
+    connect(this, &QWebEnginePage::urlChanged, [this](const QUrl& url) {
+        m_wire.say({{"event", "changed"}, {"url", shown(url)}});
+    });
 }
 
 bool Page::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame)

@@ -74,8 +74,8 @@ bool Wire::mayGoTo(const QString& url)
         for (const QJsonObject& order : orders)
             if (order["order"] != QLatin1String("go"))
                 m_waiting.push_back(order);
-        const auto answer = std::find_if(
-            orders.begin(), orders.end(), [](const QJsonObject& order) { return order["order"] == QLatin1String("go"); });
+        const auto answer = std::find_if(orders.begin(), orders.end(),
+            [](const QJsonObject& order) { return order["order"] == QLatin1String("go"); });
         if (answer != orders.end()) {
             QTimer::singleShot(0, &m_notifier, [this] { readOrders(); });
             return (*answer)["allowed"].toBool();
