@@ -115,23 +115,23 @@ void InnerChatScreen::fill()
     show(List::Rows(rows().begin(), rows().end()), rendererOf<ListConversation>, {"avatarURL"});
 }
 
+bool InnerChatScreen::mustLoadAnswers() const { return m_mustLoadAnswers && filter() == QLatin1String(answers); }
+
 bool InnerChatScreen::load()
 {
-    if (m_mustLoadChats) {
+    const bool loads = m_mustLoadChats || mustLoadAnswers();
+    if (m_mustLoadChats)
         ChatManager::getChats();
-        return true;
-    }
-    if (m_mustLoadAnswers && filter() == QLatin1String(answers)) {
-        list()->clear();
+    if (mustLoadAnswers())
         AnswersManager::getAnswers();
-        return true;
-    }
-    return false;
+    return loads;
 }
 
 void InnerChatScreen::onFilter()
 {
     drawButton();
+    if (mustLoadAnswers())
+        list()->clear();
     if (!load())
         fill();
 }
@@ -163,7 +163,7 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
     } else if (chat->pid() == openAccount) {
         notYet("the opening of an account");
     } else {
-        openSupport(chat->pid());
+        MobileGui::showChatScreen(ChatScreenData::ofSupport(chat->pid()));
     }
 }
 
