@@ -1,8 +1,9 @@
 #include "Certificate.h"
-#include "Console.h"
 #include "HttpServer.h"
 #include "Log.h"
 #include "api/Api.h"
+#include "console/Console.h"
+#include "world/Seed.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
@@ -25,6 +26,7 @@ Options optionsFrom(const QCoreApplication& app)
         {"plain", "http and ws instead of https and wss."},
         {"chats", "Chats that a new user finds.", "number", "32"},
         {"messages", "Messages in the long ones of them.", "number", "300"},
+        {"admin", "Makes the demo user an administrator."},
         {"operations", "Operations in a full payments account.", "number", "47"},
     });
     parser.process(app);
@@ -36,6 +38,8 @@ Options optionsFrom(const QCoreApplication& app)
         .chats = parser.value("chats").toInt(),
         .messages = std::max(1, parser.value("messages").toInt()),
         .operations = std::max(5, parser.value("operations").toInt())};
+    if (parser.isSet("admin"))
+        options.admins = {Seed::demo};
     if (options.data.isEmpty() && !options.plain)
         qFatal("Say --data FOLDER for the certificate, or --plain");
     if (parser.isSet("settings")) {
@@ -53,17 +57,20 @@ Options optionsFrom(const QCoreApplication& app)
 }
 
 // What an app must be told to find this bank, which may stand on any port.
-void writeAppSettings(const Options& options, const QString& address)
+void writeAppSettings(const Options& options, const QString& address, quint16 mediaPort)
 {
     QString socket = address;
     socket.replace(0, 4, "ws");
     QJsonObject settings {{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62},
         {"RELAY_KEY", options.relayKey}, {"PAY_TOKEN_WORD", options.tokenWord},
-        {"CARD_CREDIT_MARK", options.cardCreditMark}};
+        {"CARD_CREDIT_MARK", options.cardCreditMark}, {"ADMIN_UIDS", options.admins.join(',')}};
     for (const auto& [name, keys] : {std::pair("SWISS", options.swissKeys), std::pair("EUROPE", options.europeKeys)}) {
         settings[QString(name) + "_PAY_CLIENT_ID"] = keys.clientId;
         settings[QString(name) + "_PAY_CLIENT_SECRET"] = keys.clientSecret;
     }
+    for (const auto& [name, application] :
+        {std::pair("URL_MEDIA", "callapp"), std::pair("URL_MEDIA_VI", "recognition")})
+        settings[name] = QString("rtmp://localhost:%1/%2").arg(mediaPort).arg(application);
     if (!options.plain)
         settings["CA_FILE"] = QDir(options.data).absoluteFilePath("ca.pem");
     for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>> {
@@ -112,7 +119,7 @@ int main(int argc, char** argv)
         qFatal("Port %d is taken", options.port);
     bank.wire.address = QString("%1://localhost:%2/").arg(options.plain ? "http" : "https").arg(port);
     if (!options.data.isEmpty())
-        writeAppSettings(options, bank.wire.address);
+        writeAppSettings(options, bank.wire.address, bank.media.open());
 
     Console console(bank, server);
     Log::answer("ready " + QString::number(port));

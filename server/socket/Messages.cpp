@@ -1,3 +1,4 @@
+#include "Log.h"
 #include "socket/Handling.h"
 #include "socket/Post.h"
 
@@ -34,6 +35,8 @@ void addOne(Packet& packet, const QJsonObject& message)
     const qint64 mid = message["mid"].toInteger();
     if (const QString reason = objection(packet, chat, mid); !reason.isEmpty())
         return packet.refuse(reason, {{"mid", mid}});
+    if (message["anonymous"].toBool())
+        Log::note("a message without a name");
     Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid);
 }
 
@@ -66,10 +69,7 @@ void change(Packet& packet)
     // Who pays an invoice marks it as paid.
     if (message->author != packet.sender.uid && !message->text.startsWith(Message::invoiceMark))
         return packet.complain("a message of somebody else");
-    message->text = packet.data["text"].toString();
-    packet.bank.world.save(*message);
-    packet.bank.sockets.toMembers(*chat, "msgChange",
-        QJsonObject {{"chatUID", chat->uid}, {"id", message->id}, {"text", message->text}, {"status", "created"}});
+    Post::change(packet.bank, *chat, *message, packet.data["text"].toString());
 }
 
 void remove(Packet& packet)

@@ -54,8 +54,8 @@ public:
 
     // Title and picture. Lists keep a shortened title, or one for each width.
     const QString& title() const { return m_title; }
-    void setTitle(const QString& title);
-    bool updateTitle(); // after a change of the members; true when the title changed
+    void setTitle(const QString& title); // somebody has named the chat
+    bool updateTitle(); // after a change of the members, after whom nameless chats are called; true when it changed
     QString truncatedTitle {};
     QString getTruncatedTitle(int width) const { return m_truncatedTitles.value(width); }
     void setTruncatedTitle(const QString& text, int width) { m_truncatedTitles.insert(width, text); }
@@ -107,7 +107,9 @@ public:
     // confirmation.
     std::shared_ptr<ChatMessageVO> updateMessage(const QJsonObject& data, bool mid = false);
     bool deleteMessage(double id);
-    double lattestMsgID() const { return m_lattestMsgID; } // where the page before the loaded ones ends
+    // The very first message is loaded: ChatManager::loadChatHistorycalMessages() does nothing then.
+    bool isHistoryLoaded() const;
+    std::shared_ptr<ChatMessageVO> oldestReceived() const; // of the loaded ones; null without any
     QString lastMessagesHash {}; // null: a list of the messages is to be built anew
     QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
 
@@ -145,6 +147,7 @@ public:
 private:
     void setUsers(const QJsonArray& members, const Users& known);
     std::shared_ptr<ChatUserVO> makeUser(const QJsonObject& member);
+    void showTitle(const QString& title);
     QString titleFrom(const QJsonObject& data);
     QString storedTitle() const;
     QString titleOfPartner() const;
@@ -188,7 +191,6 @@ private:
 
     Messages m_messages {};
     std::shared_ptr<ChatMessageVO> m_messageVO {};
-    double m_lattestMsgID = std::numeric_limits<double>::quiet_NaN();
     QHash<QString, QString> m_avatars {}; // by uid
     QJsonArray m_stat {};
 

@@ -173,12 +173,10 @@ TEST_F(ChatVOTest, loadsPagesOnce)
     const auto group = chat(R"({"type":"group"})");
     EXPECT_TRUE(group->setMessages(page(9, 7)));
     EXPECT_FALSE(group->setMessages(page(9, 7)));
-    EXPECT_EQ(group->lattestMsgID(), 7);
     group->addMessages(list("[null]"));
     EXPECT_FALSE(group->lastMessagesHash.isNull());
     group->addMessages(page(6, 5));
     EXPECT_EQ(texts(*group), "5 6 7 8 9");
-    EXPECT_EQ(group->lattestMsgID(), 5);
     EXPECT_TRUE(group->setMessages(page(9, 7)));
     EXPECT_TRUE(group->deleteMessage(8));
     EXPECT_EQ(texts(*group), "7 9");

@@ -9,6 +9,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/ChatSettings.h"
+#include "sys/chatManager/ForwardingManager.h"
 #include "sys/chatManager/IncomingMessages.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
@@ -38,6 +39,7 @@ void onSessionEnd()
     IncomingMessages::clear();
     ChatSettings::clear();
     ChatReading::clear();
+    ForwardingManager::clearForwardingMessage();
 }
 
 bool isManagedBy(const QString& chatUID, const QString& userUID)
@@ -79,7 +81,7 @@ Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
     const Chats* list = allChats();
     const auto isAboutIt = [&](const Chat& chat) { return chat->questionID() == questionUID; };
     const Chat listed = list ? findFirst(*list, isAboutIt) : nullptr;
-    return listed ? listed : ChatNeighbours::questions.chatAbout(questionUID, false);
+    return listed ? listed : ChatNeighbours::questions.chatAbout(questionUID);
 }
 
 Chat ChatManager::getChatWithUsersList(const QStringList& uids)
@@ -96,7 +98,7 @@ Chat ChatManager::getChatWithUsersList(const QStringList& uids)
 bool ChatManager::isAnon(const QString& chatUID)
 {
     const Chat chat = KnownChats::find(chatUID);
-    const auto question = chat ? chat->getQuestion() : nullptr;
+    const auto question = chat ? KnownChats::questionOf(*chat) : nullptr;
     return question && question->incognito() && question->isMine();
 }
 

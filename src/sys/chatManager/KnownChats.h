@@ -6,6 +6,7 @@
 #include <QString>
 
 class ChatVO;
+class QuestionVO;
 struct PHPRespond;
 
 // One record for each chat, whichever list holds it.
@@ -20,8 +21,13 @@ public:
     // it. Null when the object is no chat, and for a failure.
     static Chat take(const QJsonObject& record);
     static Chat take(const PHPRespond& respond);
+    // When something last happened in the chat of a record, in milliseconds; 0 when it does not say.
+    static qint64 timeOf(const QJsonValue& record);
     // Fills a known chat, but keeps what is newer here than the record can know of.
     static void refill(const Chat& chat, QJsonObject record);
+
+    // What its chat is about; null for other chats and while it is not loaded.
+    static std::shared_ptr<QuestionVO> questionOf(const ChatVO& chat);
 
     // Keeps one that no list holds, among the last few of them.
     static void remember(const Chat& chat);

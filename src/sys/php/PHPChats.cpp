@@ -49,9 +49,9 @@ void PHP::chat_get(Reply reply, const QString& chatUID, bool fullKey, bool updat
         reply);
 }
 
-void PHP::chat_updateUnreadedMessages(const QString& chatUID)
+void PHP::chat_updateUnreadedMessages(const QString& chatUID, Reply reply)
 {
-    call("chat.updateUnreaded", {{"chatUID", chatUID}}, {});
+    call("chat.updateUnreaded", {{"chatUID", chatUID}}, reply);
 }
 
 void PHP::chat_startOffline(Reply reply, const QString& userUID, const QString& securityKey)
@@ -168,11 +168,9 @@ void PHP::markCallsSeen(Reply reply) { call("call.viewed", {}, reply); }
 
 void PHP::channelStart(Reply reply, const QString& title, const QString& mode, const QJsonObject& settings)
 {
-    QJsonObject data;
+    QJsonObject data {{"settings", settings}};
     setIfGiven(data, "topic", title);
     setIfGiven(data, "type", mode);
-    if (!settings.isEmpty())
-        data["settings"] = settings;
     call("irc.start", data, reply);
 }
 

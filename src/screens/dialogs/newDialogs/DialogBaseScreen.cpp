@@ -81,7 +81,7 @@ void DialogBaseScreen::onCloseTap()
 {
     reportAndClose(*this, [this] {
         if (const auto data = dataAs<DialogData>())
-            data->callback(0);
+            data->callback(0, {}, {});
     });
 }
 

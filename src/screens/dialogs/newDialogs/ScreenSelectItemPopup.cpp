@@ -62,7 +62,7 @@ void ScreenSelectItemPopup::answer(int index)
 {
     reportAndClose(*this, [this, index] {
         if (const auto picker = dataAs<PickerData>())
-            picker->callback(index);
+            picker->callback(index, {}, {});
     });
 }
 
