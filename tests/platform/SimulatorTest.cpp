@@ -21,6 +21,19 @@ protected:
         return app.exitStatus() == QProcess::NormalExit ? app.exitCode() : -1;
     }
 
+    // As ./run starts it.
+    std::unique_ptr<QProcess> startBank()
+    {
+        auto bank = std::make_unique<QProcess>();
+        bank->setWorkingDirectory(m_folder.path());
+        bank->start("bash",
+            {"-c", "mkdir server; mkfifo console; exec 8<>console; exec " SERVER_PROGRAM
+                   " --port 0 --data server --code 1 <console >server.log 2>&1"});
+        for (int i = 0; i < 400 && !hasMade("server/app.json"); ++i)
+            bank->waitForFinished(50);
+        return bank;
+    }
+
     bool hasMade(const QString& file) { return QFile::exists(m_folder.filePath(file)); }
 
     QString errors {};
@@ -49,4 +62,18 @@ TEST_F(SimulatorTest, aScriptThatFailsSaysWhere)
     EXPECT_EQ(run("tap\n"), 2);
     EXPECT_TRUE(errors.contains("script:1: tap takes:")) << errors.toStdString();
     EXPECT_EQ(run("quit", {"--size", "big"}), 2);
+}
+
+TEST_F(SimulatorTest, scriptsGiveTheBankOrders)
+{
+    const auto bank = startBank();
+    const QStringList settings {"--settings", "server/app.json"};
+    EXPECT_EQ(run("bank \"slow 0\"\nbank \"count profile.set\" \"count 0\"", settings), 0) << errors.toStdString();
+    EXPECT_EQ(run("bank \"count profile.set\" \"count 1\"", settings), 1);
+    EXPECT_TRUE(errors.contains("the bank answers: count 0")) << errors.toStdString();
+    EXPECT_EQ(run("bank nonsense", settings), 1);
+    bank->kill();
+    bank->waitForFinished();
+    EXPECT_EQ(run("bank help", settings), 1);
+    EXPECT_TRUE(errors.contains("there is no bank")) << errors.toStdString();
 }
