@@ -35,7 +35,12 @@ std::shared_ptr<Picture> makeThumb(const QString& path)
 }
 }
 
-void PhoneMenu::open(const Menu& menu) { Stage::current()->addChild(make<PhoneMenu>(menu)); }
+std::shared_ptr<PhoneMenu> PhoneMenu::open(const Menu& menu)
+{
+    const auto view = make<PhoneMenu>(menu);
+    Stage::current()->addChild(view);
+    return view;
+}
 
 void PhoneMenu::construct()
 {

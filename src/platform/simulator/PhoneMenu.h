@@ -18,7 +18,8 @@ public:
         Answer<int> answer {}; // the row; none = the way out
     };
     static constexpr int none = -1;
-    static void open(const Menu& menu);
+    // Off the stage, it is closed without an answer.
+    static std::shared_ptr<PhoneMenu> open(const Menu& menu);
 
     explicit PhoneMenu(const Menu& menu)
         : m_menu(menu)
