@@ -26,7 +26,6 @@ Events& events()
 }
 
 bool (*opener)(const QString& url) = nullptr;
-bool awake = false;
 
 void print(const QString& message) { QTextStream(stderr) << "Uncaught error: " << message << Qt::endl; }
 }
@@ -63,10 +62,6 @@ void Application::openLink(const QString& url)
     if (allowed.contains(QUrl(url.trimmed()).scheme()))
         openUrl(url.trimmed());
 }
-
-// A desktop decides itself when its screen goes dark.
-void Application::setKeepAwake(bool on) { awake = on; }
-bool Application::keepsAwake() { return awake; }
 
 void Application::copyToClipboard(const QString& text) { QGuiApplication::clipboard()->setText(text); }
 

@@ -33,9 +33,6 @@ public:
     static void openLink(const QString& url);
     // For who plays the phone: opens what a desktop does not know, and says whether it has.
     static void provideOpener(bool (*open)(const QString& url));
-    // The phone's screen stays on, whether it is touched or not.
-    static void setKeepAwake(bool on);
-    static bool keepsAwake();
     static void copyToClipboard(const QString& text);
     static QString clipboardText();
     static void setStatusBarColour(const QString& colour); // "#rrggbb"; nothing where there is none

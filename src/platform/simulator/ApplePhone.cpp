@@ -4,6 +4,7 @@
 #include "platform/Files.h"
 #include "platform/KeyStore.h"
 #include "platform/Pixels.h"
+#include "platform/ScreenSleep.h"
 #include "platform/Stage.h"
 #include "platform/WebSocketClient.h"
 #include "platform/simulator/Gallery.h"
@@ -42,7 +43,7 @@ void ApplePhone::construct()
     on("startPlayingRecordedVoice", [this](const Arguments& arguments) { play(arguments.text(0)); });
     on("pauseRecordedVoice", [this] { pause(); });
     on("stopRecordedVoice", [this] { stop(); });
-    on("setKeepAwake", [](const Arguments& arguments) { Application::setKeepAwake(arguments.value<bool>(0)); });
+    on("setKeepAwake", [](const Arguments& arguments) { ScreenSleep::prevent(arguments.value<bool>(0)); });
     setUpCalls();
     setUpKeychain();
     setUpPictures();
@@ -152,6 +153,11 @@ void ApplePhone::setUpInput()
     m_input->onEvent = bind<&ApplePhone::reportSoon>(this);
     on("showMediaKeyboardView", [this](const Arguments& arguments) { m_input->show(arguments.text(1)); });
     on("hideMediaKeyboardView", [this] { m_input->hide(); });
+    // Each composer takes away what its chat does not offer.
+    on("setupMediaKeyboardView", [this] { m_input->setPayable(true); });
+    on("enablePayButtonInInputView", [this] { m_input->setPayable(true); });
+    on("disablePayButtonInInputView", [this] { m_input->setPayable(false); });
+    on("setInputViewAnchorY", [this](const Arguments& arguments) { m_input->setHighestY(arguments.value<double>(0)); });
     on("enableAttachButtonInInputView", [this] { m_input->setAttachable(true); });
     on("disableAttachButtonInInputView", [this] { m_input->setAttachable(false); });
     on("setTextToMediaKeyboardView", [this](const Arguments& arguments) { m_input->setText(arguments.text(0)); });

@@ -32,9 +32,11 @@ protected:
 private:
     void layOut();
     void addLine(const Row& row, int choice);
+    void onPress(PointerEvent& event);
     void onRelease(PointerEvent& event);
 
     const Menu m_menu;
+    bool m_isPressed = false;
     std::size_t m_first = 0; // of those on this page
     std::vector<int> m_choices {}; // of each line
 };

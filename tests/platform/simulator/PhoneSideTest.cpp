@@ -11,6 +11,7 @@
 #include "sys/imageManager/PictureServer.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 namespace {
 class PhoneSideTest : public StageTest {
@@ -129,6 +130,51 @@ TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
     phone->inputViewHide();
     EXPECT_EQ(texts(), QStringList());
     EXPECT_FALSE(phone->snapshotOfCurrentInputView());
+}
+
+TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->inputViewSetup();
+    phone->inputViewShow({}, "Type a message");
+    frames(2);
+    events();
+    tap("Sticker");
+    tap("woman-gesturing-no");
+    EXPECT_EQ(events(), "inputViewSticker id_108");
+
+    tap("Voice");
+    tap("Allow");
+    tap("Stop");
+    ASSERT_TRUE(untilTrue([this] { return heard("didRecordVoice"); }));
+    EXPECT_TRUE(events().contains(R"("duration":1)"));
+
+    Files::write(Gallery::pathOf("a.mp4"), "video");
+    tap("+");
+    tap("Choose a video");
+    tap("a.mp4");
+    EXPECT_TRUE(events().startsWith(R"(didPickVideo {"duration":1)"));
+
+    phone->inputViewDisablePayButton();
+    tap("+");
+    EXPECT_TRUE(sees("Locked photo"));
+    EXPECT_FALSE(sees("Money"));
+}
+
+TEST_F(PhoneSideTest, theIphonesOwnViewGrowsWithItsText)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->inputViewShow({}, "Type a message");
+    const auto top = [this] {
+        static const QRegularExpression number(R"x("inputViewY":(\d+))x");
+        return number.match(events().section('|', -1)).captured(1).toInt();
+    };
+    const int one = top();
+    phone->inputViewSetText("1\n2\n3\n4\n5");
+    const int five = top();
+    EXPECT_LT(five, one - 100);
+    phone->inputViewSetMaxTopY(five + 50);
+    EXPECT_EQ(top(), five + 50);
 }
 
 TEST_F(PhoneSideTest, anAndroidPhoneRecordsAndPlays)
