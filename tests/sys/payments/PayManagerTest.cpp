@@ -66,6 +66,10 @@ TEST_F(PayManagerTest, aPaymentWhosePromptWasClosedIsNeverMade)
     server.tell("fail PUT:money/send 2010 Password");
     const QString payment = payCallID();
     PayManager::callExternalTransfer(transfer(), payment);
+    PayManager::showAlert("Notice", "Something else");
+    ASSERT_TRUE(untilTrue([] { return PayPassPrompt::isOpen(); }));
+    EXPECT_EQ(dialogText(), "Something else");
+    answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     EXPECT_TRUE(PayManager::externalTransferBusy());
     answer(0);
