@@ -22,7 +22,6 @@ public:
     virtual void onHide() {} // is being replaced: its picture is taken, it is still whole
     virtual void onShowComplete() {} // stands in place, not yet active
     virtual void updateBounds() {}
-    virtual void showRecent() {} // a panel of the chat's keyboard was asked for again
     virtual double getScrollPosition() const { return 0; }
     virtual QString getAdditionalDebugInfo() const { return {}; }
 
