@@ -21,6 +21,7 @@ public:
     virtual void onBack();
     virtual void onHide() {} // is being replaced: its picture is taken, it is still whole
     virtual void onShowComplete() {} // stands in place, not yet active
+    virtual void showRecent() {} // for a panel of the chat's keyboard: it has come up again
     virtual void updateBounds() {}
     virtual double getScrollPosition() const { return 0; }
     virtual QString getAdditionalDebugInfo() const { return {}; }
