@@ -11,14 +11,17 @@
 #include "screens/chat/ChatBackground.h"
 #include "screens/chat/ChatBottomRows.h"
 #include "screens/chat/ChatMessageList.h"
+#include "screens/chat/ChatMessageTaps.h"
 #include "screens/chat/ChatSender.h"
 #include "screens/chat/ChatTopRows.h"
+#include "screens/chat/ChatVoices.h"
 #include "screens/chat/chatTitle.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/signals/follow.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/sound/SoundController.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
@@ -88,11 +91,13 @@ void ChatScreen::createView()
     m_background = make<ChatBackground>();
     m_background->onPictureShown = bind<&ChatScreen::onBackground>(this);
     m_messages = make<ChatMessageList>();
+    m_voices = make<ChatVoices>(m_messages->list());
+    m_taps = make<ChatMessageTaps>(*this, m_messages->list(), m_voices);
     m_topBar = make<TopBarChat>(this);
     m_sender = make<ChatSender>(*this);
     m_bottomRows = make<ChatBottomRows>();
     m_topRows = make<ChatTopRows>();
-    m_topRows->onLockTap = bind<&ChatScreen::onLockTap>(this);
+    m_topRows->onLockTap = bind<&ChatScreen::askForPin>(this);
     m_topRows->onConnection = bind<&ChatScreen::onConnection>(this);
     const std::shared_ptr<Node> bottomToTop[] {
         m_background, m_messages, m_topBar->view(), m_sender->input(), m_bottomRows, m_topRows};
@@ -308,7 +313,11 @@ void ChatScreen::onError(const QString& error)
 
 // --- Messages ---
 
-void ChatScreen::onMessages() { m_messages->show(); }
+void ChatScreen::onMessages()
+{
+    m_messages->show();
+    m_voices->update();
+}
 
 void ChatScreen::onOlderMessages() { m_messages->showOlder(); }
 
@@ -387,7 +396,14 @@ void ChatScreen::showLockButton() { m_topRows->showLock(true); }
 
 void ChatScreen::hideLockButton() { m_topRows->showLock(false); }
 
-void ChatScreen::onLockTap() { m_topBar->onLockButtonTap(); }
+void ChatScreen::askForPin() { m_topBar->onLockButtonTap(); }
+
+bool ChatScreen::isTypedInto() const
+{
+    return !Config::PLATFORM_APPLE() && (Keyboard::isOpen() || m_sender->input()->mediaScreenActivated());
+}
+
+void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 
 void ChatScreen::onConnection()
 {

@@ -10,8 +10,10 @@
 class ChatBackground;
 class ChatBottomRows;
 class ChatMessageList;
+class ChatMessageTaps;
 class ChatSender;
 class ChatTopRows;
+class ChatVoices;
 
 // The screen of every chat. Shown by MobileGui::showChatScreen(), it opens the chat once it stands, and lets its parts
 // know what the chat engine tells.
@@ -25,11 +27,14 @@ public:
     void onBack() override;
 
     std::shared_ptr<ChatScreenData> chatData() const override { return dataAs<ChatScreenData>(); }
+    QString getTitleValue() const override;
     bool isActive() const override { return _isActivated; }
+    bool isTypedInto() const override;
     void layOut() override;
     void resume() override;
+    void edit(const ChatMessageVO& message) override;
+    void askForPin() override;
 
-    QString getTitleValue() const override;
     void showLockButton() override;
     void hideLockButton() override;
     void showInfo() override;
@@ -60,11 +65,12 @@ private:
     void onPaymentEnd();
     void updateBackground();
     void onBackground();
-    void onLockTap();
 
     bool m_mustOpenChat = false;
     std::shared_ptr<ChatBackground> m_background {};
     std::shared_ptr<ChatMessageList> m_messages {};
+    std::shared_ptr<ChatVoices> m_voices {};
+    std::shared_ptr<ChatMessageTaps> m_taps {};
     std::shared_ptr<TopBarChat> m_topBar {};
     std::shared_ptr<ChatSender> m_sender {};
     std::shared_ptr<ChatBottomRows> m_bottomRows {};
