@@ -490,9 +490,8 @@ void ChatScreen::changeSubscription(void (*change)(const QString&, ChannelsManag
     const auto chat = ChatManager::getCurrentChat();
     if (!chat || chat->type() != ChatRoomType::CHANNEL)
         return;
-    change(chat->uid(), [success](bool isDone, const QString& error) {
-        ToastMessage::display(isDone ? success : error);
-    });
+    change(
+        chat->uid(), [success](bool isDone, const QString& error) { ToastMessage::display(isDone ? success : error); });
 }
 
 void ChatScreen::onChannelChanged(const QString& event, const QString& channelUID)

@@ -76,6 +76,7 @@ void QuestionPanel::construct()
     m_text = make<ScrollPanel>();
     m_text->setBackground(false);
     m_text->view()->setX(textX());
+    m_text->containerBox()->graphics().fillRect(0, 0, 1, 1, 0, 0); // the content begins here, not at the first block
     m_date = make<Picture>();
     m_date->setX(textX());
     m_reward = make<Picture>();
@@ -188,7 +189,8 @@ int QuestionPanel::addText(const QString& text, int y)
 int QuestionPanel::addLink(const QString& text, const QString& address, int y)
 {
     const int inner = Config::fingers(0.16);
-    const auto icon = make<Picture>(makeIcon(IconId::LinksIcon, Config::fingers(0.8), Config::fingers(0.25), linkColour));
+    const auto icon
+        = make<Picture>(makeIcon(IconId::LinksIcon, Config::fingers(0.8), Config::fingers(0.25), linkColour));
     const int besides = 3 * inner + int(icon->width());
     const auto label = make<Picture>(TextUtils::createTextFieldData({
         .text = text,
@@ -318,8 +320,8 @@ void QuestionPanel::onTap(PointerEvent& event)
 bool QuestionPanel::openLinkAt(QPointF stage) const
 {
     const double y = m_text->containerBox()->fromStage(stage).y();
-    const auto link = std::ranges::find_if(
-        m_links, [y](const Link& each) { return y > each.y && y < each.y + each.height; });
+    const auto link
+        = std::ranges::find_if(m_links, [y](const Link& each) { return y > each.y && y < each.y + each.height; });
     if (link == m_links.end())
         return false;
     Application::openLink(link->address);

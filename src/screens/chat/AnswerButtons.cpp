@@ -145,10 +145,11 @@ int AnswerButtons::place(int bottom, int width)
         return 0;
     setY(bottom - height);
     graphics().fillRect(0, 0, width, height, ChatBackground::PLAIN);
-    m_satisfied->setPosition(margin, margin);
+    const auto middle = [height](const BitmapButton& button) { return int((height - button.height()) / 2); };
+    m_satisfied->setPosition(margin, middle(*m_satisfied));
     if (m_basket)
-        m_basket->setPosition(2 * margin + m_satisfied->width(), margin);
-    m_otherAnswers->setPosition(width - margin - m_otherAnswers->width(), margin);
+        m_basket->setPosition(2 * margin + m_satisfied->width(), middle(*m_basket));
+    m_otherAnswers->setPosition(width - margin - m_otherAnswers->width(), middle(*m_otherAnswers));
     return height;
 }
 

@@ -56,8 +56,8 @@ QString fileTypeOf(const ChatMessageVO& message)
 
 bool mayRemove(const ChatMessageVO& message, const ChatVO& chat)
 {
-    const bool rulesChannel = chat.type() == ChatRoomType::CHANNEL
-        && (chat.isOwner(Auth::uid()) || chat.isModerator(Auth::uid()));
+    const bool rulesChannel
+        = chat.type() == ChatRoomType::CHANNEL && (chat.isOwner(Auth::uid()) || chat.isModerator(Auth::uid()));
     const bool mayTakeBack = isOwn(message) && ChatMessageMenu::isInEditWindow(message)
         && message.typeEnum() != QLatin1String(Payload::TYPE_CHAT_SYSTEM);
     return Config::isAdmin(Auth::uid()) || rulesChannel || mayTakeBack;

@@ -90,8 +90,7 @@ void setInvoiceStatus(const ChatMessageVO& message, const ChatMessageInvoiceData
 {
     const auto changed = ChatMessageInvoiceData::create(invoice);
     changed->status = status;
-    if (!ChatManager::updateInvoce(
-            changed->toJsonString(), {.messageId = message.id(), .chatUID = message.chatUID()}))
+    if (!ChatManager::updateInvoce(changed->toJsonString(), {.messageId = message.id(), .chatUID = message.chatUID()}))
         ToastMessage::display(Lang::sendMessageFail);
 }
 

@@ -53,9 +53,7 @@ void PublicQuestion::drawPanel(const ChatVO& chat)
 {
     const auto owner = chat.getUser(chat.ownerUID());
     m_panel->draw(chat.getQuestion(), m_width,
-        {.text = chat.title(),
-            .user = owner ? owner->userVO() : nullptr,
-            .incognito = owner && owner->secretMode()});
+        {.text = chat.title(), .user = owner ? owner->userVO() : nullptr, .incognito = owner && owner->secretMode()});
     if (m_host.isActive())
         m_panel->activate();
 }

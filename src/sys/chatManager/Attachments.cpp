@@ -40,8 +40,7 @@ void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
 {
     QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
     message["puzzleData"] = uploader.puzzleData;
-    ChatManager::sendMessage(
-        ChatSystemMsgVO::write(message), {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE});
+    ChatManager::sendMessage(ChatSystemMsgVO::write(message), {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE});
 }
 
 void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)

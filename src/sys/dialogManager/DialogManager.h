@@ -39,8 +39,7 @@ public:
         const std::shared_ptr<Object>& user, DialogAnswer callback = {}, const QString& title = {});
     static void showQuestionsDialog(const std::shared_ptr<Object>& data);
     // Who got likes in the chat of a public question; its owner chooses the winner there.
-    static void showQuestionsReactionsDialog(
-        const QString& title, const QString& questionUID, const QString& chatUID);
+    static void showQuestionsReactionsDialog(const QString& title, const QString& questionUID, const QString& chatUID);
     // The rules in one sentence: 0 = he wants to read them all, -1 = closed.
     static void showQuestionRulesDialog(
         Answer<InfoDialogChoice> callback, const QString& title, const QString& text = {});
