@@ -4,7 +4,10 @@
 #include "Faults.h"
 #include "Options.h"
 #include "Wire.h"
+#include "bans/PaidBans.h"
+#include "calls/CallLog.h"
 #include "pay/Payments.h"
+#include "questions/Questions.h"
 #include "socket/Sockets.h"
 #include "world/World.h"
 
@@ -16,7 +19,10 @@ struct Bank {
     const Cipher cipher {options.base62};
     Journal journal {options.data};
     World world {options, cipher, journal};
-    Wire wire {world};
+    PaidBans paidBans {*this, journal};
+    Questions questions {*this, journal};
+    CallLog callLog {*this, journal};
+    Wire wire {world, paidBans};
     Faults faults {};
     Payments payments {*this};
     Sockets sockets {*this};
