@@ -6,6 +6,8 @@
 #include "Wire.h"
 #include "bans/PaidBans.h"
 #include "calls/CallLog.h"
+#include "calls/Talks.h"
+#include "media/MediaServer.h"
 #include "pay/Payments.h"
 #include "questions/Questions.h"
 #include "socket/Sockets.h"
@@ -26,6 +28,8 @@ struct Bank {
     Faults faults {};
     Payments payments {*this};
     Sockets sockets {*this};
+    Talks talks {*this};
+    MediaServer media {};
     QMap<QString, QString> codes {}; // login codes by phone
     QMap<QString, int> calls {}; // how often each method was called
 };

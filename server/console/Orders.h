@@ -21,6 +21,7 @@ struct Orders {
     static OrderList chats(Bank& bank);
     static OrderList questions(Bank& bank);
     static OrderList paidBans(Bank& bank);
+    static OrderList calls(Bank& bank);
 
     // What they share.
     static const QString ok;

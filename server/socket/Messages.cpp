@@ -1,3 +1,4 @@
+#include "Log.h"
 #include "socket/Handling.h"
 #include "socket/Post.h"
 
@@ -36,7 +37,10 @@ void addOne(Packet& packet, const QJsonObject& message)
     const qint64 mid = message["mid"].toInteger();
     if (const QString reason = objection(packet, chat, mid); !reason.isEmpty())
         return packet.refuse(reason, {{"mid", mid}});
-    Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid, message["anonymous"].toBool());
+    const bool anonymous = message["anonymous"].toBool();
+    if (anonymous)
+        Log::note("a message without a name");
+    Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid, anonymous);
 }
 
 // The asker's app writes the bill in the name of the one who answered.

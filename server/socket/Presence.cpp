@@ -126,7 +126,6 @@ Handlers Handling::presence()
         {"pushAllow", pushAllow},
         {"sleepStatus", note},
         {"pushToUser", push},
-        {"entryPointStart", note},
         {"getEntryPointNotifications", note},
         {"getCompanyOnlineUsers", note},
     };

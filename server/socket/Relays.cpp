@@ -4,6 +4,8 @@
 
 namespace {
 const QStringList groups {"que", "public"};
+const QList<int> identifications {133, 135, 136}; // the entry points at which the staff look at the user
+constexpr int staffNeeds = 3000; // milliseconds
 
 bool isReadable(const Packet& packet, const QJsonObject& payload)
 {
@@ -24,10 +26,11 @@ void toGroup(Packet& packet, const QJsonObject& relay)
     if (action == "subscribe" && !joined.contains(group)) {
         joined.append(group);
         packet.bank.paidBans.watch();
-    } else if (action == "unsubscribe")
+    } else if (action == "unsubscribe") {
         joined.removeAll(group);
-    else if (action == "send")
+    } else if (action == "send") {
         packet.bank.sockets.toGroup(group, "blackHole", relay, &packet.from);
+    }
 }
 
 void relay(Packet& packet)
@@ -48,9 +51,19 @@ void relay(Packet& packet)
         return packet.complain("nobody is addressed");
     QStringList uids = mode.toVariant().toStringList();
     uids.removeDuplicates();
-    for (const QString& uid : uids)
+    for (const QString& uid : uids) {
         packet.bank.sockets.toUser(uid, "blackHole", relay, &packet.from);
+        packet.bank.talks.hear(packet.sender.uid, uid, payload);
+    }
+}
+
+void startEntryPoint(Packet& packet)
+{
+    const int point = packet.data["pointId"].toInt();
+    if (identifications.contains(point))
+        QTimer::singleShot(staffNeeds,
+            [&bank = packet.bank, user = packet.sender.uid, point] { bank.talks.identify(user, point, "docid"); });
 }
 }
 
-Handlers Handling::relays() { return {{"blackHole", relay}}; }
+Handlers Handling::relays() { return {{"blackHole", relay}, {"entryPointStart", startEntryPoint}}; }

@@ -5,6 +5,7 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/stickerManager/StickerManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/video/VideoUploader.h"
 #include "type/FileFormat.h"
@@ -82,6 +83,12 @@ QString nameOf(const QString& uid, const QString& otherwise)
 }
 
 QString ChatSystemMsgVO::write(const QJsonObject& payload) { return Config::BOUNDS + Json::write(payload); }
+
+QJsonObject ChatSystemMsgVO::read(const QString& text)
+{
+    const QLatin1String marker(Config::BOUNDS);
+    return text.startsWith(marker) ? Json::parse(text.mid(marker.size())).toObject() : QJsonObject();
+}
 
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
 
@@ -224,11 +231,7 @@ QString ChatSystemMsgVO::getFileFormat(const QString& fileName) { return fileNam
 
 QString ChatSystemMsgVO::stickerURL() const
 {
-    if (m_stikerId == 0)
-        return {};
-    return Urls::build(Config::URL_PHP_CORE_SERVER(),
-        {{"method", "stickers.img"}, {"key", Auth::NO_SESSION}, {"id", QString::number(m_stikerId)},
-            {"ver", QString::number(m_stikerVersion)}});
+    return m_stikerId == 0 ? QString() : StickerManager::getSticker(m_stikerId, m_stikerVersion);
 }
 
 // Contacts and events

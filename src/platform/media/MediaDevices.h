@@ -61,6 +61,7 @@ public:
         int index = 0;
         QSize size {}; // what the camera gives is as large as that, or smaller
         int framesPerSecond = 15;
+        int turn = 0; // what the receivers will do to make the pictures stand upright
     };
     using OnPicture = std::function<void(const LivePicture&)>;
     virtual std::unique_ptr<Input> camera(const CameraOrder& order, const OnPicture& onPicture) = 0;

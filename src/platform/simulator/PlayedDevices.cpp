@@ -102,19 +102,33 @@ private:
         QImage light(reinterpret_cast<uchar*>(picture.planes.data()), size.width(), size.height(), size.width(),
             QImage::Format_Grayscale8);
         QPainter painter(&light);
-        painter.setRenderHint(QPainter::Antialiasing);
-        const double radius = size.height() / 6.0;
+        // Such a camera lies on its side in the phone.
+        QSize upright = size;
+        if (m_order.turn != 0) {
+            upright.transpose();
+            painter.translate(size.width() / 2.0, size.height() / 2.0);
+            painter.rotate(-m_order.turn);
+            painter.translate(-upright.width() / 2.0, -upright.height() / 2.0);
+        }
+        paintUpright(painter, upright);
+        return picture;
+    }
+
+    void paintUpright(QPainter& painter, QSize size) const
+    {
+        const double radius = std::min(size.width(), size.height()) / 6.0;
         const QPointF middle(
-            size.width() * (0.5 + 0.3 * std::cos(m_time * 2)), size.height() * (0.5 + 0.25 * std::sin(m_time * 3)));
+            size.width() * (0.5 + 0.3 * std::cos(m_time * 2)), size.height() * (0.5 + 0.3 * std::sin(m_time * 3)));
+        painter.setRenderHint(QPainter::Antialiasing);
         painter.setBrush(QColor(130, 130, 130));
         painter.setPen(Qt::NoPen);
         painter.drawEllipse(middle, radius, radius);
         QFont font = painter.font();
-        font.setPixelSize(std::max(8, size.height() / 8));
+        font.setPixelSize(std::max(8, size.width() / 12));
         painter.setFont(font);
         painter.setPen(Qt::white);
-        painter.drawText(QRect({}, size), Qt::AlignCenter, camera == 0 ? "Back camera" : "Front camera");
-        return picture;
+        painter.drawText(
+            QRect({}, size), Qt::AlignCenter, m_order.index % cameras == 0 ? "Back camera" : "Front camera");
     }
 
     MediaDevices::CameraOrder m_order;

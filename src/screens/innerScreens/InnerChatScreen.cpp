@@ -17,7 +17,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/echo/notYet.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -34,7 +34,6 @@ constexpr const char* help = "h";
 // Rows of the support that stand for no chat.
 constexpr int myAccount = -1;
 constexpr int openAccount = -2;
-constexpr const char* bankServer = "api_swiss";
 
 enum Menu { Delete, Call };
 
@@ -115,23 +114,23 @@ void InnerChatScreen::fill()
     show(List::Rows(rows().begin(), rows().end()), rendererOf<ListConversation>, {"avatarURL"});
 }
 
+bool InnerChatScreen::mustLoadAnswers() const { return m_mustLoadAnswers && filter() == QLatin1String(answers); }
+
 bool InnerChatScreen::load()
 {
-    if (m_mustLoadChats) {
+    const bool loads = m_mustLoadChats || mustLoadAnswers();
+    if (m_mustLoadChats)
         ChatManager::getChats();
-        return true;
-    }
-    if (m_mustLoadAnswers && filter() == QLatin1String(answers)) {
-        list()->clear();
+    if (mustLoadAnswers())
         AnswersManager::getAnswers();
-        return true;
-    }
-    return false;
+    return loads;
 }
 
 void InnerChatScreen::onFilter()
 {
     drawButton();
+    if (mustLoadAnswers())
+        list()->clear();
     if (!load())
         fill();
 }
@@ -158,12 +157,12 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
 {
     if (chat->pid() == myAccount) {
         const auto payments = make<PaymentsScreenData>();
-        payments->destinationAPI = QLatin1String(bankServer);
+        payments->destinationAPI = QLatin1String(PayAPIManager::SWISS_API_NAME);
         MobileGui::changeMainScreen(Screens::PaymentsScreen, payments);
     } else if (chat->pid() == openAccount) {
-        notYet("the opening of an account");
+        PayAPIManager::openSwissQEN();
     } else {
-        openSupport(chat->pid());
+        MobileGui::showChatScreen(ChatScreenData::ofSupport(chat->pid()));
     }
 }
 

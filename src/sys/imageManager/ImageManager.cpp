@@ -1,5 +1,6 @@
 #include "sys/imageManager/ImageManager.h"
 
+#include "platform/Application.h"
 #include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageLoader.h"
 
@@ -15,7 +16,6 @@ struct Cached {
 struct State {
     std::vector<Cached> cache {};
     std::vector<std::weak_ptr<ImageLoader>> loaders {}; // those that still have to answer
-    QStringList stickers {};
 };
 
 State& state()
@@ -36,6 +36,12 @@ void keep(const QString& key, const std::shared_ptr<ImageBitmapData>& bitmap)
     // Whoever gave back the last use freed the pixels; here the rest goes.
     std::erase_if(state().cache, [](const Cached& entry) { return entry.bitmap->isDisposed(); });
     state().cache.push_back({key, bitmap});
+}
+
+// Stickers for instance are kept before anybody shows them.
+void dropUnused()
+{
+    std::erase_if(state().cache, [](const Cached& entry) { return entry.bitmap->useCount() == 0; });
 }
 
 template <class Condition> std::shared_ptr<ImageLoader> findLoader(const QString& plainUrl, Condition condition)
@@ -63,7 +69,11 @@ void onLoaded(ImageLoader& loader, const std::shared_ptr<ImageBitmapData>& bitma
 }
 }
 
-void ImageManager::init() { Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages); }
+void ImageManager::init()
+{
+    Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages);
+    Application::onMemoryWarning().add(&dropUnused);
+}
 
 bool ImageManager::loadImage(const QString& url, const Loaded& callback, bool saveToDisk, bool fromLocalStoreOnly)
 {
@@ -116,18 +126,6 @@ void ImageManager::unloadImage(const QString& url)
     bitmap->dispose();
     if (bitmap->useCount() == 0)
         state().cache.erase(entry);
-}
-
-void ImageManager::cacheSticker(const QString& stickerId, const std::shared_ptr<ImageBitmapData>& sticker)
-{
-    keep(stickerId, sticker);
-    state().stickers += stickerId;
-}
-
-void ImageManager::disposeCurrentStickers()
-{
-    for (const QString& sticker : std::exchange(state().stickers, {}))
-        unloadImage(sticker);
 }
 
 void ImageManager::disposeNowAllImages()

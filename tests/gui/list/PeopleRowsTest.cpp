@@ -87,6 +87,13 @@ TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
     EXPECT_FALSE(texts().join(' ').contains("1234"));
 }
 
+TEST_F(PeopleRowsTest, theSupportGreetsBeforeTheFirstWord)
+{
+    show({make<ChatVO>(QJsonObject {{"type", "company"}, {"pointID", 133}, {"title", "Support"}})},
+        rendererOf<ListConversation>);
+    EXPECT_TRUE(sees("Hello! How may I help you?"));
+}
+
 TEST_F(PeopleRowsTest, whoWritesInSecretHasNoNameAmongTheMembers)
 {
     const QJsonObject anna {{"uid", "u1"}, {"name", "Anna"}, {"anonym", 1}};
@@ -123,7 +130,7 @@ TEST_F(PeopleRowsTest, aBanThatEndsTodayNamesTheTimeAlone)
 TEST_F(PeopleRowsTest, cellsOfAShortRowStayInTheirColumns)
 {
     const int side = int(1.8 * Config::FINGER_SIZE());
-    const auto sticker = make<Sticker>("7"); // without a picture
+    const auto sticker = make<Sticker>(0, 1); // without a picture
     show({make<StickerRow>(std::vector {sticker, sticker}, 3)}, rendererOf<ListItemStickers>);
     const double left = (list->width() - 3 * side) / 2.0;
     EXPECT_EQ(zoneAt(left + 5, 20), "0");

@@ -2,6 +2,7 @@
 
 #include "gui/components/PersonAvatar.h"
 #include "gui/list/ListItem.h"
+#include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "vo/users/UserView.h"
 
@@ -68,7 +69,7 @@ void UserListRenderer::addAvatar(const Person& person)
         .name = person.name,
         .icon = person.icon,
         .marksOf = person.user,
-        .presenceOf = person.user ? person.user->uid() : QString(),
+        .presenceOf = person.user && !Auth::blocked().contains(person.user->uid()) ? person.user->uid() : QString(),
     });
     avatar->setPosition(person.left, int((height() - 2 * radius()) / 2));
     add(avatar);
@@ -81,22 +82,6 @@ int UserListRenderer::sectionHeight() { return Config::fingers(0.6); }
 void UserListRenderer::addSectionTitle(const QString& title)
 {
     addText({.text = title, .size = smallSize(), .colour = AppTheme::GREY_MEDIUM});
-}
-
-double UserListRenderer::addPill(const QString& text, Rgb colour, Rgb textColour)
-{
-    const auto label = addText({.text = text, .size = smallSize(), .colour = textColour});
-    const double pillHeight = Config::fingers(0.55);
-    const double pillWidth = int(label->textWidth() + pillHeight);
-    const double x = width() - Config::DOUBLE_MARGIN() - pillWidth;
-    label->setX(x + int((pillWidth - label->textWidth()) / 2) - 2);
-    const auto pill = make<Sprite>();
-    pill->graphics().beginFill(colour);
-    pill->graphics().drawRoundRect(x, int((height() - pillHeight) / 2), pillWidth, pillHeight, pillHeight);
-    pill->graphics().endFill();
-    add(pill);
-    add(label); // on top
-    return pillWidth;
 }
 
 void UserListRenderer::addZone(const QString& type, double x, double width)
