@@ -110,6 +110,8 @@ QJsonObject Wire::chat(const Chat& chat, const User& reader) const
             continue;
         const bool isHidden = member.secret && member.uid != reader.uid;
         QJsonObject user = isHidden ? QJsonObject {{"uid", member.uid}, {"anonym", true}} : person(known(member.uid));
+        if (chat.type == "company")
+            user["cm"] = QJsonObject {{"username", user["name"]}};
         if (everybody)
             user["role"] = member.role;
         users.append(user);
