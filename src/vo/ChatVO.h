@@ -29,11 +29,8 @@ public:
 
     explicit ChatVO(const QJsonObject& data = {});
     void setData(const QJsonObject& data);
-    // Takes over what a partial object holds; true when something changed.
-    bool update(const QJsonObject& data);
-    // The stored form. Holds the chat's key, as the text of the last update() does: not for logs.
+    // The stored form. Holds the chat's key: not for logs.
     QJsonObject getRawData() const;
-    QString toString() const;
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
@@ -107,7 +104,6 @@ public:
     // confirmation.
     std::shared_ptr<ChatMessageVO> updateMessage(const QJsonObject& data, bool mid = false);
     bool deleteMessage(double id);
-    double lattestMsgID() const { return m_lattestMsgID; } // where the page before the loaded ones ends
     QString lastMessagesHash {}; // null: a list of the messages is to be built anew
     QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
 
@@ -118,7 +114,6 @@ public:
     const std::shared_ptr<ChatMessageVO>& messageVO() const { return m_messageVO; }
     QString message(); // the line for lists
     double messageID() const; // 0 without one
-    QString messageType() const { return ""; } // only payloads have one: see ChatMessageVO::typeEnum
     QString messageStatus() const;
     QString messageWriterUID() const;
     int wasSmile() const;
@@ -173,7 +168,6 @@ private:
     qint32 m_pid = -1;
     bool m_pushAllowed = true;
     QString m_complaint {};
-    QJsonObject m_lastUpdate {};
     bool m_isDisposed = false;
 
     QString m_securityKey {};
@@ -188,7 +182,6 @@ private:
 
     Messages m_messages {};
     std::shared_ptr<ChatMessageVO> m_messageVO {};
-    double m_lattestMsgID = std::numeric_limits<double>::quiet_NaN();
     QHash<QString, QString> m_avatars {}; // by uid
     QJsonArray m_stat {};
 

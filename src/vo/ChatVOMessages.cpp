@@ -155,9 +155,7 @@ bool ChatVO::setMessages(const QJsonArray& page)
         if (isCompany)
             m_messages.back()->setAvatar(avatar);
     }
-    if (!m_messages.empty())
-        m_lattestMsgID = m_messages.front()->id();
-    else if (const QJsonObject greets = greeting(); !greets.isEmpty())
+    if (const QJsonObject greets = greeting(); m_messages.empty() && !greets.isEmpty())
         m_messages.push_back(make<ChatMessageVO>(greets));
     addQuestionRows();
     return true;
@@ -177,7 +175,6 @@ void ChatVO::addMessages(const QJsonArray& olderPage)
     }
     if (older.empty())
         return;
-    m_lattestMsgID = older.front()->id();
     m_messages.insert(firstReceived(), older.begin(), older.end());
     lastMessagesHash = QString();
 }

@@ -81,6 +81,15 @@ TEST_F(ChatVOTest, aChangeOfMembersKeepsSecrets)
     EXPECT_EQ(group->nameOf("a"), "Secret");
 }
 
+TEST_F(ChatVOTest, aGroupWithoutANameIsNamedAfterItsMembersStill)
+{
+    const auto stored = chat(R"({"type":"group","users":[{"uid":"b","name":"Bo"},{"uid":"c","name":"Cy"}]})");
+    const auto group = make<ChatVO>(stored->getRawData());
+    EXPECT_EQ(group->title(), "Bo, Cy");
+    group->removeUser("c");
+    EXPECT_EQ(group->title(), "Bo");
+}
+
 TEST_F(ChatVOTest, ordinaryMembersOfAChannelStay)
 {
     const auto channel = chat(
@@ -163,8 +172,6 @@ TEST_F(ChatVOTest, picturesOfThePictureServerComeEncrypted)
     Settings::set("URL_IMAGE", "https://pictures.example/img/all/");
     const auto group = chat(R"({"type":"public","avatar":"http://pictures.example/img/all/p1/90_3/image.jpg"})");
     EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p1/90_3/image.jpg");
-    EXPECT_TRUE(group->update({{"avatar", "http://pictures.example/img/all/p2/90_3/image.jpg"}}));
-    EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p2/90_3/image.jpg");
     Settings::set("URL_IMAGE", usual);
 }
 
@@ -173,12 +180,10 @@ TEST_F(ChatVOTest, loadsPagesOnce)
     const auto group = chat(R"({"type":"group"})");
     EXPECT_TRUE(group->setMessages(page(9, 7)));
     EXPECT_FALSE(group->setMessages(page(9, 7)));
-    EXPECT_EQ(group->lattestMsgID(), 7);
     group->addMessages(list("[null]"));
     EXPECT_FALSE(group->lastMessagesHash.isNull());
     group->addMessages(page(6, 5));
     EXPECT_EQ(texts(*group), "5 6 7 8 9");
-    EXPECT_EQ(group->lattestMsgID(), 5);
     EXPECT_TRUE(group->setMessages(page(9, 7)));
     EXPECT_TRUE(group->deleteMessage(8));
     EXPECT_EQ(texts(*group), "7 9");

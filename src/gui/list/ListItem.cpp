@@ -297,13 +297,6 @@ void ListItem::endFading(const QString& name)
 
 // --- What lasts ---
 
-QVariantMap& ListItem::getCustomData()
-{
-    if (!m_custom)
-        m_custom = std::make_unique<QVariantMap>();
-    return *m_custom;
-}
-
 void ListItem::setLastHitZone(const std::optional<HitZoneData>& zone)
 {
     m_lastZone = zone ? std::make_unique<HitZoneData>(*zone) : nullptr;
