@@ -4,21 +4,22 @@
 #include "Faults.h"
 #include "Options.h"
 #include "Wire.h"
+#include "pay/Payments.h"
 #include "socket/Sockets.h"
 #include "world/World.h"
 
 // All parts of the server that its methods work with.
 struct Bank {
-    explicit Bank(const Options& options)
-        : options(options)
-    {
-    }
+    explicit Bank(const Options& options);
 
     const Options options;
     const Cipher cipher {options.base62};
-    World world {options, cipher};
+    Journal journal {options.data};
+    World world {options, cipher, journal};
     Wire wire {world};
     Faults faults {};
+    Payments payments {*this};
     Sockets sockets {*this};
     QMap<QString, QString> codes {}; // login codes by phone
+    QMap<QString, int> calls {}; // how often each method was called
 };

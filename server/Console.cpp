@@ -2,7 +2,6 @@
 
 #include "HttpServer.h"
 #include "Log.h"
-#include "api/Api.h"
 #include "socket/Post.h"
 #include "world/Seed.h"
 
@@ -44,7 +43,7 @@ QJsonValue parse(const QString& text)
 }
 }
 
-Console::Console(Bank& bank, Api& api, HttpServer& server)
+Console::Console(Bank& bank, HttpServer& server)
     : bank(bank)
 {
     Faults& faults = bank.faults;
@@ -95,7 +94,9 @@ Console::Console(Bank& bank, Api& api, HttpServer& server)
                 faults.refusal = reason.isEmpty() ? "You are blocked" : reason;
                 return ok;
             }},
-        {"fail", "METHOD ERROR", "the next call of the method fails, as in fail chat.start chat.04 No access",
+        {"fail", "METHOD ERROR",
+            "the next call of the method fails, as in fail chat.start chat.04 No access, "
+            "or fail PUT:money/send 3408 Too much",
             [&](const QString& line) {
                 const auto [method, error] = cut(line);
                 faults.errors[method] = error;
@@ -128,7 +129,30 @@ Console::Console(Bank& bank, Api& api, HttpServer& server)
                 return ok;
             }},
         {"count", "METHOD", "how often the method was called",
-            [&](const QString& method) { return "count " + QString::number(api.count(method)); }},
+            [&](const QString& method) { return "count " + QString::number(bank.calls.value(method)); }},
+        {"cut", "METHOD", "does the next call of the method, then closes the connection unanswered",
+            [&](const QString& method) {
+                faults.cuts.insert(method);
+                return ok;
+            }},
+        {"hold", "METHOD", "keeps the reply to the next call of the method",
+            [&](const QString& method) {
+                faults.holds.insert(method);
+                return ok;
+            }},
+        {"release", "", "sends what was kept",
+            [&](const QString&) { return ok + " " + QString::number(server.release()); }},
+        {"clock", "SECONDS", "the clocks of both payments servers are off by this",
+            [&](const QString& seconds) {
+                faults.payClock = seconds.toInt();
+                return ok;
+            }},
+        {"forget", "", "ends all payments sessions",
+            [&](const QString&) {
+                for (PayServer* house : {&bank.payments.swiss, &bank.payments.europe})
+                    house->closeAll();
+                return ok;
+            }},
         {"messages", "CHAT", "the chat's messages in clear, oldest first, as one line of JSON",
             [&](const QString& chat) { return "messages " + messages(chat); }},
         {"help", "", "this list",

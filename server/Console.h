@@ -5,13 +5,12 @@
 #include <functional>
 #include <vector>
 
-class Api;
 class HttpServer;
 
 // Orders on standard input, one a line, for people and tests. Each is answered by "ok", a result or "error".
 class Console {
 public:
-    Console(Bank& bank, Api& api, HttpServer& server);
+    Console(Bank& bank, HttpServer& server);
 
     void run(const QString& line);
 

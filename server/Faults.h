@@ -1,15 +1,40 @@
 #pragma once
 
-#include <QJsonValue>
-#include <QMap>
-#include <QString>
+#include "HttpRequest.h"
 
-// The bad days of a server, ordered at the console.
+#include <QJsonValue>
+#include <QSet>
+#include <QStringList>
+#include <optional>
+
+// The bad days of a server, ordered at the console. Requests answer to several names, as "money/send" and
+// "PUT:money/send".
 struct Faults {
     bool silent = false; // takes everything, answers nothing
     bool nonsense = false; // answers requests with what is no JSON
     int slowness = 0; // milliseconds before each answer and packet
+    int payClock = 0; // seconds by which the clocks of the payments servers are off
     QString refusal {}; // reason that meets the next new message
     QMap<QString, QString> errors {}; // next error of a method
     QMap<QString, QJsonValue> answers {}; // next data of a method
+    QSet<QString> cuts {}, holds {}; // methods whose next reply is lost or waits
+
+    template <class Map> static std::optional<typename Map::mapped_type> take(Map& ordered, const QStringList& names)
+    {
+        for (const QString& name : names)
+            if (ordered.contains(name))
+                return ordered.take(name);
+        return {};
+    }
+
+    HttpReply::Way takeWay(const QStringList& names)
+    {
+        for (const QString& name : names) {
+            if (cuts.remove(name))
+                return HttpReply::Way::Cut;
+            if (holds.remove(name))
+                return HttpReply::Way::Hold;
+        }
+        return HttpReply::Way::Send;
+    }
 };

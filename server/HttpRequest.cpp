@@ -36,9 +36,9 @@ std::optional<HttpRequest> HttpRequest::fromHead(const QByteArray& head)
     if (first.size() != 3 || !first[2].startsWith("HTTP/1."))
         return {};
     result.verb = first[0];
-    const QByteArray path = first[1].split('?').first();
-    result.path = QString::fromUtf8(QByteArray::fromPercentEncoding(path));
-    result.query = decodeForm(first[1].mid(path.size() + 1));
+    result.address = first[1].split('?').first();
+    result.path = QString::fromUtf8(QByteArray::fromPercentEncoding(result.address));
+    result.query = decodeForm(first[1].mid(result.address.size() + 1));
     for (const QByteArray& line : lines.mid(1)) {
         const auto colon = line.indexOf(':');
         if (colon > 0)

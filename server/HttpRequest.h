@@ -16,6 +16,7 @@ struct HttpRequest {
 
     QByteArray verb {};
     QString path {};
+    QByteArray address {}; // the path as it came, encoded
     Fields query {};
     QMap<QByteArray, QByteArray> headers {}; // names in lower case
     QByteArray body {};
@@ -29,7 +30,10 @@ struct HttpRequest {
 };
 
 struct HttpReply {
+    enum class Way { Send, Hold, Cut };
+
     QByteArray body {};
     QByteArray type = "application/json";
     int status = 200;
+    Way way = Way::Send;
 };

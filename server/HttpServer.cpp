@@ -2,6 +2,7 @@
 
 #include "Log.h"
 
+#include <QPointer>
 #include <QSslServer>
 #include <QSslSocket>
 #include <QTimer>
@@ -63,6 +64,14 @@ void HttpServer::goAway(int seconds)
     });
 }
 
+int HttpServer::release()
+{
+    const auto replies = std::exchange(held, {});
+    for (const auto& reply : replies)
+        reply();
+    return int(replies.size());
+}
+
 void HttpServer::serve(QTcpSocket* socket)
 {
     // All that listens to the socket hangs on the reader, so that an upgrade can take the socket over.
@@ -111,7 +120,16 @@ void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
     HttpReply result = answer(request);
     if (faults.nonsense)
         result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
+    if (result.way == HttpReply::Way::Cut)
+        return socket->disconnectFromHost();
     const bool close = request.headers["connection"].toLower() == "close";
+    if (result.way == HttpReply::Way::Hold) {
+        held.emplace_back([=, waiting = QPointer(socket)] {
+            if (waiting)
+                send(waiting, result, close);
+        });
+        return;
+    }
     if (faults.slowness == 0)
         return send(socket, result, close);
     QTimer::singleShot(faults.slowness, socket, [=] { send(socket, result, close); });

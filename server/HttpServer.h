@@ -22,12 +22,14 @@ public:
     void useTls(const QSslConfiguration& configuration);
     quint16 listen(quint16 port);
     void goAway(int seconds);
+    int release(); // sends the replies that were held back
 
 private:
     const Faults& faults;
     Answer answer;
     Connected connected;
     std::unique_ptr<QTcpServer> port;
+    std::vector<std::function<void()>> held {};
     QWebSocketServer upgrades;
 
     void serve(QTcpSocket* socket);

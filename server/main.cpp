@@ -25,6 +25,7 @@ Options optionsFrom(const QCoreApplication& app)
         {"plain", "http and ws instead of https and wss."},
         {"chats", "Chats that a new user finds.", "number", "32"},
         {"messages", "Messages in the long ones of them.", "number", "300"},
+        {"operations", "Operations in a full payments account.", "number", "47"},
     });
     parser.process(app);
 
@@ -33,7 +34,8 @@ Options optionsFrom(const QCoreApplication& app)
         .port = quint16(parser.value("port").toUInt()),
         .plain = parser.isSet("plain"),
         .chats = parser.value("chats").toInt(),
-        .messages = std::max(1, parser.value("messages").toInt())};
+        .messages = std::max(1, parser.value("messages").toInt()),
+        .operations = std::max(5, parser.value("operations").toInt())};
     if (options.data.isEmpty() && !options.plain)
         qFatal("Say --data FOLDER for the certificate, or --plain");
     if (parser.isSet("settings")) {
@@ -55,8 +57,13 @@ void writeAppSettings(const Options& options, const QString& address)
 {
     QString socket = address;
     socket.replace(0, 4, "ws");
-    QJsonObject settings {
-        {"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62}, {"RELAY_KEY", options.relayKey}};
+    QJsonObject settings {{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62},
+        {"RELAY_KEY", options.relayKey}, {"PAY_TOKEN_WORD", options.tokenWord},
+        {"CARD_CREDIT_MARK", options.cardCreditMark}};
+    for (const auto& [name, keys] : {std::pair("SWISS", options.swissKeys), std::pair("EUROPE", options.europeKeys)}) {
+        settings[QString(name) + "_PAY_CLIENT_ID"] = keys.clientId;
+        settings[QString(name) + "_PAY_CLIENT_SECRET"] = keys.clientSecret;
+    }
     if (!options.plain)
         settings["CA_FILE"] = QDir(options.data).absoluteFilePath("ca.pem");
     for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>> {
@@ -69,6 +76,14 @@ void writeAppSettings(const Options& options, const QString& address)
              {"URL_ORBIFYN_PROFILE", "orbifyn/profile/?nickname="},
              {"URL_TERMS", "terms/"},
              {"WEB_HOST", ""},
+             {"SWISS_PAY_API_URL", "swiss/api/"},
+             {"SWISS_QEN_LINK", "swiss/pages/open?target=account"},
+             {"SWISS_FAQ_URL", "swiss/pages/faq"},
+             {"SWISS_TERMS_URL", "swiss/pages/terms"},
+             {"EUROPE_PAY_API_URL", "europe/api/"},
+             {"EUROPE_QEN_LINK", "europe/pages/open?target=account"},
+             {"EUROPE_FAQ_URL", "europe/pages/faq"},
+             {"EUROPE_TERMS_URL", "europe/pages/terms"},
          })
         settings[name] = address + path;
     QFile file(QDir(options.data).filePath("app.json"));
@@ -99,7 +114,7 @@ int main(int argc, char** argv)
     if (!options.data.isEmpty())
         writeAppSettings(options, bank.wire.address);
 
-    Console console(bank, api, server);
+    Console console(bank, server);
     Log::answer("ready " + QString::number(port));
     return app.exec();
 }

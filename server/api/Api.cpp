@@ -40,10 +40,8 @@ Api::Api(Bank& bank)
 
 HttpReply Api::answer(const HttpRequest& request)
 {
-    if (request.path == "/api/time.php")
-        return {.body = QByteArray::number(World::now()), .type = "text/plain"};
-    if (request.path == "/api/login")
-        return {.body = R"({"error":"No account","code":3201})"};
+    if (auto reply = bank.payments.answer(request))
+        return *std::move(reply);
     if (request.verb == "GET")
         return Areas::download(bank, request);
     if (statistics.contains(request.path))
@@ -51,12 +49,16 @@ HttpReply Api::answer(const HttpRequest& request)
 
     QElapsedTimer timer;
     timer.start();
+    Call call {.bank = bank};
+    HttpReply reply;
     try {
-        const QJsonValue data = run(request);
-        return wrap({}, data, timer.elapsed());
+        const QJsonValue data = run(call, request);
+        reply = wrap({}, data, timer.elapsed());
     } catch (const Refusal& refusal) {
-        return wrap(refusal.text, refusal.data, timer.elapsed());
+        reply = wrap(refusal.text, refusal.data, timer.elapsed());
     }
+    reply.way = bank.faults.takeWay({call.method});
+    return reply;
 }
 
 QJsonObject Api::open(const HttpRequest& request, QList<HttpRequest::Part>& parts) const
@@ -86,19 +88,18 @@ QJsonObject Api::open(const HttpRequest& request, QList<HttpRequest::Part>& part
     return json.object();
 }
 
-QJsonValue Api::run(const HttpRequest& request)
+QJsonValue Api::run(Call& call, const HttpRequest& request)
 {
-    Call call {.bank = bank};
     try {
         call.fields = open(request, call.parts);
         call.method = call.text("method");
         call.key = call.text("key");
-        ++calls[call.method];
+        ++bank.calls[call.method];
         Log::note("HTTP " + call.method);
-        if (bank.faults.errors.contains(call.method))
-            throw Refusal {bank.faults.errors.take(call.method)};
-        if (bank.faults.answers.contains(call.method))
-            return bank.faults.answers.take(call.method);
+        if (const auto error = Faults::take(bank.faults.errors, {call.method}))
+            throw Refusal {*error};
+        if (const auto data = Faults::take(bank.faults.answers, {call.method}))
+            return *data;
         if (!methods.contains(call.method))
             throw Refusal {"core.06 No method"};
         // The crash report names its sender itself and comes without a key.

@@ -9,13 +9,10 @@ public:
 
     HttpReply answer(const HttpRequest& request);
 
-    int count(const QString& method) const { return calls.value(method); }
-
 private:
     Bank& bank;
     Methods methods;
-    QMap<QString, int> calls {};
 
-    QJsonValue run(const HttpRequest& request);
+    QJsonValue run(Call& call, const HttpRequest& request);
     QJsonObject open(const HttpRequest& request, QList<HttpRequest::Part>& parts) const;
 };

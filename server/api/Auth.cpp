@@ -61,7 +61,10 @@ QJsonValue logout(Call& call)
 
 QJsonValue accept(Call&) { return true; }
 
-QJsonValue getConfig(Call&) { return R"({"msgsCount":10,"chatsCount":10,"referral":"0","userban":"0"})"; }
+QJsonValue getConfig(Call&)
+{
+    return R"({"msgsCount":10,"chatsCount":10,"MAIN_API":"api_europe","referral":"0","userban":"0"})";
+}
 
 QJsonValue getLanguageHashes(Call& call) { return Languages::list(call.bank.options); }
 }

@@ -6,8 +6,9 @@
 #include <algorithm>
 
 namespace {
-const QMap<int, QString> entryPoints {{30, "Support"}, {113, "Payments support"}, {133, "Video identification"},
-    {135, "Video identification"}, {136, "Video identification"}, {138, "Questions support"}};
+const QMap<int, QString> entryPoints {{30, "Support"}, {113, "Payments support"}, {137, "Payments support"},
+    {133, "Video identification"}, {135, "Video identification"}, {136, "Video identification"},
+    {138, "Questions support"}};
 
 void markRead(Call& call, Chat& chat)
 {

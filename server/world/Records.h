@@ -109,12 +109,12 @@ struct Chat {
 };
 
 struct Session {
-    QString digest {}; // of the key, which itself is not kept
+    QString uid {}; // the digest of the key, which itself is not kept
     QString user {};
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
-        visit("digest", self.digest), visit("user", self.user);
+        visit("digest", self.uid), visit("user", self.user);
     }
 };
 

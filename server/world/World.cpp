@@ -1,49 +1,62 @@
 #include "world/World.h"
 
 #include "Log.h"
-#include "world/Json.h"
 #include "world/Seed.h"
 
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
-#include <QJsonDocument>
 #include <QRandomGenerator>
 #include <QSaveFile>
 
-namespace {
-constexpr auto ownerOnly = QFile::ReadOwner | QFile::WriteOwner;
-
-QString digestOf(const QString& key)
-{
-    return QString::fromLatin1(QCryptographicHash::hash(key.toUtf8(), QCryptographicHash::Sha256).toHex());
-}
-
-QByteArray lineOf(const char* kind, const QJsonValue& record)
-{
-    return QJsonDocument(QJsonObject {{QLatin1String(kind), record}}).toJson(QJsonDocument::Compact) + '\n';
-}
-
-template <class Map> auto* find(Map& map, const QString& uid)
-{
-    const auto found = map.find(uid);
-    return found == map.end() ? nullptr : &found->second;
-}
-}
-
-World::World(const Options& options, const Cipher& cipher)
+World::World(const Options& options, const Cipher& cipher, Journal& journal)
     : options(options)
     , cipher(cipher)
+    , users(journal, "user")
+    , files(journal, "file")
+    , journal(journal)
+    , sessions(journal, "session")
 {
-    if (!options.data.isEmpty()) {
-        QDir(options.data).mkpath("files");
-        journal.setFileName(options.data + "/world.jsonl");
-        load();
-    }
-    if (users.empty())
-        Seed(*this).found();
     if (!options.data.isEmpty())
-        rewrite();
+        QDir(options.data).mkpath("files");
+    keepChats();
+    journal.add("lastUids",
+        {[this](const QJsonValue& json) { Json::to(lastUids, json); },
+            [this](const Journal::Give& give) { give(Json::from(lastUids)); }});
+}
+
+// Messages are stored one by one, beside their chats.
+void World::keepChats()
+{
+    journal.add("chat",
+        {[this](const QJsonValue& json) {
+             Chat chat;
+             Json::to(chat, json);
+             chat.messages = std::move(chats[chat.uid].messages);
+             chats[chat.uid] = std::move(chat);
+         },
+            [this](const Journal::Give& give) {
+                for (const auto& [uid, chat] : chats)
+                    give(Json::from(chat));
+            }});
+    journal.add("no chat", {[this](const QJsonValue& uid) { chats.erase(uid.toString()); }});
+    journal.add("message",
+        {[this](const QJsonValue& json) {
+             Message message;
+             Json::to(message, json);
+             lastId = std::max(lastId, message.id);
+             auto& messages = chats[message.chat].messages;
+             const auto place = std::ranges::lower_bound(messages, message.id, {}, &Message::id);
+             if (place != messages.end() && place->id == message.id)
+                 *place = std::move(message);
+             else
+                 messages.insert(place, std::move(message));
+         },
+            [this](const Journal::Give& give) {
+                for (const auto& [uid, chat] : chats)
+                    for (const Message& message : chat.messages)
+                        give(Json::from(message));
+            }});
 }
 
 qint64 World::now() { return QDateTime::currentSecsSinceEpoch(); }
@@ -57,7 +70,12 @@ QString World::random(int length)
     return result;
 }
 
-User* World::user(const QString& uid) { return find(users, uid); }
+QString World::digestOf(const QString& secret)
+{
+    return QString::fromLatin1(QCryptographicHash::hash(secret.toUtf8(), QCryptographicHash::Sha256).toHex());
+}
+
+User* World::user(const QString& uid) { return users.known(uid); }
 
 User* World::userByPhone(qint64 phone)
 {
@@ -67,7 +85,11 @@ User* World::userByPhone(qint64 phone)
     return nullptr;
 }
 
-Chat* World::chat(const QString& uid) { return find(chats, uid); }
+Chat* World::chat(const QString& uid)
+{
+    const auto found = chats.find(uid);
+    return found == chats.end() ? nullptr : &found->second;
+}
 
 Chat* World::privateChat(const QString& one, const QString& other)
 {
@@ -117,46 +139,36 @@ Message& World::add(Chat& chat, Message message)
 
 void World::close(const QString& chat)
 {
-    write("gone", chat);
+    journal.write("no chat", chat);
     chats.erase(chat);
 }
 
 QString World::newSession(const QString& user)
 {
     const QString key = random(40);
-    const Session session {digestOf(key), user};
-    sessions[session.digest] = session;
-    write("session", Json::from(session));
+    sessions.keep({digestOf(key), user});
     return key;
 }
 
 User* World::userBySession(const QString& key)
 {
-    const Session* session = find(sessions, digestOf(key));
+    const Session* session = sessions.known(digestOf(key));
     return session ? user(session->user) : nullptr;
 }
 
-void World::endSession(const QString& key)
-{
-    const QString digest = digestOf(key);
-    if (sessions.erase(digest))
-        write("session", Json::from(Session {digest, {}}));
-}
+void World::endSession(const QString& key) { sessions.drop(digestOf(key)); }
 
 void World::endSessions()
 {
-    for (const auto& [digest, session] : sessions)
-        write("session", Json::from(Session {digest, {}}));
-    sessions.clear();
+    while (!sessions.empty())
+        sessions.drop(QString(sessions.begin()->first));
 }
 
 QString World::keep(StoredFile file, const QByteArray& bytes)
 {
     file.uid = random(24);
     keepBytes(file.uid, bytes);
-    save(file);
-    files[file.uid] = file;
-    return file.uid;
+    return files.keep(std::move(file)).uid;
 }
 
 void World::replace(const QString& uid, const QByteArray& bytes) { keepBytes(uid, bytes); }
@@ -193,9 +205,8 @@ QByteArray World::bytes(const QString& uid, bool thumb) const
 
 void World::erase(const QString& uid)
 {
-    if (!files.erase(uid))
+    if (!files.drop(uid))
         return;
-    write("gone", uid);
     for (const QString& name : {uid, uid + ".thumb"}) {
         memory.erase(name);
         if (!options.data.isEmpty())
@@ -203,103 +214,15 @@ void World::erase(const QString& uid)
     }
 }
 
-void World::save(const User& user) { write("user", Json::from(user)); }
+void World::save(const User& user) { users.save(user); }
 
-void World::save(const Chat& chat) { write("chat", Json::from(chat)); }
+void World::save(const Chat& chat) { journal.write("chat", Json::from(chat)); }
 
-void World::save(const Message& message) { write("message", Json::from(message)); }
-
-void World::save(const StoredFile& file) { write("file", Json::from(file)); }
+void World::save(const Message& message) { journal.write("message", Json::from(message)); }
 
 QString World::newUid(const QString& prefix)
 {
     ++lastUids[prefix];
-    write("lastUids", Json::from(lastUids));
+    journal.write("lastUids", Json::from(lastUids));
     return prefix + QString::number(lastUids[prefix]);
-}
-
-void World::write(const char* kind, const QJsonValue& record)
-{
-    if (!journal.isOpen())
-        return;
-    const QByteArray line = lineOf(kind, record);
-    if (journal.write(line) != line.size() || !journal.flush())
-        Log::note("Cannot write " + journal.fileName() + ": " + journal.errorString());
-}
-
-void World::load()
-{
-    if (!journal.open(QIODevice::ReadOnly))
-        return;
-    while (!journal.atEnd()) {
-        // A line that a killed server left half-written reads as nothing.
-        const QJsonObject entry = QJsonDocument::fromJson(journal.readLine()).object();
-        for (auto field = entry.begin(); field != entry.end(); ++field)
-            take(field.key(), field.value());
-    }
-    journal.close();
-}
-
-void World::take(const QString& kind, const QJsonValue& record)
-{
-    const auto read = [&]<class T>(T value) {
-        Json::to(value, record);
-        return value;
-    };
-    if (kind == "user") {
-        const User user = read(User {});
-        users[user.uid] = user;
-    } else if (kind == "chat") {
-        Chat chat = read(Chat {});
-        chat.messages = std::move(chats[chat.uid].messages);
-        chats[chat.uid] = std::move(chat);
-    } else if (kind == "message") {
-        const Message message = read(Message {});
-        auto& messages = chats[message.chat].messages;
-        const auto place = std::ranges::lower_bound(messages, message.id, {}, &Message::id);
-        if (place != messages.end() && place->id == message.id)
-            *place = message;
-        else
-            messages.insert(place, message);
-        lastId = std::max(lastId, message.id);
-    } else if (kind == "session") {
-        const Session session = read(Session {});
-        if (session.user.isEmpty())
-            sessions.erase(session.digest);
-        else
-            sessions[session.digest] = session;
-    } else if (kind == "file") {
-        const StoredFile file = read(StoredFile {});
-        files[file.uid] = file;
-    } else if (kind == "gone") {
-        files.erase(record.toString());
-        chats.erase(record.toString());
-    } else if (kind == "lastUids") {
-        Json::to(lastUids, record);
-    }
-}
-
-// Starts the journal anew with what holds now.
-void World::rewrite()
-{
-    QSaveFile fresh(journal.fileName());
-    bool written = fresh.open(QIODevice::WriteOnly) && fresh.setPermissions(ownerOnly);
-    const auto put = [&](const char* kind, const QJsonValue& record) {
-        const QByteArray line = lineOf(kind, record);
-        written = written && fresh.write(line) == line.size();
-    };
-    put("lastUids", Json::from(lastUids));
-    for (const auto& [uid, user] : users)
-        put("user", Json::from(user));
-    for (const auto& [uid, file] : files)
-        put("file", Json::from(file));
-    for (const auto& [digest, session] : sessions)
-        put("session", Json::from(session));
-    for (const auto& [uid, chat] : chats) {
-        put("chat", Json::from(chat));
-        for (const Message& message : chat.messages)
-            put("message", Json::from(message));
-    }
-    if (!written || !fresh.commit() || !journal.open(QIODevice::Append))
-        qFatal("Cannot write %s", qPrintable(journal.fileName()));
 }

@@ -3,22 +3,19 @@
 #include "Cipher.h"
 #include "Options.h"
 #include "world/Records.h"
+#include "world/Table.h"
 
-#include <QFile>
-#include <map>
-
-// Everybody and everything that the server knows. Each change is written at once, so that a killed server
-// forgets nothing that it has confirmed.
+// The people, their talks and files. Each change is written at once.
 class World {
 public:
-    World(const Options& options, const Cipher& cipher);
+    World(const Options& options, const Cipher& cipher, Journal& journal);
 
     const Options& options;
     const Cipher& cipher;
 
-    std::map<QString, User> users;
+    Table<User> users;
     std::map<QString, Chat> chats;
-    std::map<QString, StoredFile> files;
+    Table<StoredFile> files;
 
     User* user(const QString& uid);
     User* userByPhone(qint64 phone);
@@ -46,22 +43,19 @@ public:
     void save(const User& user);
     void save(const Chat& chat);
     void save(const Message& message);
-    void save(const StoredFile& file);
 
     static qint64 now();
     static QString random(int length);
+    static QString digestOf(const QString& secret);
 
 private:
-    std::map<QString, Session> sessions;
+    Journal& journal;
+    Table<Session> sessions;
     std::map<QString, QByteArray> memory; // files, when there is no folder
-    QFile journal;
     qint64 lastId = 5000;
     QMap<QString, int> lastUids {{"c", 0}, {"u", 9000}};
 
-    void load();
-    void take(const QString& kind, const QJsonValue& record);
-    void rewrite();
-    void write(const char* kind, const QJsonValue& record);
+    void keepChats();
     QString newUid(const QString& prefix);
     QString filePath(const QString& name) const;
     void keepBytes(const QString& name, const QByteArray& bytes);

@@ -56,6 +56,13 @@ void Application::openUrl(const QString& url)
     QDesktopServices::openUrl(url.startsWith(QLatin1Char('/')) ? QUrl::fromLocalFile(url) : QUrl(url));
 }
 
+void Application::openLink(const QString& url)
+{
+    static const QStringList allowed {"http", "https", "mailto", "tel"};
+    if (allowed.contains(QUrl(url.trimmed()).scheme()))
+        openUrl(url.trimmed());
+}
+
 void Application::copyToClipboard(const QString& text) { QGuiApplication::clipboard()->setText(text); }
 
 QString Application::clipboardText() { return QGuiApplication::clipboard()->text(); }

@@ -28,6 +28,9 @@ public:
     static void exit(int code = 0);
 
     static void openUrl(const QString& url); // browser, dialler, mail app, or the viewer of a local file
+    // A link from a message, a page or the server. It must not open a file or a program of this device, so only
+    // pages, telephone numbers and mail addresses open.
+    static void openLink(const QString& url);
     // For who plays the phone: opens what a desktop does not know, and says whether it has.
     static void provideOpener(bool (*open)(const QString& url));
     static void copyToClipboard(const QString& text);

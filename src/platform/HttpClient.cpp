@@ -81,6 +81,45 @@ QHttpMultiPart* formWithFile(const HttpClient::Request& request)
     return form;
 }
 
+// A body that can be read once only, so that nothing below can send it a second time.
+class PassingBody : public QIODevice {
+public:
+    explicit PassingBody(const QByteArray& bytes)
+        : m_bytes(bytes)
+    {
+        open(ReadOnly);
+    }
+
+    bool isSequential() const override { return true; }
+    bool reset() override { return false; }
+    qint64 bytesAvailable() const override { return m_bytes.size() - m_done + QIODevice::bytesAvailable(); }
+
+protected:
+    qint64 readData(char* target, qint64 most) override
+    {
+        const qint64 count = qMin(most, m_bytes.size() - m_done);
+        std::copy_n(m_bytes.constData() + m_done, count, target);
+        m_done += count;
+        return count > 0 || most == 0 ? count : -1;
+    }
+    qint64 writeData(const char*, qint64) override { return -1; }
+
+private:
+    QByteArray m_bytes;
+    qint64 m_done = 0;
+};
+
+QNetworkReply* sendOnce(QNetworkAccessManager& manager, QNetworkRequest network, const QByteArray& method,
+    const QByteArray& bytes)
+{
+    network.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
+    network.setHeader(QNetworkRequest::ContentLengthHeader, bytes.size());
+    auto* body = new PassingBody(bytes);
+    QNetworkReply* reply = manager.sendCustomRequest(network, method, body);
+    body->setParent(reply);
+    return reply;
+}
+
 QNetworkReply* start(const HttpClient::Request& request)
 {
     QNetworkRequest network(addressOf(request));
@@ -104,8 +143,9 @@ QNetworkReply* start(const HttpClient::Request& request)
         return manager.get(network);
     network.setRawHeader("Content-Type",
         request.contentType.isEmpty() ? QByteArray("application/x-www-form-urlencoded") : request.contentType);
-    return manager.sendCustomRequest(
-        network, request.method, request.contentType.isEmpty() ? formText(request.fields) : request.body);
+    const QByteArray body = request.contentType.isEmpty() ? formText(request.fields) : request.body;
+    return request.leavesOnce ? sendOnce(manager, network, request.method, body)
+                              : manager.sendCustomRequest(network, request.method, body);
 }
 
 HttpClient::Reply resultOf(QNetworkReply& reply)

@@ -30,6 +30,9 @@ public:
         Callback<qint64, qint64> progress {};
         // Transfers of files take no connection from the short calls.
         bool isTransfer = false;
+        // For what must not happen twice, such as a payment: a connection that breaks off ends the request as
+        // failed. Any other request is sent again by itself when its connection closes before the reply.
+        bool leavesOnce = false;
         int silenceLimit = 30'000; // milliseconds without any progress
     };
 

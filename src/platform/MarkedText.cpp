@@ -50,6 +50,20 @@ void applyFont(TextFormat& format, const QString& tag)
     if (const double size = attribute(tag, "size").toDouble(&isNumber); isNumber && size > 0)
         format.size = size;
 }
+
+// Line breaks that a tag wants between what stands before it and what follows.
+int breaksAround(const QString& tag)
+{
+    if (tag == QLatin1String("p"))
+        return 2;
+    return tag == QLatin1String("li") ? 1 : 0;
+}
+
+void endLine(QString& text, int breaks)
+{
+    while (!text.isEmpty() && !text.endsWith(QString(breaks, QLatin1Char('\n'))))
+        text += QLatin1Char('\n');
+}
 }
 
 MarkedText::MarkedText(const QString& html, const TextFormat& base)
@@ -61,6 +75,12 @@ MarkedText::MarkedText(const QString& html, const TextFormat& base)
     std::vector<Open> open;
     TextFormat now = base;
     int from = 0;
+    int breaks = 0; // before the next text
+    const auto add = [&](const QString& piece) {
+        if (piece != QLatin1String("\n"))
+            endLine(text, std::exchange(breaks, 0));
+        text += piece;
+    };
     const auto change = [&](const TextFormat& format) {
         if (const int to = int(text.size()); to > from && now != base)
             spans.push_back({from, to, now});
@@ -71,7 +91,7 @@ MarkedText::MarkedText(const QString& html, const TextFormat& base)
     for (int i = 0; i < html.size();) {
         if (html[i] == QLatin1Char('&')) {
             const auto [character, length] = entityAt(QStringView(html).mid(i));
-            text += length ? character : html.mid(i, 1);
+            add(length ? character : html.mid(i, 1));
             i += std::max(length, 1);
             continue;
         }
@@ -79,7 +99,7 @@ MarkedText::MarkedText(const QString& html, const TextFormat& base)
             && (html[i + 1].isLetter() || html[i + 1] == QLatin1Char('/') || html[i + 1] == QLatin1Char('!'));
         const int end = isTag ? int(html.indexOf(QLatin1Char('>'), i)) : -1;
         if (end < 0) {
-            text += html[i++];
+            add(html[i++]);
             continue;
         }
         const QString tag = html.mid(i + 1, end - i - 1).trimmed();
@@ -87,7 +107,14 @@ MarkedText::MarkedText(const QString& html, const TextFormat& base)
         const bool closes = tag.startsWith(QLatin1Char('/'));
         QString name = tag.mid(closes).section(QRegularExpression(QStringLiteral("[\\s/]")), 0, 0).toLower();
         if (name == QLatin1String("br")) {
+            endLine(text, std::exchange(breaks, 0));
             text += QLatin1Char('\n');
+            continue;
+        }
+        if (const int wanted = breaksAround(name)) {
+            breaks = std::max(breaks, wanted);
+            if (name == QLatin1String("li") && !closes)
+                add(QStringLiteral(u"\u2022 "));
             continue;
         }
         if (closes) {

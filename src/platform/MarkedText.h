@@ -2,7 +2,7 @@
 
 #include "platform/TextLines.h"
 
-// Reads a text with <font color size>, <b>, <i>, <u> and <br>; other tags are skipped.
+// Reads a text with <font color size>, <b>, <i>, <u>, <br>, <p> and <li>; other tags are skipped.
 struct MarkedText {
     MarkedText(const QString& html, const TextFormat& base);
 

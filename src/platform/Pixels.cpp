@@ -187,6 +187,22 @@ void Pixels::transform(const QRect& box, const ColourTransform& colour)
     }
 }
 
+void Pixels::cutOut(const Pixels& shape, QPoint at)
+{
+    if (isFree() || shape.isFree())
+        return;
+    m_transparent = true;
+    QImage& image = edit();
+    image.convertTo(formatFor(true));
+    {
+        QPainter painter(&image);
+        painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+        painter.drawImage(at, shape.image());
+    }
+    for (const QRect& outside : QRegion(rect()) - shape.rect().translated(at))
+        fill(outside, 0);
+}
+
 void Pixels::draw(const Node& node, const Drawing& drawing)
 {
     if (isFree())

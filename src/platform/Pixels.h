@@ -59,6 +59,9 @@ public:
     // Multiplier and offset on each channel within the box.
     void transform(const QRect& box, const ColourTransform& colour);
 
+    // Multiplies the alpha by the shape's; nothing stays outside it.
+    void cutOut(const Pixels& shape, QPoint at = {});
+
     using Drawing = PixelsDrawing;
     // Blends the node and its children over the pixels; the node's own place, scale and alpha play no part.
     void draw(const Node& node, const Drawing& drawing = {});

@@ -145,6 +145,8 @@ double Tween::eased(Ease ease, double t)
     switch (ease) {
     case Ease::Linear:
         return t;
+    case Ease::QuadIn:
+        return t * t;
     case Ease::QuadOut:
         return 1 - (1 - t) * (1 - t);
     case Ease::SineOut:
@@ -155,6 +157,8 @@ double Tween::eased(Ease ease, double t)
         return 1 - std::pow(1 - t, 5);
     case Ease::QuintInOut:
         return inOut(t, 5);
+    case Ease::ExpoIn:
+        return t <= 0 ? 0 : std::pow(2, 10 * (t - 1));
     case Ease::ExpoOut:
         return 1 - std::pow(2, -10 * t);
     case Ease::BackOut:

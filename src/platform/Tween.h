@@ -9,11 +9,13 @@ class Node;
 
 enum class Ease {
     Linear,
+    QuadIn,
     QuadOut, // the default everywhere
     SineOut,
     QuartInOut,
     QuintOut,
     QuintInOut,
+    ExpoIn,
     ExpoOut,
     BackOut,
     BackInOut,

@@ -5,10 +5,14 @@
 #include "gui/tools/ImagePreviewCrop.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "sys/Gifts.h"
 #include "sys/businessListManager/BusinessListManager.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/callManager/CallsHistoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
@@ -17,6 +21,7 @@
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
@@ -24,6 +29,7 @@
 #include "sys/swiper/Swiper.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
 #include "utils/Loop.h"
@@ -46,7 +52,7 @@ constexpr Step managers[] = {
     {"MessagesController", [](Stage*) { MessagesController::init(); }},
     {"Swiper", [](Stage* stage) { Swiper::init(stage); }},
     {"WS", [](Stage*) { WS::init(); }},
-    {"CallManager", nullptr},
+    {"CallManager", [](Stage*) { CallManager::init(); }},
     {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
     {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
     {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
@@ -54,12 +60,13 @@ constexpr Step managers[] = {
     {"SoundController", [](Stage*) { SoundController::init(); }},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
-    {"CallsHistoryManager", nullptr},
+    {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
+    {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
-    {"Gifts", nullptr},
+    {"Gifts", [](Stage*) { Gifts::init(); }},
     {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
-    {"ReferralProgram", nullptr},
-    {"PaidBan", nullptr},
+    {"ReferralProgram", [](Stage*) { ReferralProgram::init(); }},
+    {"PaidBan", [](Stage*) { PaidBan::init(); }},
 };
 
 constexpr Step session[] = {

@@ -1,16 +1,34 @@
 #pragma once
 
-#include <memory>
+#include "platform/Colour.h"
+#include "sys/assets/IconId.h"
+#include "sys/signals/Signal.h"
+
+#include <optional>
 
 class GiftData;
 
 // Gifts and money from user to user, inside chats.
 class Gifts {
 public:
+    static void init();
+
     // For the partner of the open chat, unless the gift names somebody. The type is a GiftType.
     static void startGift(int giftType, const std::shared_ptr<GiftData>& predefinedGift = nullptr);
     static void startSendMoney(const std::shared_ptr<GiftData>& predefinedGift = nullptr);
+    // The payment has completed: the chat is told.
+    static void onGiftSend(const std::shared_ptr<GiftData>& gift);
+    static inline constinit Signal<> S_MONEY_SEND_SUCCESS {"Gifts.S_MONEY_SEND_SUCCESS"}; // also after a gift
 
     static void showTutorial();
     static inline bool tuturialShown = false; // as far as this run knows
+    static void showGiftInfo(const std::shared_ptr<GiftData>& gift);
+
+    // Every card of a gift is a gradient from top to bottom; the darker bottom is also the colour of its texts.
+    struct Colours {
+        Rgb top = 0;
+        Rgb bottom = 0;
+    };
+    static Colours getColors(int giftType);
+    static std::optional<IconId> getGiftImage(int giftType);
 };

@@ -35,6 +35,7 @@ struct Screens {
     static constexpr ScreenClass EmergencyScreen {"EmergencyScreen", &BaseScreen};
     static constexpr ScreenClass CallScreen {"CallScreen", &BaseScreen};
     static constexpr ScreenClass TalkScreen {"TalkScreen", &BaseScreen};
+    static constexpr ScreenClass TalkScreenRecognition {"TalkScreenRecognition", &BaseScreen};
     static constexpr ScreenClass VideoRecognitionScreen {"VideoRecognitionScreen", &BaseScreen};
 
     // Tabs of the home screen
@@ -79,6 +80,11 @@ struct Screens {
     static constexpr ScreenClass AttachVoiceScreen {"AttachVoiceScreen", &BaseScreen};
     static constexpr ScreenClass StickersScreen {"StickersScreen", &BaseScreen};
     static constexpr ScreenClass SmilesScreen {"SmilesScreen", &BaseScreen};
+    // Two names for one class each, so that a page slides in over the other.
+    static constexpr ScreenClass InnerSmileScreen1 {"InnerSmileScreen1", &BaseScreen};
+    static constexpr ScreenClass InnerSmileScreen2 {"InnerSmileScreen2", &BaseScreen};
+    static constexpr ScreenClass InnerStickerScreen1 {"InnerStickerScreen1", &BaseScreen};
+    static constexpr ScreenClass InnerStickerScreen2 {"InnerStickerScreen2", &BaseScreen};
 
     // Service screens
     static constexpr ScreenClass AppIntroScreen {"AppIntroScreen", &BaseScreen};
@@ -93,6 +99,8 @@ struct Screens {
     static constexpr ScreenClass InfoDialog {"InfoDialog", &PopupDialogBase};
     static constexpr ScreenClass QuestionRulesDialog {"QuestionRulesDialog", &PopupDialogBase};
     static constexpr ScreenClass ScreenWebViewDialog {"ScreenWebViewDialog", &PopupDialogBase};
+    static constexpr ScreenClass ScreenSetPinDialog {"ScreenSetPinDialog", &PopupDialogBase};
+    static constexpr ScreenClass ScreenChangePayPassDialog {"ScreenChangePayPassDialog", &PopupDialogBase};
     static constexpr ScreenClass ScreenAlertDialog {"ScreenAlertDialog", &PopupDialogBase};
     static constexpr ScreenClass ScreenPayPassDialog {"ScreenPayPassDialog", &ScreenAlertDialog};
     static constexpr ScreenClass ScreenPayPassTouchIDDialog {"ScreenPayPassTouchIDDialog", &ScreenAlertDialog};
@@ -123,13 +131,9 @@ struct Screens {
     static constexpr ScreenClass DialogDropDown {"DialogDropDown", &BaseScreen};
     static constexpr ScreenClass ScreenCountryPicker {"ScreenCountryPicker", &BaseScreen};
     static constexpr ScreenClass ScreenPhonePicker {"ScreenPhonePicker", &BaseScreen};
-    static constexpr ScreenClass ScreenChangePayPassDialog {"ScreenChangePayPassDialog", &BaseScreen};
-    static constexpr ScreenClass ScreenSetPinDialog {"ScreenSetPinDialog", &BaseScreen};
     static constexpr ScreenClass ScreenVideoSettingsDialog {"ScreenVideoSettingsDialog", &BaseScreen};
     static constexpr ScreenClass ScreenQuestionsDialog {"ScreenQuestionsDialog", &BaseScreen};
     static constexpr ScreenClass ScreenQuestionReactionsDialog {"ScreenQuestionReactionsDialog", &BaseScreen};
-    static constexpr ScreenClass ScreenCreateChatByPhoneDialog {"ScreenCreateChatByPhoneDialog", &BaseScreen};
-    static constexpr ScreenClass VideoRecognitionCodePopup {"VideoRecognitionCodePopup", &BaseScreen};
 
     // User popups
     static constexpr ScreenClass UserPopup {"UserPopup", &BaseScreen};
@@ -139,10 +143,10 @@ struct Screens {
     static constexpr ScreenClass SetModeratorUserPopup {"SetModeratorUserPopup", &UserPopup};
     static constexpr ScreenClass RemoveModeratorUserPopup {"RemoveModeratorUserPopup", &UserPopup};
     static constexpr ScreenClass BanInfoPopup {"BanInfoPopup", &UserPopup};
-    static constexpr ScreenClass CreateGiftPopup {"CreateGiftPopup", &UserPopup};
-    static constexpr ScreenClass EnterPromocodePopup {"EnterPromocodePopup", &UserPopup};
-    static constexpr ScreenClass PaidBanUserPopup {"PaidBanUserPopup", &UserPopup};
-    static constexpr ScreenClass PaidUnbanUserPopup {"PaidUnbanUserPopup", &UserPopup};
-    static constexpr ScreenClass PaidBuyProtectionUserPopup {"PaidBuyProtectionUserPopup", &UserPopup};
-    static constexpr ScreenClass PaidProtectionInfoUserPopup {"PaidProtectionInfoUserPopup", &UserPopup};
+    static constexpr ScreenClass CreateGiftPopup {"CreateGiftPopup", &BaseScreen};
+    static constexpr ScreenClass EnterPromocodePopup {"EnterPromocodePopup", &BaseScreen};
+    static constexpr ScreenClass PaidBanUserPopup {"PaidBanUserPopup", &BaseScreen};
+    static constexpr ScreenClass PaidUnbanUserPopup {"PaidUnbanUserPopup", &BaseScreen};
+    static constexpr ScreenClass PaidBuyProtectionUserPopup {"PaidBuyProtectionUserPopup", &BaseScreen};
+    static constexpr ScreenClass PaidProtectionInfoUserPopup {"PaidProtectionInfoUserPopup", &BaseScreen};
 };

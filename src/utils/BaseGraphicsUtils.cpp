@@ -4,6 +4,14 @@
 
 #include <cmath>
 
+namespace {
+QPointF pointAt(const BaseGraphicsUtils::Segment& arc, double angle, double radius)
+{
+    return arc.centre
+        + QPointF(std::cos(angle) * radius * arc.horizontalRatio, std::sin(angle) * radius * arc.verticalRatio);
+}
+}
+
 void BaseGraphicsUtils::drawDash(PathPen& pen, QPointF from, QPointF to, double dash, double gap)
 {
     const double length = GeometryUtils::distance(from, to);
@@ -51,18 +59,25 @@ void BaseGraphicsUtils::drawCircleSegment(PathPen& pen, const Segment& arc, bool
     constexpr int pieces = 8;
     const double step = (arc.endAngle - arc.startAngle) / pieces;
     const double controlRadius = arc.radius / std::cos(step / 2);
-    const auto at = [&arc](double angle, double radius) {
-        return arc.centre
-            + QPointF(std::cos(angle) * radius * arc.horizontalRatio, std::sin(angle) * radius * arc.verticalRatio);
-    };
     if (newDrawing) {
-        const QPointF start = at(arc.startAngle, arc.radius);
+        const QPointF start = pointAt(arc, arc.startAngle, arc.radius);
         pen.moveTo(start.x(), start.y());
     }
     for (int i = 1; i <= pieces; ++i) {
         const double angle = arc.startAngle + step * i;
-        const QPointF control = at(angle - step / 2, controlRadius);
-        const QPointF end = at(angle, arc.radius);
+        const QPointF control = pointAt(arc, angle - step / 2, controlRadius);
+        const QPointF end = pointAt(arc, angle, arc.radius);
         pen.curveTo(control.x(), control.y(), end.x(), end.y());
     }
+}
+
+void BaseGraphicsUtils::drawBand(PathPen& pen, const Segment& arc, double innerRadius)
+{
+    drawCircleSegment(pen, arc);
+    const Segment back {arc.centre, arc.endAngle, arc.startAngle, innerRadius, arc.horizontalRatio, arc.verticalRatio};
+    const QPointF turn = pointAt(back, back.startAngle, innerRadius);
+    pen.lineTo(turn.x(), turn.y());
+    drawCircleSegment(pen, back, false);
+    const QPointF start = pointAt(arc, arc.startAngle, arc.radius);
+    pen.lineTo(start.x(), start.y());
 }

@@ -21,4 +21,6 @@ public:
     };
     // An arc; one that is no new drawing goes on from where the pen stands.
     static void drawCircleSegment(PathPen& pen, const Segment& arc, bool newDrawing = true);
+    // The closed band between an arc and the same one with another radius.
+    static void drawBand(PathPen& pen, const Segment& arc, double innerRadius);
 };

@@ -49,7 +49,7 @@ QString Urls::forLog(const QString& text)
 {
     // An address within another one's query has its "=" and "&" encoded, once for each level.
     static const QRegularExpression keys(
-        R"((key(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&#\s"'<>])*)", QRegularExpression::CaseInsensitiveOption);
+        R"(((?:key|sid)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&#\s"'<>])*)", QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression pictureKey(R"((?:\[|%(?:25)*5B)~~!!!~~.*)",
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
     return QString(text).remove(pictureKey).replace(keys, "\\1");

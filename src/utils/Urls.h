@@ -24,6 +24,6 @@ public:
     // A page or picture of the web: an address from outside may name a file of this device, too.
     static bool isWeb(const QString& address);
 
-    // The text without the session and picture keys of the addresses in it.
+    // The text without the session ids and picture keys of the addresses in it.
     static QString forLog(const QString& text);
 };

@@ -5,7 +5,35 @@
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 
+#include <QTcpServer>
+#include <QTcpSocket>
+
 namespace {
+// Takes requests and hangs up without a word.
+class RudeServer {
+public:
+    RudeServer()
+    {
+        m_server.listen(QHostAddress::LocalHost);
+        QObject::connect(&m_server, &QTcpServer::newConnection, &m_server, [this] {
+            QTcpSocket* socket = m_server.nextPendingConnection();
+            QObject::connect(socket, &QTcpSocket::readyRead, socket, [this, socket] {
+                const QByteArray request = socket->readAll();
+                received += request;
+                if (received.endsWith(end))
+                    socket->disconnectFromHost();
+            });
+        });
+    }
+    QString address() const { return "http://127.0.0.1:" + QString::number(m_server.serverPort()) + "/pay"; }
+
+    QByteArray end = "\r\n\r\n";
+    QByteArray received {};
+
+private:
+    QTcpServer m_server {};
+};
+
 class HttpClientTest : public StageTest {
 protected:
     HttpClient::Reply replyTo(HttpClient::Request request)
@@ -66,4 +94,22 @@ TEST_F(HttpClientTest, downloadsTellHowFarTheyAre)
     EXPECT_TRUE(reply.isGood());
     EXPECT_GT(loaded, 0);
     EXPECT_EQ(loaded, reply.body.size());
+}
+
+TEST_F(HttpClientTest, whatMustNotHappenTwiceLeavesOnce)
+{
+    for (const auto& [method, length] : {std::pair {"PUT", 100'000}, {"POST", 1}, {"DELETE", 0}}) {
+        RudeServer rude;
+        rude.end += QByteArray(length, 'x');
+        const HttpClient::Reply reply = replyTo({
+            .url = rude.address(),
+            .method = method,
+            .body = QByteArray(length, 'x'),
+            .contentType = "text/plain",
+            .leavesOnce = true,
+        });
+        EXPECT_TRUE(reply.failed) << method;
+        EXPECT_TRUE(rude.received.endsWith(rude.end)) << method;
+        EXPECT_EQ(rude.received.count(" /pay HTTP"), 1) << method;
+    }
 }

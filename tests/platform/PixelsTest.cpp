@@ -44,6 +44,21 @@ TEST(PixelsTest, tintKeepsAlpha)
     EXPECT_EQ(white.pixel(0, 0), 0xFF999999);
 }
 
+TEST(PixelsTest, cutOutKeepsTheShape)
+{
+    for (const bool isPhoto : {false, true}) {
+        Pixels picture(4, 1, !isPhoto, 0xFF0000FF);
+        Pixels shape(2, 1);
+        shape.setPixel(0, 0, 0xFF123456);
+        shape.setPixel(1, 0, 0x80123456);
+        picture.cutOut(shape, {1, 0});
+        EXPECT_EQ(picture.pixel(0, 0), 0);
+        EXPECT_EQ(picture.pixel(1, 0), 0xFF0000FF);
+        EXPECT_EQ(picture.pixel(2, 0), 0x800000FF);
+        EXPECT_EQ(picture.pixel(3, 0), 0);
+    }
+}
+
 TEST(PixelsTest, visibleBox)
 {
     Pixels pixels(10, 8);

@@ -84,6 +84,13 @@ TEST_F(TextFieldTest, markedText)
     EXPECT_FALSE(hasColour(*text));
 }
 
+TEST_F(TextFieldTest, listsAndParagraphs)
+{
+    const auto text = field({});
+    text->setHtml("<b>1. Who</b><br><li>You</li><li>Your <b>friend</b></li><br><b>2. How</b><p>So.</p>\n<p>Then</p>");
+    EXPECT_EQ(text->text(), QString::fromUtf8("1. Who\n• You\n• Your friend\n\n2. How\n\nSo.\n\nThen"));
+}
+
 TEST_F(TextFieldTest, emojiHaveColours)
 {
     for (const bool bold : {false, true}) {

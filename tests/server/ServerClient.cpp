@@ -121,6 +121,27 @@ void ServerClient::signIn(const QString& phone)
 
 QByteArray ServerClient::get(const QString& query) { return finish(network.get(request(query))); }
 
+QByteArray ServerClient::send(const QByteArray& verb, const QString& query, const QByteArray& form)
+{
+    QNetworkRequest call = request(query);
+    if (!form.isEmpty())
+        call.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded");
+    return finish(network.sendCustomRequest(call, verb, form));
+}
+
+QString ServerClient::crypt(const QString& text, const QString& key)
+{
+    QString result;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const int sum = text[i].unicode() + key[i % key.size()].unicode();
+        if (sum >= 62 * 62)
+            result += '-' + QString(digits[sum / (62 * 62)]);
+        result += digits[sum / 62 % 62];
+        result += digits[sum % 62];
+    }
+    return result;
+}
+
 QJsonValue ServerClient::upload(const QMap<QString, QString>& fields, const QByteArray& chunk)
 {
     auto* form = new QHttpMultiPart(QHttpMultiPart::FormDataType);

@@ -26,11 +26,14 @@ public:
     void signIn(const QString& phone = "41791234567");
 
     QByteArray get(const QString& query);
+    QByteArray send(const QByteArray& verb, const QString& query, const QByteArray& form = {});
     QJsonValue upload(const QMap<QString, QString>& fields, const QByteArray& chunk);
 
     void connectSocket();
     void send(const QString& method, const QJsonObject& data);
     QJsonValue packet(const QString& method); // waits for the next one with this method
+
+    static QString crypt(const QString& text, const QString& key); // as texts of chats are
 
 private:
     QTemporaryDir folder;

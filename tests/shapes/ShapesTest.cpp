@@ -4,6 +4,7 @@
 #include "shapes/BorderBox.h"
 #include "shapes/Box3D.h"
 #include "shapes/PatternShapeBox.h"
+#include "shapes/RoundedFill.h"
 
 #include <gtest/gtest.h>
 
@@ -70,4 +71,21 @@ TEST(ShapesTest, patternAndHighlight)
     EXPECT_TRUE(highlight->graphics().contains({98, 17}));
     EXPECT_FALSE(highlight->graphics().contains({98, 20}));
     EXPECT_TRUE(highlight->graphics().contains({1, 48}));
+}
+
+TEST(ShapesTest, picturesAndProgressKeepToRoundedCorners)
+{
+    const auto photo = make<Pixels>(10, 20, false, 0x0000FF);
+    photo->fill({0, 0, 10, 5}, 0xFFFFFFFF);
+    const auto progress = make<Sprite>();
+    progress->graphics().fillRect(10, 10, 25, 40, 0xFF0000);
+
+    const auto card = make<Sprite>();
+    RoundedFill::picture(card->graphics(), photo, {60, 10, 40, 40}, 40);
+    RoundedFill::content(card->graphics(), *progress, {10, 10, 40, 40}, 20);
+    EXPECT_EQ(pixelOf(*card, 61, 11), 0);
+    EXPECT_EQ(pixelOf(*card, 80, 12), 0xFF0000FF);
+    EXPECT_EQ(pixelOf(*card, 11, 11), 0);
+    EXPECT_EQ(pixelOf(*card, 12, 30), 0xFFFF0000);
+    EXPECT_EQ(pixelOf(*card, 45, 30), 0);
 }

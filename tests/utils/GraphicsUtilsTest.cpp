@@ -105,6 +105,19 @@ TEST(BaseGraphicsUtilsTest, arcsAndBoxesReturnToTheirStart)
     EXPECT_TRUE(sprite->graphics().contains({7, 7}));
 }
 
+TEST(BaseGraphicsUtilsTest, bandEndsInStraightCuts)
+{
+    const auto gauge = make<Sprite>();
+    gauge->graphics().beginFill(0);
+    BaseGraphicsUtils::drawBand(gauge->graphics(),
+        {.centre = {50, 50}, .startAngle = std::numbers::pi, .endAngle = 1.5 * std::numbers::pi, .radius = 50}, 40);
+    const Ink ink(gauge->graphics());
+    EXPECT_EQ(ink.along({0, 49}, {10, 0}, 10), "#.........");
+    EXPECT_EQ(ink.along({49, 0}, {0, 10}, 10), "#.........");
+    EXPECT_EQ(ink.along({0, 51}, {10, 0}, 10), "..........");
+    EXPECT_EQ(ink.along({51, 0}, {0, 10}, 10), "..........");
+}
+
 TEST(FastUtilsTest, numbers)
 {
     EXPECT_EQ(FastUtils::abs(-7.9), 7);

@@ -25,6 +25,7 @@ TEST(UrlsTest, logsNoKeys)
         {"https://h/?url=https%3A//i/%3Fkey%3DSECRET%26uid%3D1", "https://h/?url=https%3A//i/%3Fkey%3D%26uid%3D1"},
         {"https://h/?uid=1[~~!!!~~]SECRET", "https://h/?uid=1"},
         {"https://h/?uid=1%5B~~!!!~~%5DSECRET", "https://h/?uid=1"},
+        {"https://h/pages/card?id=1&sid=SEC%2FRET%3D&lang=en", "https://h/pages/card?id=1&sid=&lang=en"},
         {"no reply from https://h/?key=SECRET in time", "no reply from https://h/?key= in time"},
     };
     for (const auto& [text, logged] : cases)

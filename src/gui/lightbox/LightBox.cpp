@@ -18,8 +18,6 @@
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 
-#include <QUrl>
-
 namespace {
 constexpr double fadeInTime = 0.5;
 constexpr double fadeOutTime = 0.3;
@@ -245,13 +243,7 @@ void Viewer::showLink(const QString& link, const QString& text)
     m_view->controls()->showButton(text, bind<&Viewer::onLink>(this));
 }
 
-// The address comes with a message: it must not start a program of this computer.
-void Viewer::onLink()
-{
-    const QString scheme = QUrl(m_link).scheme();
-    if (scheme == QLatin1String("https") || scheme == QLatin1String("http"))
-        Application::openUrl(m_link);
-}
+void Viewer::onLink() { Application::openLink(m_link); }
 
 void Viewer::activate()
 {

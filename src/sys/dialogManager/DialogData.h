@@ -9,8 +9,15 @@
 class ImageBitmapData;
 
 // How a dialog reports: 1 to 4 for its buttons from the first on, 0 for the close button, the back key and the
-// timer; what the user typed comes after it.
-using DialogAnswer = Answer<int, QString>;
+// timer; what the user typed comes after it, and then what kind of answer that is, where a dialog has several.
+class DialogAnswer : public Answer<int, QString, QString> {
+public:
+    using Answer::Answer;
+    void operator()(int code, const QString& value = {}, const QString& kind = {}) const
+    {
+        Answer::operator()(code, value, kind);
+    }
+};
 
 // What every dialog may be given.
 class DialogData : public ScreenData {

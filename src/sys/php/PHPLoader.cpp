@@ -15,6 +15,7 @@
 #include "utils/Urls.h"
 
 #include <QJsonArray>
+#include <QSet>
 
 namespace {
 constexpr qsizetype requestKeyLength = 32;
@@ -41,6 +42,15 @@ HttpClient::Fields plainFields(const QJsonObject& data)
     for (auto it = data.begin(); it != data.end(); ++it)
         flatten(it.key(), it.value(), fields);
     return fields;
+}
+
+// Only what reads may reach the server twice.
+bool changesSomething(const QJsonObject& data)
+{
+    static const QSet<QString> readers {"all", "botList", "channels", "hLatest", "isPaid", "latestToads", "locate",
+        "serverTime"};
+    const QString action = data["method"].toString().section('.', -1);
+    return !readers.contains(action) && !action.contains(QLatin1String("get"), Qt::CaseInsensitive);
 }
 
 QString userAgent()
@@ -115,9 +125,15 @@ void PHPLoader::encipher()
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
     HttpClient::setUserAgent(userAgent());
-    m_transfer
-        = HttpClient::send({.url = m_call.url, .method = m_call.method, .fields = fields, .headers = m_call.headers},
-            [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
+    const HttpClient::Request request {
+        .url = m_call.url,
+        .method = m_call.method,
+        .fields = fields,
+        .headers = m_call.headers,
+        .leavesOnce = m_call.method != "GET" && changesSomething(*m_call.data),
+    };
+    m_transfer = HttpClient::send(
+        request, [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
     m_call.data.reset();
 }
 

@@ -1,0 +1,12 @@
+#include "Bank.h"
+
+#include "world/Seed.h"
+
+Bank::Bank(const Options& options)
+    : options(options)
+{
+    journal.load();
+    if (world.users.empty())
+        Seed(world).found();
+    journal.open();
+}

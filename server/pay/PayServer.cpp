@@ -1,0 +1,172 @@
+#include "pay/PayServer.h"
+
+#include "Bank.h"
+#include "Log.h"
+#include "pay/PayCall.h"
+#include "pay/Signature.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QSet>
+#include <algorithm>
+
+namespace {
+constexpr int clockTolerance = 300;
+constexpr int passwordsInARow = 5;
+constexpr int passwordPause = 60;
+
+const PayMethods& methods()
+{
+    static const PayMethods all = [] {
+        PayMethods result;
+        for (const PayMethods& area : {PayAreas::session(), PayAreas::account(), PayAreas::transfers(),
+                 PayAreas::deposits(), PayAreas::history(), PayAreas::cards(), PayAreas::ownCards()})
+            result.insert(area);
+        return result;
+    }();
+    return all;
+}
+
+// Replies may be bare values, which a JSON document cannot be.
+HttpReply replyOf(const QJsonValue& value)
+{
+    return {.body = QJsonDocument(QJsonArray {value}).toJson(QJsonDocument::Compact).sliced(1).chopped(1)};
+}
+
+HttpReply refuse(const QString& path, const PayRefusal& refusal)
+{
+    Log::refused("PAY " + path, QString::number(refusal.code) + ' ' + refusal.words);
+    return replyOf(QJsonObject {{"error", refusal.words}, {"code", refusal.code}});
+}
+
+// What is named in full stands before what only begins alike.
+PayMethods::const_iterator locate(const QString& name)
+{
+    const auto exact = methods().find(name);
+    if (exact != methods().end())
+        return exact;
+    return std::find_if(methods().keyBegin(), methods().keyEnd(), [&](const QString& known) {
+        return known.endsWith('/') && name.startsWith(known);
+    }).base();
+}
+}
+
+PayServer::PayServer(Bank& bank, const PayHouse& house, const PayKeys& keys)
+    : books(bank.world, bank.journal, house)
+    , bank(bank)
+    , keys(keys)
+{
+}
+
+QString PayServer::open(const QString& user)
+{
+    // Symbols that must be encoded on their way show who forgets it.
+    const QString id = World::random(20) + "+/" + World::random(8) + "==";
+    sessions[id] = {.user = user};
+    return id;
+}
+
+PaySession* PayServer::session(const QString& id)
+{
+    const auto found = sessions.find(id);
+    return found == sessions.end() ? nullptr : &found->second;
+}
+
+void PayServer::checkPassword(Account& account, const QString& password)
+{
+    Attempts& made = attempts[account.uid];
+    if (made.until > World::now())
+        throw PayRefusal(PayRefusal::TooManyPasswords);
+    if (World::digestOf(password) == account.password) {
+        made = {};
+        return;
+    }
+    if (++made.wrong < passwordsInARow)
+        throw PayRefusal(PayRefusal::WrongPassword);
+    made = {.until = World::now() + passwordPause};
+    throw PayRefusal(PayRefusal::TooManyPasswords);
+}
+
+HttpReply PayServer::answer(const HttpRequest& request, const QString& path)
+{
+    if (path == "api/time.php")
+        return {.body = QByteArray::number(World::now() + bank.faults.payClock), .type = "text/plain"};
+    if (path.startsWith("pages/"))
+        return showPage(request, path.section('/', 1));
+    return run(request, path.section('/', 1));
+}
+
+HttpReply PayServer::run(const HttpRequest& request, const QString& path)
+{
+    const QString verb = QString::fromLatin1(request.verb);
+    const auto method = locate(verb + ' ' + path);
+    const QString place = method == methods().end() ? path : method.key().section(' ', 1);
+    QStringList names;
+    for (const QString& name : QSet<QString> {path, place})
+        for (const QString& house : {QString(), books.house.name + '/'})
+            names << house + name << verb + ':' + house + name;
+    for (const QString& name : names)
+        ++bank.calls[name];
+    Log::note("PAY " + books.house.name + ' ' + verb + ' ' + path);
+
+    PayCall call {.bank = bank, .server = *this, .fields = request.verb == "GET" ? request.query : request.form()};
+    call.id = path.mid(place.size());
+    HttpReply reply;
+    try {
+        checkFrame(request, call.fields);
+        const QString nonce = call.text("_api_nonce");
+        if (const auto first = replies.find(nonce); first != replies.end()) {
+            Log::refused("PAY " + path, "repeated");
+            return first->second;
+        }
+        reply = replies[nonce] = perform(method == methods().end() ? nullptr : &*method, call, names);
+    } catch (const PayRefusal& refusal) {
+        reply = refuse(path, refusal);
+    }
+    reply.way = bank.faults.takeWay(names);
+    return reply;
+}
+
+HttpReply PayServer::perform(const PayMethod* method, PayCall& call, const QStringList& names)
+{
+    try {
+        if (const auto error = Faults::take(bank.faults.errors, names))
+            throw PayRefusal(error->section(' ', 0, 0).toInt(), error->section(' ', 1));
+        if (const auto data = Faults::take(bank.faults.answers, names))
+            return replyOf(*data);
+        if (!method)
+            throw PayRefusal(PayRefusal::NoMethod);
+        admit(call, method->needs);
+        return replyOf(method->work(call));
+    } catch (const PayRefusal& refusal) {
+        return refuse(names.first(), refusal);
+    }
+}
+
+void PayServer::checkFrame(const HttpRequest& request, const HttpRequest::Fields& fields) const
+{
+    if (fields["_api_client_id"] != keys.clientId)
+        throw PayRefusal(PayRefusal::WrongClient);
+    const QString address = bank.wire.address.chopped(1) + QString::fromLatin1(request.address);
+    if (fields["_api_signature"] != Signature::of(request, address, fields, keys.clientSecret))
+        throw PayRefusal(PayRefusal::WrongSignature);
+    const qint64 now = World::now() + bank.faults.payClock;
+    if (std::abs(fields["_api_timestamp"].toLongLong() - now) > clockTolerance)
+        throw PayRefusal(PayRefusal::WrongTime);
+}
+
+void PayServer::admit(PayCall& call, int needs)
+{
+    if (!(needs & PayMethod::Session))
+        return;
+    call.session = session(QString::fromUtf8(QByteArray::fromPercentEncoding(call.text("session_id").toUtf8())));
+    call.holder = call.session ? books.account(call.user()) : nullptr;
+    if (!call.holder)
+        throw PayRefusal(PayRefusal::NoSession);
+    if ((needs & PayMethod::Standing) && call.account().refusal != 0)
+        throw PayRefusal(PayRefusal::Code(call.account().refusal));
+    if ((needs & PayMethod::Password) && !call.session->password)
+        throw PayRefusal(PayRefusal::NeedsPassword);
+    if ((needs & PayMethod::Freedom) && call.account().limited)
+        throw PayRefusal(PayRefusal::Limited);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "HttpRequest.h"
+#include "Options.h"
+#include "pay/Books.h"
+
+#include <QJsonValue>
+#include <functional>
+
+struct Bank;
+struct PayCall;
+struct PayMethod;
+
+struct PaySession {
+    QString user {};
+    bool password = false; // the payment password was given in it
+};
+
+// A page that asks for a decision. The address of its link "Done" does the work.
+struct PayPage {
+    QString kind {}; // the last part of its address
+    QString heading {}, text {};
+    QString user {}; // whose session opens it; anybody's when empty
+    QString mark {}; // stands in the address that says "done"
+    bool lasting = false; // may be gone through again
+    std::function<void()> work {};
+};
+
+// One of the two payments servers: it checks each request and finds its method.
+class PayServer {
+public:
+    PayServer(Bank& bank, const PayHouse& house, const PayKeys& keys);
+
+    Books books;
+
+    // Requests below the server's own path.
+    HttpReply answer(const HttpRequest& request, const QString& path);
+
+    QString open(const QString& user); // a new session
+    PaySession* session(const QString& id);
+    void close(const QString& id) { sessions.erase(id); }
+    void closeAll() { sessions.clear(); }
+    void checkPassword(Account& account, const QString& password); // after many wrong ones it takes none for a while
+
+    QString address(const PayPage& page); // opens the page
+
+private:
+    struct Attempts {
+        int wrong = 0;
+        qint64 until = 0;
+    };
+
+    Bank& bank;
+    const PayKeys keys;
+    std::map<QString, PaySession> sessions;
+    std::map<QString, Attempts> attempts;
+    std::map<QString, HttpReply> replies; // by nonce, since a request that comes twice is done once
+    std::map<QString, PayPage> pages;
+
+    HttpReply run(const HttpRequest& request, const QString& path);
+    HttpReply perform(const PayMethod* method, PayCall& call, const QStringList& names);
+    void checkFrame(const HttpRequest& request, const HttpRequest::Fields& fields) const;
+    void admit(PayCall& call, int needs);
+    HttpReply showPage(const HttpRequest& request, const QString& kind);
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "pay/PayServer.h"
+
+// The two payments servers. They share nothing but the people.
+class Payments {
+public:
+    explicit Payments(Bank& bank);
+
+    PayServer swiss, europe;
+
+    std::optional<HttpReply> answer(const HttpRequest& request); // nothing for what is not theirs
+};

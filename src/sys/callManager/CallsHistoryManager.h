@@ -1,0 +1,23 @@
+#pragma once
+
+#include "sys/signals/Signal.h"
+
+#include <vector>
+
+class CallsHistoryItemVO;
+
+// The log of the user's calls.
+class CallsHistoryManager {
+public:
+    using Calls = std::vector<std::shared_ptr<CallsHistoryItemVO>>;
+
+    static void init();
+    static void getCalls(); // ends in S_CALLS
+    static Calls getAllCalls();
+    static Calls getMissedCalls();
+    static void markNewAsSeen();
+    static int getMissedNum();
+
+    static inline constinit Signal<> S_CALLS {"CallsHistoryManager.S_CALLS"};
+    static inline constinit Signal<int> S_MISSED_NUM {"CallsHistoryManager.S_MISSED_NUM"};
+};
