@@ -330,6 +330,9 @@ void Viewer::showSmallPreview()
 
 void Viewer::onPicture(ImageUse& picture)
 {
+    // The user has thrown its preview away.
+    if (m_view->zoom()->isFlyingOut())
+        return;
     m_isWaiting = false;
     m_isChanging = false;
     if (const auto bitmap = picture.bitmap())

@@ -1,5 +1,6 @@
 #include "gui/lightbox/LightBoxView.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
@@ -39,7 +40,7 @@ void LightBoxView::construct()
 
 void LightBoxView::open(bool followRotation)
 {
-    m_followsRotation = followRotation;
+    m_followsRotation = followRotation && Config::PLATFORM_APPLE(); // elsewhere the whole app turns
     removeFading();
     m_zoom->setDistanceOpacity(1);
     m_controls->reset();
