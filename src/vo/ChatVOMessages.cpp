@@ -78,7 +78,8 @@ QJsonObject ChatVO::greeting() const
         return {};
     QJsonObject greeting {{"id", 0}, {"usePlainText", true}, {"created", Clock::unixMilliseconds() / 1000},
         {"user_avatar", avatar()}, {"user_name", m_title},
-        {"text", m_pid == PayConfig::EP_PAYMENTS() ? Lang::epPaymentsFirstMessage.text() : Lang::howMayIHelpYou.text()}};
+        {"text",
+            m_pid == PayConfig::EP_PAYMENTS() ? Lang::epPaymentsFirstMessage.text() : Lang::howMayIHelpYou.text()}};
     if (const auto point = Auth::getPhaseByID(m_pid)) {
         greeting["user_avatar"] = point->avatarURL();
         greeting["user_name"] = point->title;

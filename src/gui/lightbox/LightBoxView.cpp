@@ -154,8 +154,7 @@ void LightBoxView::fadePreview()
 void LightBoxView::removeFading()
 {
     Tween::stop(m_fading.get());
-    UI::disposeBMD(m_fading->bitmap());
-    m_fading->setBitmap(nullptr);
+    UI::replaceBitmap(*m_fading, nullptr);
 }
 
 // --- Turning the page ---
