@@ -1,5 +1,35 @@
 #include "Cipher.h"
 
+#include <QRandomGenerator>
+#include <openssl/evp.h>
+#include <stdexcept>
+
+namespace {
+using Bytes = unsigned char*;
+
+// As the "enc" command of OpenSSL writes it.
+QByteArray salted(const QByteArray& text, const QByteArray& passPhrase)
+{
+    QByteArray salt(8, 0);
+    for (char& byte : salt)
+        byte = char(QRandomGenerator::system()->bounded(256));
+    unsigned char key[EVP_MAX_KEY_LENGTH];
+    unsigned char start[EVP_MAX_IV_LENGTH];
+    EVP_BytesToKey(EVP_aes_256_cbc(), EVP_md5(), Bytes(salt.data()), Bytes(passPhrase.data()), int(passPhrase.size()),
+        1, key, start);
+    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(
+        EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
+    QByteArray result(text.size() + EVP_MAX_BLOCK_LENGTH, 0);
+    int size = 0;
+    int rest = 0;
+    if (!EVP_EncryptInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, key, start)
+        || !EVP_EncryptUpdate(cipher.get(), Bytes(result.data()), &size, Bytes(text.data()), int(text.size()))
+        || !EVP_EncryptFinal_ex(cipher.get(), Bytes(result.data()) + size, &rest))
+        throw std::runtime_error("AES");
+    return "Salted__" + salt + result.left(size + rest);
+}
+}
+
 Cipher::Cipher(const QString& order)
     : order(order)
 {
@@ -39,6 +69,11 @@ QString Cipher::crypt(const QString& text, const QString& key) const
         result += digits.size() == 1 ? "." + digits : digits.size() == 3 ? "-" + digits : digits;
     }
     return result;
+}
+
+QString Cipher::lock(const QString& text, const QString& pin, const QString& key) const
+{
+    return '!' + crypt(QString::fromLatin1(salted(text.toUtf8(), pin.toUtf8()).toBase64()), key);
 }
 
 qsizetype Cipher::width(QChar mark) { return mark == '-' ? 4 : 2; }

@@ -13,6 +13,8 @@ public:
     QString crypt(const QString& text, const QString& key) const;
     QString decrypt(const QString& cipher, const QString& key) const;
     bool isCipher(const QString& text) const;
+    // A text behind a PIN: AES under the PIN, then the chat's cipher.
+    QString lock(const QString& text, const QString& pin, const QString& key) const;
 
     // The body of a request: a key of 32 characters, then two symbols for each unit. Nothing when damaged.
     std::optional<QString> openRequest(const QString& body) const;

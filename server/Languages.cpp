@@ -2,6 +2,7 @@
 
 #include <QCryptographicHash>
 #include <QDir>
+#include <QJsonDocument>
 #include <QLocale>
 #include <QSet>
 
@@ -25,6 +26,19 @@ QSet<QString> languagesIn(const QString& folder)
     return languages;
 }
 
+// One file holds the texts of a language; those of referral codes are a part of their own.
+QByteArray ownPart(const QString& part, const QString& language)
+{
+    QJsonObject result;
+    if (part != parts.first() && part != parts.last())
+        return "{}";
+    const QJsonObject texts = QJsonDocument::fromJson(read(ownFolder + language + ".json")).object();
+    for (auto text = texts.begin(); text != texts.end(); ++text)
+        if (text.key().startsWith("REFERAL_") == (part == parts.last()))
+            result[text.key()] = text.value();
+    return QJsonDocument(result).toJson(QJsonDocument::Compact);
+}
+
 QString versionOf(const Options& options, const QString& language)
 {
     QCryptographicHash hash(QCryptographicHash::Sha1);
@@ -35,7 +49,8 @@ QString versionOf(const Options& options, const QString& language)
 
 QString nameOf(const QString& language)
 {
-    const QString name = QLocale(language).nativeLanguageName();
+    // Left alone, it speaks of American English.
+    const QString name = language == "en" ? "English" : QLocale(language).nativeLanguageName();
     return name.left(1).toUpper() + name.mid(1);
 }
 }
@@ -46,9 +61,8 @@ QJsonObject Languages::list(const Options& options)
     if (!options.data.isEmpty())
         for (const QString& part : parts)
             languages += languagesIn(folderOf(options, part));
-    // The app has English texts of its own: without a version it fetches none.
-    QJsonObject versions {{"en", ""}};
-    QJsonObject names {{"en", "English"}};
+    QJsonObject versions;
+    QJsonObject names;
     for (const QString& language : languages) {
         versions[language] = versionOf(options, language);
         names[language] = nameOf(language);
@@ -58,8 +72,6 @@ QJsonObject Languages::list(const Options& options)
 
 QByteArray Languages::part(const Options& options, const QString& part, const QString& language)
 {
-    QByteArray texts = options.data.isEmpty() ? QByteArray() : read(folderOf(options, part) + language + ".json");
-    if (texts.isEmpty() && part == parts.first())
-        texts = read(ownFolder + language + ".json");
-    return texts.isEmpty() ? "{}" : texts;
+    const QByteArray texts = options.data.isEmpty() ? QByteArray() : read(folderOf(options, part) + language + ".json");
+    return texts.isEmpty() ? ownPart(part, language) : texts;
 }

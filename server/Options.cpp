@@ -1,5 +1,11 @@
 #include "Options.h"
 
+const QStringList& Options::referralCodes()
+{
+    static const QStringList codes {"ABCDEF", "GHJKLM"};
+    return codes;
+}
+
 void Options::take(const QJsonObject& settings)
 {
     base62 = settings["BASE62"].toString(base62);
@@ -9,6 +15,7 @@ void Options::take(const QJsonObject& settings)
     swissKeys.clientSecret = settings["SWISS_PAY_CLIENT_SECRET"].toString(swissKeys.clientSecret);
     europeKeys.clientId = settings["EUROPE_PAY_CLIENT_ID"].toString(europeKeys.clientId);
     europeKeys.clientSecret = settings["EUROPE_PAY_CLIENT_SECRET"].toString(europeKeys.clientSecret);
+    admins += settings["ADMIN_UIDS"].toString().split(',', Qt::SkipEmptyParts);
     tokenWord = settings["PAY_TOKEN_WORD"].toString(tokenWord);
     cardCreditMark = settings["CARD_CREDIT_MARK"].toString(cardCreditMark);
 }

@@ -8,5 +8,6 @@ class Picture {
 public:
     static constexpr auto prefix = "picture-"; // of file uids that mean such a picture
 
-    static QByteArray png(const QString& text);
+    static QByteArray png(const QString& text, int width = 240, int height = 240);
+    static QByteArray cat(); // the icon of a group of stickers
 };

@@ -44,8 +44,16 @@ QJsonValue Wire::avatar(const User& user) const { return picture(user.avatar); }
 
 QJsonObject Wire::person(const User& user) const
 {
-    return {{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"avatar", avatar(user)},
-        {"type", user.type}, {"created", user.created}};
+    QJsonObject result {{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"avatar", avatar(user)},
+        {"type", user.type}, {"created", user.created}, {"payRating", user.payRating}};
+    if (user.communityId != 0)
+        result["orbifynid"] = user.communityId;
+    return result;
+}
+
+QJsonObject Wire::visitor(const User& user) const
+{
+    return {{"userUid", user.uid}, {"name", user.name}, {"avatar", avatar(user)}};
 }
 
 QJsonArray Wire::people(const QStringList& uids) const
@@ -113,7 +121,7 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
     QJsonValue reaction;
     if (!message.likes.isEmpty()) {
         const QJsonObject likes {{"like", message.likes.size()},
-            {"mine", message.likes.contains(reader.uid) ? QJsonValue("like") : QJsonValue()}};
+            {"mine", message.likes.contains(reader.uid) ? QJsonValue(1) : QJsonValue()}};
         reaction = QString::fromUtf8(QJsonDocument(likes).toJson(QJsonDocument::Compact));
     }
     return {{"id", message.id}, {"num", message.num}, {"chatUID", message.chat}, {"chat_uid", message.chat},

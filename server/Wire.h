@@ -12,6 +12,7 @@ public:
     QString address {}; // of this server, for links to its files
 
     QJsonObject person(const User& user) const;
+    QJsonObject visitor(const User& user) const; // somebody who is in a chat
     QJsonArray people(const QStringList& uids) const;
     QJsonObject session(const User& user, const QString& key) const; // the answer to a login
     QJsonObject chat(const Chat& chat, const User& reader) const;

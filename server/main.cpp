@@ -1,8 +1,9 @@
 #include "Certificate.h"
-#include "Console.h"
 #include "HttpServer.h"
 #include "Log.h"
 #include "api/Api.h"
+#include "console/Console.h"
+#include "world/Seed.h"
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
@@ -25,6 +26,7 @@ Options optionsFrom(const QCoreApplication& app)
         {"plain", "http and ws instead of https and wss."},
         {"chats", "Chats that a new user finds.", "number", "32"},
         {"messages", "Messages in the long ones of them.", "number", "300"},
+        {"admin", "Makes the demo user an administrator."},
         {"operations", "Operations in a full payments account.", "number", "47"},
     });
     parser.process(app);
@@ -36,6 +38,8 @@ Options optionsFrom(const QCoreApplication& app)
         .chats = parser.value("chats").toInt(),
         .messages = std::max(1, parser.value("messages").toInt()),
         .operations = std::max(5, parser.value("operations").toInt())};
+    if (parser.isSet("admin"))
+        options.admins = {Seed::demo};
     if (options.data.isEmpty() && !options.plain)
         qFatal("Say --data FOLDER for the certificate, or --plain");
     if (parser.isSet("settings")) {
@@ -59,7 +63,7 @@ void writeAppSettings(const Options& options, const QString& address)
     socket.replace(0, 4, "ws");
     QJsonObject settings {{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62},
         {"RELAY_KEY", options.relayKey}, {"PAY_TOKEN_WORD", options.tokenWord},
-        {"CARD_CREDIT_MARK", options.cardCreditMark}};
+        {"CARD_CREDIT_MARK", options.cardCreditMark}, {"ADMIN_UIDS", options.admins.join(',')}};
     for (const auto& [name, keys] : {std::pair("SWISS", options.swissKeys), std::pair("EUROPE", options.europeKeys)}) {
         settings[QString(name) + "_PAY_CLIENT_ID"] = keys.clientId;
         settings[QString(name) + "_PAY_CLIENT_SECRET"] = keys.clientSecret;

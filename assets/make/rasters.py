@@ -132,11 +132,10 @@ BACKGROUNDS = [
 ]
 
 
-def background(number, wanted, pattern):
+def painting(target, seed, wanted, pattern):
     wanted = [int(wanted[i:i + 2], 16) for i in (0, 2, 4)]
     ink = hexed([part * part / 255 for part in wanted])
-    body = pattern(random.Random(number), ink)
-    target = PICTURES / "backgrounds" / f"{number}.jpg"
+    body = pattern(random.Random(seed), ink)
     base = wanted
     for _ in range(3):
         gradient = (f'<linearGradient id="g" x1="0" y1="0" x2=".35" y2="1">'
@@ -147,6 +146,11 @@ def background(number, wanted, pattern):
         pixel = subprocess.run(["convert", str(target), "-resize", "1x1!", "-depth", "8", "rgb:-"],
                                capture_output=True, check=True).stdout
         base = [colour + aim - got for colour, aim, got in zip(base, wanted, pixel)]
+
+
+def background(number, wanted, pattern):
+    target = PICTURES / "backgrounds" / f"{number}.jpg"
+    painting(target, number, wanted, pattern)
     subprocess.run(["convert", str(target), "-gravity", "center", "-crop", f"{WIDTH}x{WIDTH}+0+0", "+repage",
                     "-resize", f"{THUMB}x{THUMB}", "-quality", "80", "-strip",
                     str(PICTURES / "backgrounds" / f"thumb-{number}.jpg")], check=True)
@@ -183,6 +187,7 @@ def payment_icon(name, drawing, colour):
 if __name__ == "__main__":
     for index, (colour, pattern) in enumerate(BACKGROUNDS, 1):
         background(index, colour, pattern)
+    painting(PICTURES / "payments" / "background.jpg", 16, "e4eef5", ribbons)
     card("dark", "#343942", "#4a515c")
     card("light", "#eceff1", "#d3dae0")
     card("red", "#a12d31", "#bf5054")

@@ -34,7 +34,7 @@ Api::Api(Bank& bank)
     : bank(bank)
 {
     for (const Methods& area : {Areas::auth(), Areas::profiles(), Areas::contacts(), Areas::chats(), Areas::channels(),
-             Areas::files(), Areas::others()})
+             Areas::files(), Areas::referral(), Areas::administration(), Areas::others()})
         methods.insert(area);
 }
 

@@ -10,6 +10,8 @@ struct Areas {
     static Methods chats();
     static Methods channels();
     static Methods files();
+    static Methods referral();
+    static Methods administration();
     static Methods others();
 
     // Requests that ask for bytes instead of JSON.

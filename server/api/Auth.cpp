@@ -3,6 +3,7 @@
 #include "api/Areas.h"
 
 #include <QJsonArray>
+#include <QJsonDocument>
 #include <QRandomGenerator>
 
 namespace {
@@ -47,7 +48,7 @@ QJsonValue checkCode(Call& call)
     User* known = bank.world.userByPhone(phone.toLongLong());
     User& user = known ? *known : bank.world.settle(phone.toLongLong());
     QJsonObject session = bank.wire.session(user, bank.world.newSession(user.uid));
-    session["newUser"] = !known;
+    session["newUser"] = session["firstInstall"] = !known;
     return session;
 }
 
@@ -63,7 +64,12 @@ QJsonValue accept(Call&) { return true; }
 
 QJsonValue getConfig(Call&)
 {
-    return R"({"msgsCount":10,"chatsCount":10,"MAIN_API":"api_europe","referral":"0","userban":"0"})";
+    QStringList codes = Options::referralCodes();
+    for (QString& code : codes)
+        code.insert(3, '-');
+    const QJsonObject config {
+        {"msgsCount", 10}, {"chatsCount", 10}, {"MAIN_API", "api_europe"}, {"refCodes", codes.join(", ")}};
+    return QString::fromUtf8(QJsonDocument(config).toJson(QJsonDocument::Compact));
 }
 
 QJsonValue getLanguageHashes(Call& call) { return Languages::list(call.bank.options); }

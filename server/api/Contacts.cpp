@@ -51,7 +51,7 @@ QJsonValue invite(Call& call)
         throw Refusal {"pbk..01 Wrong phone number"};
     if (call.bank.world.userByPhone(*phone))
         throw Refusal {"pbk..04 The number belongs to a user"};
-    return QJsonObject {{"link", ""}};
+    return QJsonObject {{"link", call.bank.wire.address + "join"}};
 }
 
 QJsonValue search(Call& call)

@@ -1,6 +1,7 @@
 #include "Languages.h"
 #include "Log.h"
 #include "Picture.h"
+#include "SealedPicture.h"
 #include "api/Areas.h"
 
 #include <QJsonDocument>
@@ -9,8 +10,6 @@
 
 namespace {
 constexpr qint64 sizeLimit = 512 * 1024 * 1024;
-
-const QByteArray trailer = QByteArray::fromHex("FFFFDDDDFFFF"); // ends an enciphered picture
 
 // Uploads on their way, by user, chat, name and index.
 QMap<QString, QByteArray>& unfinished()
@@ -94,16 +93,6 @@ QJsonValue savePublicImage(Call& call)
     return QJsonObject {{"uid", uid}};
 }
 
-// A picture is a version byte, each byte plus the key's, and the trailer.
-QByteArray rekey(QByteArray bytes, const QByteArray& from, const QByteArray& to)
-{
-    if (!bytes.startsWith('\x01') || !bytes.endsWith(trailer))
-        return bytes;
-    for (qsizetype i = 0; i < bytes.size() - trailer.size() - 1; ++i)
-        bytes[i + 1] = char(bytes[i + 1] - from[i % from.size()] + to[i % to.size()]);
-    return bytes;
-}
-
 QJsonValue forwardImage(Call& call)
 {
     World& world = call.bank.world;
@@ -114,9 +103,9 @@ QJsonValue forwardImage(Call& call)
     const QByteArray from = keys[0].toLatin1();
     const QByteArray to = keys[1].toLatin1();
     const QString target = call.ownChat("targetChat").uid;
-    const QString uid = world.keep(
-        {.name = source.name, .owner = call.me().uid, .chat = target}, rekey(world.bytes(source.uid, false), from, to));
-    world.keepThumb(uid, rekey(world.bytes(source.uid, true), from, to));
+    const QString uid = world.keep({.name = source.name, .owner = call.me().uid, .chat = target},
+        SealedPicture::withOtherKey(world.bytes(source.uid, false), from, to));
+    world.keepThumb(uid, SealedPicture::withOtherKey(world.bytes(source.uid, true), from, to));
     return QJsonObject {{"uid", uid}};
 }
 
@@ -170,6 +159,8 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
         if (inner.query["method"] == "files.get")
             return download(bank, inner);
     }
+    if (method == "stickers.img" && request.query["type"] == "g")
+        return {.body = Picture::cat(), .type = "image/png"};
     // Other sites are not asked for their pictures.
     if (method == "img.get" || (method == "files.get" && uid.startsWith(Picture::prefix)))
         return {.body = Picture::png(uid + url), .type = "image/png"};

@@ -11,13 +11,6 @@ QJsonValue accept(Call&) { return true; }
 
 QJsonValue noQuestions(Call&) { return QJsonObject {{"hash", "q1"}, {"mine", QJsonArray()}, {"others", QJsonArray()}}; }
 
-QJsonValue referralCode(Call&) { return "AAA111"; }
-
-QJsonValue invites(Call&)
-{
-    return QJsonObject {{"code", "AAA111"}, {"invites", QJsonArray()}, {"completed", 0}, {"total", 0}};
-}
-
 QJsonValue noBans(Call&) { return QJsonObject {{"bans", QJsonArray()}}; }
 
 QJsonValue report(Call& call)
@@ -31,8 +24,6 @@ Methods Areas::others()
 {
     return {
         {"question.get", noQuestions},
-        {"referral.getCode", referralCode},
-        {"referral.getInvites", invites},
         {"call.getAll", null},
         {"paidBan.getPrice", null},
         {"paidBan.getBan", noBans},

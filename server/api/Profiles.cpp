@@ -2,6 +2,7 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <algorithm>
 
 namespace {
 constexpr auto noName = "~!~"; // stands for an empty name
@@ -53,12 +54,22 @@ QJsonValue getByUIDs(Call& call)
 QJsonValue getUserByPhone(Call& call)
 {
     const User* user = call.bank.world.userByPhone(call.bank.cipher.number(call.text("phone")).value_or(0));
-    if (!user)
-        throw Refusal {"prfl.02 No user with this phone"};
-    return call.bank.wire.person(*user);
+    return user ? call.bank.wire.person(*user) : QJsonValue();
 }
 
 QJsonValue nothing(Call&) { return QJsonArray(); }
+
+QJsonValue getGallery(Call& call)
+{
+    const qint64 id = call.number("orbifynid");
+    const auto isIt = [&](const auto& entry) { return entry.second.communityId == id; };
+    QJsonArray pictures;
+    if (id > 0 && std::ranges::any_of(call.bank.world.users, isIt))
+        for (int i = 1; i <= 3; ++i)
+            pictures.append(QJsonObject {{"user_id", id}, {"text", ""}, {"main", i == 1 ? "1" : "0"},
+                {"gallery_id", QString::number(i)}, {"created", "1700000000"}, {"image_id", "p" + QString::number(i)}});
+    return pictures;
+}
 
 QJsonValue setShowRating(Call& call)
 {
@@ -98,7 +109,7 @@ Methods Areas::profiles()
         {"profile.getByUIDs", getByUIDs},
         {"profile.getUserByPhone", getUserByPhone},
         {"profile.latestToads", nothing},
-        {"profile.getOrbifynGallery", nothing},
+        {"profile.getOrbifynGallery", getGallery},
         {"profile.setShowRating", setShowRating},
         {"block.set", block},
         {"block.release", release},

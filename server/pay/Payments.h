@@ -10,4 +10,6 @@ public:
     PayServer swiss, europe;
 
     std::optional<HttpReply> answer(const HttpRequest& request); // nothing for what is not theirs
+    // Somebody who lives here pays an invoice.
+    bool give(const User& from, const User& to, const QJsonObject& invoice);
 };

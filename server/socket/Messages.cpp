@@ -66,10 +66,7 @@ void change(Packet& packet)
     // Who pays an invoice marks it as paid.
     if (message->author != packet.sender.uid && !message->text.startsWith(Message::invoiceMark))
         return packet.complain("a message of somebody else");
-    message->text = packet.data["text"].toString();
-    packet.bank.world.save(*message);
-    packet.bank.sockets.toMembers(*chat, "msgChange",
-        QJsonObject {{"chatUID", chat->uid}, {"id", message->id}, {"text", message->text}, {"status", "created"}});
+    Post::change(packet.bank, *chat, *message, packet.data["text"].toString());
 }
 
 void remove(Packet& packet)

@@ -1,12 +1,11 @@
 #include "socket/Post.h"
 
 #include "Log.h"
+#include "socket/Residents.h"
 
 #include <QRegularExpression>
 
 namespace {
-constexpr int thinkingTime = 150;
-
 void deliver(Bank& bank, Chat& chat, const Message& message)
 {
     for (const Link& link : bank.sockets.all()) {
@@ -20,32 +19,6 @@ void deliver(Bank& bank, Chat& chat, const Message& message)
     }
 }
 
-QString answerOf(const Bank& bank, const Chat& chat, const User& user, const Message& message)
-{
-    const QString key = chat.textKey();
-    if (user.manner == "echo" && chat.type == "private")
-        return message.text;
-    if (user.manner == "support" && chat.type == "company")
-        return bank.cipher.crypt("Thank you for your message. A colleague will answer soon.", key);
-    if (user.manner == "bot" && (chat.type == "private" || message.to == user.uid))
-        return bank.cipher.crypt("You wrote: " + bank.cipher.decrypt(message.text, key), key);
-    return {};
-}
-
-void answer(Bank& bank, Chat& chat, const Message& message)
-{
-    for (Member& member : chat.members) {
-        const User* user = bank.world.user(member.uid);
-        const QString text = user && user->uid != message.author ? answerOf(bank, chat, *user, message) : QString();
-        if (text.isEmpty())
-            continue;
-        member.lastRead = message.id;
-        QTimer::singleShot(thinkingTime, [&bank, chat = chat.uid, author = user->uid, text] {
-            if (Chat* open = bank.world.chat(chat))
-                Post::send(bank, *open, *bank.world.user(author), text);
-        });
-    }
-}
 }
 
 void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text, qint64 mid)
@@ -67,6 +40,14 @@ void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text,
         own->lastRead = message.id;
     deliver(bank, chat, message);
     if (author.manner.isEmpty())
-        answer(bank, chat, message);
+        Residents::hear(bank, chat, message);
     bank.world.save(chat);
+}
+
+void Post::change(Bank& bank, const Chat& chat, Message& message, const QString& text)
+{
+    message.text = text;
+    bank.world.save(message);
+    bank.sockets.toMembers(chat, "msgChange",
+        QJsonObject {{"chatUID", chat.uid}, {"id", message.id}, {"text", text}, {"status", "created"}});
 }

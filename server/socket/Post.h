@@ -6,4 +6,5 @@
 class Post {
 public:
     static void send(Bank& bank, Chat& chat, const User& author, const QString& text, qint64 mid = 0);
+    static void change(Bank& bank, const Chat& chat, Message& message, const QString& text);
 };

@@ -1,6 +1,8 @@
 #include "socket/Handling.h"
+#include "socket/Residents.h"
 
 #include <QJsonArray>
+#include <algorithm>
 
 namespace {
 QStringList uidsOf(const QJsonValue& list) { return list.toVariant().toStringList(); }
@@ -10,6 +12,20 @@ Chat* visibleChat(const Packet& packet)
 {
     Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
     return chat && (chat->type == "public" || chat->member(packet.sender.uid)) ? chat : nullptr;
+}
+
+// Who is in the chat besides the sender.
+QJsonArray visitorsOf(const Packet& packet, const Chat& chat)
+{
+    QJsonArray result;
+    for (const Member& member : chat.members) {
+        const User* user = packet.bank.world.user(member.uid);
+        const auto isHere = [&](const Link& link) { return link.user == member.uid && link.chat == chat.uid; };
+        if (user && user != &packet.sender
+            && (Residents::isIn(chat, *user) || std::ranges::any_of(packet.bank.sockets.all(), isHere)))
+            result.append(packet.bank.wire.visitor(*user));
+    }
+    return result;
 }
 
 void enter(Packet& packet)
@@ -22,10 +38,11 @@ void enter(Packet& packet)
         member->lastRead = chat->messages.back().id;
         packet.bank.world.save(*chat);
     }
-    packet.bank.sockets.toMembers(*chat, "chatUserEnter",
-        QJsonObject {{"chatUID", chat->uid}, {"userUid", packet.sender.uid}, {"name", packet.sender.name},
-            {"avatar", packet.bank.wire.avatar(packet.sender)}},
-        &packet.from);
+    QJsonObject arrival = packet.bank.wire.visitor(packet.sender);
+    arrival["chatUID"] = chat->uid;
+    packet.bank.sockets.toMembers(*chat, "chatUserEnter", arrival, &packet.from);
+    packet.bank.sockets.to(
+        packet.from, "chatUserEnter", QJsonObject {{"chatUID", chat->uid}, {"users", visitorsOf(packet, *chat)}});
 }
 
 void exit(Packet& packet)

@@ -63,9 +63,9 @@ void Sockets::leave(QWebSocket* socket)
 
 void Sockets::send(const Link& link, const QString& packet)
 {
-    if (bank.faults.silent)
-        return;
     QWebSocket* socket = link.socket;
+    if (bank.faults.silent || !socket)
+        return;
     if (bank.faults.slowness == 0)
         socket->sendTextMessage(packet);
     else
@@ -125,6 +125,15 @@ void Sockets::tellPresence(const QString& uid)
     for (const Link& link : links)
         if (link.observed.contains(uid))
             to(link, "userStatus", presence(uid));
+}
+
+void Sockets::act(const QString& user, const QString& method, const QJsonObject& data)
+{
+    Link nobody {.user = user};
+    if (User* sender = bank.world.user(user)) {
+        Packet packet {bank, nobody, *sender, method, data};
+        handlers()[method](packet);
+    }
 }
 
 int Sockets::drop()

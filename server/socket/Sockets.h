@@ -36,6 +36,9 @@ public:
     void tellPresence(const QString& uid);
     QJsonObject presence(const QString& uid) const;
 
+    // Does what the packet of the user's app would do, without an app.
+    void act(const QString& user, const QString& method, const QJsonObject& data);
+
     int drop(); // cuts all lines
     const std::list<Link>& all() const { return links; }
 

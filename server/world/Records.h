@@ -18,6 +18,12 @@ struct User {
     bool present = false; // lives on the server and counts as online
     bool push = true;
     int showRating = 1;
+    int payRating = 0; // as a payer of tips
+    int communityId = 0; // in the trading community
+    QString referralCode {}, invitedBy {};
+    QString banReason {}; // why an administrator has banned him
+    QString visits {}; // the chat that somebody who lives on the server has open now
+    int busy = 0; // answers that he is about to give
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
@@ -26,6 +32,9 @@ struct User {
         visit("firstName", self.firstName), visit("lastName", self.lastName), visit("manner", self.manner);
         visit("contacts", self.contacts), visit("memo", self.memo), visit("blocks", self.blocks);
         visit("present", self.present), visit("push", self.push), visit("showRating", self.showRating);
+        visit("payRating", self.payRating), visit("communityId", self.communityId);
+        visit("referralCode", self.referralCode), visit("invitedBy", self.invitedBy);
+        visit("banReason", self.banReason);
     }
 };
 
@@ -121,9 +130,11 @@ struct Session {
 struct StoredFile {
     QString uid {}, name {}, owner {};
     QString chat {}; // its members may read it; anybody when empty
+    QString sample {}; // what is made up for it when there are no bytes
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
         visit("uid", self.uid), visit("name", self.name), visit("owner", self.owner), visit("chat", self.chat);
+        visit("sample", self.sample);
     }
 };

@@ -1,6 +1,7 @@
 #include "world/Seed.h"
 
 #include "Picture.h"
+#include "world/Payload.h"
 
 namespace {
 const QStringList latin {"Good morning! Did you sleep well?", "Shall we meet at the station at six?",
@@ -59,6 +60,9 @@ const Channel channels[] {
     {"Announcements", "owner"},
 };
 
+constexpr auto demoCode = "ABC234";
+constexpr int showcase = 4; // the chat that holds messages of all kinds
+constexpr auto showcasePin = "1234";
 constexpr qint64 hour = 3600;
 
 QString personUid(int index) { return "u" + QString::number(2000 + index); }
@@ -89,7 +93,10 @@ void Seed::found()
             .phone = 41'790'002'000 + i,
             .avatar = i % 2 ? pictureOf("u", i) : QString(),
             .manner = i ? "" : "echo",
-            .present = i % 3 == 0});
+            .present = i % 3 == 0,
+            .payRating = i % 5 == 1 ? 3 : 0,
+            .communityId = i == 11 ? 7 : 0,
+            .invitedBy = i > 0 && i < 8 ? demoCode : ""});
     }
     settle({.uid = support, .login = "support", .name = "Support", .manner = "support", .present = true});
     settle({.uid = world.options.notebookUID, .login = "notebook", .name = "Notebook"});
@@ -101,7 +108,8 @@ void Seed::found()
         .name = "Demo User",
         .phone = 41'791'234'567,
         .firstName = "Demo",
-        .lastName = "User"});
+        .lastName = "User",
+        .referralCode = demoCode});
     moveIn(world.users[demo]);
     makeChannels();
 }
@@ -130,7 +138,11 @@ void Seed::moveIn(User& user)
         }
         Chat& opened = world.open(std::move(chat));
         const int length = i == 2 ? 1 : i % 5 == 1 ? world.options.messages : 3 + i * 7 % 30;
-        talk(opened, speech, length, now - 60 - i * 5 * hour);
+        const qint64 last = now - 60 - i * 5 * hour;
+        if (i == showcase)
+            showEverything(opened, user, world.users[personUid(i)], last);
+        else
+            talk(opened, speech, length, last);
         if (opened.messages.size() > size_t(i % 4))
             opened.member(user.uid)->lastRead = opened.messages.rbegin()[i % 4].id;
         world.save(opened);
@@ -150,6 +162,37 @@ void Seed::talk(Chat& chat, const QStringList& lines, int count, qint64 lastTime
                 .created = lastTime - left * hour / 2 - chance.bounded(600),
                 .text = world.cipher.crypt(line, chat.textKey())});
     }
+    for (Member& member : chat.members)
+        member.lastRead = chat.messages.back().id;
+}
+
+void Seed::showEverything(Chat& chat, const User& one, const User& other, qint64 lastTime)
+{
+    struct Line {
+        const User& author;
+        QString text {};
+    };
+    std::vector<Line> lines;
+    const QString key = chat.textKey();
+    const auto write = [&](const User& author, const QString& text) {
+        lines.push_back({author, world.cipher.crypt(text, key)});
+    };
+    write(other, "Here is one of everything.");
+    write(one, "And here are mine 👍");
+    const auto mine = Payload::ofEveryKind(world, chat, one, other);
+    const auto others = Payload::ofEveryKind(world, chat, other, one);
+    for (size_t i = 0; i < mine.size(); ++i) {
+        lines.push_back({other, Payload::seal(world.cipher, chat, others[i])});
+        lines.push_back({one, Payload::seal(world.cipher, chat, mine[i])});
+    }
+    lines.push_back({other, world.cipher.lock("Only who knows the PIN reads this", showcasePin, key)});
+    write(other, "The PIN of the text above is 1234.");
+
+    qint64 time = lastTime - qint64(lines.size()) * 60;
+    for (const Line& line : lines)
+        world.add(chat, {.author = line.author.uid, .created = time += 60, .text = line.text});
+    chat.messages[0].likes = {one.uid, other.uid};
+    chat.messages[1].likes = {other.uid};
     for (Member& member : chat.members)
         member.lastRead = chat.messages.back().id;
 }

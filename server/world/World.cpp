@@ -1,6 +1,7 @@
 #include "world/World.h"
 
 #include "Log.h"
+#include "Sample.h"
 #include "world/Seed.h"
 
 #include <QCryptographicHash>
@@ -114,6 +115,12 @@ User& World::settle(qint64 phone)
     return user;
 }
 
+User& World::meet(const QString& name)
+{
+    const QString uid = newUid("u");
+    return users.keep({.uid = uid, .login = name.toLower() + uid, .name = name, .created = now()});
+}
+
 Chat& World::open(Chat chat)
 {
     if (chat.uid.isEmpty())
@@ -190,17 +197,21 @@ void World::keepBytes(const QString& name, const QByteArray& bytes)
 
 QByteArray World::bytes(const QString& uid, bool thumb) const
 {
-    if (!files.contains(uid))
+    const auto file = files.find(uid);
+    if (file == files.end())
         return {};
     for (const QString& name : thumb ? QStringList {uid + ".thumb", uid} : QStringList {uid, uid + ".thumb"}) {
         // A picture whose thumbnail came first is empty until its own bytes follow.
         if (const auto kept = memory.find(name); kept != memory.end() && !kept->second.isEmpty())
             return kept->second;
-        QFile file(filePath(name));
-        if (!options.data.isEmpty() && file.size() > 0 && file.open(QIODevice::ReadOnly))
-            return file.readAll();
+        QFile stored(filePath(name));
+        if (!options.data.isEmpty() && stored.size() > 0 && stored.open(QIODevice::ReadOnly))
+            return stored.readAll();
     }
-    return {};
+    const auto home = chats.find(file->second.chat);
+    return file->second.sample.isEmpty() || home == chats.end()
+        ? QByteArray()
+        : Sample::of(file->second.sample, file->second.name, thumb, home->second.textKey().toLatin1());
 }
 
 void World::erase(const QString& uid)

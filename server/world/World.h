@@ -24,6 +24,7 @@ public:
 
     // Somebody new, with contacts and chats of his own.
     User& settle(qint64 phone);
+    User& meet(const QString& name); // and without
 
     Chat& open(Chat chat); // gives uid, key and time where they are missing
     Message& add(Chat& chat, Message message); // gives id, number and time

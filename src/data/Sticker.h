@@ -2,15 +2,16 @@
 
 #include "platform/Object.h"
 
-#include <QString>
-
 class Sticker : public Object {
 public:
-    explicit Sticker(QString id)
-        : id(std::move(id))
+    Sticker(int id, int version)
+        : id(id)
+        , version(version)
     {
     }
 
-    const QString id;
+    const int id;
+    const int version; // goes with the id in messages
+    int uses = 0; // 0 until sent
     bool wasDown = false; // has just been sent, and waits a moment before the next time
 };

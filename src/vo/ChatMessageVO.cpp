@@ -44,6 +44,7 @@ ChatMessageVO::ChatMessageVO(const QJsonObject& data)
 
 void ChatMessageVO::setData(const QJsonObject& data)
 {
+    m_isDisposed = false;
     m_rawObject = data;
     m_id = Convert::toNumber(data["id"_L1]);
     m_num = Convert::toInt32(data["num"_L1]);
@@ -75,6 +76,7 @@ std::shared_ptr<ChatMessageVO> ChatMessageVO::getClone() const
 
 void ChatMessageVO::dispose()
 {
+    m_isDisposed = true;
     m_rawObject = {};
     m_id = m_created = std::numeric_limits<double>::quiet_NaN();
     m_num = 0;

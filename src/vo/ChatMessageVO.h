@@ -28,6 +28,7 @@ public:
     void setData(const QJsonObject& data);
     std::shared_ptr<ChatMessageVO> getClone() const;
     void dispose();
+    bool isDisposed() const { return m_isDisposed; }
 
     double id() const { return m_id; }
     void setId(double id) { m_id = id; }
@@ -92,6 +93,7 @@ private:
     void dropPayload();
     QString withImageKey(const QString& address) const;
 
+    bool m_isDisposed = false;
     QJsonObject m_rawObject {};
     double m_id = std::numeric_limits<double>::quiet_NaN();
     qint32 m_num = 0;

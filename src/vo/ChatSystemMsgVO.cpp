@@ -5,6 +5,7 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/stickerManager/StickerManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/video/VideoUploader.h"
 #include "type/FileFormat.h"
@@ -224,11 +225,7 @@ QString ChatSystemMsgVO::getFileFormat(const QString& fileName) { return fileNam
 
 QString ChatSystemMsgVO::stickerURL() const
 {
-    if (m_stikerId == 0)
-        return {};
-    return Urls::build(Config::URL_PHP_CORE_SERVER(),
-        {{"method", "stickers.img"}, {"key", Auth::NO_SESSION}, {"id", QString::number(m_stikerId)},
-            {"ver", QString::number(m_stikerVersion)}});
+    return m_stikerId == 0 ? QString() : StickerManager::getSticker(m_stikerId, m_stikerVersion);
 }
 
 // Contacts and events

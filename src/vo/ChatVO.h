@@ -104,6 +104,9 @@ public:
     // confirmation.
     std::shared_ptr<ChatMessageVO> updateMessage(const QJsonObject& data, bool mid = false);
     bool deleteMessage(double id);
+    // The very first message is loaded: ChatManager::loadChatHistorycalMessages() does nothing then.
+    bool isHistoryLoaded() const;
+    std::shared_ptr<ChatMessageVO> oldestReceived() const; // of the loaded ones; null without any
     QString lastMessagesHash {}; // null: a list of the messages is to be built anew
     QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
 

@@ -185,6 +185,17 @@ ChatVO::Messages::const_iterator ChatVO::firstReceived() const
     return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !isOwnRow(*message); });
 }
 
+std::shared_ptr<ChatMessageVO> ChatVO::oldestReceived() const
+{
+    return findFirst(m_messages, [](const auto& message) { return message->id() > 0; });
+}
+
+bool ChatVO::isHistoryLoaded() const
+{
+    const auto oldest = oldestReceived();
+    return oldest && oldest->num() == 1;
+}
+
 void ChatVO::disposeMessages()
 {
     for (const auto& message : std::exchange(m_messages, {}))

@@ -314,6 +314,20 @@ void icons(GalleryBoard& board)
     }
 }
 
+// The whole table, but for the backgrounds; what is white shows on grey.
+void pictures(GalleryBoard& board)
+{
+    const double size = fingers(0.9);
+    board.row("All pictures");
+    for (int id = 1; id < int(IconId::CHAT_BACK_1); ++id) {
+        const auto ground = plate(size, size, AppTheme::GREY_SEMI_LIGHT);
+        if (iconColour(IconId(id)) == int(AppTheme::WHITE))
+            ground->graphics().fillRect(0, 0, size, size, AppTheme::GREY_DARK);
+        ground->addChild(icon(IconId(id), size));
+        board.add(ground);
+    }
+}
+
 const GalleryPage textsPage {"labels", [](GalleryBoard& board) {
                                  labels(board);
                                  planes(board);
@@ -326,4 +340,5 @@ const GalleryPage facesPage {"faces", [](GalleryBoard& board) {
                              }};
 const GalleryPage shapesPage {"shapes", &shapes};
 const GalleryPage iconsPage {"icons", &icons};
+const GalleryPage picturesPage {"pictures", &pictures};
 }

@@ -17,12 +17,12 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Picture.h"
-#include "sys/assets/makeIcon.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/promocodes/ReferralProgramInviteData.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/stickerManager/StickerManager.h"
 #include "sys/usersManager/QuestionMarks.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
@@ -240,6 +240,16 @@ void calls(GalleryBoard& board)
 
 // --- Cells ---
 
+void stickerGroups(GalleryBoard& board)
+{
+    const int side = Config::fingers(1);
+    for (const StickerGroup& group : StickerManager::getAllStickers()) {
+        board.row(QLatin1String(group.name));
+        for (const auto& sticker : group.stickers)
+            board.add(StickerManager::getLocalStickerVector(sticker->id, side, side));
+    }
+}
+
 void grids(GalleryBoard& board)
 {
     const auto& smiles = RichTextSmilesCodes::emojiCategories().front();
@@ -249,14 +259,10 @@ void grids(GalleryBoard& board)
             make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + 2), columns)},
         rendererOf<ListItemSmiles>);
 
-    ListItemStickers::builtIn = [](const Sticker& sticker) -> std::shared_ptr<Node> {
-        const int side = Config::fingers(1.6);
-        return sticker.id == "none" ? nullptr : make<Picture>(makeIcon(IconId::SupportAvatar, side, side));
-    };
-    const auto sent = make<Sticker>("b");
+    const auto sent = make<Sticker>(98, 1);
     sent->wasDown = true;
     const auto stickers = show(board, "Stickers: the first is touched, the second was sent, the last has no picture",
-        Rows {make<StickerRow>(std::vector {make<Sticker>("a"), sent, make<Sticker>("none")}, 3)},
+        Rows {make<StickerRow>(std::vector {make<Sticker>(96, 1), sent, make<Sticker>(0, 1)}, 3)},
         rendererOf<ListItemStickers>);
     stickers->getItemByNum(0)->setLastHitZone(HitZoneData {.type = "0"});
     stickers->refresh();
@@ -279,4 +285,5 @@ const GalleryPage avatarsPage {"avatars", &avatars};
 const GalleryPage membersPage {"members", &members};
 const GalleryPage callsPage {"calls", &calls};
 const GalleryPage gridsPage {"grids", &grids};
+const GalleryPage stickersPage {"stickers", &stickerGroups};
 }

@@ -33,9 +33,11 @@ TEST_F(ServerTest, publishesItsLanguages)
     const QJsonObject languages = app.data("outTool.getLHashes").toObject();
     const QJsonObject versions = languages["projects"]["qen"].toObject();
     EXPECT_EQ(versions.keys(), QStringList({"de", "en", "ru"}));
-    EXPECT_EQ(versions["en"], "") << "the app has English texts";
     EXPECT_NE(versions["de"], versions["ru"]);
     EXPECT_EQ(languages["languageNames"]["de"], "Deutsch");
+    EXPECT_EQ(languages["languageNames"]["en"], "English");
+    EXPECT_TRUE(app.get("out/mvx_lang/mobile/en.json").contains("appIntroStart"));
+    EXPECT_TRUE(app.get("out/mvx_lang/refCodes/en.json").contains("REFERAL_ABCDEF"));
 }
 
 TEST_F(ServerTest, aMessageComesBackConfirmedAndIsEchoed)
@@ -48,11 +50,14 @@ TEST_F(ServerTest, aMessageComesBackConfirmedAndIsEchoed)
     app.send("msgAdd", message);
     const QJsonObject own = app.packet("msgAdd")["data"].toObject();
     EXPECT_EQ(own["mid"], message["mid"]);
+    EXPECT_EQ(app.packet("chatUserEnter")["data"]["userUid"], "u2000") << "he reads it";
+    EXPECT_EQ(app.packet("blackHole")["data"]["data"]["method"], "userWriting");
     const QJsonObject echo = app.packet("msgAdd")["data"].toObject();
     EXPECT_FALSE(echo.contains("mid"));
     EXPECT_EQ(echo["user_uid"], "u2000");
     EXPECT_EQ(echo["text"], "ABCD");
     EXPECT_GT(echo["id"].toInteger(), own["id"].toInteger());
+    EXPECT_EQ(app.packet("chatUserExit")["data"]["userUid"], "u2000");
 
     app.send("msgAdd", message);
     EXPECT_EQ(app.packet("msgAdd")["data"]["reason"], "Duplicate key");

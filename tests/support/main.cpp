@@ -1,4 +1,5 @@
 #include "platform/Device.h"
+#include "platform/simulator/PlayedDevices.h"
 
 #include <QGuiApplication>
 #include <QStandardPaths>
@@ -17,5 +18,6 @@ int main(int argc, char** argv)
     QStandardPaths::setTestModeEnabled(true);
     Device::facts().storageFolder = storage.path();
     Device::facts().languages = QStringList {QStringLiteral("en-US")};
+    PlayedDevices::provide(true);
     return RUN_ALL_TESTS();
 }

@@ -3,6 +3,7 @@
 #include "platform/EmojiPixels.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/store/Store.h"
+#include "utils/countUse.h"
 
 #include <QHash>
 #include <QJsonArray>
@@ -169,21 +170,7 @@ QString RichTextSmilesCodes::getSmileStringByCode(char32_t code)
 
 void RichTextSmilesCodes::addSmileToRecent(const std::shared_ptr<Smile>& smile)
 {
-    Smiles& recent = state().recent;
-    const auto old = std::ranges::find(recent, smile->code, &Smile::code);
-    if (old != recent.end()) {
-        const int uses = ++(*old)->uses;
-        // Ahead of all that were picked as often: the latest pick comes first.
-        const auto place = std::find_if(recent.begin(), old, [uses](const auto& other) { return other->uses <= uses; });
-        std::rotate(place, old, old + 1);
-        return;
-    }
-    if (smile->uses == 0)
-        smile->uses = 1;
-    const auto behind = std::find_if(recent.rbegin(), recent.rend(), [](const auto& other) { return other->uses > 1; });
-    recent.insert(behind.base(), smile);
-    if (recent.size() > maxRecent)
-        recent.pop_back();
+    countUse(state().recent, smile, &Smile::code, maxRecent);
 }
 
 void RichTextSmilesCodes::saveRecentToStore()

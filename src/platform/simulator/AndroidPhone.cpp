@@ -2,37 +2,15 @@
 
 #include "platform/Application.h"
 #include "platform/Clock.h"
-#include "platform/Files.h"
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/PhonePictures.h"
+#include "platform/simulator/SoundRecorder.h"
 #include "utils/Json.h"
 
-#include <QDataStream>
 #include <QFileInfo>
 #include <QJsonObject>
 
 namespace {
-constexpr quint32 samplesPerSecond = 8000;
-
-// A sound file in which nobody speaks.
-QByteArray silence(qint64 milliseconds)
-{
-    const QByteArray samples(milliseconds * samplesPerSecond / 1000, char(0x80));
-    QByteArray file;
-    QDataStream stream(&file, QIODevice::WriteOnly);
-    stream.setByteOrder(QDataStream::LittleEndian);
-    const auto tag = [&stream](const char* name) { stream.writeRawData(name, 4); };
-    tag("RIFF");
-    stream << quint32(36 + samples.size());
-    tag("WAVE");
-    tag("fmt ");
-    stream << quint32(16) << quint16(1) << quint16(1) << samplesPerSecond << samplesPerSecond << quint16(1)
-           << quint16(8);
-    tag("data");
-    stream << quint32(samples.size());
-    return file + samples;
-}
-
 QString itemOf(const QString& path)
 {
     QJsonObject item {{"type", "image"}, {"path", path}};
@@ -62,11 +40,9 @@ void AndroidPhone::construct()
     on("playSound", [this](const Arguments& arguments) { play(arguments.text(0)); });
     on("pauseSound", [this] { pause(); });
     on("stopSound", [this] { stop(); });
-    on("startSoundRecord", [this](const Arguments& arguments) {
-        m_recordFolder = arguments.text(0);
-        m_recordStart = Clock::now();
-    });
-    on("stopSoundRecord", [this] { endRecord(); });
+    on("startSoundRecord",
+        [this](const Arguments& arguments) { m_recorder = make<SoundRecorder>(arguments.text(0) + "/recorded.mp4"); });
+    on("stopSoundRecord", [this] { m_recorder.reset(); });
 }
 
 bool AndroidPhone::receiveSms(const QString& text)
@@ -93,14 +69,6 @@ void AndroidPhone::onPicked(const QString& code, const QString& path)
     // The picker of all media only says that there is something; the item goes the way of the camera's.
     if (code == QLatin1String("mediaPicker") && !path.isEmpty())
         reportSoon("imagePicker", "didPick");
-}
-
-void AndroidPhone::endRecord()
-{
-    if (m_recordFolder.isEmpty())
-        return;
-    Files::write(m_recordFolder + "/recorded.mp4", silence(Clock::now() - m_recordStart));
-    m_recordFolder.clear();
 }
 
 void AndroidPhone::saveVideo(const QString& url, const QString& name)

@@ -3,6 +3,8 @@
 #include "platform/PicturePicker.h"
 #include "platform/simulator/PhoneSide.h"
 
+class SoundRecorder;
+
 // The app's own code on an Android phone, played.
 class AndroidPhone : public PhoneSide {
 public:
@@ -16,10 +18,8 @@ protected:
 private:
     void pick(const QString& code, PicturePicker::Source source, bool includeVideo);
     void onPicked(const QString& code, const QString& path);
-    void endRecord();
     void saveVideo(const QString& url, const QString& name);
 
     QString m_picked {}; // JSON
-    QString m_recordFolder {};
-    qint64 m_recordStart = 0;
+    std::shared_ptr<SoundRecorder> m_recorder {};
 };

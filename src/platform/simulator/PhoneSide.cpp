@@ -2,12 +2,12 @@
 
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
-#include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/HttpClient.h"
 #include "platform/PushClient.h"
+#include "platform/Sound.h"
 #include "platform/simulator/AndroidPhone.h"
 #include "platform/simulator/ApplePhone.h"
 #include "platform/simulator/Gallery.h"
@@ -18,8 +18,6 @@
 #include <QJsonObject>
 
 namespace {
-constexpr double voiceSeconds = 4;
-
 std::weak_ptr<PhoneSide>& connected()
 {
     static auto* one = new std::weak_ptr<PhoneSide>;
@@ -103,19 +101,24 @@ void PhoneSide::download(const QString& url, const QString& name, const Answer<b
 
 void PhoneSide::play(const QString& url)
 {
-    pause();
-    if (url != m_voice) {
-        m_voice = url;
-        m_secondsLeft = voiceSeconds;
-        tellPlayer("startLoading");
+    if (url == m_voice && m_sound) {
+        m_sound->setPaused(false);
+        return tellPlayer("startPlaying");
     }
-    Delayed::frames(2, bind<&PhoneSide::onStarted>(this));
+    stop();
+    m_voice = url;
+    tellPlayer("startLoading");
+    HttpClient::send({.url = url, .isTransfer = true}, [self = shared(this), url](const HttpClient::Reply& reply) {
+        if (self->m_voice == url)
+            self->onLoaded(reply.isGood() ? reply.body : QByteArray());
+    });
 }
 
-void PhoneSide::onStarted()
+void PhoneSide::onLoaded(const QByteArray& file)
 {
-    m_started = Clock::now();
-    Delayed::seconds(m_secondsLeft, bind<&PhoneSide::onPlayed>(this));
+    m_sound = make<Sound>(file);
+    m_sound->onEnd = bind<&PhoneSide::onPlayed>(this);
+    m_sound->onError = bind<&PhoneSide::onUnplayable>(this);
     tellPlayer("startPlaying");
 }
 
@@ -125,17 +128,21 @@ void PhoneSide::onPlayed()
     stop();
 }
 
+void PhoneSide::onUnplayable()
+{
+    tellPlayer("errorDidOccur");
+    stop();
+}
+
 void PhoneSide::pause()
 {
-    if (m_started)
-        m_secondsLeft -= double(Clock::now() - *std::exchange(m_started, std::nullopt)) / 1000;
-    Delayed::cancel(bind<&PhoneSide::onStarted>(this));
-    Delayed::cancel(bind<&PhoneSide::onPlayed>(this));
+    if (m_sound)
+        m_sound->setPaused(true);
 }
 
 void PhoneSide::stop()
 {
-    pause();
+    m_sound.reset();
     m_voice.clear();
 }
 

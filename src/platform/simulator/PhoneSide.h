@@ -4,7 +4,7 @@
 
 #include <QHash>
 
-#include <optional>
+class Sound;
 
 // The phone's own code, played: what both phones do. A call that is not in the table does nothing, like the many
 // that only set the phone up.
@@ -67,18 +67,18 @@ protected:
     // Tells afterwards whether the file lies in the gallery.
     void download(const QString& url, const QString& name, const Answer<bool>& answer);
 
-    // Voice messages make no sound, but take their time.
+    // Voice messages; the same one again goes on where it was paused.
     void play(const QString& url);
     void pause();
     void stop();
 
 private:
     void tellPlayer(const char* event);
-    void onStarted();
+    void onLoaded(const QByteArray& file);
     void onPlayed();
+    void onUnplayable();
 
     QHash<QString, std::function<NativeValue(const Arguments&)>> m_commands {};
     QString m_voice {};
-    double m_secondsLeft = 0;
-    std::optional<qint64> m_started {};
+    std::shared_ptr<Sound> m_sound {};
 };

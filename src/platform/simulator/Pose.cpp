@@ -1,6 +1,7 @@
 #include "platform/simulator/Pose.h"
 
 #include "platform/Device.h"
+#include "platform/simulator/PhoneMedia.h"
 #include "platform/simulator/PhoneSide.h"
 
 #include <QStringList>
@@ -60,4 +61,5 @@ void Pose::take()
                              .arg(size.height())
                              .arg(qRound(density));
     PhoneSide::take(platform);
+    PhoneMedia::take(platform);
 }

@@ -7,6 +7,7 @@
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "platform/simulator/Driver.h"
+#include "platform/simulator/PlayedDevices.h"
 #include "platform/simulator/Window.h"
 
 #include <QDir>
@@ -68,6 +69,7 @@ Simulator::Simulator(int argc, char** argv)
     QGuiApplication::setQuitOnLastWindowClosed(false);
 
     m_options.pose.take();
+    PlayedDevices::provide(m_options.headless);
     Device::Facts& facts = Device::facts();
     facts.languages = languages();
     if (!m_options.storage.isEmpty())

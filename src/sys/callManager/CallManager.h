@@ -4,6 +4,10 @@
 #include "type/ScreenClass.h"
 
 class CallVO;
+class Camera;
+class LiveConnection;
+class LiveStream;
+class Microphone;
 class ScreenData;
 
 // Calls between users, and identification calls of the bank's staff.
@@ -43,6 +47,30 @@ public:
     static void cancel(bool doSendCancel = true);
     static void finish();
 
+    // Sound and picture, where they go over the media server. Without a call in progress these do nothing either.
+    static constexpr const char* QUALITY_LOW = "low";
+    static constexpr const char* QUALITY_MEDIUM = "medium";
+    static constexpr const char* QUALITY_HIGH = "high";
+    static constexpr const char* QUALITY_FPS = "slideshow";
+    static void changeQuality(const QString& quality); // only while a talk is on show
+    static QString currentCameraQuality();
+    static void changeCamera(int index = -1); // -1 = the other one
+    static void changeLoudspeaker(int value = -1); // -1 = the other way, 0 = the earpiece
+    static void muteMicrophone(); // or lets it hear again
+    static void changeLocalCallMode(const QString& mode = {}); // null = the other one
+
+    // Null while there is none. What a LiveVideo shows: getIncomeStream()->pictures(), camera()->pictures().
+    static const std::shared_ptr<LiveConnection>& getNC();
+    static const std::shared_ptr<LiveStream>& getOutgoungStream();
+    static const std::shared_ptr<LiveStream>& getIncomeStream();
+    static const std::shared_ptr<Microphone>& getMicrophone();
+    static const std::shared_ptr<Camera>& camera();
+    // Taken off the own stream against the echo; the user's own silence is the call's `mute`.
+    static bool isMicrophoneMuted();
+    static void setMicrophoneMuted(bool muted);
+
     static inline constinit Signal<QString> S_CALL_STATUS_CHANGED {"CallManager.S_CALL_STATUS_CHANGED"};
     static inline constinit Signal<> S_CALLVO_CHANGED {"CallManager.S_CALLVO_CHANGED"};
+    static inline constinit Signal<> S_STREAM_READY {"CallManager.S_STREAM_READY"};
+    static inline constinit Signal<> S_VIDEO_SIZE_CHANGED {"CallManager.S_VIDEO_SIZE_CHANGED"}; // of the far picture
 };

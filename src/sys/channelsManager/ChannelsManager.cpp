@@ -102,10 +102,12 @@ void ChannelsManager::init()
     Auth::S_NEED_AUTHORIZATION.add(&ChannelList::clear);
 }
 
-void ChannelsManager::startNewChannel(const QString& base64Title, const QString& mode, const QJsonObject& settings)
+void ChannelsManager::startNewChannel(
+    const QString& base64Title, const QString& mode, const QJsonObject& settings, Answer<bool> done)
 {
-    PHP::channelStart(inThisSession([](const PHPRespond& respond) {
+    PHP::channelStart(inThisSession([done](const PHPRespond& respond) {
         const Channel channel = KnownChats::take(respond);
+        done(channel != nullptr);
         if (!channel) {
             ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
             return;

@@ -40,7 +40,8 @@ public:
     // --- Settings ---
     using Done = Answer<bool, QString>; // success, else the words to show
     // Opens it when it is made; a failure shows a notice, as in channelChangeTitle().
-    static void startNewChannel(const QString& base64Title, const QString& mode, const QJsonObject& settings);
+    static void startNewChannel(
+        const QString& base64Title, const QString& mode, const QJsonObject& settings, Answer<bool> done = {});
     static void channelChangeTitle(const QString& uid, const QString& base64Title, Answer<bool> done);
     // "mode", "info", "back", "cover", "categories", "languages", as the server keeps them.
     static void updateChannelSettings(

@@ -36,14 +36,10 @@ QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const 
 
 void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
 {
-    const Chat chat = ChatManager::getChatByUID(uploader.chatUID);
-    if (!chat)
-        return;
     QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
     message["puzzleData"] = uploader.puzzleData;
-    const QString cipher = OutgoingMessages::encipher(*chat, ChatSystemMsgVO::write(message));
-    if (!cipher.isNull())
-        WSClient::call_sendTextMessage({.chatUID = chat->uid(), .text = TextMark::INVOICE + cipher});
+    ChatManager::sendMessage(
+        ChatSystemMsgVO::write(message), {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE});
 }
 
 void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
@@ -73,13 +69,12 @@ void onVideoStarted(const VideoUploader::Uploader& uploader, const VideoUploader
         {.chatUID = uploader->chatUID, .senderId = media->id, .doNotSend = true});
 }
 
-QString rewrite(const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)
+void rewrite(const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)
 {
     const Chat chat = ChatManager::getChatByUID(uploader.chatUID);
     const QString cipher = chat ? OutgoingMessages::encipher(*chat, videoMessage(media, method)) : QString();
     if (!cipher.isNull() && !std::isnan(uploader.messageID))
         WSClient::call_updateTextMessage(uploader.chatUID, mark + cipher, qint64(uploader.messageID), true);
-    return cipher;
 }
 
 void onVideoProgress(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
@@ -89,16 +84,11 @@ void onVideoProgress(const VideoUploader::Uploader& uploader, const VideoUploade
 
 void onVideoFinished(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
 {
-    const QString cipher = rewrite(*uploader, *media, ChatSystemMsgVO::METHOD_FILE_SENDED, "");
-    if (!cipher.isNull() && uploader->messageID < 0)
-        WSClient::call_sendTextMessage(
-            {.chatUID = uploader->chatUID, .text = cipher, .existingMid = -qint64(uploader->messageID)});
-}
-
-bool replaceInvoice(const QString& text, double messageId, const QString& chatUID)
-{
-    const QString cipher = ChatManager::cryptTXT(text);
-    return !cipher.isNull() && WSClient::call_updateTextMessage(chatUID, TextMark::INVOICE + cipher, qint64(messageId));
+    // What can't leave now is stored as it is to leave.
+    rewrite(*uploader, *media, ChatSystemMsgVO::METHOD_FILE_SENDED, "");
+    if (uploader->messageID < 0)
+        ChatManager::sendMessage(videoMessage(*media, ChatSystemMsgVO::METHOD_FILE_SENDED),
+            {.chatUID = uploader->chatUID, .messageId = -qint64(uploader->messageID)});
 }
 }
 
@@ -130,20 +120,9 @@ void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
             {{"chatUID", chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
 }
 
-void ChatManager::sendInvoiceByData(const std::shared_ptr<ChatMessageInvoiceData>& invoice)
+ChatManager::Sending ChatManager::sendInvoiceByData(
+    const std::shared_ptr<ChatMessageInvoiceData>& invoice, const QString& chatUID)
 {
-    const QString cipher = invoice ? cryptTXT(invoice->toJsonString()) : QString();
-    if (!cipher.isNull())
-        WSClient::call_sendTextMessage({.chatUID = getCurrentChat()->uid(), .text = TextMark::INVOICE + cipher});
-}
-
-bool ChatManager::updateInvoce(const QString& text, double messageId)
-{
-    const Chat chat = getCurrentChat();
-    return chat && replaceInvoice(text, messageId, chat->uid());
-}
-
-bool ChatManager::updatePuzzle(const QString& text, double messageId, const QString& chatUID)
-{
-    return replaceInvoice(text, messageId, chatUID);
+    return invoice ? sendMessage(invoice->toJsonString(), {.chatUID = chatUID, .mark = TextMark::INVOICE})
+                   : Sending::Refused;
 }

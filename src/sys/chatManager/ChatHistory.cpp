@@ -14,7 +14,6 @@
 #include "type/ChatRoomType.h"
 #include "type/TextMark.h"
 #include "utils/Convert.h"
-#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -263,11 +262,6 @@ void askServer(const LoadRef& load, bool first)
 
 // Older messages
 
-std::shared_ptr<ChatMessageVO> oldestReceived(const ChatVO& chat)
-{
-    return findFirst(chat.messages(), [](const auto& message) { return message->id() > 0; });
-}
-
 QJsonArray joining(int num, const QJsonArray& rows)
 {
     QJsonArray run;
@@ -336,9 +330,9 @@ void ChatHistory::onChange(const QString& chatUID)
 void ChatManager::loadChatHistorycalMessages()
 {
     const auto chat = getCurrentChat();
-    const auto oldest = chat ? oldestReceived(*chat) : nullptr;
-    if (!chat || state().history || (oldest && oldest->num() == 1))
+    if (!chat || state().history || chat->isHistoryLoaded())
         return;
+    const auto oldest = chat->oldestReceived();
     const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
     if (!oldest)
         return finishHistory(load, {});

@@ -79,7 +79,7 @@ Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
     const Chats* list = allChats();
     const auto isAboutIt = [&](const Chat& chat) { return chat->questionID() == questionUID; };
     const Chat listed = list ? findFirst(*list, isAboutIt) : nullptr;
-    return listed ? listed : ChatNeighbours::questions.chatAbout(questionUID, false);
+    return listed ? listed : ChatNeighbours::questions.chatAbout(questionUID);
 }
 
 Chat ChatManager::getChatWithUsersList(const QStringList& uids)
@@ -96,7 +96,7 @@ Chat ChatManager::getChatWithUsersList(const QStringList& uids)
 bool ChatManager::isAnon(const QString& chatUID)
 {
     const Chat chat = KnownChats::find(chatUID);
-    const auto question = chat ? chat->getQuestion() : nullptr;
+    const auto question = chat ? KnownChats::questionOf(*chat) : nullptr;
     return question && question->incognito() && question->isMine();
 }
 

@@ -93,33 +93,47 @@ public:
     static inline constinit Signal<Message> S_MESSAGE {"ChatManager.S_MESSAGE"}; // a new one, already the last
     static inline constinit Signal<Message> S_MESSAGE_UPDATED {"ChatManager.S_MESSAGE_UPDATED"};
 
-    // Sending. What can't leave now leaves after the next connection, except in question chats.
+    // Sending. Every message goes into its own chat, with that chat's key and PIN, whichever chat is open.
+    enum class Sending {
+        Left,
+        Waits, // on this device; it leaves by itself
+        Refused, // nothing is kept: the text is the caller's again
+    };
     struct Outgoing {
         QString chatUID {}; // empty = the open chat
+        QString mark {}; // in front of the cipher: TextMark::INVOICE for what others may change
+        QString onlyFor {}; // the one member who gets it
         QString senderId {}; // comes back with WSClient::S_MESSAGE_SENT_ADDITIONAL
         bool doNotSend = false; // for this device only
-        qint64 messageId = -1; // the `mid` of a message that is sent again
-        Answer<> notSent {};
+        qint64 messageId = -1; // the `mid` of a message that this device has already
+        Answer<> notSent {}; // refused: within the call, or later if it had to wait
     };
-    static void sendMessage(const QString& text); // into the open chat
-    static void sendMessage(const QString& text, const Outgoing& outgoing);
-    static void sendTetATetMessage(
+    static Sending sendMessage(const QString& text); // into the open chat
+    static Sending sendMessage(const QString& text, const Outgoing& outgoing);
+    static Sending sendTetATetMessage(
         const QString& text, const QString& chatUID, const QString& userUID); // one member gets it
     // Into a chat that the engine may not know; without a copy here, and lost while there is no connection.
-    static void sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous);
-    static bool updateMessage(const QString& text, double messageId); // false: it did not leave
+    static bool sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous);
     static void resendMessage(const Message& message);
+
+    // Changing what the server has, also in its own chat. False: the change has not left.
+    struct Change {
+        double messageId = 0;
+        QString chatUID {};
+        bool untilItLeft = false; // tries again after each connection
+    };
+    static bool updateMessage(const QString& text, const Change& change);
+    static bool updateInvoce(const QString& text, const Change& change);
+    static bool updatePuzzle(const QString& text, const Change& change);
     static void removeMessage(const Message& message);
     static void addMessageReaction(const Message& message, const QString& userUID, const QString& reaction);
     static void removeMessageReaction(const Message& message, const QString& userUID, const QString& reaction);
     // Enciphered for the open chat; null without one or without its key.
     static QString cryptTXT(const QString& text);
 
-    // Attachments, into the open chat
-    static void sendVoice(const std::shared_ptr<LocalSoundFileData>& file);
-    static void sendInvoiceByData(const std::shared_ptr<ChatMessageInvoiceData>& invoice);
-    static bool updateInvoce(const QString& text, double messageId);
-    static bool updatePuzzle(const QString& text, double messageId, const QString& chatUID);
+    static void sendVoice(const std::shared_ptr<LocalSoundFileData>& file); // into the open chat
+    static Sending sendInvoiceByData(
+        const std::shared_ptr<ChatMessageInvoiceData>& invoice, const QString& chatUID = {}); // empty = the open one
 
     // People
     static std::vector<std::shared_ptr<ChatUserVO>> getOnlineUsers(const QString& chatUID); // present in the open chat
@@ -164,13 +178,13 @@ public:
     static void setBackgroundImage(const QString& chatUID, const QString& backgroundId);
     static void changeChatTitle(const QString& chatUID, const QString& title, const QString& key);
     static void changeChatAvatar(const QString& chatUID, const QString& image);
-    static void changeChatPushNotificationsStatus(const QString& chatUID, bool on);
+    static bool changeChatPushNotificationsStatus(const QString& chatUID, bool on); // false: the wish did not leave
 
     struct Background {
         QString chatUID {};
         QString id {};
     };
-    static inline constinit Signal<bool> S_TITLE_CHANGE {"ChatManager.S_TITLE_CHANGE"}; // success
-    static inline constinit Signal<bool> S_AVATAR_CHANGE {"ChatManager.S_AVATAR_CHANGE"}; // success
+    static inline constinit Signal<bool, QString> S_TITLE_CHANGE {"ChatManager.S_TITLE_CHANGE"}; // success, chat uid
+    static inline constinit Signal<bool, QString> S_AVATAR_CHANGE {"ChatManager.S_AVATAR_CHANGE"}; // success, chat uid
     static inline constinit Signal<Background> UPDATE_CHAT_BACKGROUND {"ChatManager.UPDATE_CHAT_BACKGROUND"};
 };

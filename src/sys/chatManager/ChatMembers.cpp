@@ -226,8 +226,11 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         return warn(Lang::cantRemoveUsersFromGroupChat);
     if (isMe && answersSomebody(*chat))
         ChatNeighbours::questions.closeAnswer(chat, "removed");
-    if (chat->isLocal())
-        return dropLocal(chatUID);
+    if (chat->isLocal()) {
+        dropLocal(chatUID);
+        S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = uid});
+        return;
+    }
     PHP::call_chatRemove(
         chatUID, uid, inThisSession([=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); }));
 }

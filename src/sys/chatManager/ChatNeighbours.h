@@ -29,8 +29,12 @@ struct ChatQuestions {
     using Question = std::shared_ptr<QuestionVO>;
 
     Question (*find)(const QString& uid) = [](const QString&) { return Question(); };
-    // The user's chat about a question; `ask`: without one the server makes it and it opens by itself.
-    Chat (*chatAbout)(const QString& questionUID, bool ask) = [](const QString&, bool) { return Chat(); };
+    // Asks the server for one that is not known. Null when it can't be had.
+    void (*ask)(const QString& uid, const Answer<Question>& reply)
+        = [](const QString&, const Answer<Question>& reply) { reply(nullptr); };
+    Chat (*chatAbout)(const QString& questionUID) = [](const QString&) { return Chat(); }; // the user's own
+    // The server opens no chat about it; what the user reads of that is said here.
+    void (*onRefused)(const QString& questionUID, const QString& error) = [](const QString&, const QString&) {};
     void (*closeAnswer)(const Chat& chat, const QString& status) = [](const Chat&, const QString&) {};
 };
 

@@ -23,7 +23,7 @@ void announce(const ChatManager::Chat& chat, bool set)
 
 void ChatPins::load(const std::shared_ptr<ChatVO>& chat, Answer<> done)
 {
-    if (!chat->pin().isNull())
+    if (isLoaded(*chat))
         return done();
     Store::load(keyOf(chat->uid()), [=](const QJsonValue& stored, bool error) {
         if (!error && stored.isString() && chat->pin().isNull()) {
@@ -33,9 +33,13 @@ void ChatPins::load(const std::shared_ptr<ChatVO>& chat, Answer<> done)
             else
                 chat->setPin(pin);
         }
+        if (!isLoaded(*chat))
+            chat->setPin(ChatVO::NO_PIN);
         done();
     });
 }
+
+bool ChatPins::isLoaded(const ChatVO& chat) { return !chat.pin().isNull(); }
 
 void ChatPins::move(const QString& oldUID, const QString& newUID)
 {

@@ -69,7 +69,7 @@ void onTitle(const WSClient::ChatChange& change)
     chat->setTitle(Crypter::decrypt(change.value, chat->chatSecurityKey()));
     LatestChats::save();
     ChatManager::S_LATEST.invoke();
-    ChatManager::S_TITLE_CHANGE.invoke(true);
+    ChatManager::S_TITLE_CHANGE.invoke(true, chat->uid());
 }
 
 void onAvatar(const WSClient::ChatChange& change)
@@ -80,7 +80,7 @@ void onAvatar(const WSClient::ChatChange& change)
     chat->setAvatar(change.value);
     LatestChats::save();
     ChatManager::S_CHAT_UPDATED.invoke(chat);
-    ChatManager::S_AVATAR_CHANGE.invoke(true);
+    ChatManager::S_AVATAR_CHANGE.invoke(true, chat->uid());
 }
 
 void onPushStatus(bool allowed, const QString& chatUID)
@@ -142,13 +142,13 @@ void ChatManager::setBackgroundImage(const QString& chatUID, const QString& back
 void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, const QString& key)
 {
     if (key.isEmpty()) {
-        S_TITLE_CHANGE.invoke(false);
+        S_TITLE_CHANGE.invoke(false, chatUID);
         return;
     }
     const QString cipher = Crypter::crypt(title, key.left(ChatVO::TEXT_KEY_LENGTH));
     PHP::changeChatTitle(chatUID, '!' + cipher, [=](const PHPRespond& respond) {
         if (respond.error) {
-            S_TITLE_CHANGE.invoke(false);
+            S_TITLE_CHANGE.invoke(false, chatUID);
             alert(Lang::alertChangeChatTitle, respond.errorMsg);
             return;
         }
@@ -158,7 +158,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
             S_LATEST.invoke();
             WSClient::call_chatTitleChanged(othersIn(*chat), chatUID, cipher);
         }
-        S_TITLE_CHANGE.invoke(true);
+        S_TITLE_CHANGE.invoke(true, chatUID);
     });
 }
 
@@ -166,7 +166,7 @@ void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
 {
     PHP::changeChatAvatar(chatUID, image, [=](const PHPRespond& respond) {
         if (respond.error) {
-            S_AVATAR_CHANGE.invoke(false);
+            S_AVATAR_CHANGE.invoke(false, chatUID);
             alert(Lang::alertChangeChatAvatar, respond.errorMsg);
             return;
         }
@@ -177,11 +177,11 @@ void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
             WSClient::call_chatAvatarChanged(othersIn(*chat), chatUID, avatar);
             S_CHAT_UPDATED.invoke(chat);
         }
-        S_AVATAR_CHANGE.invoke(true);
+        S_AVATAR_CHANGE.invoke(true, chatUID);
     });
 }
 
-void ChatManager::changeChatPushNotificationsStatus(const QString& chatUID, bool on)
+bool ChatManager::changeChatPushNotificationsStatus(const QString& chatUID, bool on)
 {
-    WSClient::call_changeNotoficationsMode(on, chatUID);
+    return WSClient::call_changeNotoficationsMode(on, chatUID);
 }

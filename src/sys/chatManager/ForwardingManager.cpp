@@ -84,7 +84,7 @@ void forwardInvoice(const ChatMessageVO& message, const ChatVO& to)
     invoice->forwardedFromUserName = Auth::username();
     invoice->forwardedMessageDate = Convert::numberText(message.created() * 1000);
     invoice->id = Convert::numberText(to.messageID());
-    ChatManager::sendInvoiceByData(invoice);
+    ChatManager::sendInvoiceByData(invoice, to.uid());
 }
 
 bool isPicture(const ChatSystemMsgVO& payload)

@@ -95,6 +95,12 @@ void KnownChats::refill(const Chat& chat, QJsonObject record)
     chat->setData(record);
 }
 
+std::shared_ptr<QuestionVO> KnownChats::questionOf(const ChatVO& chat)
+{
+    const auto linked = chat.getQuestion();
+    return linked || chat.questionID().isEmpty() ? linked : ChatNeighbours::questions.find(chat.questionID());
+}
+
 void KnownChats::remember(const Chat& chat)
 {
     if (findListed(chat->uid()) || findByUid(recents(), chat->uid()))

@@ -6,6 +6,7 @@
 #include <QString>
 
 class ChatVO;
+class QuestionVO;
 struct PHPRespond;
 
 // One record for each chat, whichever list holds it.
@@ -22,6 +23,9 @@ public:
     static Chat take(const PHPRespond& respond);
     // Fills a known chat, but keeps what is newer here than the record can know of.
     static void refill(const Chat& chat, QJsonObject record);
+
+    // What its chat is about; null for other chats and while it is not loaded.
+    static std::shared_ptr<QuestionVO> questionOf(const ChatVO& chat);
 
     // Keeps one that no list holds, among the last few of them.
     static void remember(const Chat& chat);

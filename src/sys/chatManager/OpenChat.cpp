@@ -79,6 +79,7 @@ void fail(const PHPRespond& respond)
 struct Opening {
     std::function<void(const Chat&)> prepare {};
     std::function<void()> offline {}; // instead of an error, when the server can't be reached
+    std::function<void(const QString&)> refused {}; // before the error is announced
 };
 
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
@@ -94,8 +95,11 @@ PHP::Reply opening(const Opening& how = {})
             open(chat);
         else if (how.offline && respond.isNetworkError())
             how.offline();
-        else
+        else {
+            if (how.refused && respond.error)
+                how.refused(respond.errorMsg);
             fail(respond);
+        }
     });
 }
 
@@ -131,6 +135,17 @@ void startWithOne(const QString& uid)
         PHP::chat_start(opening({.offline = startHere}), {uid});
     else
         startHere();
+}
+
+void startAbout(const QString& questionUID)
+{
+    const auto toAnswers = [](const Chat& chat) {
+        // The chat of a public question is a channel, too.
+        if (chat->type() == ChatRoomType::CHANNEL)
+            ChatNeighbours::answers.add(chat);
+    };
+    const auto refused = [=](const QString& error) { ChatNeighbours::questions.onRefused(questionUID, error); };
+    PHP::question_answer(opening({.prepare = toAnswers, .refused = refused}), questionUID);
 }
 
 void onConnected()
@@ -233,8 +248,10 @@ void ChatManager::openChatByQuestionUID(const QString& questionUID)
 {
     if (questionUID.isEmpty())
         S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+    else if (const Chat known = ChatNeighbours::questions.chatAbout(questionUID))
+        open(known);
     else
-        openChatByVO(ChatNeighbours::questions.chatAbout(questionUID, true));
+        startAbout(questionUID);
 }
 
 void ChatManager::activateChat()

@@ -1,7 +1,11 @@
 #include "sys/chatManager/OutgoingMessages.h"
 
 #include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatPins.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/crypter/Crypter.h"
@@ -19,57 +23,68 @@
 
 #include <QMap>
 
+#include <functional>
 #include <vector>
 
 namespace {
 using Chat = ChatManager::Chat;
+using Outgoing = ChatManager::Outgoing;
+using Sending = ChatManager::Sending;
 
-// Texts for chats whose key is still to be fetched.
-struct Waiting {
+struct WaitingText {
     QString text {};
-    ChatManager::Outgoing outgoing {};
+    Outgoing outgoing {};
 };
-QMap<QString, std::vector<Waiting>>& waiting()
+struct WaitingChange {
+    QString text {};
+    QLatin1String mark {};
+    ChatManager::Change change {};
+};
+struct OutgoingState {
+    QMap<QString, std::vector<WaitingText>> texts {}; // for chats of which too little is known yet
+    std::vector<WaitingChange> changes {}; // that found no connection
+};
+
+OutgoingState& state()
 {
-    static auto* texts = new QMap<QString, std::vector<Waiting>>;
-    return *texts;
+    static auto* state = new OutgoingState;
+    return *state;
 }
 
-void onFetched(const QString& chatUID, const PHPRespond& respond)
+// Nothing may leave before its chat's key is known and the PIN that this device keeps for it.
+bool isReady(const ChatVO& chat) { return !chat.chatSecurityKey().isEmpty() && ChatPins::isLoaded(chat); }
+
+// In his own question chats the user may ask without his name: only the question tells.
+bool isAskerUnknown(const ChatVO& chat)
 {
-    // The next connection tries again.
-    if (respond.isNetworkError())
-        return;
-    const Chat chat = KnownChats::take(respond);
-    const bool hasKey = chat && !chat->chatSecurityKey().isEmpty();
-    if (!hasKey && waiting().contains(chatUID))
-        ToastMessage::display(Lang::sendMessageFail);
-    for (const Waiting& each : waiting().take(chatUID)) {
-        if (hasKey)
-            ChatManager::sendMessage(each.text, each.outgoing);
+    const bool isAboutQuestion = chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
+    return isAboutQuestion && chat.isOwner(Auth::uid()) && !KnownChats::questionOf(chat);
+}
+
+// Null: there is no such chat, or no key for it. Without a connection no answer comes; the next one tries again.
+void prepare(const QString& chatUID, const std::function<void(const Chat&)>& then)
+{
+    const auto loadPin = [then](const Chat& chat) { ChatPins::load(chat, inThisSession([=] { then(chat); })); };
+    const Chat known = KnownChats::find(chatUID);
+    if (known && !known->chatSecurityKey().isEmpty())
+        return loadPin(known);
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+        if (respond.isNetworkError())
+            return;
+        const Chat chat = KnownChats::take(respond);
+        if (chat && !chat->chatSecurityKey().isEmpty())
+            loadPin(chat);
         else
-            each.outgoing.notSent();
-    }
+            then(nullptr);
+    });
 }
 
-void fetch(const QString& chatUID)
-{
-    KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
-}
+// Texts
 
-void keepUntilKeyIsKnown(const QString& text, const ChatManager::Outgoing& outgoing)
+Sending refuse(const Outgoing& outgoing)
 {
-    auto& texts = waiting()[outgoing.chatUID];
-    texts.push_back({text, outgoing});
-    if (texts.size() == 1)
-        fetch(outgoing.chatUID);
-}
-
-void onConnected()
-{
-    const QStringList chats = waiting().keys();
-    for (const QString& chatUID : chats)
-        fetch(chatUID);
+    outgoing.notSent();
+    return Sending::Refused;
 }
 
 bool hasFreeSlot(const ChatVO& chat)
@@ -79,12 +94,115 @@ bool hasFreeSlot(const ChatVO& chat)
         || question->answersCount() < question->answersMaxCount();
 }
 
-bool isSupport(const ChatVO& chat) { return chat.type() == ChatRoomType::COMPANY && chat.pid() > 0; }
+// Staff of an entry point read along what is said to everybody there.
+void tellStaff(const ChatVO& chat, const QString& text, const Outgoing& outgoing)
+{
+    const bool isNewText = outgoing.messageId < 0 && outgoing.mark.isEmpty() && outgoing.onlyFor.isEmpty();
+    if (chat.type() == ChatRoomType::COMPANY && chat.pid() > 0 && isNewText && !outgoing.doNotSend)
+        WSClient::call_entryPointStart(chat.pid(), chat.uid(), text);
+}
+
+Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
+{
+    if (!hasFreeSlot(*chat)) {
+        DialogManager::alert({.title = Lang::textWarning, .text = Lang::questionToManyAnswers});
+        return refuse(outgoing);
+    }
+    const QString address
+        = outgoing.onlyFor.isEmpty() ? QString() : TextMark::ADDRESS + outgoing.onlyFor + TextMark::ADDRESS;
+    const QString cipher = outgoing.mark + OutgoingMessages::encipher(*chat, text);
+    // Until the server knows the chat it would refuse the message, and it would be lost.
+    const bool staysHere = outgoing.doNotSend || chat->isLocal();
+    const bool mayWait = chat->type() != ChatRoomType::QUESTION;
+    const bool isConnected = WSClient::call_sendTextMessage({
+        .chatUID = chat->uid(),
+        .text = address + (outgoing.doNotSend ? TextMark::LOCAL + cipher : cipher),
+        .existingMid = outgoing.messageId,
+        .addLocallyOnNetworkFailed = mayWait,
+        .senderId = outgoing.senderId,
+        .doNotSendToWS = staysHere,
+    });
+    if (!isConnected && !mayWait && outgoing.messageId < 0) {
+        ToastMessage::display(Lang::sendMessageFail);
+        return refuse(outgoing);
+    }
+    tellStaff(*chat, text, outgoing);
+    OpenChat::approve(chat);
+    return isConnected && !staysHere ? Sending::Left : Sending::Waits;
+}
+
+void sendWaiting(const QString& chatUID, const Chat& chat)
+{
+    const auto texts = state().texts.take(chatUID);
+    if (!chat && !texts.empty())
+        ToastMessage::display(Lang::sendMessageFail);
+    for (const WaitingText& each : texts) {
+        if (chat)
+            send(chat, each.text, each.outgoing);
+        else
+            refuse(each.outgoing);
+    }
+}
+
+void prepareTexts(const QString& chatUID)
+{
+    prepare(chatUID, [=](const Chat& chat) {
+        if (!chat || !isAskerUnknown(*chat))
+            return sendWaiting(chatUID, chat);
+        ChatNeighbours::questions.ask(chat->questionID(),
+            inThisSession([=](const std::shared_ptr<QuestionVO>& question) {
+                sendWaiting(chatUID, question ? chat : nullptr);
+            }));
+    });
+}
+
+// Changes
+
+bool leaves(const Chat& chat, const WaitingChange& waiting)
+{
+    const auto id = qint64(waiting.change.messageId);
+    return id > 0
+        && WSClient::call_updateTextMessage(
+            chat->uid(), waiting.mark + OutgoingMessages::encipher(*chat, waiting.text), id);
+}
+
+void forgetChange(const WaitingChange& done)
+{
+    std::erase_if(state().changes, [&](const WaitingChange& each) {
+        return each.change.messageId == done.change.messageId && each.text == done.text;
+    });
+}
+
+bool change(const WaitingChange& wanted)
+{
+    const Chat chat = KnownChats::find(wanted.change.chatUID);
+    // The latest change of a message holds.
+    std::erase_if(state().changes,
+        [&](const WaitingChange& each) { return each.change.messageId == wanted.change.messageId; });
+    if (chat && isReady(*chat) && leaves(chat, wanted))
+        return true;
+    if (wanted.change.untilItLeft)
+        state().changes.push_back(wanted);
+    return false;
+}
+
+void onConnected()
+{
+    const QStringList chats = state().texts.keys();
+    for (const QString& chatUID : chats)
+        prepareTexts(chatUID);
+    const auto changes = state().changes;
+    for (const WaitingChange& each : changes)
+        prepare(each.change.chatUID, [=](const Chat& chat) {
+            if (!chat || leaves(chat, each))
+                forgetChange(each);
+        });
+}
 }
 
 void OutgoingMessages::init() { WS::S_CONNECTED.add(&onConnected); }
 
-void OutgoingMessages::clear() { waiting().clear(); }
+void OutgoingMessages::clear() { state() = {}; }
 
 QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
 {
@@ -101,63 +219,45 @@ QString ChatManager::cryptTXT(const QString& text)
     return chat ? OutgoingMessages::encipher(*chat, text) : QString();
 }
 
-void ChatManager::sendMessage(const QString& text) { sendMessage(text, Outgoing()); }
+Sending ChatManager::sendMessage(const QString& text) { return sendMessage(text, Outgoing()); }
 
-void ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
+Sending ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
 {
-    const Chat chat = outgoing.chatUID.isEmpty() ? getCurrentChat() : getChatByUID(outgoing.chatUID);
-    if (!chat && outgoing.chatUID.isEmpty())
-        return;
-    if (!chat || chat->chatSecurityKey().isEmpty()) {
-        Outgoing later = outgoing;
-        later.chatUID = chat ? chat->uid() : outgoing.chatUID;
-        return keepUntilKeyIsKnown(text, later);
-    }
-    if (!hasFreeSlot(*chat)) {
-        DialogManager::alert({.title = Lang::textWarning, .text = Lang::questionToManyAnswers});
-        return;
-    }
-    const QString cipher = OutgoingMessages::encipher(*chat, text);
-    const bool isAnswer = chat->type() == ChatRoomType::QUESTION;
-    const bool sent = WSClient::call_sendTextMessage({
-        .chatUID = chat->uid(),
-        .text = outgoing.doNotSend ? TextMark::LOCAL + cipher : cipher,
-        .existingMid = outgoing.messageId,
-        .addLocallyOnNetworkFailed = !isAnswer,
-        .senderId = outgoing.senderId,
-        // Until the server knows the chat it would refuse the message, and it would be lost.
-        .doNotSendToWS = outgoing.doNotSend || chat->isLocal(),
-    });
-    if (!sent && isAnswer) {
-        ToastMessage::display(Lang::sendMessageFail);
-        outgoing.notSent();
-    }
-    if (isSupport(*chat) && !outgoing.doNotSend)
-        WSClient::call_entryPointStart(chat->pid(), chat->uid(), text);
-    OpenChat::approve(chat);
+    Outgoing own = outgoing;
+    if (const Chat open = getCurrentChat(); open && own.chatUID.isEmpty())
+        own.chatUID = open->uid();
+    if (own.chatUID.isEmpty())
+        return refuse(own);
+    const Chat chat = getChatByUID(own.chatUID);
+    const bool othersWait = state().texts.contains(own.chatUID);
+    if (chat && !othersWait && isReady(*chat) && !isAskerUnknown(*chat))
+        return send(chat, text, own);
+    state().texts[own.chatUID].push_back({text, own});
+    if (!othersWait)
+        prepareTexts(own.chatUID);
+    return Sending::Waits;
 }
 
-void ChatManager::sendTetATetMessage(const QString& text, const QString& chatUID, const QString& userUID)
+Sending ChatManager::sendTetATetMessage(const QString& text, const QString& chatUID, const QString& userUID)
 {
-    const Chat chat = getChatByUID(chatUID);
-    const QString cipher = chat ? OutgoingMessages::encipher(*chat, text) : QString();
-    if (!cipher.isNull())
-        WSClient::call_sendTextMessage(
-            {.chatUID = chatUID, .text = TextMark::ADDRESS + userUID + TextMark::ADDRESS + cipher});
+    return sendMessage(text, {.chatUID = chatUID, .onlyFor = userUID});
 }
 
-void ChatManager::sendMessageToOtherChat(
+bool ChatManager::sendMessageToOtherChat(
     const QString& text, const QString& chatUID, const QString& key, bool anonymous)
 {
-    if (!key.isEmpty())
-        WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous);
+    return !key.isEmpty()
+        && WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous);
 }
 
-bool ChatManager::updateMessage(const QString& text, double messageId)
+bool ChatManager::updateMessage(const QString& text, const Change& wanted) { return change({text, {}, wanted}); }
+
+bool ChatManager::updateInvoce(const QString& text, const Change& wanted)
 {
-    const QString cipher = cryptTXT(text);
-    return !cipher.isNull() && WSClient::call_updateTextMessage(getCurrentChat()->uid(), cipher, qint64(messageId));
+    return change({text, TextMark::INVOICE, wanted});
 }
+
+bool ChatManager::updatePuzzle(const QString& text, const Change& wanted) { return updateInvoce(text, wanted); }
 
 void ChatManager::resendMessage(const Message& message)
 {

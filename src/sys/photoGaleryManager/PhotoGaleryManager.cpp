@@ -17,6 +17,7 @@
 #include "utils/Json.h"
 
 #include <QFileInfo>
+#include <QHash>
 #include <QJsonObject>
 #include <QUrl>
 
@@ -28,6 +29,7 @@ struct State {
     bool busy = false; // its picture is being read or waits for the user's yes
     std::shared_ptr<ImageBitmapData> ibd {}; // waits for the user's yes
     std::shared_ptr<ImageBitmapData> preview {}; // the viewer's copy, until it has faded out
+    QHash<QString, QString> chats {}; // of videos whose file is still to come, by the video's id
 };
 
 State& state()
@@ -38,12 +40,13 @@ State& state()
 
 void onAppleStatus(const StatusEvent& event);
 
-void report(const QString& target, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
+void report(
+    const PhotoGaleryManager::Pick& pick, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
-    if (target == PhotoGaleryManager::PUZZLE)
+    if (pick.target == PhotoGaleryManager::PUZZLE)
         PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, text);
     else
-        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(picture != nullptr, picture, text);
+        PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(picture != nullptr, picture, text, pick.chatUID);
 }
 
 void finish(const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
@@ -52,7 +55,7 @@ void finish(const std::shared_ptr<ImageBitmapData>& picture, const QString& text
     state().busy = false;
     if (MobileGui::mte)
         MobileGui::mte->onStatus().remove(&onAppleStatus);
-    report(state().pick.target, picture, text);
+    report(PhotoGaleryManager::Pick(state().pick), picture, text);
 }
 
 void fail(const QString& message = {}) { finish(nullptr, message); }
@@ -194,6 +197,18 @@ void onAppleStatus(const StatusEvent& event)
         onPicture(MobileGui::mte->pickedImage());
 }
 
+// The file of a long video may come when something else has been picked already.
+QString chatOf(const QString& videoId, bool isFinished)
+{
+    auto& chats = state().chats;
+    const QString chat = chats.value(videoId, state().pick.chatUID);
+    if (isFinished)
+        chats.remove(videoId);
+    else
+        chats.insert(videoId, chat);
+    return chat;
+}
+
 void onAndroidItem(bool isFinished)
 {
     const QJsonObject item = Json::parse(MobileGui::androidExtension->getPickImage()).toObject();
@@ -207,7 +222,7 @@ void onAndroidItem(bool isFinished)
         video->setName(item["name"].toString());
         if (isFinished && item.contains("duration"))
             video->duration = Convert::toNumber(item["duration"]);
-        PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video);
+        PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video, chatOf(video->id, isFinished));
     } else if (isFinished) {
         read(path);
     }
@@ -249,7 +264,7 @@ bool begin(const PhotoGaleryManager::Pick& pick)
     }
     // Who listens to the same signal hears how the running one ends.
     if (pick.target != state().pick.target)
-        report(pick.target, nullptr, {});
+        report(pick, nullptr, {});
     return false;
 }
 }

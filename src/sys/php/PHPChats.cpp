@@ -168,11 +168,9 @@ void PHP::markCallsSeen(Reply reply) { call("call.viewed", {}, reply); }
 
 void PHP::channelStart(Reply reply, const QString& title, const QString& mode, const QJsonObject& settings)
 {
-    QJsonObject data;
+    QJsonObject data {{"settings", settings}};
     setIfGiven(data, "topic", title);
     setIfGiven(data, "type", mode);
-    if (!settings.isEmpty())
-        data["settings"] = settings;
     call("irc.start", data, reply);
 }
 

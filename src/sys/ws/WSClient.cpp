@@ -180,12 +180,12 @@ bool WSClient::call_chatUserRemove(const QString& chatUID, const QString& userUI
     return send("chatUserRemove", QJsonObject {{"chatUID", chatUID}, {"userUid", text(userUID)}});
 }
 
-void WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
+bool WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
 {
     QJsonObject data {{"mode", value}};
     if (!chatUID.isEmpty())
         data["chatUID"] = chatUID;
-    send("pushAllow", data);
+    return send("pushAllow", data);
 }
 
 bool WSClient::call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)

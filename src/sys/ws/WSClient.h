@@ -52,7 +52,7 @@ public:
     static bool call_chatUserExit(const QString& chatUID);
     static bool call_chatUserAdd(const QString& chatUID, const QStringList& userUIDs);
     static bool call_chatUserRemove(const QString& chatUID, const QString& userUID = {});
-    static void call_changeNotoficationsMode(bool value, const QString& chatUID = {}); // "" = all chats
+    static bool call_changeNotoficationsMode(bool value, const QString& chatUID = {}); // "" = all chats
     static bool call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value);
     static bool call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value);
     static bool call_chatSendAll(const QString& chatUID, const QJsonObject& data);

@@ -123,7 +123,7 @@ TEST_F(PeopleRowsTest, aBanThatEndsTodayNamesTheTimeAlone)
 TEST_F(PeopleRowsTest, cellsOfAShortRowStayInTheirColumns)
 {
     const int side = int(1.8 * Config::FINGER_SIZE());
-    const auto sticker = make<Sticker>("7"); // without a picture
+    const auto sticker = make<Sticker>(0, 1); // without a picture
     show({make<StickerRow>(std::vector {sticker, sticker}, 3)}, rendererOf<ListItemStickers>);
     const double left = (list->width() - 3 * side) / 2.0;
     EXPECT_EQ(zoneAt(left + 5, 20), "0");

@@ -8,6 +8,7 @@
 #include "platform/Pixels.h"
 #include "platform/simulator/Gallery.h"
 #include "support/StageTest.h"
+#include "sys/imageManager/PictureServer.h"
 
 #include <QFileInfo>
 
@@ -30,6 +31,8 @@ protected:
         frames(3);
         return std::exchange(m_events, {}).join('|');
     }
+
+    bool heard(const char* event) const { return !m_events.filter(event).isEmpty(); }
 
     static void photograph(const char* name) { Files::write(Gallery::pathOf(name), make<Pixels>(3, 2)->toPng()); }
 
@@ -83,20 +86,26 @@ TEST_F(PhoneSideTest, anAndroidPhoneRecordsAndPlays)
 {
     const auto phone = connect<MorvaneExtensionAndroid>("android");
     const QString folder = Device::cacheFolder();
+    const QString path = folder + "/recorded.mp4";
     phone->startRecord(folder);
-    seconds(2);
+    untilTrue([] { return false; }, 0.5);
     phone->stopRecord();
-    EXPECT_GT(QFileInfo(folder + "/recorded.mp4").size(), 16'000);
+    EXPECT_TRUE(untilTrue([&path] { return QFileInfo(path).size() > 8'000; }));
 
-    phone->play("u", "id", folder, true);
-    EXPECT_EQ(events(), R"(audioPlayer {"startLoading":"u"}|audioPlayer {"startPlaying":"u"})");
-    seconds(1);
-    phone->pause("u", "id");
-    seconds(9);
-    EXPECT_EQ(events(), "");
-    phone->play("u", "id", folder, true);
-    seconds(4);
-    EXPECT_EQ(events(), R"(audioPlayer {"startPlaying":"u"}|audioPlayer {"didFinishPlaying":"u"})");
+    PictureServer server;
+    server.files["a"] = Files::read(path).value_or("");
+    const QString url = server.url("a");
+    const auto report = [&url](const char* event) { return QString(R"(audioPlayer {"%1":"%2"})").arg(event, url); };
+    phone->play(url, "id", folder, true);
+    EXPECT_TRUE(untilTrue([this] { return heard("startPlaying"); }));
+    phone->pause(url, "id");
+    EXPECT_FALSE(untilTrue([this] { return heard("didFinishPlaying"); }, 0.8));
+    phone->play(url, "id", folder, true);
+    EXPECT_TRUE(untilTrue([this] { return heard("didFinishPlaying"); }));
+    EXPECT_EQ(events(),
+        (QStringList {
+             report("startLoading"), report("startPlaying"), report("startPlaying"), report("didFinishPlaying")})
+            .join('|'));
 }
 
 TEST_F(PhoneSideTest, aLargeGalleryHasPages)

@@ -1,12 +1,15 @@
 #include "sys/chatManager/EngineTest.h"
 
 #include "data/ChatMessageInvoiceData.h"
+#include "platform/Reachability.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/video/VideoUploader.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -26,6 +29,15 @@ protected:
     {
         chat.message();
         return *chat.messageVO()->systemMessageVO();
+    }
+
+    // 0 while the last message is no invoice.
+    double lastAmount(ChatVO& chat)
+    {
+        chat.message();
+        const auto payload = chat.messageVO()->systemMessageVO();
+        const auto invoice = payload ? payload->invoiceVO() : nullptr;
+        return invoice ? invoice->amount : 0;
     }
 
     // To that user's chat, which is open then.
@@ -129,14 +141,43 @@ TEST_F(AttachmentsTest, aForwardedInvoiceNamesWhoForwardsIt)
     EXPECT_EQ(sent->fromUserUID, "u2000");
 }
 
-TEST_F(AttachmentsTest, anInvoiceNeedsAnOpenChat)
+TEST_F(AttachmentsTest, anInvoiceStaysInItsChatWhateverIsOpen)
 {
-    EXPECT_FALSE(ChatManager::updateInvoce("x", 5));
     const auto chat = open();
-    const auto invoice = make<ChatMessageInvoiceData>();
-    invoice->amount = 12.5;
-    ChatManager::sendInvoiceByData(invoice);
-    ASSERT_TRUE(untilTrue([&] { return chat->messages().back()->id() > 0; }));
-    ASSERT_NE(lastPayload(*chat).invoiceVO(), nullptr);
-    EXPECT_EQ(lastPayload(*chat).invoiceVO()->amount, 12.5);
+    ChatManager::addPin("abcdef");
+    const auto invoice = ChatMessageInvoiceData::create({.amount = 12.5});
+    EXPECT_EQ(ChatManager::sendInvoiceByData(invoice), ChatManager::Sending::Left);
+    ASSERT_TRUE(untilTrue([&] { return chat->messageID() > 0 && lastAmount(*chat) == 12.5; }));
+    const ChatManager::Change change {.messageId = chat->messageID(), .chatUID = chat->uid(), .untilItLeft = true};
+
+    // Paid while the user looks at another chat and has no connection.
+    const auto other = open("u2003");
+    const auto size = messagesAtServer(other->uid()).size();
+    Reachability::setNetwork(false);
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    invoice->amount = 13;
+    EXPECT_FALSE(ChatManager::updateInvoce(invoice->toJsonString(), change));
+    Reachability::setNetwork(true);
+    ASSERT_TRUE(untilTrue([&] { return lastAmount(*chat) == 13; }, 30));
+    EXPECT_TRUE(chat->messageVO()->paranoic());
+    EXPECT_EQ(messagesAtServer(other->uid()).size(), size);
+}
+
+TEST_F(AttachmentsTest, whatIsSentIntoAChatBegunOfflineWaitsForTheServer)
+{
+    const QString known = ChatManager::getChatWithUsersList({"u2003"})->uid();
+    ChatManager::removeUser(known);
+    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    server.tell("fail chat.start io");
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    const auto chat = ChatManager::getCurrentChat();
+    ASSERT_TRUE(chat->isLocal());
+    EXPECT_EQ(ChatManager::sendInvoiceByData(ChatMessageInvoiceData::create({.amount = 12.5})),
+        ChatManager::Sending::Waits);
+    server.tell("drop");
+    EXPECT_TRUE(
+        untilTrue([&] { return !chat->isLocal() && chat->messageID() > 0 && lastAmount(*chat) == 12.5; }, 30));
 }

@@ -1,11 +1,14 @@
 #include "sys/chatManager/EngineTest.h"
 
+#include "Config.h"
 #include "platform/Reachability.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/crypter/Crypter.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
@@ -278,6 +281,19 @@ TEST_F(ChatManagerTest, aPinLocksWhatIsSentUnderIt)
     EXPECT_EQ(signs.count('p'), 1);
 }
 
+TEST_F(ChatManagerTest, aKeptPinLocksAlsoWhatIsSentFromElsewhere)
+{
+    loadList();
+    const auto locked = ChatManager::getChatWithUsersList({"u2005"});
+    Store::save("paranoic_" + locked->uid(), Crypter::crypt("abcdef", Config::RELAY_KEY()));
+    const auto other = open();
+    EXPECT_EQ(ChatManager::sendMessage("one", {.chatUID = locked->uid()}), ChatManager::Sending::Waits);
+    ChatManager::sendMessage("two", {.chatUID = locked->uid()});
+    ASSERT_TRUE(untilTrue([&] { return locked->messageID() > 0 && locked->message() == "two"; }));
+    EXPECT_TRUE(locked->messageVO()->originalText().startsWith('!'));
+    EXPECT_EQ(shown(*other, 1).filter("two").size(), 0);
+}
+
 TEST_F(ChatManagerTest, historyRunsToTheFirstMessage)
 {
     loadList();
@@ -289,6 +305,7 @@ TEST_F(ChatManagerTest, historyRunsToTheFirstMessage)
             break;
     }
     ASSERT_EQ(chat->messages().size(), 300);
+    EXPECT_TRUE(chat->isHistoryLoaded());
     for (int i = 0; i < 300; ++i)
         ASSERT_EQ(chat->messages()[i]->num(), i + 1);
 }
@@ -299,7 +316,7 @@ TEST_F(ChatManagerTest, editedAndRemovedMessages)
     ChatManager::sendMessage("teh");
     ASSERT_TRUE(isConfirmed(*chat));
     const double created = chat->messageVO()->created();
-    EXPECT_TRUE(ChatManager::updateMessage("the", chat->messages().back()->id()));
+    EXPECT_TRUE(ChatManager::updateMessage("the", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()}));
     ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "the"; }));
     EXPECT_EQ(chat->message(), "the");
     EXPECT_EQ(chat->messageVO()->created(), created);

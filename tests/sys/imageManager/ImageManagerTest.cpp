@@ -236,15 +236,14 @@ TEST_F(ImageManagerTest, unloadingGivesBackAUseOrStopsTheLoad)
     settle();
     EXPECT_EQ(one->answers, 0);
 
-    const auto bitmap = make<ImageBitmapData>("sticker", 10, 10);
-    ImageManager::cacheSticker("sticker_1", bitmap);
-    ImageUse use(ImageManager::getImageFromCache("sticker_1"));
+    one->show(server.url("a"));
+    ASSERT_TRUE(waitFor(*one));
+    const auto bitmap = one->picture.bitmap();
     bitmap->incUseCount();
-    ImageManager::unloadImage("fromStore.sticker_1");
-    EXPECT_TRUE(use);
-    use.release();
-    EXPECT_EQ(ImageManager::getImageFromCache("sticker_1"), nullptr);
-    ImageManager::disposeCurrentStickers();
+    ImageManager::unloadImage("fromStore." + server.url("a"));
+    EXPECT_TRUE(one->picture);
+    one->picture.release();
+    EXPECT_TRUE(untilTrue([&] { return !ImageManager::getImageFromCache(server.url("a")); })) << "once it is saved";
 }
 
 TEST_F(ImageManagerTest, theEndOfASessionLeavesNothingBehind)

@@ -1,15 +1,14 @@
 #pragma once
 
-#include "data/screenAction/ScreenAction.h"
-#include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "data/screenAction/customActions/PickMediaAction.h"
 
-// Takes a photo; the open chat sends it. Its data is its caption.
-class OpenCameraPhotoAction : public ScreenAction {
+// Takes a photo.
+class OpenCameraPhotoAction : public PickMediaAction {
 public:
     OpenCameraPhotoAction() { setIconClass(IconId::AttachCamIcon); }
     void execute() override
     {
-        PhotoGaleryManager::takeCamera({});
+        PhotoGaleryManager::takeCamera(pick(false));
         dispose();
     }
 };

@@ -1,15 +1,14 @@
 #pragma once
 
-#include "data/screenAction/ScreenAction.h"
-#include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "data/screenAction/customActions/PickMediaAction.h"
 
-// Takes a video; the open chat sends it. Its data is its caption.
-class OpenCameraVideoAction : public ScreenAction {
+// Takes a video.
+class OpenCameraVideoAction : public PickMediaAction {
 public:
     OpenCameraVideoAction() { setIconClass(IconId::attachIconVideo); }
     void execute() override
     {
-        PhotoGaleryManager::takeCamera({.includeVideo = true});
+        PhotoGaleryManager::takeCamera(pick(true));
         dispose();
     }
 };

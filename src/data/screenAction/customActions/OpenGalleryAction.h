@@ -1,15 +1,14 @@
 #pragma once
 
-#include "data/screenAction/ScreenAction.h"
-#include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "data/screenAction/customActions/PickMediaAction.h"
 
-// Picks a picture or a video from the gallery; the open chat sends it. Its data is its caption.
-class OpenGalleryAction : public ScreenAction {
+// Picks a picture or a video from the gallery.
+class OpenGalleryAction : public PickMediaAction {
 public:
     OpenGalleryAction() { setIconClass(IconId::AttachImageIcon); }
     void execute() override
     {
-        PhotoGaleryManager::takeImage({.includeVideo = true});
+        PhotoGaleryManager::takeImage(pick(true));
         dispose();
     }
 };

@@ -1,26 +1,13 @@
 #include "gui/list/renderers/ListItemStickers.h"
 
 #include "Config.h"
-#include "gui/lightbox/UI.h"
 #include "gui/list/ListItem.h"
 #include "platform/Picture.h"
-#include "sys/imageManager/ImageManager.h"
+#include "sys/stickerManager/StickerManager.h"
 
 namespace {
 constexpr double waitingAlpha = 0.3;
 constexpr double touchedAlpha = 0.05;
-
-std::shared_ptr<ImageBitmapData> pictureOf(const Sticker& sticker)
-{
-    const QString name = "sticker_" + sticker.id;
-    if (const auto cached = ImageManager::getImageFromCache(name))
-        return cached;
-    const auto bitmap
-        = UI::renderAsset(ListItemStickers::builtIn(sticker), Config::fingers(1.6), Config::fingers(1.6), true, name);
-    if (bitmap)
-        ImageManager::cacheSticker(name, bitmap);
-    return bitmap;
-}
 }
 
 int ListItemStickers::getHeight(ListItem&, int) { return Config::fingers(1.8); }
@@ -41,7 +28,8 @@ QRect ListItemStickers::addCell(const ListItem& item, int index, const QRect& ce
         square->graphics().fillRect(0, 0, cell.width(), cell.height(), 0x000000, touchedAlpha);
         add(square, cell.topLeft());
     }
-    if (const auto bitmap = pictureOf(sticker)) {
+    const int side = Config::fingers(1.6);
+    if (const auto bitmap = StickerManager::getLocalStickerVector(sticker.id, side, side)) {
         const auto picture = make<Picture>(bitmap, true);
         picture->setAlpha(touched || sticker.wasDown ? waitingAlpha : 1);
         add(picture, cell.center() - QPoint(bitmap->width() / 2, bitmap->height() / 2));

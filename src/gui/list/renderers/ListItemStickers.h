@@ -9,10 +9,6 @@ using StickerRow = CellRow<std::shared_ptr<Sticker>>;
 // A StickerRow of the keyboard of stickers.
 class ListItemStickers : public CellRowRenderer {
 public:
-    // The app's own picture of a sticker, at any size; null for none. Whoever has the collection fills it in.
-    static inline std::shared_ptr<Node> (*builtIn)(const Sticker& sticker)
-        = [](const Sticker&) { return std::shared_ptr<Node>(); };
-
     int getHeight(ListItem& item, int width) override;
 
 protected:

@@ -1,0 +1,136 @@
+#include "console/Orders.h"
+#include "socket/Post.h"
+#include "socket/Residents.h"
+#include "world/Payload.h"
+#include "world/Seed.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <algorithm>
+
+namespace {
+QString say(Bank& bank, Chat& chat, const User& author, const QString& text)
+{
+    Post::send(bank, chat, author, bank.cipher.crypt(text, chat.textKey()));
+    return Orders::ok;
+}
+
+// Somebody whom nobody knows writes to the user.
+QString sayAsStranger(Bank& bank, const QString& text)
+{
+    const User& user = Orders::guest(bank);
+    User& stranger = bank.world.meet("Stranger");
+    Chat& chat = bank.world.open({.owner = stranger.uid, .members = {{.uid = stranger.uid}, {.uid = user.uid}}});
+    say(bank, chat, stranger, text);
+    return Orders::ok + " " + chat.uid + " " + stranger.uid;
+}
+
+QString messages(const Bank& bank, const Chat& chat)
+{
+    QJsonArray list;
+    for (const Message& message : chat.messages)
+        if (!message.removed)
+            list.append(QJsonObject {{"id", message.id}, {"mid", message.mid}, {"author", message.author},
+                {"to", message.to}, {"text", Payload::clear(bank.cipher, chat, message.text)}});
+    return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
+}
+
+// What the packet of an app would do, in the name of somebody who may do it.
+QString act(Bank& bank, const QString& actor, const char* method, const Chat& chat, QJsonObject data)
+{
+    data["chatUID"] = chat.uid;
+    bank.sockets.act(actor, method, data);
+    return Orders::ok;
+}
+
+QString rule(Bank& bank, const char* method, QString line, const std::function<void(QJsonObject&, const QString&)>& add)
+{
+    const Chat& chat = Orders::chat(bank, Orders::cut(line));
+    QJsonObject data {{"userUid", Orders::user(bank, Orders::cut(line)).uid}};
+    add(data, line);
+    return act(bank, chat.owner, method, chat, data);
+}
+
+QString like(Bank& bank, QString line)
+{
+    const Chat& chat = Orders::chat(bank, Orders::cut(line));
+    const User& guest = Orders::guest(bank);
+    const auto admirer
+        = std::ranges::find_if(chat.members, [&](const Member& member) { return member.uid != guest.uid; });
+    if (admirer == chat.members.end())
+        throw QString("nobody is there to like it");
+    return act(bank, admirer->uid, "msgReaction", chat, {{"id", line.toLongLong()}, {"reaction", "like"}});
+}
+
+QString remove(Bank& bank, QString line)
+{
+    Chat& chat = Orders::chat(bank, Orders::cut(line));
+    const Message* message = chat.message(line.toLongLong());
+    if (!message)
+        throw "no message " + line;
+    return act(bank, message->author, "msgRemove", chat, {{"id", message->id}});
+}
+}
+
+OrderList Orders::chats(Bank& bank)
+{
+    return {
+        {"say", "TEXT", "the partner writes to the user who came on line last",
+            [&](const QString& text) {
+                const Chat* chat = bank.world.privateChat(guest(bank).uid, Seed::partner);
+                return say(bank, Orders::chat(bank, chat ? chat->uid : ""), user(bank, Seed::partner), text);
+            }},
+        {"sayin", "CHAT USER TEXT", "the user writes in the chat",
+            [&](QString line) {
+                Chat& where = chat(bank, cut(line));
+                const User& author = user(bank, cut(line));
+                return say(bank, where, author, line);
+            }},
+        {"stranger", "TEXT", "somebody whom nobody knows opens a chat with him",
+            [&](const QString& text) { return sayAsStranger(bank, text); }},
+        {"type", "CHAT USER", "the user is typing there",
+            [&](QString line) {
+                const Chat& where = chat(bank, cut(line));
+                Residents::type(bank, where, user(bank, line));
+                return ok;
+            }},
+        {"like", "CHAT MESSAGE", "another member likes the message",
+            [&](const QString& line) { return like(bank, line); }},
+        {"remove", "CHAT MESSAGE", "its author removes the message",
+            [&](const QString& line) { return remove(bank, line); }},
+        {"moderator", "CHAT USER on|off", "the owner appoints or dismisses a moderator",
+            [&](const QString& line) {
+                return rule(bank, "chatSetModerator", line,
+                    [](QJsonObject& data, const QString& word) { data["set"] = isOn(word); });
+            }},
+        {"banin", "CHAT USER MINUTES", "the owner bans the user; 0 is for ever",
+            [&](const QString& line) {
+                return rule(bank, "chatUserBan", line, [](QJsonObject& data, const QString& minutes) {
+                    data["time"] = minutes.toInt(), data["reason"] = "Rude words";
+                });
+            }},
+        {"unbanin", "CHAT USER", "and forgives him",
+            [&](const QString& line) {
+                return rule(bank, "chatUserUnban", line, [](QJsonObject&, const QString&) {});
+            }},
+        {"mode", "CHAT MODE", "who may write: all, moderated or owner",
+            [&](QString line) {
+                const Chat& where = chat(bank, cut(line));
+                return act(bank, where.owner, "chatSetMode", where, {{"mode", line}});
+            }},
+        {"echo", "on|off", "whether the partner answers",
+            [&](const QString& word) {
+                user(bank, Seed::partner).manner = isOn(word) ? "echo" : "";
+                return ok;
+            }},
+        {"online", "USER on|off", "somebody who lives here comes or goes",
+            [&](QString line) {
+                User& person = user(bank, cut(line));
+                person.present = isOn(line);
+                bank.sockets.tellPresence(person.uid);
+                return ok;
+            }},
+        {"messages", "CHAT", "the chat's messages in clear, oldest first, as one line of JSON",
+            [&](const QString& uid) { return "messages " + messages(bank, chat(bank, uid)); }},
+    };
+}

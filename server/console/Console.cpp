@@ -1,0 +1,66 @@
+#include "console/Console.h"
+
+#include "Log.h"
+
+#include <QCoreApplication>
+#include <QSocketNotifier>
+#include <algorithm>
+#include <sys/stat.h>
+#include <unistd.h>
+
+Console::Console(Bank& bank, HttpServer& port)
+{
+    for (const OrderList& area : {Orders::chats(bank), Orders::faults(bank, port), Orders::server(bank, port)})
+        orders.insert(orders.end(), area.begin(), area.end());
+    orders.push_back({"help", "", "this list", [this](const QString&) { return help(); }});
+    listen();
+}
+
+QString Console::help() const
+{
+    QString list;
+    for (const Order& order : orders)
+        list += (order.name + " " + order.usage).leftJustified(28) + " " + order.meaning + "\n";
+    return list + Orders::ok;
+}
+
+void Console::listen()
+{
+    auto* notifier = new QSocketNotifier(STDIN_FILENO, QSocketNotifier::Read, QCoreApplication::instance());
+    QObject::connect(notifier, &QSocketNotifier::activated, notifier, [this, notifier] {
+        char bytes[4096];
+        const ssize_t count = ::read(STDIN_FILENO, bytes, sizeof bytes);
+        if (count > 0) {
+            input.append(bytes, count);
+            return read();
+        }
+        notifier->setEnabled(false);
+        // A closed pipe means that the program which started this one is gone.
+        struct stat kind;
+        if (fstat(STDIN_FILENO, &kind) == 0 && S_ISFIFO(kind.st_mode))
+            QCoreApplication::quit();
+    });
+}
+
+void Console::read()
+{
+    for (auto end = input.indexOf('\n'); end >= 0; end = input.indexOf('\n')) {
+        const QString line = QString::fromUtf8(input.left(end)).trimmed();
+        input.remove(0, end + 1);
+        if (!line.isEmpty())
+            run(line);
+    }
+}
+
+void Console::run(const QString& line)
+{
+    QString rest = line;
+    const auto order = std::ranges::find(orders, Orders::cut(rest), &Order::name);
+    if (order == orders.end())
+        return Log::answer("error no such order, try help");
+    try {
+        Log::answer(order->work(rest));
+    } catch (const QString& error) {
+        Log::answer("error " + error);
+    }
+}

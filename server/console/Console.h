@@ -1,0 +1,19 @@
+#pragma once
+
+#include "console/Orders.h"
+
+// Orders on standard input, one a line, for people and tests. Each is answered by "ok", a result or "error".
+class Console {
+public:
+    Console(Bank& bank, HttpServer& port);
+
+    void run(const QString& line);
+
+private:
+    OrderList orders {};
+    QByteArray input {};
+
+    void listen();
+    void read();
+    QString help() const;
+};

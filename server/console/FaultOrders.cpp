@@ -1,0 +1,58 @@
+#include "HttpServer.h"
+#include "console/Orders.h"
+
+OrderList Orders::faults(Bank& bank, HttpServer& port)
+{
+    Faults& faults = bank.faults;
+    return {
+        {"refuse", "[REASON]", "the next new message meets \"You are blocked\" or the given reason",
+            [&](const QString& reason) {
+                faults.refusal = reason.isEmpty() ? "You are blocked" : reason;
+                return ok;
+            }},
+        {"fail", "METHOD ERROR", "the next call fails, as in fail chat.start chat.04 No access",
+            [&](QString line) {
+                const QString method = cut(line);
+                faults.errors[method] = line;
+                return ok;
+            }},
+        {"answer", "METHOD JSON", "the next call of the method gets this data",
+            [&](QString line) {
+                const QString method = cut(line);
+                faults.answers[method] = json(line);
+                return ok;
+            }},
+        {"cut", "METHOD", "does the next call of the method, then closes the connection unanswered",
+            [&](const QString& method) {
+                faults.cuts.insert(method);
+                return ok;
+            }},
+        {"hold", "METHOD", "keeps the reply to the next call of the method",
+            [&](const QString& method) {
+                faults.holds.insert(method);
+                return ok;
+            }},
+        {"release", "", "sends the replies that were kept",
+            [&](const QString&) { return ok + " " + QString::number(port.release()); }},
+        {"silent", "on|off", "takes everything and answers nothing",
+            [&](const QString& word) {
+                faults.silent = isOn(word);
+                return ok;
+            }},
+        {"slow", "MILLISECONDS", "delays every answer and packet; 0 ends it",
+            [&](const QString& milliseconds) {
+                faults.slowness = milliseconds.toInt();
+                return ok;
+            }},
+        {"nonsense", "on|off", "answers requests with a page instead of JSON",
+            [&](const QString& word) {
+                faults.nonsense = isOn(word);
+                return ok;
+            }},
+        {"clock", "SECONDS", "the clocks of both payments servers are off by this",
+            [&](const QString& seconds) {
+                faults.payClock = seconds.toInt();
+                return ok;
+            }},
+    };
+}

@@ -1,0 +1,108 @@
+#include "gui/list/renderers/chatMessageElements/MessageType.h"
+
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererChatSystemMessage.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererText.h"
+#include "sys/chatManager/ChatManager.h"
+#include "type/ChatMessageType.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+
+#include <array>
+
+namespace {
+using Payload = ChatSystemMsgVO;
+
+struct KindOfMessage {
+    const char* kind; // of the payload
+    MessageType type;
+};
+
+constexpr KindOfMessage kinds[] {
+    {Payload::TYPE_STICKER, MessageType::Sticker},
+    {Payload::TYPE_LOCAL_QUESTION, MessageType::ExtraRewards},
+    {Payload::TYPE_VOICE, MessageType::Voice},
+    {Payload::TYPE_RAVLO, MessageType::Text},
+    {Payload::TYPE_COMPLAIN, MessageType::Text},
+    {Payload::TYPE_INVOICE, MessageType::Invoice},
+    {Payload::TYPE_GIFT, MessageType::Gift},
+    {Payload::TYPE_MONEY, MessageType::Money},
+};
+
+MessageType typeOfFile(const QString& fileType)
+{
+    for (const char* picture : {Payload::FILETYPE_IMG, Payload::FILETYPE_IMG_CRYPTED, Payload::FILETYPE_VIDEO,
+             Payload::FILETYPE_PUZZLE_CRYPTED})
+        if (fileType == QLatin1String(picture))
+            return MessageType::Image;
+    return MessageType::File;
+}
+
+MessageType typeOfNotice(const QString& method)
+{
+    if (method == QLatin1String(Payload::METHOD_NEWS))
+        return MessageType::News;
+    if (method == QLatin1String(Payload::METHOD_TIPS_PAID))
+        return MessageType::TipsWinner;
+    return method == QLatin1String(Payload::METHOD_BOT_MENU) ? MessageType::BotMenu : MessageType::ChatSystemMessage;
+}
+
+MessageType typeOfPayload(const ChatSystemMsgVO& payload)
+{
+    const QString& type = payload.type();
+    if (type == QLatin1String(Payload::TYPE_FILE))
+        return typeOfFile(payload.fileType());
+    if (type == QLatin1String(Payload::TYPE_CHAT_SYSTEM))
+        return typeOfNotice(payload.method());
+    for (const auto& [kind, element] : kinds)
+        if (type == QLatin1String(kind))
+            return element;
+    return MessageType::None;
+}
+
+template <class Element> std::shared_ptr<IMessageRenderer> elementOf() { return make<Element>(); }
+
+struct ElementOfType {
+    MessageType type;
+    std::shared_ptr<IMessageRenderer> (*make)();
+};
+
+constexpr ElementOfType elements[] {
+    {MessageType::ChatSystemMessage, &elementOf<ChatMessageRendererChatSystemMessage>},
+};
+}
+
+void decipher(ChatMessageVO& message)
+{
+    if (!message.crypted())
+        return;
+    const auto chat = ChatManager::getCurrentChat();
+    message.decrypt(chat ? chat->chatSecurityKey() : QString(), chat ? chat->pin() : QString());
+}
+
+MessageType messageTypeOf(ChatMessageVO& message)
+{
+    if (message.action)
+        return MessageType::Action;
+    if (message.systemMessage)
+        return MessageType::SystemMessage;
+    decipher(message);
+    const auto& payload = message.systemMessageVO();
+    if (!payload)
+        return MessageType::Text;
+    if (message.typeEnum() != ChatMessageType::FORWARDED)
+        return typeOfPayload(*payload);
+    const auto forwarded = payload->forwardVO();
+    if (!forwarded)
+        return MessageType::Text;
+    decipher(*forwarded);
+    return forwarded->systemMessageVO() ? typeOfPayload(*forwarded->systemMessageVO()) : MessageType::Text;
+}
+
+std::shared_ptr<IMessageRenderer> makeMessageRenderer(MessageType type)
+{
+    for (const auto& element : elements)
+        if (element.type == type)
+            return element.make();
+    return make<ChatMessageRendererText>();
+}

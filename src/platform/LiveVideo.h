@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/Node.h"
+
+#include <QSize>
+
+class PictureFeed;
+class PictureView;
+class Pixels;
+class QImage;
+
+// Shows live pictures, stretched to its box: those of a Camera or of a LiveStream. Without any it shows nothing.
+class LiveVideo : public Node {
+public:
+    explicit LiveVideo(QSizeF box = {});
+    ~LiveVideo() override;
+
+    void show(const std::shared_ptr<PictureFeed>& pictures); // null = nothing more
+    void setBox(QSizeF box);
+    QSizeF box() const { return m_box; }
+    // Of the pictures that come; empty before the first.
+    QSize pictureSize() const { return m_pictureSize; }
+
+    QRectF contentBox() const override { return {{}, m_box}; }
+    void paint(Canvas& canvas) const override;
+    quint64 contentVersion() const override;
+
+private:
+    void takeImage(const QImage& image, const QSize& pictureSize, const PictureView* view);
+
+    QSizeF m_box;
+    QSize m_pictureSize {};
+    std::shared_ptr<PictureFeed> m_pictures {};
+    std::shared_ptr<PictureView> m_view {};
+    std::shared_ptr<Pixels> m_shown {};
+};

@@ -1,0 +1,29 @@
+#include "platform/media/MicrophoneFeed.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+constexpr int loudest = std::numeric_limits<qint16>::max();
+constexpr int neutralGain = 50;
+}
+
+void MicrophoneFeed::open(bool)
+{
+    m_input = MediaDevices::all().microphone(format, [this](const QByteArray& samples) { take(samples); });
+}
+
+void MicrophoneFeed::take(QByteArray samples)
+{
+    auto* const first = reinterpret_cast<qint16*>(samples.data());
+    int peak = 0;
+    const int factor = gain;
+    std::for_each(first, first + samples.size() / 2, [&peak, factor](qint16& sample) {
+        sample = qint16(std::clamp(sample * factor / neutralGain, -loudest, loudest));
+        peak = std::max(peak, std::abs(int(sample)));
+    });
+    level = peak * 100 / loudest;
+    const auto listeners = m_listeners;
+    for (const auto& [who, onSamples] : listeners)
+        onSamples(samples);
+}

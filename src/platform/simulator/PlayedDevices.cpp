@@ -1,0 +1,159 @@
+#include "platform/simulator/PlayedDevices.h"
+
+#include <QElapsedTimer>
+#include <QIODevice>
+#include <QImage>
+#include <QPainter>
+#include <QTimer>
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr int beat = 20; // milliseconds
+constexpr double toneHertz = 440;
+constexpr double toneVolume = 0.3;
+constexpr int cameras = 2;
+constexpr uchar tints[cameras][2] = {{140, 90}, {100, 160}}; // of the back, of the front
+
+// Calls in real time, and says how much of it has passed.
+class Beat {
+public:
+    Beat(int milliseconds, const std::function<void(qint64 passed)>& work)
+    {
+        m_timer.setTimerType(Qt::PreciseTimer);
+        QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this, work] { work(m_clock.restart()); });
+        m_timer.start(milliseconds);
+        m_clock.start();
+    }
+    void setPaused(bool paused)
+    {
+        paused ? m_timer.stop() : m_timer.start();
+        m_clock.restart();
+    }
+
+private:
+    QTimer m_timer {};
+    QElapsedTimer m_clock {};
+};
+
+class SilentOutput : public MediaDevices::Output {
+public:
+    SilentOutput(const SoundFormat& format, QIODevice* source)
+        : m_beat(
+            beat, [format, source](qint64 passed) { source->read(passed * format.rate / 1000 * format.channels * 2); })
+    {
+    }
+    void setVolume(double) override {}
+    void setPaused(bool paused) override { m_beat.setPaused(paused); }
+    int delay() const override { return 0; }
+
+private:
+    Beat m_beat;
+};
+
+class TonePlayer : public MediaDevices::Input {
+public:
+    TonePlayer(const SoundFormat& format, const MediaDevices::OnSamples& onSamples)
+        : m_beat(beat, [this, format, onSamples](qint64 passed) { onSamples(tone(format, passed)); })
+    {
+    }
+
+private:
+    QByteArray tone(const SoundFormat& format, qint64 milliseconds)
+    {
+        const qint64 count = milliseconds * format.rate / 1000;
+        QByteArray bytes(count * format.channels * 2, Qt::Uninitialized);
+        auto* sample = reinterpret_cast<qint16*>(bytes.data());
+        for (qint64 i = 0; i < count; ++i, ++m_sample) {
+            const double seconds = double(m_sample) / format.rate;
+            const double pulse = std::fmod(seconds, 1) < 0.5 ? toneVolume * 32767 : 0;
+            const double height = pulse * std::sin(2 * std::numbers::pi * toneHertz * seconds);
+            for (int channel = 0; channel < format.channels; ++channel)
+                *sample++ = qint16(height);
+        }
+        return bytes;
+    }
+
+    qint64 m_sample = 0;
+    Beat m_beat;
+};
+
+class MovingPicture : public MediaDevices::Input {
+public:
+    MovingPicture(const MediaDevices::CameraOrder& order, const MediaDevices::OnPicture& onPicture)
+        : m_order(order)
+        , m_beat(1000 / std::max(1, order.framesPerSecond), [this, onPicture](qint64 passed) {
+            m_time += double(passed) / 1000;
+            onPicture(paint());
+        })
+    {
+    }
+
+private:
+    LivePicture paint() const
+    {
+        LivePicture picture {.size = {m_order.size.width() & ~1, m_order.size.height() & ~1}};
+        const QSize size = picture.size;
+        const int all = picture.pixels();
+        const int camera = m_order.index % cameras;
+        picture.planes = QByteArray(all, char(60)) + QByteArray(all / 4, char(tints[camera][0]))
+            + QByteArray(all / 4, char(tints[camera][1]));
+        QImage light(reinterpret_cast<uchar*>(picture.planes.data()), size.width(), size.height(), size.width(),
+            QImage::Format_Grayscale8);
+        QPainter painter(&light);
+        // Such a camera lies on its side in the phone.
+        QSize upright = size;
+        if (m_order.turn != 0) {
+            upright.transpose();
+            painter.translate(size.width() / 2.0, size.height() / 2.0);
+            painter.rotate(-m_order.turn);
+            painter.translate(-upright.width() / 2.0, -upright.height() / 2.0);
+        }
+        paintUpright(painter, upright);
+        return picture;
+    }
+
+    void paintUpright(QPainter& painter, QSize size) const
+    {
+        const double radius = std::min(size.width(), size.height()) / 6.0;
+        const QPointF middle(
+            size.width() * (0.5 + 0.3 * std::cos(m_time * 2)), size.height() * (0.5 + 0.3 * std::sin(m_time * 3)));
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setBrush(QColor(130, 130, 130));
+        painter.setPen(Qt::NoPen);
+        painter.drawEllipse(middle, radius, radius);
+        QFont font = painter.font();
+        font.setPixelSize(std::max(8, size.width() / 12));
+        painter.setFont(font);
+        painter.setPen(Qt::white);
+        painter.drawText(
+            QRect({}, size), Qt::AlignCenter, m_order.index % cameras == 0 ? "Back camera" : "Front camera");
+    }
+
+    MediaDevices::CameraOrder m_order;
+    double m_time = 0;
+    Beat m_beat;
+};
+}
+
+void PlayedDevices::provide(bool onlyThese)
+{
+    static auto* devices = new PlayedDevices;
+    MediaDevices::provide(devices, onlyThese);
+}
+
+std::unique_ptr<MediaDevices::Output> PlayedDevices::output(const SoundFormat& format, QIODevice* source)
+{
+    return std::make_unique<SilentOutput>(format, source);
+}
+
+std::unique_ptr<MediaDevices::Input> PlayedDevices::microphone(const SoundFormat& format, const OnSamples& onSamples)
+{
+    return std::make_unique<TonePlayer>(format, onSamples);
+}
+
+std::unique_ptr<MediaDevices::Input> PlayedDevices::camera(const CameraOrder& order, const OnPicture& onPicture)
+{
+    return std::make_unique<MovingPicture>(order, onPicture);
+}

@@ -1,0 +1,82 @@
+#include "gui/list/renderers/ListChatItem.h"
+
+#include "Config.h"
+#include "data/DayRow.h"
+#include "gui/list/List.h"
+#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/AuthState.h"
+#include "type/HitZoneType.h"
+
+class ChatRowTest : public MessageElementTest {
+protected:
+    ChatRowTest()
+    {
+        AuthState::get().uid = "me";
+        m_list = make<List>("Chat");
+        stage().addChild(m_list->view());
+        m_list->setWidthAndHeight(800, 1200);
+    }
+
+    void show(const List::Rows& rows)
+    {
+        m_list->setData(rows, rendererOf<ListChatItem>);
+        frames();
+    }
+    int heightOf(int row) { return m_list->getItemByNum(row)->height(); }
+    QStringList zonesOf(int row)
+    {
+        QStringList types;
+        for (const HitZoneData& zone : m_list->getItemByNum(row)->getHitZones())
+            types += zone.type;
+        return types;
+    }
+
+    std::shared_ptr<List> m_list {};
+};
+
+TEST_F(ChatRowTest, daysHaveNames)
+{
+    const QDate today = Clock::localTime().date();
+    show({make<DayRow>(QDate(2021, 3, 5)), make<DayRow>(today.addDays(-1)), make<DayRow>(today)});
+    EXPECT_TRUE(sees(Lang::getMonthTitleByIndex(2) + " 5, 2021"));
+    EXPECT_TRUE(sees(Lang::textYesterday.text().toUpper()));
+    EXPECT_TRUE(sees(Lang::textToday.text().toUpper()));
+    EXPECT_EQ(heightOf(0), int(0.8 * Config::FINGER_SIZE()));
+}
+
+TEST_F(ChatRowTest, facesStandAtTheLastOfSeveral)
+{
+    show({message({.text = "One", .id = 1}), message({.text = "Two", .id = 2}),
+        message({.text = "Mine", .id = 3, .sender = "me"})});
+    EXPECT_FALSE(zonesOf(0).contains(HitZoneType::AVATAR));
+    EXPECT_TRUE(zonesOf(1).contains(HitZoneType::AVATAR));
+    EXPECT_FALSE(zonesOf(2).contains(HitZoneType::AVATAR));
+    EXPECT_LT(heightOf(1), heightOf(0)) << "what one person writes at once stands close together";
+}
+
+TEST_F(ChatRowTest, likesFollowTheMessage)
+{
+    const auto liked = message({.text = "Nice", .id = 1});
+    show({liked});
+    EXPECT_TRUE(zonesOf(0).contains(HitZoneType::ADD_REACTION_LIKE));
+    liked->addReaction(ChatMessageReaction(QJsonObject {{"id", 1}, {"reaction", "like"}, {"user_uid", "me"}}));
+    liked->reactions.back().userUID = "me";
+    m_list->updateItem(liked);
+    frames();
+    EXPECT_TRUE(zonesOf(0).contains(HitZoneType::REMOVE_REACTION_LIKE)) << zonesOf(0).join(' ').toStdString();
+}
+
+// Rows outlive their messages: a page that came anew has disposed them.
+TEST_F(ChatRowTest, aMessageThatEndedLeavesAnEmptyRow)
+{
+    const auto gone = message({.text = "Gone", .id = 1});
+    show({gone});
+    ASSERT_TRUE(sees("Gone"));
+    gone->dispose();
+    m_list->refresh();
+    frames();
+    EXPECT_FALSE(sees("Gone") || sees(Lang::deletedMessage));
+    EXPECT_TRUE(zonesOf(0).isEmpty());
+}
