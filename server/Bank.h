@@ -4,6 +4,8 @@
 #include "Faults.h"
 #include "Options.h"
 #include "Wire.h"
+#include "calls/Talks.h"
+#include "media/MediaServer.h"
 #include "pay/Payments.h"
 #include "socket/Sockets.h"
 #include "world/World.h"
@@ -20,6 +22,8 @@ struct Bank {
     Faults faults {};
     Payments payments {*this};
     Sockets sockets {*this};
+    Talks talks {*this};
+    MediaServer media {};
     QMap<QString, QString> codes {}; // login codes by phone
     QMap<QString, int> calls {}; // how often each method was called
 };

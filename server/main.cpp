@@ -57,7 +57,7 @@ Options optionsFrom(const QCoreApplication& app)
 }
 
 // What an app must be told to find this bank, which may stand on any port.
-void writeAppSettings(const Options& options, const QString& address)
+void writeAppSettings(const Options& options, const QString& address, quint16 mediaPort)
 {
     QString socket = address;
     socket.replace(0, 4, "ws");
@@ -68,6 +68,9 @@ void writeAppSettings(const Options& options, const QString& address)
         settings[QString(name) + "_PAY_CLIENT_ID"] = keys.clientId;
         settings[QString(name) + "_PAY_CLIENT_SECRET"] = keys.clientSecret;
     }
+    for (const auto& [name, application] :
+        {std::pair("URL_MEDIA", "callapp"), std::pair("URL_MEDIA_VI", "recognition")})
+        settings[name] = QString("rtmp://localhost:%1/%2").arg(mediaPort).arg(application);
     if (!options.plain)
         settings["CA_FILE"] = QDir(options.data).absoluteFilePath("ca.pem");
     for (const auto& [name, path] : std::initializer_list<std::pair<const char*, const char*>> {
@@ -116,7 +119,7 @@ int main(int argc, char** argv)
         qFatal("Port %d is taken", options.port);
     bank.wire.address = QString("%1://localhost:%2/").arg(options.plain ? "http" : "https").arg(port);
     if (!options.data.isEmpty())
-        writeAppSettings(options, bank.wire.address);
+        writeAppSettings(options, bank.wire.address, bank.media.open());
 
     Console console(bank, server);
     Log::answer("ready " + QString::number(port));

@@ -198,9 +198,10 @@ void MobileGui::create(const std::shared_ptr<Sprite>& container, Stage* newStage
     shell().container = container;
     stage = newStage;
     softKeyboardYPosition = stage->height();
+    // Before the managers': they ask whether the app is active.
+    Application::onActivate().add(&onActivate);
     StartUp::startManagers(stage);
     Loop::add(&countFrames);
-    Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&onDeactivate);
     stage->onKeyDown().add(&onKeyDown);
 }

@@ -19,6 +19,7 @@ struct Orders {
     static OrderList server(Bank& bank, HttpServer& port);
     static OrderList faults(Bank& bank, HttpServer& port);
     static OrderList chats(Bank& bank);
+    static OrderList calls(Bank& bank);
 
     // What they share.
     static const QString ok;

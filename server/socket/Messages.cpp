@@ -1,3 +1,4 @@
+#include "Log.h"
 #include "socket/Handling.h"
 #include "socket/Post.h"
 
@@ -34,6 +35,8 @@ void addOne(Packet& packet, const QJsonObject& message)
     const qint64 mid = message["mid"].toInteger();
     if (const QString reason = objection(packet, chat, mid); !reason.isEmpty())
         return packet.refuse(reason, {{"mid", mid}});
+    if (message["anonymous"].toBool())
+        Log::note("a message without a name");
     Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid);
 }
 

@@ -117,7 +117,6 @@ Handlers Handling::presence()
         {"pushAllow", pushAllow},
         {"sleepStatus", note},
         {"pushToUser", note},
-        {"entryPointStart", note},
         {"getEntryPointNotifications", note},
         {"getCompanyOnlineUsers", note},
     };

@@ -1,9 +1,13 @@
 #include "socket/Handling.h"
 
+#include <QHostAddress>
 #include <QJsonDocument>
+#include <QWebSocket>
 
 namespace {
 const QStringList groups {"que", "public"};
+const QList<int> identifications {133, 135, 136}; // the entry points at which the staff look at the user
+constexpr int staffNeeds = 3000; // milliseconds
 
 bool isReadable(const Packet& packet, const QJsonObject& payload)
 {
@@ -35,7 +39,8 @@ void relay(Packet& packet)
     const QJsonObject payload = packet.data["data"].toObject();
     if (!isReadable(packet, payload))
         packet.complain("the relay key does not open it");
-    const QJsonObject relay {{"sender", packet.sender.uid}, {"data", payload}};
+    const QJsonObject relay {
+        {"sender", packet.sender.uid}, {"ip", packet.from.socket->peerAddress().toString()}, {"data", payload}};
     if (mode == "group")
         return toGroup(packet, relay);
     if (mode == "chat") {
@@ -47,9 +52,19 @@ void relay(Packet& packet)
         return packet.complain("nobody is addressed");
     QStringList uids = mode.toVariant().toStringList();
     uids.removeDuplicates();
-    for (const QString& uid : uids)
+    for (const QString& uid : uids) {
         packet.bank.sockets.toUser(uid, "blackHole", relay, &packet.from);
+        packet.bank.talks.hear(packet.sender.uid, uid, payload);
+    }
+}
+
+void startEntryPoint(Packet& packet)
+{
+    const int point = packet.data["pointId"].toInt();
+    if (identifications.contains(point))
+        QTimer::singleShot(staffNeeds,
+            [&bank = packet.bank, user = packet.sender.uid, point] { bank.talks.identify(user, point, "docid"); });
 }
 }
 
-Handlers Handling::relays() { return {{"blackHole", relay}}; }
+Handlers Handling::relays() { return {{"blackHole", relay}, {"entryPointStart", startEntryPoint}}; }

@@ -21,7 +21,7 @@ public:
 #include "langs/texts.def"
 #undef TEXT
 
-    // The place for a value in a text; LangManager::replace fills one place at a time, from left to right.
+    // The place for a value in a text; LangManager::replace fills them.
     static constexpr QStringView regExtValue = u"%@";
 
     // The wording in force by the name of the field; null when there is no such text.

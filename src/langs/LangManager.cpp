@@ -37,10 +37,17 @@ void LangManager::selectLangByIndex(int index, const Answer<>& callback)
         callback();
 }
 
-QString LangManager::replace(QStringView place, QString text, const QString& value)
+QString LangManager::replace(QStringView place, QString text, std::initializer_list<QString> values)
 {
-    int start = text.indexOf(place);
-    return start < 0 ? text : text.replace(start, place.size(), value);
+    qsizetype start = 0;
+    for (const QString& value : values) {
+        start = text.indexOf(place, start);
+        if (start < 0)
+            break;
+        text.replace(start, place.size(), value);
+        start += value.size();
+    }
+    return text;
 }
 
 QString LangManager::eachFirstCharToUpperCase(const QString& text)

@@ -14,9 +14,9 @@ public:
     static std::vector<std::shared_ptr<Language>> getAvailableLanguages();
     static void selectLangByIndex(int index, const Answer<>& callback);
 
-    // Puts the value into the first place in the text, for texts with several places call by call:
-    // replace(Lang::regExtValue, Lang::sendTo, name).
-    static QString replace(QStringView place, QString text, const QString& value);
+    // Puts the values into the text's places, in their order: replace(Lang::regExtValue, Lang::sendTo, {name}). A
+    // value that itself looks like a place, as a name may, stays as it is.
+    static QString replace(QStringView place, QString text, std::initializer_list<QString> values);
 
     // "CREDIT CARD" gives "Credit Card".
     static QString eachFirstCharToUpperCase(const QString& text);

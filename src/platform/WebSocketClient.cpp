@@ -3,12 +3,14 @@
 #include "platform/Application.h"
 #include "platform/Certificates.h"
 
+#include <QElapsedTimer>
 #include <QTimer>
 #include <QUrl>
 #include <QWebSocket>
 
 namespace {
 constexpr int stepLimit = 10'000; // for the connection, and again for the handshake
+constexpr int lookInterval = 250;
 constexpr int goodbyeLimit = 5'000;
 constexpr quint64 largestFrameOut = 16'384;
 constexpr quint64 largestFrameIn = 1'048'576;
@@ -63,16 +65,27 @@ void WebSocketClient::connect()
     if (url.path().isEmpty())
         url.setPath("/");
 
-    QTimer::singleShot(stepLimit, m_ears.get(), [this] {
-        const bool isConnected = m_socket->localPort() != 0;
-        if (!isConnected)
-            finish(CONNECTION_FAIL);
-    });
-    QTimer::singleShot(2 * stepLimit, m_ears.get(), [this] {
-        if (!m_wasOpen)
-            finish(CONNECTION_FAIL);
-    });
+    limitSteps();
     m_socket->open(url);
+}
+
+// The socket does not tell when its connection stands and the handshake begins.
+void WebSocketClient::limitSteps()
+{
+    auto* const looks = new QTimer(m_ears.get());
+    QElapsedTimer step;
+    step.start();
+    QObject::connect(looks, &QTimer::timeout, m_ears.get(), [this, looks, step, isConnected = false]() mutable {
+        if (m_wasOpen)
+            return looks->stop();
+        if (!isConnected && m_socket->localPort() != 0) {
+            isConnected = true;
+            step.restart();
+        } else if (step.elapsed() >= stepLimit) {
+            finish(CONNECTION_FAIL);
+        }
+    });
+    looks->start(lookInterval);
 }
 
 bool WebSocketClient::isOpen() const { return m_socket && m_socket->state() == QAbstractSocket::ConnectedState; }

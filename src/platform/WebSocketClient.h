@@ -27,6 +27,7 @@ protected:
 
 private:
     void listen();
+    void limitSteps();
     void finish(const QString& failure);
 
     QString m_address;

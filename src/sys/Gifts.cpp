@@ -22,8 +22,8 @@ constexpr std::array<GiftLook, 8> looks {{
     {IconId::Gift_25, {0xF8BB01, 0xBD2033}},
     {IconId::Gift_50, {0xE58DE1, 0x73276F}},
     {IconId::Gift_x, {0xEB3F57, 0x8E2029}},
-    {IconId::Gift_1, {0xFDCF17, 0xC87203}},
-    {IconId::Gift_1, {0xFDCF17, 0xC87203}},
+    {IconId::MoneyManyIcon, {0xFDCF17, 0xC87203}},
+    {IconId::WinnerIcon, {0xFDCF17, 0xC87203}},
 }};
 
 bool isKnown(int giftType) { return giftType >= 0 && giftType < int(looks.size()); }

@@ -84,6 +84,12 @@ QString nameOf(const QString& uid, const QString& otherwise)
 
 QString ChatSystemMsgVO::write(const QJsonObject& payload) { return Config::BOUNDS + Json::write(payload); }
 
+QJsonObject ChatSystemMsgVO::read(const QString& text)
+{
+    const QLatin1String marker(Config::BOUNDS);
+    return text.startsWith(marker) ? Json::parse(text.mid(marker.size())).toObject() : QJsonObject();
+}
+
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
 
 void ChatSystemMsgVO::update(const QJsonObject& payload, const Carrier& carrier)

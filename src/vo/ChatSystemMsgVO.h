@@ -71,6 +71,7 @@ public:
 
     // The text of a message with this payload.
     static QString write(const QJsonObject& payload);
+    static QJsonObject read(const QString& text); // as it was written; empty without a payload
 
     // The message that carries it
     struct Carrier {

@@ -110,7 +110,7 @@ void ChatVO::setData(const QJsonObject& data)
         m_questionID = Convert::toText(question);
     if (data["qStatus"_L1] == "rejected")
         m_queStatus = true;
-    setTitle(titleFrom(data));
+    showTitle(titleFrom(data));
     if (const QJsonValue value = data["settings"_L1]; !value.isUndefined())
         settings = value.isNull() ? ChatSettingsRemote() : ChatSettingsRemote(value.toObject());
     // The greeting of a company needs the title.
@@ -150,7 +150,7 @@ void ChatVO::dispose()
     m_question.reset();
     m_avatars.clear();
     updateSecurityKey({});
-    setTitle({});
+    showTitle({});
     m_uid = m_avatar = m_type = QString();
     m_accessed = 0;
 }
@@ -266,6 +266,12 @@ QString ChatVO::nameOf(const QString& uid) const
 
 void ChatVO::setTitle(const QString& title)
 {
+    m_wasGroupTitle = m_type == ChatRoomType::GROUP;
+    showTitle(title);
+}
+
+void ChatVO::showTitle(const QString& title)
+{
     m_title = title;
     truncatedTitle = QString();
     m_truncatedTitles.clear();
@@ -279,7 +285,7 @@ bool ChatVO::updateTitle()
     const QString title = isGroup ? titleOfMembers() : titleOfPartner();
     if (title == m_title)
         return false;
-    setTitle(title);
+    showTitle(title);
     return true;
 }
 

@@ -51,8 +51,8 @@ public:
 
     // Title and picture. Lists keep a shortened title, or one for each width.
     const QString& title() const { return m_title; }
-    void setTitle(const QString& title);
-    bool updateTitle(); // after a change of the members; true when the title changed
+    void setTitle(const QString& title); // somebody has named the chat
+    bool updateTitle(); // after a change of the members, after whom nameless chats are called; true when it changed
     QString truncatedTitle {};
     QString getTruncatedTitle(int width) const { return m_truncatedTitles.value(width); }
     void setTruncatedTitle(const QString& text, int width) { m_truncatedTitles.insert(width, text); }
@@ -143,6 +143,7 @@ public:
 private:
     void setUsers(const QJsonArray& members, const Users& known);
     std::shared_ptr<ChatUserVO> makeUser(const QJsonObject& member);
+    void showTitle(const QString& title);
     QString titleFrom(const QJsonObject& data);
     QString storedTitle() const;
     QString titleOfPartner() const;

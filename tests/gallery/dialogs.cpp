@@ -7,6 +7,7 @@
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListLinkWithIcon.h"
 #include "gui/list/renderers/ListPayCurrency.h"
+#include "gui/progress/UserWritingAnimation.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
@@ -121,11 +122,13 @@ void searches(GalleryBoard& board)
 {
     open<ScreenCountryPicker>(board, make<CountryPickerData>(), Config::fingers(5));
     open<ScreenPhonePicker>(board, make<PhonePickerData>(), Config::fingers(3.5));
-    board.row("Dots: pages, waiting");
+    board.row("Dots: pages, waiting, writing");
     const auto pages = make<DotPicker>(5);
     pages->setPosByIndex(2);
     board.add(pages);
     board.add(make<DotLoader>());
+    const int side = Config::fingers(0.7);
+    board.add(make<UserWritingAnimation>(side), side, side);
     const auto loader = make<DotLoader>();
     loader->startAnim();
     board.add(loader);

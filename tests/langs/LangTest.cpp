@@ -68,9 +68,9 @@ TEST_F(LangTest, theShownSupportNumberIsTheOneDialled)
 
 TEST(LangManagerTest, valuesFillThePlacesOneByOneAndAsTheyAre)
 {
-    const QString named = LangManager::replace(Lang::regExtValue, Lang::rewardForAnswers, "\\1 $& 5 EUR");
-    EXPECT_EQ(LangManager::replace(Lang::regExtValue, named, "Anna"), "Reward for answers \\1 $& 5 EUR to Anna");
-    EXPECT_EQ(LangManager::replace(Lang::regExtValue, Lang::textOk, "Anna"), "Ok");
+    EXPECT_EQ(LangManager::replace(Lang::regExtValue, Lang::rewardForAnswers, {"\\1 %@ 5 EUR", "Anna"}),
+        "Reward for answers \\1 %@ 5 EUR to Anna");
+    EXPECT_EQ(LangManager::replace(Lang::regExtValue, Lang::textOk, {"Anna"}), "Ok");
 }
 
 TEST(LangManagerTest, captions)

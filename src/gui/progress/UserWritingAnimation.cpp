@@ -46,7 +46,8 @@ void UserWritingAnimation::setColour(Rgb colour)
 
 void UserWritingAnimation::run()
 {
-    Tween::number(this, 0, 1, {.time = roundTime, .ease = Ease::Linear, .onEnd = bind<&UserWritingAnimation::run>(this)},
+    Tween::number(this, 0, 1,
+        {.time = roundTime, .ease = Ease::Linear, .onEnd = bind<&UserWritingAnimation::run>(this)},
         bind<&UserWritingAnimation::show>(this));
 }
 

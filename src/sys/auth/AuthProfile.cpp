@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
@@ -43,7 +44,8 @@ QString orNoName(const QString& name)
 
 void alertOfAvatar(const QString& error)
 {
-    DialogManager::alert({.title = Lang::textWarning, .text = Lang::alertChangeUserAvatar + "\n" + error});
+    DialogManager::alert(
+        {.title = Lang::textWarning, .text = Lang::alertChangeUserAvatar + "\n" + ErrorLocalizer::getText(error)});
 }
 
 void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QString& requestId)
@@ -140,10 +142,12 @@ void Auth::changeAvatar(const QString& image, const QString& requestId)
     PHP::changeUserAvatar(image, [requestId, uid = state().uid](const PHPRespond& respond) {
         if (state().uid != uid)
             return;
-        if (!respond.error)
-            return saveProfile(Convert::toText(respond.data), requestId);
+        // Without an id nothing has been set, whatever the server says.
+        const QString imageId = respond.error ? QString() : Convert::toText(respond.data);
+        if (!imageId.isEmpty())
+            return saveProfile(imageId, requestId);
         S_PROFILE_CHANGE.invoke({false, requestId});
-        alertOfAvatar(respond.errorMsg);
+        alertOfAvatar(respond.error ? respond.errorMsg : Lang::somethingWentWrong.text());
     });
 }
 

@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/CountriesData.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -22,6 +23,8 @@
 namespace {
 constexpr int IDENTIFIED = 2; // the status of an entry point that needs no identification any more
 
+constexpr int NOTHING_OFFERED = AuthState::NOTHING_OFFERED;
+
 AuthState& state() { return AuthState::get(); }
 
 // Video identification
@@ -35,18 +38,20 @@ void openCompanyChat(int entryPoint)
     MobileGui::showChatScreen(chat);
 }
 
-void offerIdentification(const EntryPointVO& entryPoint)
+void offerIdentification()
 {
-    const int id = entryPoint.id;
-    PHP::call_statVI("videoIdentificationDialog", QString::number(id));
+    // An alert is refused while another dialog is open: the offer waits for its end.
+    if (state().offeredEntryPoint == NOTHING_OFFERED || DialogManager::hasOpenedDialog)
+        return;
+    const int id = std::exchange(state().offeredEntryPoint, NOTHING_OFFERED);
     state().dialogOpened = true;
+    PHP::call_statVI("videoIdentificationDialog", QString::number(id));
     DialogManager::alert({
         .title = Lang::videoIdentificationTitle,
         .text = Lang::videoIdentificationDescription,
         .buttons = {Lang::startVideoIdentification.text().toUpper(), Lang::later.text().toUpper()},
         .callback =
             [id](int button) {
-                state().dialogOpened = false;
                 const bool accepted = button == 1;
                 PHP::call_statVI(accepted ? "videoIdentificationDialogAccept" : "videoIdentificationDialogReject",
                     QString::number(id));
@@ -57,12 +62,19 @@ void offerIdentification(const EntryPointVO& entryPoint)
     });
 }
 
+void onDialogClosed()
+{
+    state().dialogOpened = false;
+    // The answer to the closed one may open the next.
+    Delayed::frames(1, &offerIdentification);
+}
+
 void applyPhases(const QJsonValue& phases, bool fromServer)
 {
     state().phases.clear();
+    state().offeredEntryPoint = NOTHING_OFFERED;
     if (!phases.isArray())
         return;
-    state().dialogOpened = false;
     for (const QJsonValue& phase : phases.toArray()) {
         if (phase.isDouble())
             return;
@@ -70,8 +82,11 @@ void applyPhases(const QJsonValue& phases, bool fromServer)
         state().phases.push_back(entryPoint);
         if (entryPoint->vi == 1)
             state().identificationKnown = true;
-        if (fromServer && state().identificationKnown && entryPoint->status != IDENTIFIED)
-            return offerIdentification(*entryPoint);
+        if (!fromServer || !state().identificationKnown || entryPoint->status == IDENTIFIED)
+            continue;
+        if (!state().dialogOpened)
+            state().offeredEntryPoint = entryPoint->id;
+        return offerIdentification();
     }
 }
 
@@ -240,6 +255,7 @@ void AuthState::listen()
     WSClient::S_UPDATE_ENTRY_POINTS.add(&onEntryPointsChanged);
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfileUpdate);
     UsersManager::USER_BLOCK_CHANGED.add(&onBlockChanged);
+    DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
 }
 
 void AuthState::reset()

@@ -51,7 +51,9 @@ struct AuthState {
     std::vector<std::shared_ptr<EntryPointVO>> phases {};
     std::map<QString, std::shared_ptr<UserBanData>> bans {};
     bool identificationKnown = false; // in this run, some entry point led to the video identification
-    bool dialogOpened = false;
+    static constexpr int NOTHING_OFFERED = -1;
+    int offeredEntryPoint = NOTHING_OFFERED; // whose identification is to be offered
+    bool dialogOpened = false; // the offer is on the screen
     bool refreshing = false;
 
     // Takes over a reply with a profile.

@@ -7,6 +7,7 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/SyncedChats.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
 #include "sys/ws/WS.h"
@@ -14,11 +15,9 @@
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
-#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
 #include <QJsonArray>
-#include <QSet>
 
 #include <algorithm>
 
@@ -33,7 +32,7 @@ constexpr PublishedList storedChannels {Store::VAR_CHANNELS, Store::VAR_CHANNELS
 constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
 
 struct State {
-    Channels channels {};
+    SyncedChats channels {};
     Channel addRow {};
     bool isHeld = false; // a whole list, stored or from the server
     bool isLoading = false;
@@ -54,42 +53,13 @@ State& state()
 void save()
 {
     QJsonArray data;
-    for (const Channel& channel : state().channels)
+    for (const Channel& channel : state().channels.all())
         if (channel->questionID().isEmpty())
             data.append(channel->getRawData());
     storedChannels.save(data, state().hash);
 }
 
 // --- Loading ---
-
-void take(const QJsonObject& record)
-{
-    const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty())
-        return;
-    auto channel = KnownChats::find(uid);
-    if (channel)
-        KnownChats::refill(channel, record);
-    else
-        channel = make<ChatVO>(record);
-    if (!ChannelsManager::getChannel(uid))
-        state().channels.push_back(channel);
-}
-
-void removeMissing(const QJsonArray& list)
-{
-    QSet<QString> uids;
-    for (const QJsonValue& record : list)
-        uids.insert(Convert::toText(record["uid"]));
-    const Channels all = state().channels;
-    for (const Channel& channel : all) {
-        if (uids.contains(channel->uid()) || !channel->questionID().isEmpty()
-            || channel == ChatManager::getCurrentChat())
-            continue;
-        std::erase(state().channels, channel);
-        channel->dispose();
-    }
-}
 
 void onReply(const PHPRespond& respond)
 {
@@ -101,17 +71,21 @@ void onReply(const PHPRespond& respond)
         return;
     const QJsonArray list = respond.data["channels"].toArray();
     for (const QJsonValue& record : list)
-        take(record.toObject());
+        state().channels.take(record.toObject());
     const bool isSound = PublishedList::isSound(list);
     if (isSound)
-        removeMissing(list);
+        state().channels.removeMissing(list, [](const ChatVO& channel) { return !channel.questionID().isEmpty(); });
     state().isHeld = true;
     state().hash = isSound ? Convert::toText(respond.data["hash"]) : QString();
     save();
     ChannelsManager::S_CHANNELS.invoke();
 }
 
-void askServer() { PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString()); }
+void askServer()
+{
+    state().channels.onAsking();
+    PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString());
+}
 
 void onStored(const QJsonValue& stored, const QString& hash)
 {
@@ -119,8 +93,7 @@ void onStored(const QJsonValue& stored, const QString& hash)
         return askServer();
     const QJsonArray list = stored.toArray();
     for (const QJsonValue& record : list)
-        if (!KnownChats::find(Convert::toText(record["uid"])))
-            take(record.toObject());
+        state().channels.restore(record.toObject());
     state().isHeld = true;
     state().hash = hash;
     ChannelsManager::S_CHANNELS.invoke();
@@ -197,18 +170,14 @@ void ChannelList::init()
 
 void ChannelList::clear()
 {
-    const State ended
-        = std::exchange(state(), State {.tabListens = state().tabListens, .chatListens = state().chatListens});
-    for (const Channel& channel : ended.channels)
-        channel->dispose();
+    State ended = std::exchange(state(), State {.tabListens = state().tabListens, .chatListens = state().chatListens});
+    ended.channels.clear();
 }
 
 bool ChannelList::remove(const QString& uid)
 {
-    const Channel channel = ChannelsManager::getChannel(uid);
-    if (!channel)
+    if (!state().channels.remove(uid))
         return false;
-    std::erase(state().channels, channel);
     if (state().isHeld)
         save();
     ChannelsManager::S_CHANNELS.invoke();
@@ -232,7 +201,8 @@ Channels ChannelsManager::getAllChannels()
     addRow->setTitle(Lang::addNewChannel);
 
     Channels rows {addRow};
-    std::copy_if(state().channels.begin(), state().channels.end(), std::back_inserter(rows),
+    const Channels& all = state().channels.all();
+    std::copy_if(all.begin(), all.end(), std::back_inserter(rows),
         [](const Channel& channel) { return channel->questionID().isEmpty(); });
     std::stable_sort(rows.begin() + 1, rows.end(), [](const Channel& one, const Channel& other) {
         const auto rank = [](const Channel& channel) {
@@ -243,17 +213,17 @@ Channels ChannelsManager::getAllChannels()
     return rows;
 }
 
-Channel ChannelsManager::getChannel(const QString& uid) { return findByUid(state().channels, uid); }
+Channel ChannelsManager::getChannel(const QString& uid) { return state().channels.find(uid); }
 
 void ChannelsManager::addNewChannel(const Channel& channel)
 {
     if (!channel || channel->uid().isEmpty())
         return;
     const Channel known = getChannel(channel->uid());
-    if (!known)
-        state().channels.push_back(channel);
-    else if (known != channel)
+    if (known && known != channel)
         known->setData(channel->getRawData());
+    else
+        state().channels.add(channel);
     S_CHANNELS.invoke();
 }
 

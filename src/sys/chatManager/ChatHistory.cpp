@@ -156,22 +156,35 @@ void show(const LoadRef& load, const QJsonArray& rows)
         announce(load);
 }
 
-void read(const LoadRef& load, const std::function<void(const QJsonArray&)>& then)
+using OnRows = std::function<void(const QJsonArray&)>;
+
+// `isAlone`: without a page of the server, so that only what hangs together may show.
+void read(const LoadRef& load, bool isAlone, const OnRows& then)
 {
     load->news = {};
     load->changed = false;
     load->reading = true;
-    SQLite::call_getMessages(
-        [=](const SQLRespond& respond) {
-            load->reading = false;
-            if (!isWanted(load))
-                return;
-            if (load->changed)
-                read(load, then);
-            else
-                then(respond.data);
-        },
-        load->chat->uid(), -1, pageSize);
+    const auto onRows = [=](const SQLRespond& respond) {
+        load->reading = false;
+        if (!isWanted(load))
+            return;
+        if (load->changed)
+            read(load, isAlone, then);
+        else
+            then(respond.data);
+    };
+    if (isAlone)
+        SQLite::call_getRun(onRows, load->chat->uid(), pageSize);
+    else
+        SQLite::call_getMessages(onRows, load->chat->uid(), -1, pageSize);
+}
+
+double oldestId(const QJsonArray& rows)
+{
+    double oldest = idOf(rows.first());
+    for (const QJsonValue& row : rows)
+        oldest = idOf(row) > 0 ? idOf(row) : oldest;
+    return oldest;
 }
 
 // The server's pages
@@ -218,12 +231,15 @@ void goOn(const LoadRef& load, bool first)
 void store(const LoadRef& load, const QJsonArray& page, const QString& hash, bool first)
 {
     SQLite::call_makeMessages({}, page);
-    read(load, [=](const QJsonArray& rows) {
+    read(load, false, [=](const QJsonArray& rows) {
         const bool isStored = std::any_of(
             rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
-        if (isStored)
+        const QJsonArray shown = isStored ? cutTo(page, rows) : page;
+        if (isStored) {
             state().hashes[pageName(*load->chat, first)] = hash;
-        show(load, isStored ? cutTo(page, rows) : page);
+            SQLite::saveStartOfRun(load->chat->uid(), Convert::toInt64(oldestId(shown)));
+        }
+        show(load, shown);
         goOn(load, first);
     });
 }
@@ -300,7 +316,7 @@ void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
     const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
     if (!SQLite::isReady())
         return askServer(load, true);
-    read(load, [=](const QJsonArray& rows) {
+    read(load, true, [=](const QJsonArray& rows) {
         show(load, withoutOrphans(rows));
         if (isWanted(load))
             askServer(load, true);

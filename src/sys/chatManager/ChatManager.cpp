@@ -9,6 +9,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/ChatSettings.h"
+#include "sys/chatManager/ForwardingManager.h"
 #include "sys/chatManager/IncomingMessages.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
@@ -38,6 +39,7 @@ void onSessionEnd()
     IncomingMessages::clear();
     ChatSettings::clear();
     ChatReading::clear();
+    ForwardingManager::clearForwardingMessage();
 }
 
 bool isManagedBy(const QString& chatUID, const QString& userUID)

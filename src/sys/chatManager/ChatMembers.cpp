@@ -9,6 +9,7 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -97,7 +98,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
 {
     if (respond.error) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.requestId = requestId});
-        warn(Lang::cantAddUsersToChat + '\n' + respond.errorMsg);
+        warn(Lang::cantAddUsersToChat + '\n' + ErrorLocalizer::getText(respond.errorMsg));
         return;
     }
     const bool sameChat = !Convert::toText(respond.data["chatUID"]).isEmpty();

@@ -2,8 +2,10 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
@@ -13,6 +15,7 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
+#include <QHash>
 #include <QSet>
 
 #include <algorithm>
@@ -20,9 +23,14 @@
 namespace {
 constexpr double secondsBetweenReports = 1;
 
+struct Reading {
+    qint64 upTo = 0; // the time of the last message
+    bool failed = false;
+};
 struct Reports {
     bool resting = false;
     QSet<QString> waiting {}; // chats read meanwhile
+    QHash<QString, Reading> unconfirmed {}; // the server may not know of them, by chat
 };
 
 Reports& reports()
@@ -31,7 +39,26 @@ Reports& reports()
     return *reports;
 }
 
-void report(const QString& chatUID) { PHP::chat_updateUnreadedMessages(chatUID); }
+void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
+{
+    auto& unconfirmed = reports().unconfirmed;
+    const auto reading = unconfirmed.find(chatUID);
+    if (reading == unconfirmed.end() || reading->upTo != upTo)
+        return;
+    if (respond.isNetworkError())
+        reading->failed = true;
+    else
+        unconfirmed.erase(reading);
+}
+
+void report(const QString& chatUID)
+{
+    const auto chat = KnownChats::find(chatUID);
+    const qint64 upTo = chat ? chat->getTime() : 0;
+    reports().unconfirmed[chatUID] = {.upTo = upTo};
+    PHP::chat_updateUnreadedMessages(
+        chatUID, inThisSession([=](const PHPRespond& respond) { onReported(chatUID, upTo, respond); }));
+}
 
 void onRested()
 {
@@ -54,6 +81,21 @@ void reportSoon(const QString& chatUID)
     reports().resting = true;
     Delayed::seconds(secondsBetweenReports, &onRested);
     report(chatUID);
+}
+
+// What was read without a connection. In a chat with newer messages the server's count holds.
+void reportFailed()
+{
+    const auto unconfirmed = reports().unconfirmed;
+    for (auto reading = unconfirmed.begin(); reading != unconfirmed.end(); ++reading) {
+        if (!reading->failed)
+            continue;
+        const auto chat = KnownChats::find(reading.key());
+        if (chat && chat->getTime() <= reading->upTo)
+            reportSoon(reading.key());
+        else
+            reports().unconfirmed.remove(reading.key());
+    }
 }
 
 void onActivate()
@@ -116,12 +158,19 @@ void ChatReading::init()
     WSClient::S_CHAT_USER_EXIT.add(&onExit);
     WS::S_DISCONNECTED.add(&ChatUsersCollection::clear);
     Application::onActivate().add(&onActivate);
+    ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);
 }
 
 void ChatReading::clear()
 {
     Delayed::cancel(&onRested);
     reports() = {};
+}
+
+bool ChatReading::isRead(const QString& chatUID, qint64 time)
+{
+    const auto reading = reports().unconfirmed.constFind(chatUID);
+    return reading != reports().unconfirmed.constEnd() && time <= reading->upTo;
 }
 
 void ChatReading::markRead(const Chat& chat)

@@ -6,6 +6,7 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
@@ -51,7 +52,7 @@ QStringList othersIn(const ChatVO& chat)
 
 void alert(const QString& words, const QString& error)
 {
-    DialogManager::alert({.title = Lang::textWarning, .text = words + '\n' + error});
+    DialogManager::alert({.title = Lang::textWarning, .text = words + '\n' + ErrorLocalizer::getText(error)});
 }
 
 // Any user may send a relay, only members may change a chat.

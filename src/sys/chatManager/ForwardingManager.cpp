@@ -30,7 +30,7 @@ Message& waiting()
 void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<ScreenData>& backData)
 {
     if (addressee.chatUID.isEmpty() && addressee.userUIDs.isEmpty())
-        return;
+        return ForwardingManager::clearForwardingMessage();
     const auto data = make<ChatScreenData>();
     data->type = addressee.chatUID.isEmpty() ? ChatScreenType::User : ChatScreenType::Chat;
     data->chatUID = addressee.chatUID;
@@ -61,8 +61,8 @@ void onPicture(const Message& message, const QString& toUID, const PHPRespond& r
     }
     const auto& picture = *message->systemMessageVO();
     Attachments::sendPicture(toUID,
-        {{"uid", uid}, {"name", picture.title()}, {"width", picture.originalImageWidth()},
-            {"height", picture.originalImageHeight()}},
+        {{"uid", uid}, {"name", ChatSystemMsgVO::read(message->unparsedText())["title"]},
+            {"width", picture.originalImageWidth()}, {"height", picture.originalImageHeight()}},
         {Convert::numberText(message->created()), message->name()});
 }
 

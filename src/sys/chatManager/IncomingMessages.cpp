@@ -95,9 +95,8 @@ void onConnected()
         const QString chatUID = chatOf(message);
         const QString text = message["text"].toString();
         if (record.id < 0 && !chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)) && !text.startsWith('|'))
-            WSClient::call_sendTextMessage({.chatUID = chatUID,
-                .text = message["address"].toString() + text,
-                .existingMid = Convert::toInt64(record.mid)});
+            MessagesController::sendTextMessages(
+                chatUID, {QJsonObject {{"text", message["address"].toString() + text}, {"mid", record.mid}}});
     }
 }
 
@@ -272,7 +271,7 @@ void askForLastMessage(const QString& chatUID)
 void remove(const QString& chatUID, double id)
 {
     forgetUnstored(id);
-    SQLite::call_removeMessage({}, Convert::toInt64(id), chatUID);
+    SQLite::call_removeMessage({}, Convert::toInt64(id));
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)

@@ -3,6 +3,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
@@ -12,6 +13,7 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
+#include <cmath>
 #include <deque>
 
 namespace {
@@ -77,6 +79,13 @@ ChatManager::Chat KnownChats::take(const QJsonObject& record)
     return chat;
 }
 
+qint64 KnownChats::timeOf(const QJsonValue& record)
+{
+    const double message = Convert::toNumber(record["message"]["created"]);
+    const double seconds = message > 0 ? message : Convert::toNumber(record["created"]);
+    return seconds > 0 ? Convert::toInt64(std::round(seconds * 1000)) : 0;
+}
+
 void KnownChats::refill(const Chat& chat, QJsonObject record)
 {
     const auto& last = chat->messageVO();
@@ -90,7 +99,7 @@ void KnownChats::refill(const Chat& chat, QJsonObject record)
     // A record without the key must not make the chat unreadable.
     if (Convert::asText(record["securityKey"]).isEmpty() && !chat->securityKey().isEmpty())
         record["securityKey"] = chat->securityKey();
-    if (OpenChat::isOnScreen(*chat))
+    if (OpenChat::isOnScreen(*chat) || ChatReading::isRead(chat->uid(), timeOf(record)))
         record["unreaded"] = 0;
     chat->setData(record);
 }

@@ -21,6 +21,8 @@ public:
     // it. Null when the object is no chat, and for a failure.
     static Chat take(const QJsonObject& record);
     static Chat take(const PHPRespond& respond);
+    // When something last happened in the chat of a record, in milliseconds; 0 when it does not say.
+    static qint64 timeOf(const QJsonValue& record);
     // Fills a known chat, but keeps what is newer here than the record can know of.
     static void refill(const Chat& chat, QJsonObject record);
 

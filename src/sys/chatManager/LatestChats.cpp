@@ -5,7 +5,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
-#include "sys/chatManager/OpenChat.h"
+#include "sys/chatManager/SyncedChats.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
@@ -16,13 +16,9 @@
 #include "utils/Digest.h"
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
-#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
-#include <QSet>
-
 #include <algorithm>
-#include <optional>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -35,8 +31,8 @@ constexpr double secondsBeforeSaving = 1;
 const QString notListed = QStringLiteral("que,public");
 
 struct State {
-    std::optional<Chats> list {};
-    Chats early {}; // came before the list
+    SyncedChats chats {};
+    bool isHeld = false; // a whole list, stored or from the server; until then some chats may have come alone
     bool wanted = false; // somebody has asked for the list in this session
     bool loading = false;
     bool stale = true; // no server list since the last connection
@@ -44,9 +40,6 @@ struct State {
     bool announced = false;
     QString serverHash {}; // of the last whole page
     QString storedHash {};
-    // Since the server was last asked
-    QSet<QString> news {};
-    QSet<QString> removed {};
 };
 int firstCount = usualFirstCount;
 
@@ -64,9 +57,9 @@ void announce()
 
 void sort()
 {
-    if (state().list)
-        std::stable_sort(state().list->begin(), state().list->end(),
-            [](const Chat& one, const Chat& other) { return one->getTime() > other->getTime(); });
+    Chats& all = state().chats.all();
+    std::stable_sort(
+        all.begin(), all.end(), [](const Chat& one, const Chat& other) { return one->getTime() > other->getTime(); });
 }
 
 // Saving
@@ -82,10 +75,10 @@ QJsonObject storedForm(const ChatVO& chat)
 void saveNow()
 {
     Delayed::cancel(&saveNow);
-    if (!state().list)
+    if (!state().isHeld)
         return;
     QJsonArray data;
-    for (const Chat& chat : *state().list)
+    for (const Chat& chat : state().chats.all())
         data.append(storedForm(*chat));
     const QString hash = Digest::md5(Json::write(data));
     if (hash == state().storedHash)
@@ -114,53 +107,22 @@ void end(bool failed)
 
 void removeMissing(const QJsonArray& page)
 {
-    QSet<QString> uids;
-    for (const QJsonValue& record : page)
-        uids.insert(Convert::toText(record["uid"]));
-    const Chat last = page.isEmpty() ? nullptr : LatestChats::find(Convert::toText(page.last()["uid"]));
-    const qint64 end = page.size() >= wholePage && last ? last->getTime() : 0;
-    const Chats all = *state().list;
-    for (const Chat& chat : all) {
-        const bool isBeyondThePage = chat->getTime() < end;
-        if (uids.contains(chat->uid()) || chat->isLocal() || isBeyondThePage || chat == OpenChat::chat()
-            || state().news.contains(chat->uid()))
-            continue;
-        std::erase(*state().list, chat);
-        chat->dispose();
-    }
+    const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
+    state().chats.removeMissing(page, [end](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < end; });
 }
 
 void take(const QJsonObject& record)
 {
     const QString type = Convert::toText(record["type"]);
-    const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty() || state().removed.contains(uid))
-        return;
-    if (type == ChatRoomType::QUESTION || type == ChatRoomType::CHANNEL) {
+    if (type == ChatRoomType::QUESTION || type == ChatRoomType::CHANNEL)
         KnownChats::take(record);
-        return;
-    }
-    Chat chat = KnownChats::find(uid);
-    if (chat)
-        KnownChats::refill(chat, record);
     else
-        chat = make<ChatVO>(record);
-    if (!LatestChats::find(uid))
-        state().list->push_back(chat);
-}
-
-void makeList()
-{
-    if (!state().list)
-        state().list.emplace();
-    for (const Chat& chat : std::exchange(state().early, {}))
-        if (std::find(state().list->begin(), state().list->end(), chat) == state().list->end())
-            state().list->push_back(chat);
+        state().chats.take(record);
 }
 
 void merge(const QJsonValue& data, bool isWhole)
 {
-    makeList();
+    state().isHeld = true;
     // Without a list: nothing has changed.
     if (!data["latest"].isArray())
         return;
@@ -187,8 +149,7 @@ void onWholePage(const PHPRespond& respond)
 void askForWholePage()
 {
     state().stale = false;
-    state().news.clear();
-    state().removed.clear();
+    state().chats.onAsking();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
     PHP::chat_getLatest(inThisSession(&onWholePage), state().serverHash, notListed);
 }
@@ -215,8 +176,7 @@ void askServer()
     }
     if (state().responded)
         return askForWholePage();
-    state().news.clear();
-    state().removed.clear();
+    state().chats.onAsking();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
     PHP::chat_getLatest(inThisSession(&onFirstPage), {}, notListed, firstCount);
 }
@@ -227,19 +187,13 @@ void onStored(const QJsonValue& stored)
     const QString hash = stored["hash"].toString();
     const bool isWhole
         = stored["ver"].toInt() == formVersion && stored["data"].isArray() && hash == Digest::md5(Json::write(data));
-    if (isWhole || !state().early.empty())
-        makeList();
     if (isWhole) {
         state().storedHash = hash;
-        for (const QJsonValue& record : data) {
-            const QString uid = Convert::toText(record["uid"]);
-            if (uid.isEmpty() || LatestChats::find(uid))
-                continue;
-            const Chat known = KnownChats::find(uid);
-            state().list->push_back(known ? known : make<ChatVO>(record.toObject()));
-        }
+        for (const QJsonValue& record : data)
+            state().chats.restore(record.toObject());
     }
-    if (state().list) {
+    if (isWhole || !state().chats.all().empty()) {
+        state().isHeld = true;
         sort();
         announce();
     }
@@ -250,7 +204,7 @@ void onStored(const QJsonValue& stored)
 void load()
 {
     state().loading = true;
-    if (state().list)
+    if (state().isHeld)
         askServer();
     else
         Store::load(QLatin1String(Store::VAR_CHATS),
@@ -277,39 +231,31 @@ void LatestChats::init()
 void LatestChats::clear()
 {
     Delayed::cancel(&saveNow);
-    const State ended = std::exchange(state(), State());
-    for (const Chats& chats : {ended.list.value_or(Chats()), ended.early})
-        for (const Chat& chat : chats)
-            chat->dispose();
+    State ended = std::exchange(state(), State());
+    ended.chats.clear();
 }
 
-Chat LatestChats::find(const QString& uid) { return findByUid(state().list ? *state().list : state().early, uid); }
+Chat LatestChats::find(const QString& uid) { return state().chats.find(uid); }
 
 void LatestChats::add(const Chat& chat)
 {
-    state().removed.remove(chat->uid());
     save();
-    if (find(chat->uid()) == chat)
+    if (!state().chats.add(chat))
         return;
-    if (!state().list) {
-        state().early.push_back(chat);
+    if (!state().isHeld) {
         // A chat made here must be stored with the others, not in their place.
         if (chat->isLocal() && !state().loading)
             load();
         return;
     }
-    state().list->push_back(chat);
     sort();
     announce();
 }
 
 bool LatestChats::remove(const QString& uid)
 {
-    const Chat chat = find(uid);
-    if (!chat)
+    if (!state().chats.remove(uid))
         return false;
-    state().removed.insert(uid);
-    std::erase(state().list ? *state().list : state().early, chat);
     save();
     announce();
     return true;
@@ -317,11 +263,11 @@ bool LatestChats::remove(const QString& uid)
 
 void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
 {
-    state().news.insert(chat->uid());
+    state().chats.onMessage(chat->uid());
     save();
-    if (!state().list || !find(chat->uid()))
+    if (!state().isHeld || !find(chat->uid()))
         return add(chat);
-    Chats& list = *state().list;
+    Chats& list = state().chats.all();
     const auto place = std::find(list.begin(), list.end(), chat);
     if (place == list.begin())
         return;
@@ -338,18 +284,18 @@ void LatestChats::save()
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
 
-bool LatestChats::hasNews(const QString& uid) { return state().news.contains(uid); }
+bool LatestChats::hasNews(const QString& uid) { return state().chats.hasNews(uid); }
 
 void ChatManager::getChats()
 {
     state().wanted = true;
-    if (state().list)
+    if (state().isHeld)
         announce();
-    if ((!state().list || state().stale) && !state().loading)
+    if ((!state().isHeld || state().stale) && !state().loading)
         load();
 }
 
-const Chats* ChatManager::allChats() { return state().list ? &*state().list : nullptr; }
+const Chats* ChatManager::allChats() { return state().isHeld ? &state().chats.all() : nullptr; }
 
 bool ChatManager::latestsResponded() { return state().responded; }
 

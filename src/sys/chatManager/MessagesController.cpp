@@ -4,12 +4,12 @@
 #include "sys/applicationError/ApplicationError.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
-#include "vo/ChatVO.h"
 
 #include <algorithm>
 #include <vector>
@@ -44,8 +44,8 @@ void sendFirst()
 {
     if (state().pending.empty() || !NetworkManager::isConnected() || !WS::connected())
         return;
-    const Pending first = state().pending.front();
-    WSClient::call_sendTextMessage({.chatUID = first.chatUID, .text = first.text, .existingMid = first.mid});
+    const Pending& first = state().pending.front();
+    MessagesController::sendTextMessages(first.chatUID, {QJsonObject {{"text", first.text}, {"mid", first.mid}}});
 }
 
 void onTimer()
@@ -95,11 +95,6 @@ void MessagesController::newLocalMessage(const QJsonObject& message)
     const QString chatUID = Convert::toText(message["chat_uid"]);
     if (chatUID.isEmpty())
         return;
-    if (ChatVO::isLocal(chatUID)) {
-        if (const auto chat = ChatManager::getChatByUID(chatUID))
-            chat->setAccessed(Convert::toNumber(message["created"]));
-        return;
-    }
     state().pending.push_back({chatUID, message["text"].toString(), message["mid"].toInteger()});
 }
 
@@ -107,4 +102,18 @@ void MessagesController::newRemoteMessage(qint64 mid)
 {
     checkReady();
     std::erase_if(state().pending, [&](const Pending& message) { return message.mid == mid; });
+}
+
+void MessagesController::sendTextMessages(const QString& chatUID, const QJsonArray& messages)
+{
+    // Until then they stay where they are kept.
+    OutgoingMessages::whenAskerIsKnown(chatUID, [=] {
+        // Only a message that travels alone can say that its author asks in secret.
+        if (messages.size() > 1 && !ChatManager::isAnon(chatUID))
+            return WSClient::call_sendTextMessages(chatUID, messages);
+        for (const QJsonValue& message : messages)
+            WSClient::call_sendTextMessage({.chatUID = chatUID,
+                .text = message["text"].toString(),
+                .existingMid = Convert::toInt64(Convert::toNumber(message["mid"]))});
+    });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QJsonArray>
 #include <QJsonObject>
 
 // Keeps the user's messages that left and are not confirmed yet, and sends them again until they are.
@@ -9,4 +10,6 @@ public:
 
     static void newLocalMessage(const QJsonObject& message); // has left, as it travels
     static void newRemoteMessage(qint64 mid); // is confirmed, refused or taken back
+    // Sends messages again, {text, mid} each, with everything that stood before their cipher.
+    static void sendTextMessages(const QString& chatUID, const QJsonArray& messages);
 };

@@ -20,6 +20,7 @@
 #include "utils/TextUtils.h"
 #include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
 #include <QSet>
@@ -42,10 +43,39 @@ State& state()
 
 void startNext();
 
-QString changeKey(const QString& text, const QString& oldKey, const QString& newKey)
+struct Keys {
+    QString former {};
+    QString present {};
+    QString pin {};
+};
+
+QString recipher(const QString& cipher, const Keys& keys)
+{
+    return Crypter::crypt(Crypter::decrypt(cipher, keys.former), keys.present);
+}
+
+// What was forwarded has a cipher of its own inside the message.
+QString changeKeyInside(const QString& text, const Keys& keys)
+{
+    QJsonObject payload = ChatSystemMsgVO::read(text);
+    if (payload["type"] != QLatin1String(ChatSystemMsgVO::TYPE_FORWARDED))
+        return text;
+    QJsonObject original = payload["additionalData"].toObject();
+    original["text"] = recipher(original["text"].toString(), keys);
+    payload["additionalData"] = original;
+    return ChatSystemMsgVO::write(payload);
+}
+
+QString changeKey(const QString& text, const Keys& keys)
 {
     const qsizetype start = TextMark::endOfAll(text);
-    return text.left(start) + Crypter::crypt(Crypter::decrypt(text.mid(start), oldKey), newKey);
+    const QString marks = text.left(start);
+    const QString clear = Crypter::decrypt(text.mid(start), keys.former);
+    if (!marks.endsWith(TextMark::LOCKED))
+        return marks + Crypter::crypt(changeKeyInside(clear, keys), keys.present);
+    const QString unlocked = Crypter::decryptAES(clear, keys.pin);
+    const QString locked = unlocked.isEmpty() ? clear : Crypter::cryptAES(changeKeyInside(unlocked, keys), keys.pin);
+    return marks + Crypter::crypt(locked, keys.present);
 }
 
 void goOn()
@@ -56,19 +86,17 @@ void goOn()
 
 void onMoved(const Chat& chat)
 {
-    if (chat == OpenChat::chat()) {
-        ChatManager::chatEnter(chat->uid());
+    if (chat == OpenChat::chat())
         ChatManager::activateChat();
-    }
     SQLite::sendPendingMessages();
     goOn();
 }
 
 void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey)
 {
-    const QString newKey = chat->chatSecurityKey();
+    const Keys keys {oldKey, chat->chatSecurityKey(), chat->pin()};
     const QString newUID = chat->uid();
-    if (newKey == oldKey) {
+    if (keys.present == oldKey) {
         SQLite::updateChatUidInMessages([=] { onMoved(chat); }, oldUID, newUID);
         return;
     }
@@ -76,8 +104,8 @@ void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey
         [=](const SQLRespond& respond) {
             QJsonArray moved;
             for (const QJsonValue& row : respond.data)
-                moved.append(QJsonObject {{"id", row["id"]}, {"chat_uid", newUID},
-                    {"text", changeKey(row["text"].toString(), oldKey, newKey)}});
+                moved.append(QJsonObject {
+                    {"id", row["id"]}, {"chat_uid", newUID}, {"text", changeKey(row["text"].toString(), keys)}});
             if (moved.isEmpty())
                 onMoved(chat);
             else
@@ -91,7 +119,7 @@ void changeKeyOfLastMessage(const Chat& chat, const QString& oldKey)
     if (!chat->messageVO() || chat->messageID() >= 0 || oldKey == chat->chatSecurityKey())
         return;
     QJsonObject message = chat->messageVO()->rawObject();
-    message["text"] = changeKey(message["text"].toString(), oldKey, chat->chatSecurityKey());
+    message["text"] = changeKey(message["text"].toString(), {oldKey, chat->chatSecurityKey(), chat->pin()});
     chat->setNewUreadedMessage(message, false);
 }
 
@@ -112,11 +140,12 @@ void onStarted(const Chat& chat, const PHPRespond& respond)
     if (const Chat other = KnownChats::find(newUID); other && other != chat)
         LatestChats::remove(newUID);
     chat->setUid(newUID);
+    OpenChat::follow(oldUID, newUID);
     KnownChats::refill(chat, respond.data.toObject());
+    LatestChats::add(chat); // under its new name
     changeKeyOfLastMessage(chat, oldKey);
     ChatPins::move(oldUID, newUID);
     ChatSettings::move(oldUID, newUID);
-    LatestChats::save();
     ChatManager::S_LATEST.invoke();
     moveMessages(chat, oldUID, oldKey);
 }

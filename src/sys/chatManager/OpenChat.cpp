@@ -179,6 +179,12 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
     return state().chat.get() == &chat && MobileGui::isActive && MobileGui::mainScreenClass() == &Screens::ChatScreen;
 }
 
+void OpenChat::follow(const QString& oldUID, const QString& newUID)
+{
+    if (state().entered == oldUID)
+        ChatManager::chatEnter(newUID);
+}
+
 void OpenChat::addStranger(const Chat& chat) { state().strangers.insert(chat->uid()); }
 
 bool OpenChat::waitsForApproval(const Chat& chat)

@@ -19,6 +19,9 @@ public:
     // The user looks at it now.
     static bool isOnScreen(const ChatVO& chat);
 
+    // The server has given a chat another uid: the others see the user in it, if he is there.
+    static void follow(const QString& oldUID, const QString& newUID);
+
     // Somebody wrote first who may be a stranger.
     static void addStranger(const Chat& chat);
     static bool waitsForApproval(const Chat& chat);

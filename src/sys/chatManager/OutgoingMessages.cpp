@@ -7,6 +7,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatPins.h"
 #include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -54,7 +55,6 @@ OutgoingState& state()
 // Nothing may leave before its chat's key is known and the PIN that this device keeps for it.
 bool isReady(const ChatVO& chat) { return !chat.chatSecurityKey().isEmpty() && ChatPins::isLoaded(chat); }
 
-// In his own question chats the user may ask without his name: only the question tells.
 bool isAskerUnknown(const ChatVO& chat)
 {
     const bool isAboutQuestion = chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
@@ -76,6 +76,16 @@ void prepare(const QString& chatUID, const std::function<void(const Chat&)>& the
             loadPin(chat);
         else
             then(nullptr);
+    });
+}
+
+void prepareWithAsker(const QString& chatUID, const std::function<void(const Chat&)>& then)
+{
+    prepare(chatUID, [=](const Chat& chat) {
+        if (!chat || !isAskerUnknown(*chat))
+            return then(chat);
+        ChatNeighbours::questions.ask(chat->questionID(),
+            inThisSession([=](const std::shared_ptr<QuestionVO>& question) { then(question ? chat : nullptr); }));
     });
 }
 
@@ -146,14 +156,7 @@ void sendWaiting(const QString& chatUID, const Chat& chat)
 
 void prepareTexts(const QString& chatUID)
 {
-    prepare(chatUID, [=](const Chat& chat) {
-        if (!chat || !isAskerUnknown(*chat))
-            return sendWaiting(chatUID, chat);
-        ChatNeighbours::questions.ask(chat->questionID(),
-            inThisSession([=](const std::shared_ptr<QuestionVO>& question) {
-                sendWaiting(chatUID, question ? chat : nullptr);
-            }));
-    });
+    prepareWithAsker(chatUID, [=](const Chat& chat) { sendWaiting(chatUID, chat); });
 }
 
 // Changes
@@ -177,8 +180,8 @@ bool change(const WaitingChange& wanted)
 {
     const Chat chat = KnownChats::find(wanted.change.chatUID);
     // The latest change of a message holds.
-    std::erase_if(state().changes,
-        [&](const WaitingChange& each) { return each.change.messageId == wanted.change.messageId; });
+    std::erase_if(
+        state().changes, [&](const WaitingChange& each) { return each.change.messageId == wanted.change.messageId; });
     if (chat && isReady(*chat) && leaves(chat, wanted))
         return true;
     if (wanted.change.untilItLeft)
@@ -203,6 +206,17 @@ void onConnected()
 void OutgoingMessages::init() { WS::S_CONNECTED.add(&onConnected); }
 
 void OutgoingMessages::clear() { state() = {}; }
+
+void OutgoingMessages::whenAskerIsKnown(const QString& chatUID, const Answer<>& then)
+{
+    const Chat chat = KnownChats::find(chatUID);
+    if (chat && !isAskerUnknown(*chat))
+        return then();
+    prepareWithAsker(chatUID, [=](const Chat& known) {
+        if (known)
+            then();
+    });
+}
 
 QString OutgoingMessages::encipher(const ChatVO& chat, const QString& text)
 {
@@ -263,14 +277,12 @@ void ChatManager::resendMessage(const Message& message)
 {
     if (!message || !(message->id() < 0) || message->rawObject()["text"].toString().startsWith(TextMark::LOCAL))
         return;
-    const auto id = qint64(message->id());
     // The stored text still has the address of a message to a single member.
     if (SQLite::isReady())
-        return SQLite::resendMessage(id, message->chatUID());
+        return SQLite::resendMessage(qint64(message->id()));
     const QJsonObject& raw = message->rawObject();
-    WSClient::call_sendTextMessage({.chatUID = message->chatUID(),
-        .text = raw["address"].toString() + raw["text"].toString(),
-        .existingMid = -id});
+    MessagesController::sendTextMessages(message->chatUID(),
+        {QJsonObject {{"text", raw["address"].toString() + raw["text"].toString()}, {"mid", -message->id()}}});
 }
 
 void ChatManager::addMessageReaction(const Message& message, const QString&, const QString& reaction)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Callback.h"
+
 #include <QString>
 
 #include <memory>
@@ -11,6 +13,10 @@ class OutgoingMessages {
 public:
     static void init();
     static void clear(); // with the session
+
+    // In his own question chats the user may ask without his name, and only the question tells: nothing leaves before
+    // it is known. Within the call if possible, and not at all if the question can't be had.
+    static void whenAskerIsKnown(const QString& chatUID, const Answer<>& then);
 
     // Null while the chat's key is not known: nothing may leave without it.
     static QString encipher(const ChatVO& chat, const QString& text);

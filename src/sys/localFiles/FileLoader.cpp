@@ -68,5 +68,5 @@ void FileLoader::onProgress(qint64 loaded, qint64 total)
 
 void FileLoader::report(const char* status, int progress, const QByteArray& data)
 {
-    m_callback({m_fileId, status, data, progress});
+    m_callback({m_fileId, status, data, progress}, shared(this));
 }

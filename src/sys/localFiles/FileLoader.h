@@ -6,7 +6,8 @@
 // Fetches one file of the server after another.
 class FileLoader : public Object {
 public:
-    explicit FileLoader(const Callback<LoadFileData>& callback)
+    using OnReport = Callback<LoadFileData, std::shared_ptr<FileLoader>>;
+    explicit FileLoader(const OnReport& callback)
         : m_callback(callback)
     {
     }
@@ -27,7 +28,7 @@ private:
     void onProgress(qint64 loaded, qint64 total);
     void report(const char* status, int progress = 0, const QByteArray& data = {});
 
-    Callback<LoadFileData> m_callback;
+    OnReport m_callback;
     QString m_fileId {};
     QString m_fileName {};
     quint64 m_request = 0;

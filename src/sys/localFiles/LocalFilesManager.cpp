@@ -46,13 +46,6 @@ QString pathOf(const QString& fileId, const QString& fileName)
     return LocalFilesManager::storeDirectory() + '/' + Digest::md5(fileId) + '/' + safeName(fileName);
 }
 
-auto findLoader(const QString& fileId)
-{
-    auto& loaders = state().loaders;
-    return std::find_if(
-        loaders.begin(), loaders.end(), [&fileId](const Loader& loader) { return loader->fileId() == fileId; });
-}
-
 // At logout: a file that came later would lie in the next user's folder.
 void cancelAll()
 {
@@ -96,16 +89,13 @@ void onComplete(const LoadFileData& report, const Loader& loader)
         });
 }
 
-void onReport(const LoadFileData& report)
+void onReport(const LoadFileData& report, const Loader& loader)
 {
-    const auto loader = findLoader(report.fileId);
-    if (loader == state().loaders.end())
-        return;
     if (report.status == FileLoader::COMPLETE)
-        return onComplete(report, *loader);
+        return onComplete(report, loader);
     if (report.status == LocalFileStatus::FILE_SIZE || report.status == LocalFileStatus::PROGRESS)
         return LocalFilesManager::S_FILE_LOAD_STATUS.invoke(report);
-    state().loaders.erase(loader);
+    std::erase(state().loaders, loader);
     finish(report, LocalFileStatus::LOAD_ERROR);
 }
 }
@@ -122,11 +112,12 @@ void LocalFilesManager::loadFile(const QString& fileId, const QString& fileName)
 void LocalFilesManager::cancelLoadFile(const QString& fileId)
 {
     state().statuses.remove(fileId);
-    const auto found = findLoader(fileId);
-    if (found == state().loaders.end())
-        return;
-    (*found)->dispose();
-    state().loaders.erase(found);
+    std::erase_if(state().loaders, [&](const Loader& loader) {
+        const bool isCancelled = loader->fileId() == fileId;
+        if (isCancelled)
+            loader->dispose();
+        return isCancelled;
+    });
 }
 
 QString LocalFilesManager::getFileStatus(const QString& fileId, const QString& fileName)

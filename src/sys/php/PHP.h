@@ -60,7 +60,7 @@ public:
     static void chat_getMessages(Reply reply, const QString& chatUID, const QString& hash, qint64 lastID = 0,
         const QString& chatType = {}, int firstCount = 0);
     static void chat_get(Reply reply, const QString& chatUID, bool fullKey = true, bool updateUnreaded = true);
-    static void chat_updateUnreadedMessages(const QString& chatUID);
+    static void chat_updateUnreadedMessages(const QString& chatUID, Reply reply = {});
     static void chat_startOffline(Reply reply, const QString& userUID, const QString& securityKey);
     static void call_chatRemove(const QString& chatUID, const QString& userUID, Reply reply, Context context = {});
     static void addUsersToChat(const QString& chatUID, const QJsonArray& users, Reply reply, const QString& requestID);

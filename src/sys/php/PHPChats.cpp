@@ -49,9 +49,9 @@ void PHP::chat_get(Reply reply, const QString& chatUID, bool fullKey, bool updat
         reply);
 }
 
-void PHP::chat_updateUnreadedMessages(const QString& chatUID)
+void PHP::chat_updateUnreadedMessages(const QString& chatUID, Reply reply)
 {
-    call("chat.updateUnreaded", {{"chatUID", chatUID}}, {});
+    call("chat.updateUnreaded", {{"chatUID", chatUID}}, reply);
 }
 
 void PHP::chat_startOffline(Reply reply, const QString& userUID, const QString& securityKey)

@@ -47,8 +47,8 @@ HttpClient::Fields plainFields(const QJsonObject& data)
 // Only what reads may reach the server twice.
 bool changesSomething(const QJsonObject& data)
 {
-    static const QSet<QString> readers {"all", "botList", "channels", "hLatest", "isPaid", "latestToads", "locate",
-        "serverTime"};
+    static const QSet<QString> readers {
+        "all", "botList", "channels", "hLatest", "isPaid", "latestToads", "locate", "serverTime"};
     const QString action = data["method"].toString().section('.', -1);
     return !readers.contains(action) && !action.contains(QLatin1String("get"), Qt::CaseInsensitive);
 }
@@ -90,6 +90,7 @@ void PHPLoader::load(const Call& call)
     m_busy = true;
     m_call = call;
     m_session = Auth::key();
+    m_userAgent = userAgent();
     echo("PHPLoader", "load",
         Urls::forLog(call.url) + "?method=" + (*call.data)["method"].toString()
             + " CRYPTED: " + (call.crypt ? "true" : "false"));
@@ -124,7 +125,7 @@ void PHPLoader::encipher()
 
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
-    HttpClient::setUserAgent(userAgent());
+    HttpClient::setUserAgent(m_userAgent);
     const HttpClient::Request request {
         .url = m_call.url,
         .method = m_call.method,
@@ -132,8 +133,8 @@ void PHPLoader::send(const HttpClient::Fields& fields)
         .headers = m_call.headers,
         .leavesOnce = m_call.method != "GET" && changesSomething(*m_call.data),
     };
-    m_transfer = HttpClient::send(
-        request, [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
+    m_transfer
+        = HttpClient::send(request, [self = shared(this)](const HttpClient::Reply& reply) { self->onReply(reply); });
     m_call.data.reset();
 }
 

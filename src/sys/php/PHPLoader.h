@@ -45,6 +45,7 @@ private:
     bool m_busy = false;
     Call m_call {};
     QString m_session {}; // the key at the time of the call
+    QString m_userAgent {}; // names the user who made it, though he may be gone when it leaves
     quint64 m_transfer = 0;
     std::shared_ptr<Object> m_additionalData {};
 };

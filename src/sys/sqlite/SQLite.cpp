@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "platform/SqlDatabase.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/echo/echo.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
@@ -212,6 +213,23 @@ void addInsertions(
 
 // Reading
 
+// Newest first. `filter`: more conditions.
+void select(const SQLite::Reply& reply, const QString& chatUid, const Statement& filter, int count)
+{
+    // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an
+    // address: "^", the uid of the only member that it is for, and "^".
+    Statement statement {"SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
+                         "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
+                         "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
+                         "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
+        {chatUid}};
+    statement.text += filter.text + " ORDER BY msg_created DESC, msg_num DESC LIMIT ?";
+    for (const QJsonValue& value : filter.values)
+        statement.values.append(value);
+    statement.values.append(count);
+    run(statement, reply);
+}
+
 void sendUnsent(const SQLRespond& unsent)
 {
     QMap<QString, QJsonArray> chats;
@@ -222,7 +240,7 @@ void sendUnsent(const SQLRespond& unsent)
             chats[chatUid].append(QJsonObject {{"text", text}, {"mid", -row["msg_id"].toDouble()}});
     }
     for (auto chat = chats.cbegin(); chat != chats.cend(); ++chat)
-        WSClient::call_sendTextMessages(chat.key(), chat.value());
+        MessagesController::sendTextMessages(chat.key(), chat.value());
 }
 }
 
@@ -309,26 +327,11 @@ void SQLite::call_makeMessages(const PageReply& reply, const QJsonValue& message
 
 void SQLite::call_getMessages(Reply reply, const QString& chatUid, qint64 messageFromID, int messagesCount)
 {
-    // What is unsent has a negative id and belongs to the newest page alone. Its text may begin with an
-    // address: "^", the uid of the only member that it is for, and "^".
-    Statement statement {"SELECT chat_uid, msg_id AS id, msg_num AS num, msg_reaction AS reaction, "
-                         "msg_created AS created, CASE WHEN msg_id < 0 AND msg_text LIKE '^%^%' "
-                         "THEN substr(msg_text, instr(substr(msg_text, 2), '^') + 2) ELSE msg_text END AS text, "
-                         "user_uid, user_name, user_avatar FROM messages WHERE chat_uid = ?",
-        {chatUid}};
-    if (messageFromID != -1) {
-        statement.text += " AND msg_id >= 0 AND msg_id < ?";
-        statement.values.append(messageFromID);
-    }
-    statement.text += " ORDER BY msg_created DESC, msg_num DESC LIMIT ?";
-    statement.values.append(messagesCount);
-    run(statement, reply);
+    const Statement olderOnly {" AND msg_id >= 0 AND msg_id < ?", {messageFromID}};
+    select(reply, chatUid, messageFromID == -1 ? Statement() : olderOnly, messagesCount);
 }
 
-void SQLite::call_removeMessage(Reply reply, qint64 id, const QString&, const QString& requestId)
-{
-    run({"DELETE FROM messages WHERE msg_id = ?", {id}}, reply, requestId);
-}
+void SQLite::call_removeMessage(Reply reply, qint64 id) { run({"DELETE FROM messages WHERE msg_id = ?", {id}}, reply); }
 
 void SQLite::call_updateMessage(Reply reply, qint64 id, const QString& text)
 {
@@ -364,14 +367,17 @@ void SQLite::sendPendingMessages()
     run({"SELECT * FROM messages WHERE msg_id < 0 ORDER BY msg_id DESC"}, &sendUnsent);
 }
 
-void SQLite::resendMessage(qint64 id, const QString&)
+void SQLite::resendMessage(qint64 id) { run({"SELECT * FROM messages WHERE msg_id = ?", {id}}, &sendUnsent); }
+
+void SQLite::saveStartOfRun(const QString& chatUid, qint64 id)
 {
-    run({"SELECT * FROM messages WHERE msg_id = ?", {id}}, &sendUnsent);
+    run({"INSERT INTO latests (chat_uid, data) VALUES (?, ?)", {chatUid, QString::number(id)}});
 }
 
-void SQLite::call_saveChatItem(const QString& chatUid, const QString& data)
+void SQLite::call_getRun(Reply reply, const QString& chatUid, int messagesCount)
 {
-    run({"INSERT INTO latests (chat_uid, data) VALUES (?, ?)", {chatUid, data}});
+    select(reply, chatUid,
+        {" AND (msg_id < 0 OR msg_id >= IFNULL((SELECT CAST(data AS INTEGER) FROM latests WHERE chat_uid = ?), 0))",
+            {chatUid}},
+        messagesCount);
 }
-
-void SQLite::call_getLatest(Reply reply) { run({"SELECT * FROM latests LIMIT 200"}, reply); }

@@ -36,7 +36,7 @@ public:
     static void call_getMessages(
         Reply reply, const QString& chatUid, qint64 messageFromID = -1, int messagesCount = 100);
 
-    static void call_removeMessage(Reply reply, qint64 id, const QString& chatUid = {}, const QString& requestId = {});
+    static void call_removeMessage(Reply reply, qint64 id);
     static void call_updateMessage(Reply reply, qint64 id, const QString& text);
     // Each {id, chat_uid, text}.
     static void call_updateMessages_chatUid_text(Reply reply, const QJsonArray& messages);
@@ -46,8 +46,10 @@ public:
 
     // Sends what the server never confirmed, each chat's messages together.
     static void sendPendingMessages();
-    static void resendMessage(qint64 id, const QString& chatUid);
+    static void resendMessage(qint64 id);
 
-    static void call_saveChatItem(const QString& chatUid, const QString& data);
-    static void call_getLatest(Reply reply);
+    // Between this message and those stored before it some are missing; 0 = nothing is. call_getRun() gives the newest
+    // rows as far back as that.
+    static void saveStartOfRun(const QString& chatUid, qint64 id);
+    static void call_getRun(Reply reply, const QString& chatUid, int messagesCount = 100);
 };

@@ -68,7 +68,8 @@ StickersState& state()
 
 std::shared_ptr<Pixels> drawPart(const char* name, int side)
 {
-    return PictureFile::draw(QStringLiteral(":/assets/pictures/stickers/%1.svg").arg(QLatin1String(name)), {side, side});
+    return PictureFile::draw(
+        QStringLiteral(":/assets/pictures/stickers/%1.svg").arg(QLatin1String(name)), {side, side});
 }
 
 std::shared_ptr<ImageBitmapData> draw(const StickerLook& look, int side, const QString& name)
@@ -87,8 +88,8 @@ std::shared_ptr<ImageBitmapData> draw(const StickerLook& look, int side, const Q
 void forgetOldPictures(std::vector<StickerPicture>& pictures)
 {
     qint64 bytes = 0;
-    const auto tooMuch = std::ranges::find_if(
-        pictures, [&bytes](const StickerPicture& kept) { return (bytes += kept.bitmap->byteSize()) > maxPictureBytes; });
+    const auto tooMuch = std::ranges::find_if(pictures,
+        [&bytes](const StickerPicture& kept) { return (bytes += kept.bitmap->byteSize()) > maxPictureBytes; });
     pictures.erase(std::max(tooMuch, pictures.begin() + 1), pictures.end());
 }
 

@@ -4,6 +4,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
 
 #include <QSet>
 
@@ -15,6 +16,7 @@ struct Queue {
     QSet<QString> known {};
     QStringList waiting {};
     QStringList asked {};
+    bool isStuck = false; // the server could not be reached
 };
 
 // Answers of an ended session find their queue gone.
@@ -26,6 +28,19 @@ std::shared_ptr<Queue>& queue()
 
 void ask();
 
+// The phone's network may stand all the time while the server is away.
+void waitForConnection()
+{
+    NetworkManager::S_CONNECTION_CHANGED.add(&ask);
+    WS::S_CONNECTED.add(&ask);
+}
+
+void stopWaiting()
+{
+    NetworkManager::S_CONNECTION_CHANGED.remove(&ask);
+    WS::S_CONNECTED.remove(&ask);
+}
+
 void onReply(const std::shared_ptr<Queue>& session, const PHPRespond& respond)
 {
     if (session != queue())
@@ -33,8 +48,8 @@ void onReply(const std::shared_ptr<Queue>& session, const PHPRespond& respond)
     const QStringList asked = std::exchange(session->asked, {});
     if (respond.isNetworkError()) {
         session->waiting = asked + session->waiting;
-        NetworkManager::S_CONNECTION_CHANGED.add(&ask);
-        return;
+        session->isStuck = true;
+        return waitForConnection();
     }
     if (respond.error) {
         session->known.subtract(QSet<QString>(asked.begin(), asked.end()));
@@ -56,11 +71,9 @@ void ask()
     Queue& now = *queue();
     if (now.waiting.isEmpty() || !now.asked.isEmpty())
         return;
-    if (!NetworkManager::isConnected()) {
-        NetworkManager::S_CONNECTION_CHANGED.add(&ask);
-        return;
-    }
-    NetworkManager::S_CONNECTION_CHANGED.remove(&ask);
+    if (!NetworkManager::isConnected())
+        return waitForConnection();
+    stopWaiting();
     now.asked = now.waiting.mid(0, batchSize);
     now.waiting = now.waiting.mid(batchSize);
     QJsonArray users;
@@ -79,7 +92,7 @@ void ProfileQueue::add(const QString& uid)
     if (now.known.contains(uid))
         return;
     now.known.insert(uid);
-    if (now.waiting.isEmpty())
+    if (now.waiting.isEmpty() || std::exchange(now.isStuck, false))
         Delayed::seconds(gatheringTime, &ask);
     now.waiting += uid;
 }
@@ -88,5 +101,5 @@ void ProfileQueue::clear()
 {
     queue() = std::make_shared<Queue>();
     Delayed::cancel(&ask);
-    NetworkManager::S_CONNECTION_CHANGED.remove(&ask);
+    stopWaiting();
 }

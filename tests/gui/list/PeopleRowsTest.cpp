@@ -87,6 +87,13 @@ TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
     EXPECT_FALSE(texts().join(' ').contains("1234"));
 }
 
+TEST_F(PeopleRowsTest, theSupportGreetsBeforeTheFirstWord)
+{
+    show({make<ChatVO>(QJsonObject {{"type", "company"}, {"pointID", 133}, {"title", "Support"}})},
+        rendererOf<ListConversation>);
+    EXPECT_TRUE(sees("Hello! How may I help you?"));
+}
+
 TEST_F(PeopleRowsTest, whoWritesInSecretHasNoNameAmongTheMembers)
 {
     const QJsonObject anna {{"uid", "u1"}, {"name", "Anna"}, {"anonym", 1}};

@@ -10,6 +10,7 @@
 #include "sys/auth/AuthState.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/php/FakeApi.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
@@ -235,6 +236,39 @@ TEST_F(OwnProfileTest, theIdentificationIsOfferedOnce)
     EXPECT_TRUE(Auth::isDialogOpened());
     apply({{"phase", QJsonArray {a, 7, c}}}, false);
     EXPECT_EQ(phases(), QList {1});
+}
+
+TEST_F(OwnProfileTest, anotherDialogOnlyDelaysTheOffer)
+{
+    AuthState::get().listen();
+    DialogManager::hasOpenedDialog = true;
+    apply({{"phase", QJsonArray {QJsonObject {{"ep", 1}, {"vi", 1}, {"status", 1}}}}});
+    EXPECT_EQ(events.size(), 0);
+    EXPECT_FALSE(Auth::isDialogOpened()); // or no banner would show any more
+    DialogManager::closeDialog();
+    frames(3);
+    EXPECT_EQ(events.size(), 1);
+}
+
+TEST_F(OwnProfileTest, anAvatarWithoutItsIdIsNotSet)
+{
+    const FakeApi api; // answers without data
+    apply({{"orbifyn", QJsonObject {{"avatar", "old"}}}});
+    static std::optional<bool> isSet;
+    Auth::S_PROFILE_CHANGE.add(+[](const Auth::ProfileChange& change) { isSet = change.success; });
+    Auth::changeAvatar("data:image/jpeg;base64,", "7");
+    ASSERT_TRUE(untilTrue([] { return isSet.has_value(); }));
+    EXPECT_FALSE(*isSet);
+    EXPECT_EQ(Auth::avatar(), "old");
+}
+
+TEST_F(OwnProfileTest, theLogoutSaysWhoLeaves)
+{
+    const FakeApi api;
+    apply({});
+    Auth::clearAuthorization();
+    ASSERT_TRUE(untilTrue([&] { return !api.requests.isEmpty(); }));
+    EXPECT_TRUE(api.requests.last().header("User-Agent").endsWith("user=Demo User"));
 }
 
 TEST_F(OwnProfileTest, avatarsComeInTheSizeAskedFor)

@@ -77,6 +77,26 @@ TEST_F(ChannelsManagerTest, subscribedChannelsLeadTheList)
     EXPECT_EQ(titles().indexOf("Chess"), 3);
 }
 
+TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
+{
+    load();
+    const auto size = titles().size();
+    seconds(16); // the list is fresh for a while
+    server.tell(R"(answer irc.channels {"channels":[{"uid":"no1","type":"public","title":"Only"}],"hash":"old"})");
+    server.tell("slow 500");
+    ChannelsManager::getChannels();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("irc.channels") == 2; }));
+    server.tell("slow 0");
+    static bool done;
+    ChannelsManager::startNewChannel(
+        QString::fromLatin1(QByteArray("Mine").toBase64()), "all", {}, [](bool success) { done = success; });
+    ASSERT_TRUE(untilTrue([] { return find("Mine") != nullptr; }));
+    EXPECT_FALSE(find("Only"));
+    ASSERT_TRUE(untilTrue([&] { return find("Only") && titles().size() < size; }));
+    EXPECT_TRUE(done);
+    EXPECT_TRUE(find("Mine"));
+}
+
 TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
 {
     load();

@@ -1,18 +1,23 @@
 #include "sys/chatManager/EngineTest.h"
 
 #include "Config.h"
+#include "langs/Lang.h"
 #include "platform/Reachability.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ForwardingManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
 #include "vo/users/ChatUserVO.h"
 
 namespace {
@@ -316,7 +321,8 @@ TEST_F(ChatManagerTest, editedAndRemovedMessages)
     ChatManager::sendMessage("teh");
     ASSERT_TRUE(isConfirmed(*chat));
     const double created = chat->messageVO()->created();
-    EXPECT_TRUE(ChatManager::updateMessage("the", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()}));
+    EXPECT_TRUE(
+        ChatManager::updateMessage("the", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()}));
     ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "the"; }));
     EXPECT_EQ(chat->message(), "the");
     EXPECT_EQ(chat->messageVO()->created(), created);
@@ -410,6 +416,7 @@ TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
     ASSERT_TRUE(untilTrue([&] { return group->title() == "Trip"; }));
     ChatManager::removeUser(added, "u2001");
     ASSERT_TRUE(untilTrue([&] { return !group->getUser("u2001"); }));
+    EXPECT_EQ(group->title(), "Trip");
     ChatManager::removeUser(added);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(added); }));
 }
@@ -428,9 +435,15 @@ TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
         store(num, messages[num - 1]["id"].toDouble());
     SQLite::call_makeMessages({}, stored);
     const auto chat = open("u2001");
-    ASSERT_EQ(chat->messages().size(), 50);
-    for (int i = 0; i < 50; ++i)
-        EXPECT_EQ(chat->messages()[i]->num(), 251 + i);
+    for (const bool isSecondTime : {false, true}) {
+        if (isSecondTime) {
+            open();
+            EXPECT_EQ(open("u2001"), chat);
+        }
+        ASSERT_EQ(chat->messages().size(), 50) << isSecondTime;
+        for (int i = 0; i < 50; ++i)
+            EXPECT_EQ(chat->messages()[i]->num(), 251 + i);
+    }
 }
 
 TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
@@ -464,4 +477,140 @@ TEST_F(ChatManagerTest, nothingOfTheServersPassesForUnsent)
     ChatManager::sendMessage("last");
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1) == QStringList("last"); }));
     EXPECT_EQ(textsAtServer(chat->uid(), 2), QStringList({"unsent", "last"}));
+}
+
+TEST_F(ChatManagerTest, whoHasLeftAChatIsNotSeenInIt)
+{
+    loadList();
+    ChatManager::removeUser(ChatManager::getChatWithUsersList({"u2003"})->uid());
+    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    cutOff();
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    const auto chat = ChatManager::getCurrentChat();
+    ChatManager::onExitChat(); // back to the home screen; the chat stays the open one
+    const auto entered = server.log().count("WS chatUserEnter");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return !chat->isLocal(); }));
+    textsAtServer(chat->uid(), 1); // after everything that has been sent
+    EXPECT_EQ(server.log().count("WS chatUserEnter"), entered);
+}
+
+TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
+{
+    loadList();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
+    ChatManager::removeUser(ChatManager::getChatWithUsersList({"u2004"})->uid());
+    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2004"}); }));
+    // The answer is put together before the chat is made.
+    server.tell(R"(answer chat.hLatest {"latest":[{"uid":"c1","type":"private"}],"hash":"old"})");
+    server.tell("slow 500\ndrop");
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3; }, 30));
+    server.tell("slow 0");
+    static ChatManager::Chat made;
+    ChatManager::S_CHAT_READY.add(+[](const ChatManager::Chat& chat) { made = chat; });
+    ChatManager::openChatByUserUIDs({"u2004"}, true);
+    ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats()->size() > 10; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() < 10; }));
+    EXPECT_FALSE(made->isDisposed());
+}
+
+TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const auto sayTwice = [&] {
+        const int unread = chat->unreaded();
+        server.tell("sayin " + chat->uid() + " u2005 One\nsayin " + chat->uid() + " u2005 Two");
+        return untilTrue([&] { return chat->unreaded() == unread + 2; });
+    };
+    ASSERT_TRUE(sayTwice());
+    server.tell("fail chat.updateUnreaded io");
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+    ChatManager::closeChat();
+    comeBack();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3 && callsOf("chat.updateUnreaded") == 2; }));
+    seconds(1);
+    EXPECT_EQ(chat->unreaded(), 0);
+    // What comes now counts anew.
+    ASSERT_TRUE(sayTwice());
+}
+
+TEST_F(ChatManagerTest, aSecretAskersWordsWaitForTheirQuestion)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    QJsonObject record = chat->getRawData();
+    record["type"] = "que";
+    record["qUID"] = "q1";
+    record["ownerID"] = Auth::uid();
+    chat->setData(record);
+    static Answer<std::shared_ptr<QuestionVO>> reply;
+    static std::shared_ptr<QuestionVO> known;
+    ChatNeighbours::questions.find = [](const QString&) { return known; };
+    ChatNeighbours::questions.ask = [](const QString&, const auto& answer) { reply = answer; };
+    const QString uid = chat->uid();
+    bool isBack = false;
+    EXPECT_EQ(ChatManager::sendMessage("who knows?", {.chatUID = uid, .notSent = [&] { isBack = true; }}),
+        ChatManager::Sending::Waits);
+    ASSERT_TRUE(untilTrue([] { return bool(reply); }));
+    reply(nullptr);
+    EXPECT_TRUE(isBack);
+
+    ChatManager::sendMessage("and now?", {.chatUID = uid});
+    ASSERT_TRUE(untilTrue([] { return bool(reply); }));
+    EXPECT_NE(textsAtServer(uid, 1).first(), "and now?");
+    known = make<QuestionVO>(
+        QJsonObject {{"uid", "q1"}, {"anonymous", true}, {"user", QJsonObject {{"uid", Auth::uid()}}}});
+    EXPECT_FALSE(server.log().contains("without a name"));
+    reply(known);
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(uid, 1).first() == "and now?"; }));
+    EXPECT_TRUE(server.log().contains("without a name"));
+}
+
+TEST_F(ChatManagerTest, aForwardedTextMovesWithItsChat)
+{
+    loadList();
+    const auto known = ChatManager::getChatWithUsersList({"u2003"});
+    const QString knownUID = known->uid();
+    ChatManager::removeUser(knownUID);
+    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    const auto from = open();
+    const auto message = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", from->uid()}, {"user_uid", "u2000"},
+        {"usePlainText", true}, {"text", "the code is 12"}});
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(message, nullptr);
+    cutOff();
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getCurrentChat() != from; }));
+    const auto chat = ChatManager::getCurrentChat();
+    ForwardingManager::forwardForwardingMessageToCurrentChat();
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return !chat->isLocal() && chat->messageID() > 0; }));
+    chat->message();
+    const auto payload = chat->messageVO()->systemMessageVO();
+    ASSERT_TRUE(payload && payload->forwardVO());
+    payload->forwardVO()->decrypt(chat->chatSecurityKey());
+    EXPECT_EQ(payload->forwardVO()->text(), "the code is 12");
+
+    // What still waits is not for the next user.
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(message, nullptr);
+    Auth::clearAuthorization("");
+    EXPECT_TRUE(untilTrue([] { return !ForwardingManager::currentForwardingMessage(); }));
+}
+
+TEST_F(ChatManagerTest, aFailedChangeIsExplainedInWords)
+{
+    const auto chat = open();
+    server.tell("fail chat.topic io");
+    static QString text;
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        text = std::dynamic_pointer_cast<DialogData>(data)->text;
+        DialogManager::closeDialog();
+    });
+    ChatManager::changeChatTitle(chat->uid(), "Trip", chat->securityKey());
+    ASSERT_TRUE(untilTrue([] { return !text.isEmpty(); }));
+    EXPECT_EQ(text, Lang::alertChangeChatTitle + "\n" + Lang::alertProvideInternetConnection);
 }

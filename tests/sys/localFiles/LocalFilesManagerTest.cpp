@@ -47,6 +47,20 @@ TEST_F(LocalFilesManagerTest, aRefusalIsNoFile)
     EXPECT_TRUE(LocalFilesManager::getFileByName("nothing", "a.pdf").isNull());
 }
 
+TEST_F(LocalFilesManagerTest, aFileAskedForTwiceComesTwice)
+{
+    const LocalServer server;
+    int loaded = 0;
+    const auto owner = make<Sprite>();
+    LocalFilesManager::S_FILE_LOAD_STATUS.add(
+        bound(owner.get(), [&](const LoadFileData& report) { loaded += report.status == LocalFileStatus::LOADED; }));
+    LocalFilesManager::loadFile("picture-twice", "a.pdf");
+    LocalFilesManager::loadFile("picture-twice", "b.pdf");
+    EXPECT_TRUE(untilTrue([&] { return loaded == 2; }));
+    EXPECT_TRUE(LocalFilesManager::isFileWithNameExist("picture-twice", "a.pdf"));
+    EXPECT_TRUE(LocalFilesManager::isFileWithNameExist("picture-twice", "b.pdf"));
+}
+
 TEST_F(LocalFilesManagerTest, closingTheBannerOfAFileLeavesTheOthers)
 {
     const LocalServer server;

@@ -9,7 +9,10 @@
 
 class StickerManagerTest : public StageTest {
 protected:
-    static const std::shared_ptr<Sticker>& girl(int place) { return StickerManager::getAllStickers()[0].stickers[place]; }
+    static const std::shared_ptr<Sticker>& girl(int place)
+    {
+        return StickerManager::getAllStickers()[0].stickers[place];
+    }
 
     static QString recent()
     {
@@ -61,10 +64,12 @@ TEST_F(StickerManagerTest, groupIconsComeFromTheAppOrFromTheServer)
     QString key;
     std::shared_ptr<ImageBitmapData> icon;
     const auto owner = make<Object>();
-    EXPECT_EQ(StickerManager::getGroupIcon(0, bound(owner.get(), [&](const QString& name, ImageUse& use, bool) {
-        key = name;
-        icon = use.bitmap();
-    })),
+    EXPECT_EQ(StickerManager::getGroupIcon(0,
+                  bound(owner.get(),
+                      [&](const QString& name, ImageUse& use, bool) {
+                          key = name;
+                          icon = use.bitmap();
+                      })),
         "assets.stiker.Group_5_1");
     EXPECT_EQ(icon, nullptr) << "not within the call";
     frames(2);
@@ -78,7 +83,8 @@ TEST_F(StickerManagerTest, whatWasSentBeforeTheStoredListCameCountsToo)
 {
     Store::save("recentStickers",
         QJsonArray {QJsonObject {{"id", "98"}, {"ver", "1"}, {"count", 3}},
-            QJsonObject {{"id", "96"}, {"ver", "1"}, {"count", 1}}, QJsonObject {{"id", "9999"}, {"count", 9}}, "damaged"});
+            QJsonObject {{"id", "96"}, {"ver", "1"}, {"count", 1}}, QJsonObject {{"id", "9999"}, {"count", 9}},
+            "damaged"});
     StickerManager::addRecent(girl(0));
     StickerManager::addRecent(girl(2));
     StickerManager::loadRecentFromStore();

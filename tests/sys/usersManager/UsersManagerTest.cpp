@@ -1,9 +1,12 @@
 #include "sys/usersManager/UsersManager.h"
 
+#include "platform/Settings.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/FakeApi.h"
+#include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
 #include "utils/Json.h"
 #include "vo/users/UserUse.h"
 
@@ -70,4 +73,20 @@ TEST_F(UsersManagerTest, profilesComeInBatches)
     EXPECT_EQ(batches(), QList<int>({50, 50, 20}));
     EXPECT_TRUE(untilTrue([&] { return UsersManager::getFullUserData("u7")->hash() == "h"; }));
     EXPECT_EQ(UsersManager::getFullUserData("u7")->login(), "anna");
+}
+
+TEST_F(UsersManagerTest, afterAFailureProfilesAreAskedForAnew)
+{
+    const QString address = Settings::text("URL_PHP_CORE_SERVER");
+    Settings::set("URL_PHP_CORE_SERVER", "http://127.0.0.1:1/");
+    bool failed = false;
+    const auto owner = make<Sprite>();
+    PHP::S_ERROR.add(bound(owner.get(), [&] { failed = true; }));
+    UsersManager::getUserByContactObject({{"uid", "u1"}});
+    ASSERT_TRUE(untilTrue([&] { return failed; }));
+    frames(3);
+    Settings::set("URL_PHP_CORE_SERVER", address);
+    // The phone's own network was there all the time.
+    WS::S_CONNECTED.invoke();
+    EXPECT_TRUE(untilTrue([&] { return batches() == QList<int>({1}); }));
 }

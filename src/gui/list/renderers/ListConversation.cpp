@@ -99,7 +99,7 @@ void ListConversation::fill(const ListItem& item)
         person.name = known;
     const auto title = addName(person);
     chat->setTruncatedTitle(title->text(), titleWidth);
-    if (chat->uid().isEmpty() || chat->message().isEmpty())
+    if (chat->message().isEmpty())
         return;
     const auto message = addMessage(*chat, right - textColumn(person) - rightMargin() - count);
     message->setX(textColumn(person) - 2);

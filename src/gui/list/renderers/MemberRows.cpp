@@ -92,8 +92,8 @@ double ListChatUsers::addConnections(const QString& uid)
         return 0;
     const int side = Config::fingers(0.3);
     double taken = 0;
-    const std::pair<int, IconId> connections[] = {{status->mob, IconId::MobileOnlineButton},
-        {status->desk, IconId::DesktopOnlineButton}, {status->web, IconId::IconOnlineStatusWeb}};
+    const std::pair<int, IconId> connections[] = {{status->web, IconId::IconOnlineStatusWeb},
+        {status->desk, IconId::DesktopOnlineButton}, {status->mob, IconId::MobileOnlineButton}}; // from the right
     for (const auto& [count, icon] : connections) {
         if (count <= 0)
             continue;

@@ -2,6 +2,7 @@
 
 #include "gui/components/PersonAvatar.h"
 #include "gui/list/ListItem.h"
+#include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "vo/users/UserView.h"
 
@@ -68,7 +69,7 @@ void UserListRenderer::addAvatar(const Person& person)
         .name = person.name,
         .icon = person.icon,
         .marksOf = person.user,
-        .presenceOf = person.user ? person.user->uid() : QString(),
+        .presenceOf = person.user && !Auth::blocked().contains(person.user->uid()) ? person.user->uid() : QString(),
     });
     avatar->setPosition(person.left, int((height() - 2 * radius()) / 2));
     add(avatar);

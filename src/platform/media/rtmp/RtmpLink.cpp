@@ -177,19 +177,26 @@ void RtmpLink::takeCommand(const RtmpMessage& message, const QJsonArray& values)
         return;
     }
     const QString code = values.at(3).toObject()["code"].toString();
-    m_connected = m_connected || code == QLatin1String(LiveConnection::CONNECTED);
+    if (code == QLatin1String(LiveConnection::CONNECTED)) {
+        m_connected = true;
+        for (Stream* stream : std::exchange(m_early, {}))
+            openStream(stream);
+    }
     if (m_order.onStatus && !code.isEmpty())
         m_order.onStatus(code);
 }
 
 void RtmpLink::openStream(Stream* stream)
 {
+    if (!m_connected)
+        return m_early.push_back(stream);
     m_opening[++m_lastCall] = stream;
     command(0, {"createStream", m_lastCall, QJsonValue()});
 }
 
 void RtmpLink::closeStream(Stream* stream, quint32 id)
 {
+    std::erase(m_early, stream);
     for (auto& [call, opening] : m_opening)
         if (opening == stream)
             opening = nullptr;

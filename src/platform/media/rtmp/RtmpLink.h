@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <memory>
+#include <vector>
 
 class QSslConfiguration;
 class QSslSocket;
@@ -58,6 +59,7 @@ private:
     quint32 m_received = 0;
     quint32 m_acknowledged = 0;
     int m_lastCall = 0;
+    std::vector<Stream*> m_early {}; // wait for the connection
     std::map<int, Stream*> m_opening {};
     std::map<quint32, Stream*> m_streams {};
 };

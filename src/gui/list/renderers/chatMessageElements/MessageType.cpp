@@ -1,7 +1,11 @@
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererChatSystemMessage.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererGift.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererMoney.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererSticker.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererText.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererTipsWinner.h"
 #include "sys/chatManager/ChatManager.h"
 #include "type/ChatMessageType.h"
 #include "vo/ChatMessageVO.h"
@@ -69,6 +73,10 @@ struct ElementOfType {
 
 constexpr ElementOfType elements[] {
     {MessageType::ChatSystemMessage, &elementOf<ChatMessageRendererChatSystemMessage>},
+    {MessageType::Sticker, &elementOf<ChatMessageRendererSticker>},
+    {MessageType::Gift, &elementOf<ChatMessageRendererGift>},
+    {MessageType::Money, &elementOf<ChatMessageRendererMoney>},
+    {MessageType::TipsWinner, &elementOf<ChatMessageRendererTipsWinner>},
 };
 }
 

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Bank.h"
+
+#include <QObject>
+
+// A call between an app and somebody who lives on the server.
+class Talk : public QObject {
+public:
+    struct Parties {
+        QString person {}, user {};
+        QString id {};
+        bool video = false;
+    };
+    Talk(Bank& bank, const Parties& parties);
+
+    const Parties parties;
+
+    // The app calls: he does what he is known for.
+    void answer(const QJsonObject& offer);
+    // He calls the app, until it hears him.
+    void ring(const QJsonObject& more = {});
+    // What the app says.
+    void hear(const QString& method, const QJsonObject& data);
+
+    void setVideo(bool on);
+    void hangUp();
+    void send(const char* method, QJsonObject data = {});
+    void setPings(bool on) { pings = on; }
+
+private:
+    Bank& bank;
+    QString stream; // the name under which the app plays him
+    QJsonObject offer {};
+    QJsonObject picture {{"camW", 480}, {"camH", 270}, {"camR", 0}};
+    bool video;
+    bool heard = false;
+    bool pings = true;
+
+    void accept();
+    void start();
+    void identify();
+    void sendMode();
+    void repeat(int milliseconds, const std::function<void()>& work);
+    void later(int milliseconds, const std::function<void()>& work);
+    void end();
+};

@@ -1,0 +1,64 @@
+#include "calls/Talks.h"
+
+#include "calls/Talk.h"
+#include "world/Seed.h"
+
+#include <QJsonDocument>
+#include <algorithm>
+
+Talks::Talks(Bank& bank)
+    : bank(bank)
+{
+}
+
+Talks::~Talks() = default;
+
+Talk& Talks::begin(const QString& person, const QString& user, const QString& id, bool video)
+{
+    talks.push_back(
+        std::make_unique<Talk>(bank, Talk::Parties {.person = person, .user = user, .id = id, .video = video}));
+    return *talks.back();
+}
+
+void Talks::hear(const QString& user, const QString& person, const QJsonObject& payload)
+{
+    const User* const resident = bank.world.user(person);
+    const QString method = payload["method"].toString();
+    if (!resident || !resident->present || !method.startsWith("call_"))
+        return;
+    QJsonObject data = payload["data"].toObject();
+    if (data.contains("cpt"))
+        data = QJsonDocument::fromJson(bank.cipher.decrypt(data["cpt"].toString(), bank.options.relayKey).toUtf8())
+                   .object();
+    const QString id = data["id"].toString();
+    const auto talk = std::ranges::find_if(
+        talks, [&](const auto& talk) { return talk->parties.id == id && talk->parties.person == person; });
+    if (method == "call_placed")
+        (talk == talks.end() ? begin(person, user, id, false) : **talk).answer(data);
+    else if (talk != talks.end())
+        (*talk)->hear(method, data);
+}
+
+void Talks::call(const QString& person, const QString& user, bool video)
+{
+    begin(person, user, World::random(64), video).ring();
+}
+
+void Talks::identify(const QString& user, int entryPoint, const QString& document)
+{
+    begin(Seed::support, user, World::random(64), true)
+        .ring({{"videoRecognition", true}, {"entryPointID", entryPoint}, {"callCount", ++identifications},
+            {"documentType", document}});
+}
+
+Talk* Talks::last() const { return talks.empty() ? nullptr : talks.back().get(); }
+
+void Talks::end(const Talk* talk)
+{
+    const auto ended = std::ranges::find_if(talks, [talk](const auto& one) { return one.get() == talk; });
+    if (ended == talks.end())
+        return;
+    // It is at work right now.
+    ended->release()->deleteLater();
+    talks.erase(ended);
+}

@@ -1,0 +1,218 @@
+#include "media/MediaLine.h"
+
+#include <librtmp/rtmp.h>
+
+#include <fcntl.h>
+#include <sys/socket.h>
+#include <sys/time.h>
+
+#include <cstring>
+
+namespace {
+constexpr int chunkSize = 4096;
+constexpr int mostAnswer = 1024;
+constexpr int window = 2'500'000;
+
+void endLine(RTMP* rtmp)
+{
+    RTMP_Close(rtmp);
+    RTMP_Free(rtmp);
+}
+
+void setPatience(int socket, int option)
+{
+    const timeval patience {2, 0};
+    setsockopt(socket, SOL_SOCKET, option, &patience, sizeof patience);
+}
+
+int channelFor(int type)
+{
+    return type == RTMP_PACKET_TYPE_AUDIO ? 4
+        : type == RTMP_PACKET_TYPE_VIDEO  ? 6
+        : type == RTMP_PACKET_TYPE_INFO   ? 5
+        : type == RTMP_PACKET_TYPE_INVOKE ? 3
+                                          : 2;
+}
+
+// The library's writer, with room for all that is written here.
+class Answer {
+public:
+    Answer& text(const char* text)
+    {
+        const AVal value = valueOf(text);
+        at = AMF_EncodeString(at, end, &value);
+        return *this;
+    }
+    Answer& number(double number)
+    {
+        at = AMF_EncodeNumber(at, end, number);
+        return *this;
+    }
+    Answer& none()
+    {
+        *at++ = AMF_NULL;
+        return *this;
+    }
+    Answer& status(const char* code)
+    {
+        *at++ = AMF_OBJECT;
+        for (const auto& [name, text] : {std::pair("level", "status"), std::pair("code", code)}) {
+            const AVal key = valueOf(name);
+            const AVal value = valueOf(text);
+            at = AMF_EncodeNamedString(at, end, &key, &value);
+        }
+        for (const char byte : {0, 0, int(AMF_OBJECT_END)})
+            *at++ = byte;
+        return *this;
+    }
+    QByteArray bytes() const { return {buffer, at - buffer}; }
+
+private:
+    static AVal valueOf(const char* text) { return {const_cast<char*>(text), int(std::strlen(text))}; }
+
+    char buffer[mostAnswer] {};
+    char* at = buffer;
+    char* end = buffer + sizeof buffer;
+};
+
+QByteArray bigEndian(quint32 number)
+{
+    QByteArray bytes;
+    for (int shift = 24; shift >= 0; shift -= 8)
+        bytes += char(number >> shift);
+    return bytes;
+}
+}
+
+bool MediaPacket::isPicture() const { return type == RTMP_PACKET_TYPE_VIDEO; }
+
+bool MediaPacket::isKeyPicture() const { return isPicture() && !body.isEmpty() && uchar(body[0]) >> 4 == 1; }
+
+bool MediaPacket::isPictureHead() const
+{
+    return isKeyPicture() && body.size() > 1 && (body[0] & 0xF) == 7 && body[1] == 0;
+}
+
+MediaLine::MediaLine(int socket, const Events& events)
+    : rtmp(RTMP_Alloc(), &endLine)
+    , events(events)
+    , notifier(socket, QSocketNotifier::Read)
+{
+    fcntl(socket, F_SETFL, fcntl(socket, F_GETFL) & ~O_NONBLOCK);
+    setPatience(socket, SO_RCVTIMEO);
+    setPatience(socket, SO_SNDTIMEO);
+    RTMP_Init(rtmp.get());
+    rtmp->m_sb.sb_socket = socket;
+    QObject::connect(&notifier, &QSocketNotifier::activated, [this] { read(); });
+}
+
+MediaLine::~MediaLine() = default;
+
+void MediaLine::read()
+{
+    bool good = true;
+    if (!std::exchange(greeted, true)) {
+        good = RTMP_Serve(rtmp.get());
+        if (good && rtmp->m_sb.sb_size <= 0)
+            return;
+    }
+    // The library reads ahead; nobody tells of what it has already.
+    do
+        good = good && readPacket();
+    while (good && rtmp->m_sb.sb_size > 0);
+    if (good)
+        return;
+    notifier.setEnabled(false);
+    events.onEnd();
+}
+
+bool MediaLine::readPacket()
+{
+    RTMPPacket packet {};
+    if (!RTMP_ReadPacket(rtmp.get(), &packet))
+        return false;
+    if (RTMPPacket_IsReady(&packet) && packet.m_nBodySize > 0)
+        take(packet);
+    RTMPPacket_Free(&packet);
+    return true;
+}
+
+void MediaLine::take(const RTMPPacket& packet)
+{
+    const char* const body = packet.m_body;
+    const int size = int(packet.m_nBodySize);
+    switch (packet.m_packetType) {
+    case RTMP_PACKET_TYPE_CHUNK_SIZE:
+        if (size >= 4)
+            rtmp->m_inChunkSize = int(AMF_DecodeInt32(body));
+        return;
+    case RTMP_PACKET_TYPE_AUDIO:
+    case RTMP_PACKET_TYPE_VIDEO:
+    case RTMP_PACKET_TYPE_INFO:
+        return events.onMedia({.type = packet.m_packetType,
+            .stream = packet.m_nInfoField2,
+            .time = packet.m_nTimeStamp,
+            .body = {body, size}});
+    case RTMP_PACKET_TYPE_INVOKE:
+        break;
+    default:
+        return;
+    }
+    AMFObject values;
+    if (AMF_Decode(&values, body, size, false) < 0)
+        return;
+    MediaCommand command {.stream = packet.m_nInfoField2};
+    for (int i = 0; i < values.o_num; ++i) {
+        AMFObjectProperty* const value = AMF_GetProp(&values, nullptr, i);
+        if (AMFProp_GetType(value) == AMF_STRING) {
+            AVal text;
+            AMFProp_GetString(value, &text);
+            QString& target = i == 0 ? command.name : command.text;
+            if (target.isEmpty())
+                target = QString::fromUtf8(text.av_val, text.av_len);
+        } else if (AMFProp_GetType(value) == AMF_NUMBER) {
+            (i == 1 ? command.call : command.number) = AMFProp_GetNumber(value);
+        }
+    }
+    AMF_Reset(&values);
+    events.onCommand(command);
+}
+
+void MediaLine::send(const MediaPacket& packet)
+{
+    // The library writes heads into the bytes around what it sends.
+    QByteArray buffer = QByteArray(RTMP_MAX_HEADER_SIZE, 0) + packet.body;
+    RTMPPacket out {};
+    out.m_headerType = RTMP_PACKET_SIZE_LARGE;
+    out.m_packetType = uint8_t(packet.type);
+    out.m_hasAbsTimestamp = 1;
+    out.m_nChannel = channelFor(packet.type);
+    out.m_nTimeStamp = packet.time;
+    out.m_nInfoField2 = packet.stream;
+    out.m_nBodySize = uint32_t(packet.body.size());
+    out.m_body = buffer.data() + RTMP_MAX_HEADER_SIZE;
+    RTMP_SendPacket(rtmp.get(), &out, false);
+}
+
+void MediaLine::answerConnect(const MediaCommand& command)
+{
+    send({.type = RTMP_PACKET_TYPE_SERVER_BW, .body = bigEndian(window)});
+    send({.type = RTMP_PACKET_TYPE_CLIENT_BW, .body = bigEndian(window) + char(2)});
+    send({.type = RTMP_PACKET_TYPE_CHUNK_SIZE, .body = bigEndian(chunkSize)});
+    rtmp->m_outChunkSize = chunkSize;
+    send({.type = RTMP_PACKET_TYPE_INVOKE,
+        .body = Answer().text("_result").number(command.call).none().status("NetConnection.Connect.Success").bytes()});
+}
+
+void MediaLine::answerStream(const MediaCommand& command)
+{
+    send({.type = RTMP_PACKET_TYPE_INVOKE,
+        .body = Answer().text("_result").number(command.call).none().number(++lastStream).bytes()});
+}
+
+void MediaLine::tell(int stream, const char* code)
+{
+    send({.type = RTMP_PACKET_TYPE_INVOKE,
+        .stream = stream,
+        .body = Answer().text("onStatus").number(0).none().status(code).bytes()});
+}

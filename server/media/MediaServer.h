@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QTcpServer>
+#include <QThread>
+
+class MediaRelay;
+
+// Where calls meet: what somebody publishes under a name goes to all who play it. Its thread starts with the first
+// connection.
+class MediaServer : public QTcpServer {
+public:
+    MediaServer();
+    ~MediaServer() override;
+
+    quint16 open(); // gives the port
+    // Who plays the one gets the other.
+    void mirror(const QString& name, const QString& source);
+
+protected:
+    void incomingConnection(qintptr socket) override;
+
+private:
+    QThread thread {};
+    MediaRelay* relay; // lives there
+};

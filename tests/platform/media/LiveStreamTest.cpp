@@ -1,0 +1,121 @@
+#include "platform/LiveStream.h"
+
+#include "platform/Camera.h"
+#include "platform/LiveConnection.h"
+#include "platform/LiveVideo.h"
+#include "platform/Microphone.h"
+#include "platform/Settings.h"
+#include "platform/media/MediaThread.h"
+#include "platform/simulator/PlayedDevices.h"
+#include "support/LocalServer.h"
+#include "support/StageTest.h"
+
+#include <QIODevice>
+#include <QImage>
+#include <QTimer>
+
+#include <atomic>
+
+namespace {
+// The played devices, but for a loudspeaker that measures what comes out of it.
+class Listener : public PlayedDevices {
+public:
+    std::unique_ptr<Output> output(const SoundFormat& format, QIODevice* source) override
+    {
+        return std::make_unique<Loudspeaker>(*this, format, source);
+    }
+    std::atomic<int> loudest = 0;
+
+private:
+    struct Loudspeaker : Output {
+        Loudspeaker(Listener& listener, const SoundFormat& format, QIODevice* source)
+        {
+            QObject::connect(&timer, &QTimer::timeout, [&listener, format, source] {
+                const QByteArray samples = source->read(format.bytesPerSecond() / 50);
+                const auto* const first = reinterpret_cast<const qint16*>(samples.constData());
+                for (const qint16* sample = first; sample < first + samples.size() / 2; ++sample)
+                    listener.loudest = std::max<int>(listener.loudest, *sample);
+            });
+            timer.start(20);
+        }
+        void setVolume(double) override {}
+        void setPaused(bool) override {}
+        int delay() const override { return 0; }
+        QTimer timer {};
+    };
+};
+
+class LiveStreamTest : public StageTest {
+protected:
+    LiveStreamTest() { MediaDevices::provide(&listener, true); }
+    ~LiveStreamTest() override { PlayedDevices::provide(true); }
+
+    std::shared_ptr<LiveConnection> connect(const QString& url = Settings::text("URL_MEDIA"))
+    {
+        const auto connection = make<LiveConnection>(url);
+        connection->onStatus = bound(connection.get(), [this](const QString& code) { codes += code; });
+        connection->onError = bound(connection.get(), [this] { codes += "error"; });
+        untilTrue([this] { return !codes.isEmpty(); });
+        return connection;
+    }
+
+    LocalServer server {};
+    Listener listener {};
+    QStringList codes {};
+};
+}
+
+TEST_F(LiveStreamTest, oneSideSeesAndHearsTheOther)
+{
+    const auto near = connect();
+    ASSERT_EQ(codes, QStringList {LiveConnection::CONNECTED});
+    const auto far = connect();
+
+    // Who plays may come first.
+    const auto played = make<LiveStream>(far);
+    QStringList messages;
+    int sizes = 0;
+    played->onMessage = bound(played.get(),
+        [&](const QString& name, const QJsonArray& values) { messages += name + QString::number(values[0].toInt()); });
+    played->onStatus = bound(played.get(), [&](const QString& code) { sizes += code == LiveStream::SIZE_CHANGED; });
+    played->play("a");
+    const auto video = make<LiveVideo>(QSizeF(300, 200));
+    stage().addChild(video);
+    video->show(played->pictures());
+
+    const auto published = make<LiveStream>(near);
+    published->publish("a");
+    const auto microphone = make<Microphone>();
+    published->attachMicrophone(microphone);
+    const auto camera = make<Camera>(Camera::Setting {.index = 1, .size = {362, 204}});
+    published->attachCamera(camera);
+
+    EXPECT_TRUE(untilTrue([&] { return listener.loudest > 3000 && !video->pictureSize().isEmpty(); }));
+    EXPECT_EQ(video->pictureSize(), QSize(362, 204));
+    frames(2);
+    const QColor front = stage().image().pixelColor(5, 5);
+    EXPECT_GT(front.red(), front.blue() + 20) << "the front camera's tint";
+    published->send("ml", {7});
+    EXPECT_TRUE(untilTrue([&] { return messages == QStringList {"ml7"}; }));
+
+    published->attachCamera(make<Camera>(Camera::Setting {.index = 0, .size = {640, 360}}));
+    EXPECT_TRUE(untilTrue([&] { return video->pictureSize() == QSize(640, 360); }));
+    EXPECT_EQ(sizes, 2);
+
+    published->attachMicrophone(nullptr);
+    untilTrue([] { return false; }, 0.7);
+    listener.loudest = 0;
+    untilTrue([] { return false; }, 0.7);
+    EXPECT_EQ(listener.loudest, 0);
+}
+
+TEST_F(LiveStreamTest, aMissingOrEndingServerIsTold)
+{
+    connect("rtmp://127.0.0.1:1/callapp");
+    EXPECT_EQ(codes, QStringList {LiveConnection::FAILED});
+    codes.clear();
+    const auto connection = connect();
+    codes.clear();
+    server.tell("quit");
+    EXPECT_TRUE(untilTrue([this] { return codes == QStringList {LiveConnection::CLOSED}; }));
+}
