@@ -1,9 +1,9 @@
 # Sourced by ./run and ./test: installs what is missing on Debian, and builds into a folder.
 
-packages=(cmake ninja-build g++ ccache mold qt6-base-dev qt6-websockets-dev qt6-svg-dev libsqlite3-dev zlib1g-dev
-    libssl-dev libgtest-dev libbenchmark-dev fonts-noto-color-emoji fonts-droid-fallback
+packages=(cmake ninja-build g++ ccache mold qt6-base-dev qt6-websockets-dev qt6-svg-dev qt6-webengine-dev
+    libsqlite3-dev zlib1g-dev libssl-dev libgtest-dev libbenchmark-dev fonts-noto-color-emoji fonts-droid-fallback
     pkg-config qt6-multimedia-dev libavformat-dev libavcodec-dev libswresample-dev libswscale-dev
-    libspeex-dev libopenh264-dev librtmp-dev)
+    libspeex-dev libspeexdsp-dev libopenh264-dev librtmp-dev)
 
 install_missing() {
     command -v apt-get >/dev/null || return 0

@@ -1,5 +1,6 @@
 #include "media/MediaLine.h"
 
+#include <librtmp/log.h>
 #include <librtmp/rtmp.h>
 
 #include <fcntl.h>
@@ -101,6 +102,7 @@ MediaLine::MediaLine(int socket, const Events& events)
     fcntl(socket, F_SETFL, fcntl(socket, F_GETFL) & ~O_NONBLOCK);
     setPatience(socket, SO_RCVTIMEO);
     setPatience(socket, SO_SNDTIMEO);
+    RTMP_LogSetLevel(RTMP_LOGCRIT); // apps go without a word
     RTMP_Init(rtmp.get());
     rtmp->m_sb.sb_socket = socket;
     QObject::connect(&notifier, &QSocketNotifier::activated, [this] { read(); });

@@ -124,11 +124,11 @@ public:
 
     // --- called by the stage ---
     void focusChanged(bool focused);
-    void keyPressed(int qtKey, int modifiers, const QString& text);
+    virtual void keyPressed(int qtKey, int modifiers, const QString& text);
     void pointerPressed(QPointF own, bool extend);
 
     // --- called by the window, for the phone's keyboard and other input methods ---
-    void compose(const QInputMethodEvent& event);
+    virtual void compose(const QInputMethodEvent& event);
     // What they ask of the field; boxes are those on the stage.
     QVariant answer(Qt::InputMethodQuery query) const;
 

@@ -1,13 +1,58 @@
 #include "platform/WebView.h"
 
+#include "platform/Application.h"
+#include "platform/Canvas.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
+#include "platform/Stage.h"
+#include "platform/TextField.h"
+#include "platform/WebProgram.h"
+
+#include <QInputMethodEvent>
+#include <QJsonArray>
+#include <QUrl>
+
+namespace {
+constexpr double standardDensity = 160; // dots per inch of a screen on which a page is shown as large as it says
+constexpr double noticeSize = 16;
+constexpr Rgb noticeColour = 0x777777;
+
+bool isWeb(const QString& url)
+{
+    const QString scheme = QUrl(url).scheme();
+    return scheme == QLatin1String("http") || scheme == QLatin1String("https");
+}
+
+double zoom() { return std::max(1.0, Device::facts().density / standardDensity); }
+
+// Has the stage's focus while the user writes on the page, so that the phone's keyboard opens.
+class PageKeys : public TextField {
+public:
+    Callback<int, int, QString> onKey {};
+
+    void keyPressed(int qtKey, int modifiers, const QString& text) override { onKey(qtKey, modifiers, text); }
+    void compose(const QInputMethodEvent& event) override
+    {
+        if (!event.commitString().isEmpty())
+            onKey(0, 0, event.commitString());
+    }
+};
+}
 
 struct WebView::Data {
     Listeners<Change&> changing {};
     Listeners<> changed {};
     Listeners<> loaded {};
     Listeners<QString> failed {};
+
+    std::shared_ptr<WebProgram> program {};
+    QRectF box {};
     QString location {};
+    std::vector<SeenText> texts {};
+    quint64 version = 0;
+    std::shared_ptr<PageKeys> keys {};
+    bool isTyping = false; // the page has a caret
+    std::shared_ptr<TextField> notice {};
 };
 
 WebView::WebView()
@@ -17,19 +62,251 @@ WebView::WebView()
 
 WebView::~WebView() = default;
 
-void WebView::load(const QString& url)
-{
-    m_data->location = url;
-    Delayed::frames(1, bound(this, [this] { m_data->failed.call("This phone has no web pages"); }));
-}
-
-void WebView::loadText(const QString&) { load("about:blank"); }
-void WebView::setBox(const QRectF& box) { setPosition(box.x(), box.y()); }
-QString WebView::location() const { return m_data->location; }
-
 Listeners<WebView::Change&>& WebView::onChanging() { return m_data->changing; }
 Listeners<>& WebView::onChanged() { return m_data->changed; }
 Listeners<>& WebView::onLoaded() { return m_data->loaded; }
 Listeners<QString>& WebView::onFailed() { return m_data->failed; }
+QString WebView::location() const { return m_data->location; }
 
-void WebView::close() { removeFromParent(); }
+void WebView::construct()
+{
+    m_data->keys = make<PageKeys>();
+    m_data->keys->setEditing({.editable = true});
+    m_data->keys->setVisible(false);
+    m_data->keys->onKey = bind<&WebView::onKey>(this);
+    addChild(m_data->keys);
+    m_data->notice = make<TextField>();
+    m_data->notice->setFormat({.size = noticeSize * zoom(), .colour = noticeColour, .align = Align::Center});
+    m_data->notice->setWordWrap(true);
+    m_data->notice->setTakesPointer(false);
+    addChild(m_data->notice);
+
+    addPointer(PointerKind::Down, bind<&WebView::onPress>(this));
+    addPointer(PointerKind::Wheel, bind<&WebView::onWheel>(this));
+    onAddedToStage().add(bind<&WebView::onAdded>(this));
+    onRemovedFromStage().add(bind<&WebView::onRemoved>(this));
+}
+
+// --- Its life ---
+
+void WebView::begin()
+{
+    m_data->notice->setText({});
+    if (m_data->program)
+        return;
+    m_data->program = make<WebProgram>();
+    m_data->program->onEvent = bind<&WebView::onEvent>(this);
+    m_data->program->onPicture = bind<&WebView::onPicture>(this);
+    m_data->program->onEnded = bind<&WebView::onEnded>(this);
+    m_data->program->start();
+    sendSize();
+}
+
+void WebView::load(const QString& url)
+{
+    if (!isWeb(url))
+        return fail("This is no web address");
+    begin();
+    m_data->program->order({{"order", "load"}, {"url", url}});
+}
+
+void WebView::loadText(const QString& html)
+{
+    begin();
+    m_data->program->order({{"order", "show"}, {"html", html}});
+}
+
+void WebView::close()
+{
+    end();
+    Delayed::cancel(bind<&WebView::reportFailure>(this));
+    m_data->notice->setText({});
+    removeFromParent();
+}
+
+void WebView::end()
+{
+    if (const auto program = std::exchange(m_data->program, nullptr))
+        program->stop();
+    m_data->texts.clear();
+    m_data->location.clear();
+    setTyping(false);
+    onPicture();
+}
+
+void WebView::onEnded()
+{
+    end();
+    fail("Web pages can't be shown here");
+}
+
+void WebView::fail(const QString& reason)
+{
+    m_data->notice->setText(reason);
+    Delayed::frames(1, bind<&WebView::reportFailure>(this));
+}
+
+void WebView::reportFailure() { m_data->failed.call(m_data->notice->text()); }
+
+// --- Its place ---
+
+void WebView::setBox(const QRectF& box)
+{
+    m_data->box = box;
+    graphics().clear();
+    graphics().fillRect(0, 0, box.width(), box.height(), 0xFFFFFF);
+    m_data->notice->setWidth(box.width());
+    m_data->notice->setY(box.height() / 3);
+    stayInPlace();
+    sendSize();
+}
+
+void WebView::sendSize()
+{
+    const QSize size = m_data->box.size().toSize();
+    if (m_data->program && !size.isEmpty())
+        m_data->program->order(
+            {{"order", "resize"}, {"width", size.width()}, {"height", size.height()}, {"zoom", zoom()}});
+}
+
+void WebView::onAdded()
+{
+    stage()->onFrame().add(bind<&WebView::stayInPlace>(this));
+    stayInPlace();
+}
+
+void WebView::onRemoved()
+{
+    Stage::current()->onFrame().remove(bind<&WebView::stayInPlace>(this));
+    followFinger(false);
+}
+
+// The box is one of the stage, also while the parent slides in.
+void WebView::stayInPlace()
+{
+    const QPointF place = parent() ? parent()->fromStage(m_data->box.topLeft()) : m_data->box.topLeft();
+    setPosition(place.x(), place.y());
+}
+
+// --- What the page says ---
+
+void WebView::onEvent(const QJsonObject& event)
+{
+    const QString name = event["event"].toString();
+    if (name == QLatin1String("changing")) {
+        onChangeWanted(event["url"].toString());
+    } else if (name == QLatin1String("changed")) {
+        m_data->location = event["url"].toString();
+        m_data->changed.call();
+    } else if (name == QLatin1String("loaded")) {
+        m_data->loaded.call();
+    } else if (name == QLatin1String("failed")) {
+        m_data->failed.call(event["reason"].toString());
+    } else if (name == QLatin1String("typing")) {
+        setTyping(event["on"].toBool());
+    } else if (name == QLatin1String("texts")) {
+        setTexts(event["texts"].toArray());
+    }
+}
+
+void WebView::onChangeWanted(const QString& url)
+{
+    Change change {.url = url};
+    m_data->changing.call(change);
+    if (!change.refused && !isWeb(url))
+        Application::openLink(url);
+    if (m_data->program)
+        m_data->program->order({{"order", "go"}, {"allowed", !change.refused && isWeb(url)}});
+}
+
+void WebView::setTexts(const QJsonArray& texts)
+{
+    m_data->texts.clear();
+    for (const QJsonValue& text : texts)
+        m_data->texts.push_back(
+            {text[0].toString(), {text[1].toDouble(), text[2].toDouble(), text[3].toDouble(), text[4].toDouble()}});
+    onPicture();
+}
+
+void WebView::onPicture()
+{
+    ++m_data->version;
+    changed();
+}
+
+void WebView::paint(Canvas& canvas) const
+{
+    Sprite::paint(canvas);
+    if (!m_data->program || !m_data->program->picture())
+        return;
+    canvas.drawPixels(*m_data->program->picture(), false);
+    for (const SeenText& text : m_data->texts)
+        canvas.addText(text.text, text.box);
+}
+
+quint64 WebView::contentVersion() const { return Sprite::contentVersion() ^ m_data->version << 32; }
+
+// --- What the user does ---
+
+void WebView::point(const char* what, const PointerEvent& event)
+{
+    const QPointF at = fromStage(event.stage);
+    if (m_data->program)
+        m_data->program->order({{"order", what}, {"x", at.x()}, {"y", at.y()}, {"lines", event.delta}});
+}
+
+void WebView::onPress(PointerEvent& event)
+{
+    // The app's own screen does not hear of it.
+    event.stop();
+    // The press has taken the focus away, but the keyboard stays until the page says otherwise.
+    if (m_data->isTyping)
+        stage()->setFocus(m_data->keys);
+    followFinger(true);
+    point("press", event);
+}
+
+void WebView::followFinger(bool follow)
+{
+    Stage& stage = *Stage::current();
+    const auto listen = [&stage, follow](PointerKind kind, const PointerHandler& handler) {
+        follow ? stage.addPointer(kind, handler, true) : stage.removePointer(kind, handler, true);
+    };
+    listen(PointerKind::Move, bind<&WebView::onMove>(this));
+    listen(PointerKind::Up, bind<&WebView::onRelease>(this));
+}
+
+void WebView::onMove(PointerEvent& event)
+{
+    event.stop();
+    point("move", event);
+}
+
+void WebView::onRelease(PointerEvent& event)
+{
+    event.stop();
+    followFinger(false);
+    point("release", event);
+}
+
+void WebView::onWheel(PointerEvent& event)
+{
+    event.stop();
+    point("wheel", event);
+}
+
+void WebView::setTyping(bool typing)
+{
+    m_data->isTyping = typing;
+    Stage& stage = *Stage::current();
+    if (typing)
+        stage.setFocus(m_data->keys);
+    else if (m_data->keys->hasFocus())
+        stage.setFocus(nullptr);
+}
+
+void WebView::onKey(int key, int modifiers, const QString& text)
+{
+    if (m_data->program)
+        m_data->program->order({{"order", "type"}, {"key", key}, {"modifiers", modifiers}, {"text", text}});
+}

@@ -2,6 +2,9 @@
 
 #include "platform/Sprite.h"
 
+class QJsonArray;
+class QJsonObject;
+
 // A web page in the app's picture, with the user's touches and keys. It lies above what was added before it, so
 // that dialogs cover it. Only http and https; mail addresses and telephone numbers open outside.
 //
@@ -41,7 +44,38 @@ public:
     // Ends the page and takes the view off the stage; nothing more is heard of it. A later load() begins anew.
     void close();
 
+    void paint(Canvas& canvas) const override;
+    quint64 contentVersion() const override;
+
+protected:
+    void construct() override;
+
 private:
     struct Data;
+
+    void begin();
+    void end();
+    void fail(const QString& reason);
+    void reportFailure();
+    void sendSize();
+    void stayInPlace();
+    void onAdded();
+    void onRemoved();
+
+    void onEvent(const QJsonObject& event);
+    void onPicture();
+    void onEnded();
+    void onChangeWanted(const QString& url);
+    void setTexts(const QJsonArray& texts);
+    void setTyping(bool typing);
+
+    void point(const char* what, const PointerEvent& event);
+    void followFinger(bool follow);
+    void onPress(PointerEvent& event);
+    void onMove(PointerEvent& event);
+    void onRelease(PointerEvent& event);
+    void onWheel(PointerEvent& event);
+    void onKey(int key, int modifiers, const QString& text);
+
     std::unique_ptr<Data> m_data;
 };

@@ -8,13 +8,16 @@
 #include "gui/list/renderers/ListLinkWithIcon.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "gui/progress/UserWritingAnimation.h"
+#include "langs/Lang.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
+#include "screens/dialogs/ScreenChangePayPassDialog.h"
 #include "screens/dialogs/ScreenCountryPicker.h"
 #include "screens/dialogs/ScreenLinksDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
+#include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/loader/DotLoader.h"
 #include "screens/dialogs/loader/DotPicker.h"
@@ -134,6 +137,25 @@ void searches(GalleryBoard& board)
     board.add(loader);
 }
 
+// --- Payment passwords ---
+
+void passwords(GalleryBoard& board)
+{
+    const auto data = make<DialogData>();
+    data->title = Lang::paymentsPassword;
+    data->text = Lang::pleaseEnterPassword;
+    data->buttons = {Lang::textOk};
+    open<ScreenPayPassDialog>(board, data, Config::fingers(7));
+}
+
+void newPasswords(GalleryBoard& board)
+{
+    open<ScreenChangePayPassDialog>(board, make<DialogData>(), Config::fingers(8));
+    open<ScreenChangePayPassDialog>(board, make<DialogData>(), Config::fingers(5), Config::fingers(3.5));
+}
+
+const GalleryPage passwordsPage {"passwords", &passwords};
+const GalleryPage newPasswordsPage {"new-passwords", &newPasswords};
 const GalleryPage alertsPage {"alerts", &alerts};
 const GalleryPage longAlertsPage {"long-alerts", &longAlerts};
 const GalleryPage menusPage {"menus", &menus};

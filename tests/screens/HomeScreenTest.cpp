@@ -12,6 +12,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -171,15 +172,16 @@ TEST_F(HomeScreenTest, aMessageMarksTheChatsUntilTheyAreOnShow)
 
 TEST_F(HomeScreenTest, eachTabKeepsItsFilterAndPlace)
 {
+    ASSERT_TRUE(untilTrue(&PayAPIManager::isSwissApiChecked));
     tap("Help");
     seconds(1);
-    EXPECT_TRUE(sees("Open Account") && !sees("Anna Keller"));
+    EXPECT_TRUE(sees("My Account") && !sees("Anna Keller"));
     openTab(Contacts);
     drag({300, 900}, {300, 500});
     seconds(2);
     EXPECT_FALSE(sees("Add new contact"));
     openTab(Chats);
-    EXPECT_TRUE(sees("Open Account"));
+    EXPECT_TRUE(sees("My Account"));
     openTab(Contacts);
     EXPECT_FALSE(sees("Add new contact"));
     tap("Tandem");

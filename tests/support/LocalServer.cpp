@@ -39,6 +39,24 @@ void LocalServer::tell(const QString& line)
     m_process.waitForBytesWritten();
 }
 
+QString LocalServer::ask(const QString& line, const QString& answer)
+{
+    const auto before = log().size();
+    tell(line);
+    QElapsedTimer timer;
+    timer.start();
+    while (timer.elapsed() < startTime) {
+        m_process.waitForReadyRead(10);
+        // The last line may be half of one.
+        const QStringList lines = log().mid(before).split('\n');
+        for (const QString& each : lines.first(lines.size() - 1))
+            if (each.startsWith(answer))
+                return each.mid(answer.size());
+    }
+    ADD_FAILURE() << "the local server does not answer " << line.toStdString();
+    return {};
+}
+
 QString LocalServer::log()
 {
     m_log += QString::fromUtf8(m_process.readAll());

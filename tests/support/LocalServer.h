@@ -17,6 +17,9 @@ public:
     const QString& dataFolder() const { return m_dataFolder; }
     // A control line such as "say hello"; the server's "help" lists them.
     void tell(const QString& line);
+    // The same, and what it answers after the given word.
+    QString ask(const QString& line, const QString& answer);
+    int callsOf(const QString& method) { return ask("count " + method, "count ").toInt(); }
     // Everything it has printed so far: what it received and what a real server would have refused.
     QString log();
 

@@ -1,5 +1,7 @@
 #include "platform/media/LiveSpeaker.h"
 
+#include "platform/media/EchoPath.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -33,6 +35,7 @@ qint64 LiveSpeaker::read(char* to, qint64 most)
     const qint64 count = m_waits ? 0 : std::min<qint64>(most, m_samples.size());
     std::memcpy(to, m_samples.constData(), std::size_t(count));
     std::memset(to + count, 0, std::size_t(most - count));
+    EchoPath::play(to, most);
     m_samples.remove(0, count);
     m_waits = m_waits || m_samples.isEmpty();
     return most;

@@ -22,6 +22,13 @@ public:
     virtual QByteArray decode(const QByteArray& packet) = 0; // empty when it is damaged
 };
 
+// Takes out of what a microphone hears what the loudspeaker plays; both come in frames of speech.
+class EchoCanceller {
+public:
+    virtual ~EchoCanceller() = default;
+    virtual QByteArray clean(const QByteArray& heard, const QByteArray& played) = 0;
+};
+
 // Pictures of one size, as they travel: a head that whoever joins must have, then units with their lengths.
 class PictureEncoder {
 public:
@@ -61,6 +68,7 @@ public:
 
     // Null when that is not possible.
     virtual std::unique_ptr<SpeechCodec> speech() = 0;
+    virtual std::unique_ptr<EchoCanceller> echoCanceller() = 0;
     virtual std::unique_ptr<PictureEncoder> encoder(const PictureEncoder::Order& order) = 0;
     virtual std::unique_ptr<PictureDecoder> decoder() = 0;
     // In the wanted size, 32 bits a pixel without alpha.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/media/MediaDevices.h"
+#include "platform/media/EchoPath.h"
 
 #include <atomic>
 #include <map>
@@ -24,5 +24,6 @@ private:
     void take(QByteArray samples);
 
     std::map<const void*, MediaDevices::OnSamples> m_listeners {};
+    std::unique_ptr<EchoPath> m_echo {};
     std::unique_ptr<MediaDevices::Input> m_input {};
 };

@@ -23,6 +23,7 @@ public:
     virtual void onShowComplete() {} // stands in place, not yet active
     virtual void saveListPosition() {} // for a tab, when the home screen is being replaced
     virtual void updateBounds() {}
+    virtual void showRecent() {} // a panel of the chat's keyboard was asked for again
     virtual double getScrollPosition() const { return 0; }
     virtual QString getAdditionalDebugInfo() const { return {}; }
 

@@ -6,10 +6,12 @@
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
+#include "screens/dialogs/ScreenChangePayPassDialog.h"
 #include "screens/dialogs/ScreenCountryPicker.h"
 #include "screens/dialogs/ScreenLinksDialog.h"
 #include "screens/dialogs/ScreenNotificationDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
+#include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
@@ -33,6 +35,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
         {&Screens::ScreenNotificationDialog, &ScreenFactory::makerOf<ScreenNotificationDialog>},
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
+        {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
+        {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
         {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},
         {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},

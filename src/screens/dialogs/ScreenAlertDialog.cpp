@@ -223,7 +223,7 @@ void ScreenAlertDialog::repositionButtons()
 
 // --- Answers ---
 
-void ScreenAlertDialog::fireCallbackFunctionWithValue(int value) { std::exchange(callback, {})(value, QString()); }
+void ScreenAlertDialog::fireCallbackFunctionWithValue(int value) { std::exchange(callback, {})(value, {}, {}); }
 
 void ScreenAlertDialog::answer(int value)
 {

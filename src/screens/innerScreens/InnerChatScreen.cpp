@@ -17,7 +17,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/echo/notYet.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -34,7 +34,6 @@ constexpr const char* help = "h";
 // Rows of the support that stand for no chat.
 constexpr int myAccount = -1;
 constexpr int openAccount = -2;
-constexpr const char* bankServer = "api_swiss";
 
 enum Menu { Delete, Call };
 
@@ -158,10 +157,10 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
 {
     if (chat->pid() == myAccount) {
         const auto payments = make<PaymentsScreenData>();
-        payments->destinationAPI = QLatin1String(bankServer);
+        payments->destinationAPI = QLatin1String(PayAPIManager::SWISS_API_NAME);
         MobileGui::changeMainScreen(Screens::PaymentsScreen, payments);
     } else if (chat->pid() == openAccount) {
-        notYet("the opening of an account");
+        PayAPIManager::openSwissQEN();
     } else {
         openSupport(chat->pid());
     }

@@ -1,10 +1,10 @@
 #include "sys/channelsManager/BotManager.h"
 
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
+#include "sys/store/Store.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -15,51 +15,46 @@
 namespace {
 using Bots = BotManager::Bots;
 
-constexpr PublishedList storedBots {Store::VAR_BOTS, Store::VAR_BOTS_HASH};
+struct BotsState final : PublishedList {
+    BotsState()
+        : PublishedList(Store::VAR_BOTS, Store::VAR_BOTS_HASH)
+    {
+    }
+    void ask(const PHP::Reply& reply, const QString& hash) override { PHP::bots_get(reply, hash); }
+    QJsonValue listIn(const QJsonValue& data) const override { return data["bots"]; }
+    void build(const QJsonValue& list, bool isStored) override;
+    void onEnd(End) override { BotManager::S_BOTS.invoke(bots); }
 
-struct State {
     std::shared_ptr<Bots> bots {};
-    bool isLoading = false;
 };
 
-State& state()
+BotsState& state()
 {
-    static auto* state = new State;
+    static auto* state = new BotsState;
     return *state;
 }
 
-void take(const QJsonArray& list)
+void BotsState::build(const QJsonValue& list, bool isStored)
 {
-    QList<std::shared_ptr<ChatUserVO>> bots;
+    QList<std::shared_ptr<ChatUserVO>> sorted;
     QSet<QString> known;
-    for (const QJsonValue& record : list) {
+    const QJsonArray records = list.toArray();
+    for (const QJsonValue& record : records) {
         const QString uid = Convert::toText(record["uid"]);
         if (uid.isEmpty() || known.contains(uid))
             continue;
         known.insert(uid);
-        bots += make<ChatUserVO>(record.toObject());
+        sorted += make<ChatUserVO>(record.toObject());
     }
-    bots = ArrayUtils::sortArray(bots, &ChatUserVO::name);
-    state().bots = std::make_shared<Bots>(bots.begin(), bots.end());
-}
-
-void askServer(const QString& hash)
-{
-    PHP::bots_get(inThisSession([](const PHPRespond& respond) {
-        state().isLoading = false;
-        if (!respond.error && respond.data["bots"].isArray()) {
-            const QJsonArray bots = respond.data["bots"].toArray();
-            take(bots);
-            storedBots.save(bots, PublishedList::isSound(bots) ? Convert::toText(respond.data["hash"]) : QString());
-        }
-        BotManager::S_BOTS.invoke(state().bots);
-    }),
-        hash);
+    sorted = ArrayUtils::sortArray(sorted, &ChatUserVO::name);
+    bots = std::make_shared<Bots>(sorted.begin(), sorted.end());
+    if (isStored)
+        BotManager::S_BOTS.invoke(bots);
 }
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State {});
+    const BotsState ended = std::exchange(state(), BotsState {});
     if (ended.bots)
         for (const auto& bot : *ended.bots)
             bot->dispose();
@@ -69,17 +64,10 @@ void endSession()
 void BotManager::getAllBots()
 {
     Auth::S_NEED_AUTHORIZATION.add(&endSession);
-    if (state().bots && !state().isLoading)
-        return S_BOTS.invoke(state().bots);
-    if (std::exchange(state().isLoading, true))
-        return;
-    storedBots.load([](const QJsonValue& stored, const QString& hash) {
-        if (!stored.isArray())
-            return askServer({});
-        take(stored.toArray());
+    if (state().bots && !state().isLoading())
         S_BOTS.invoke(state().bots);
-        askServer(hash);
-    });
+    else
+        state().load();
 }
 
 void BotManager::addBotToChannel(const QString& channelUID, const QString& botUID, const QString& requestId)

@@ -10,6 +10,7 @@
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
@@ -27,85 +28,73 @@ using Channels = ChannelsManager::Channels;
 
 constexpr qint64 freshness = 15'000; // milliseconds
 constexpr const char* group = "public";
-constexpr PublishedList storedChannels {Store::VAR_CHANNELS, Store::VAR_CHANNELS_HASH};
 // What the server says of a channel that is gone or closed to the user.
 constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
 
-struct State {
+struct ChannelsState final : PublishedList {
+    ChannelsState()
+        : PublishedList(Store::VAR_CHANNELS, Store::VAR_CHANNELS_HASH)
+    {
+    }
+    void ask(const PHP::Reply& reply, const QString& hash) override;
+    QJsonValue listIn(const QJsonValue& data) const override { return data["channels"]; }
+    void build(const QJsonValue& list, bool isStored) override;
+    void onEnd(End end) override;
+    void save() const;
+
     SyncedChats channels {};
     Channel addRow {};
-    bool isHeld = false; // a whole list, stored or from the server
-    bool isLoading = false;
     std::optional<qint64> loaded {};
-    QString hash {};
     // Who wants to hear of new and closed channels
     bool tabListens = false;
     bool chatListens = false;
     bool isInGroup = false;
 };
 
-State& state()
+ChannelsState& state()
 {
-    static auto* state = new State;
+    static auto* state = new ChannelsState;
     return *state;
 }
 
-void save()
+bool isAboutQuestion(const ChatVO& channel) { return !channel.questionID().isEmpty(); }
+
+void ChannelsState::ask(const PHP::Reply& reply, const QString& hash)
+{
+    channels.onAsking();
+    PHP::channelGet(reply, hash);
+}
+
+void ChannelsState::build(const QJsonValue& list, bool isStored)
+{
+    const QJsonArray records = list.toArray();
+    for (const QJsonValue& record : records) {
+        if (isStored)
+            channels.restore(record.toObject());
+        else
+            channels.take(record.toObject());
+    }
+    if (!isStored && isSound(list))
+        channels.removeMissing(records, &isAboutQuestion);
+    if (!isStored)
+        save();
+    ChannelsManager::S_CHANNELS.invoke();
+}
+
+void ChannelsState::onEnd(End end)
+{
+    if (end != End::Failed)
+        loaded = Clock::now();
+}
+
+// With the channels that the server's last list did not know yet.
+void ChannelsState::save() const
 {
     QJsonArray data;
-    for (const Channel& channel : state().channels.all())
-        if (channel->questionID().isEmpty())
+    for (const Channel& channel : channels.all())
+        if (!isAboutQuestion(*channel))
             data.append(channel->getRawData());
-    storedChannels.save(data, state().hash);
-}
-
-// --- Loading ---
-
-void onReply(const PHPRespond& respond)
-{
-    state().isLoading = false;
-    if (respond.error)
-        return;
-    state().loaded = Clock::now();
-    if (!respond.data["channels"].isArray())
-        return;
-    const QJsonArray list = respond.data["channels"].toArray();
-    for (const QJsonValue& record : list)
-        state().channels.take(record.toObject());
-    const bool isSound = PublishedList::isSound(list);
-    if (isSound)
-        state().channels.removeMissing(list, [](const ChatVO& channel) { return !channel.questionID().isEmpty(); });
-    state().isHeld = true;
-    state().hash = isSound ? Convert::toText(respond.data["hash"]) : QString();
-    save();
-    ChannelsManager::S_CHANNELS.invoke();
-}
-
-void askServer()
-{
-    state().channels.onAsking();
-    PHP::channelGet(inThisSession(&onReply), state().isHeld ? state().hash : QString());
-}
-
-void onStored(const QJsonValue& stored, const QString& hash)
-{
-    if (!stored.isArray())
-        return askServer();
-    const QJsonArray list = stored.toArray();
-    for (const QJsonValue& record : list)
-        state().channels.restore(record.toObject());
-    state().isHeld = true;
-    state().hash = hash;
-    ChannelsManager::S_CHANNELS.invoke();
-    askServer();
-}
-
-void load()
-{
-    state().isLoading = true;
-    if (state().isHeld)
-        return askServer();
-    storedChannels.load(&onStored);
+    keep(data);
 }
 
 // --- News of others ---
@@ -170,27 +159,29 @@ void ChannelList::init()
 
 void ChannelList::clear()
 {
-    State ended = std::exchange(state(), State {.tabListens = state().tabListens, .chatListens = state().chatListens});
-    ended.channels.clear();
+    ChannelsState next;
+    next.tabListens = state().tabListens;
+    next.chatListens = state().chatListens;
+    std::exchange(state(), next).channels.clear();
 }
 
 bool ChannelList::remove(const QString& uid)
 {
     if (!state().channels.remove(uid))
         return false;
-    if (state().isHeld)
-        save();
+    if (state().isHeld())
+        state().save();
     ChannelsManager::S_CHANNELS.invoke();
     return true;
 }
 
 void ChannelsManager::getChannels()
 {
-    if (state().isHeld)
+    if (state().isHeld())
         S_CHANNELS.invoke();
     const bool isFresh = state().loaded && Clock::now() - *state().loaded < freshness;
-    if (!state().isLoading && !isFresh)
-        load();
+    if (!isFresh)
+        state().load();
 }
 
 Channels ChannelsManager::getAllChannels()
@@ -203,7 +194,7 @@ Channels ChannelsManager::getAllChannels()
     Channels rows {addRow};
     const Channels& all = state().channels.all();
     std::copy_if(all.begin(), all.end(), std::back_inserter(rows),
-        [](const Channel& channel) { return channel->questionID().isEmpty(); });
+        [](const Channel& channel) { return !isAboutQuestion(*channel); });
     std::stable_sort(rows.begin() + 1, rows.end(), [](const Channel& one, const Channel& other) {
         const auto rank = [](const Channel& channel) {
             return std::pair {channel->channelData && channel->channelData->subscribed, channel->getTime()};

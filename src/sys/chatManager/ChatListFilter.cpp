@@ -2,7 +2,7 @@
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/payments/PayAPIManager.h"
 #include "type/ChatRoomType.h"
 #include "vo/ChatVO.h"
 #include "vo/company/EntryPointVO.h"
@@ -42,7 +42,8 @@ Chat rowOf(int entryPoint, const QString& title)
 
 Chat accountRow()
 {
-    return ChatNeighbours::hasBankAccount() ? rowOf(myAccount, Lang::myAccount) : rowOf(openAccount, Lang::openAccount);
+    return PayAPIManager::hasSwissAccountLocal() ? rowOf(myAccount, Lang::myAccount)
+                                                 : rowOf(openAccount, Lang::openAccount);
 }
 
 bool hasChatWith(int entryPoint)

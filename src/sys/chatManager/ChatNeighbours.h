@@ -61,8 +61,6 @@ public:
     enum class Sound { Notification, Sent, Received };
     static inline void (*play)(Sound sound) = [](Sound) {};
 
-    static inline bool (*hasBankAccount)() = [] { return false; };
-
     // Where the user chooses who gets a message; the answer names a chat or users.
     struct Addressee {
         QString chatUID {};

@@ -2,9 +2,9 @@
 
 #include "Config.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
@@ -23,33 +23,34 @@ using Contact = std::shared_ptr<ContactVO>;
 using Contacts = ContactsManager::Contacts;
 
 constexpr const char* lists[] = {"system", "contacts", "memo"};
-constexpr PublishedList storedContacts {Store::VAR_CONTACTS, Store::VAR_CONTACTS_HASH};
 
-struct State {
+struct ContactsState final : PublishedList {
+    ContactsState()
+        : PublishedList(Store::VAR_CONTACTS, Store::VAR_CONTACTS_HASH)
+    {
+    }
+    void ask(const PHP::Reply& reply, const QString& hash) override { PHP::contacts_get(reply, hash); }
+    QJsonValue listIn(const QJsonValue& data) const override;
+    void build(const QJsonValue& data, bool isStored) override;
+    void onEnd(End end) override;
+
     std::optional<Contacts> contacts {};
-    QString hash {}; // of the stored list
     bool isActive = false;
-    bool isLoading = false;
     bool isFresh = false; // the server has answered since the last connection
     std::vector<Answer<>> waiting {};
 };
 
-State& state()
+ContactsState& state()
 {
-    static auto& state = *new State;
+    static auto& state = *new ContactsState;
     return state;
 }
 
-bool hasList(const QJsonValue& data)
+QJsonValue ContactsState::listIn(const QJsonValue& data) const
 {
-    return std::any_of(
+    const bool hasList = std::any_of(
         std::begin(lists), std::end(lists), [&](const char* list) { return data[QLatin1String(list)].isArray(); });
-}
-
-bool isSound(const QJsonValue& data)
-{
-    return std::all_of(std::begin(lists), std::end(lists),
-        [&](const char* list) { return PublishedList::isSound(data[QLatin1String(list)].toArray()); });
+    return hasList ? data : QJsonValue();
 }
 
 // The own notes, then by name; who has no name comes last.
@@ -72,16 +73,16 @@ Contacts sorted(const Contacts& contacts)
     return result;
 }
 
-void build(const QJsonValue& data)
+void ContactsState::build(const QJsonValue& data, bool isStored)
 {
-    Contacts contacts;
+    Contacts built;
     QSet<QString> uids;
     const auto add = [&](const QJsonObject& contact) {
         const QString uid = Convert::toText(contact["uid"]);
         if (uid.isEmpty() || uids.contains(uid))
             return;
         uids.insert(uid);
-        contacts.push_back(make<ContactVO>(contact));
+        built.push_back(make<ContactVO>(contact));
     };
     for (const char* list : lists) {
         const QJsonArray people = data[QLatin1String(list)].toArray();
@@ -90,59 +91,39 @@ void build(const QJsonValue& data)
     }
     add({{"uid", Config::NOTEBOOK_USER_UID()}});
     // The old ones go last: users who stay must not lose their records.
-    const auto old = std::exchange(state().contacts, sorted(contacts));
-    for (const Contact& contact : old.value_or(Contacts()))
-        contact->dispose();
+    const Contacts old = contacts.value_or(Contacts());
+    for (const Contact& contact : old) {
+        // Who was added before the list was read is not in it yet.
+        if (isStored && !uids.contains(contact->uid()))
+            built.push_back(contact);
+    }
+    contacts = sorted(built);
+    for (const Contact& contact : old)
+        if (findByUid(*contacts, contact->uid()) != contact)
+            contact->dispose();
     ContactsManager::S_CONTACTS_UPDATE.invoke();
 }
 
-void onReply(const PHPRespond& respond)
+void ContactsState::onEnd(End end)
 {
-    state().isLoading = false;
-    if (!respond.error) {
-        state().isFresh = true;
-        if (hasList(respond.data)) {
-            state().hash = isSound(respond.data) ? Convert::toText(respond.data["hash"]) : QString();
-            storedContacts.save(respond.data, state().hash);
-            build(respond.data);
-        }
-    }
-    for (const Answer<>& loaded : std::exchange(state().waiting, {}))
+    if (end != End::Failed)
+        isFresh = true;
+    for (const Answer<>& loaded : std::exchange(waiting, {}))
         loaded();
-}
-
-void askServer() { PHP::contacts_get(inThisSession(&onReply), state().contacts ? state().hash : QString()); }
-
-void onStored(const QJsonValue& stored, const QString& hash)
-{
-    if (hasList(stored) && !state().contacts) {
-        state().hash = hash;
-        build(stored);
-    }
-    askServer();
-}
-
-void load()
-{
-    if (state().isLoading)
-        return;
-    state().isLoading = true;
-    if (state().contacts)
-        askServer();
-    else
-        storedContacts.load(&onStored);
 }
 
 void onConnected()
 {
     state().isFresh = false;
     if (state().isActive)
-        load();
+        state().load();
 }
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State {.isActive = state().isActive});
+    ContactsState next;
+    next.isActive = state().isActive;
+    const ContactsState ended = std::exchange(state(), next);
     for (const Contact& contact : ended.contacts.value_or(Contacts()))
         contact->dispose();
 }
@@ -159,7 +140,7 @@ void ContactsManager::activate()
     listen();
     state().isActive = true;
     if (!state().isFresh)
-        ::load();
+        state().load();
 }
 
 void ContactsManager::deactivate() { state().isActive = false; }
@@ -170,7 +151,7 @@ void ContactsManager::load(const Answer<>& loaded)
     if (state().isFresh)
         return loaded();
     state().waiting.push_back(loaded);
-    ::load();
+    state().load();
 }
 
 const Contacts* ContactsManager::getContacts() { return state().contacts ? &*state().contacts : nullptr; }

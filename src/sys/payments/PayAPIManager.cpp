@@ -1,41 +1,334 @@
 #include "sys/payments/PayAPIManager.h"
 
-#include "sys/echo/notYet.h"
+#include "Config.h"
+#include "langs/LangManager.h"
+#include "langs/LangModel.h"
+#include "platform/Application.h"
+#include "platform/Clock.h"
+#include "platform/Settings.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/echo/echo.h"
+#include "sys/payments/PayConfig.h"
+#include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
+#include "sys/payments/payCallID.h"
+#include "sys/php/PHP.h"
+#include "sys/promocodes/ReferralProgram.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/Store.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+#include "utils/Convert.h"
+#include "utils/Json.h"
 
 QString PayAPIManager::selectedAPI {};
 bool PayAPIManager::needSelectAPI = true;
 bool PayAPIManager::selectionIsSaved = false;
 
-void PayAPIManager::init() {}
+namespace {
+constexpr int swissSupport = 137;
 
-void PayAPIManager::callLoadConfig() {}
-bool PayAPIManager::configSeted() { return false; }
+// A payments server, and what its latest check said.
+struct CheckedServer {
+    QString name {};
+    PayServerConfig config {};
+    Signal<>* checkedSignal = nullptr;
 
-void PayAPIManager::selectMainAPI() { notYet("the choice of the payments server"); }
-void PayAPIManager::selectSwissAPI() {}
-void PayAPIManager::selectEuropeAPI() {}
-QString PayAPIManager::getMainAPI() { return EUROPE_API_NAME; }
-QString PayAPIManager::getCurrentAPI() { return {}; }
-bool PayAPIManager::isCurrentlySwiss() { return false; }
+    bool isChecked = false;
+    bool hasAccount = false;
+    bool hasError = false;
+    bool hasTimestampError = false;
+    bool hasTime = false;
+    QString timeCall {};
+    qint64 timeAskedAt = 0; // seconds
+};
 
-void PayAPIManager::checkAPIS(bool)
+PayServerConfig configOf(const char* server, const PayServerConfig& builtIn)
 {
-    S_SWISS_API_CHECKED.invoke();
-    S_EUROPE_API_CHECKED.invoke();
-    S_MAIN_API_CHECKED.invoke();
+    const auto setting = [server](const char* name, const QString& otherwise) {
+        return Settings::text((QByteArray(server) + name).constData(), otherwise.toUtf8().constData());
+    };
+    PayServerConfig config = builtIn;
+    config.PAY_API_URL = setting("_PAY_API_URL", builtIn.PAY_API_URL);
+    config.PAY_CLIENT_ID = setting("_PAY_CLIENT_ID", builtIn.PAY_CLIENT_ID);
+    config.PAY_CLIENT_SECRET = setting("_PAY_CLIENT_SECRET", builtIn.PAY_CLIENT_SECRET);
+    config.QEN_LINK = setting("_QEN_LINK", builtIn.QEN_LINK);
+    config.FAQ_URL = setting("_FAQ_URL", builtIn.FAQ_URL);
+    config.TERMS_URL = setting("_TERMS_URL", builtIn.TERMS_URL);
+    config.TIMESTAMP_API = config.PAY_API_URL + "time.php";
+    return config;
 }
-bool PayAPIManager::isSwissApiChecked() { return true; }
-bool PayAPIManager::isEuropeApiChecked() { return true; }
-bool PayAPIManager::mainAPIAccountExistanceChecked() { return true; }
-bool PayAPIManager::hasSwissAccount() { return false; }
-bool PayAPIManager::hasEuropeAccount() { return false; }
-bool PayAPIManager::hasMainAPIAccount() { return false; }
-bool PayAPIManager::hasSwissAccountLocal() { return false; }
-bool PayAPIManager::hasErrorGettingSwissAPI() { return false; }
-bool PayAPIManager::hasErrorGettingEuropeAPI() { return false; }
-bool PayAPIManager::hasSwissTimestampError() { return false; }
-bool PayAPIManager::hasEuropeTimestampError() { return false; }
 
-void PayAPIManager::openSwissQEN() { notYet("the opening of an account"); }
-void PayAPIManager::openEuropeQEN() { openSwissQEN(); }
-void PayAPIManager::openQENLink() { openSwissQEN(); }
+struct PayServers {
+    CheckedServer swiss {
+        .name = PayAPIManager::SWISS_API_NAME,
+        .config = configOf("SWISS",
+            {
+                .PAY_API_URL = "https://localhost:8443/swiss/api/",
+                .PAY_CLIENT_ID = "4e1b7c02d95f4a83b6607f2ad1c8e935",
+                .PAY_CLIENT_SECRET = "a07d53be12f84c96987ce4106b3fd25a",
+                .EP_PAYMENTS = swissSupport,
+                .QEN_LINK = "https://localhost:8443/swiss/pages/open?target=account",
+                .FAQ_URL = "https://localhost:8443/swiss/pages/faq",
+                .TERMS_URL = "https://localhost:8443/swiss/pages/terms",
+            }),
+        .checkedSignal = &PayAPIManager::S_SWISS_API_CHECKED,
+    };
+    CheckedServer europe {
+        .name = PayAPIManager::EUROPE_API_NAME,
+        .config = configOf("EUROPE",
+            {
+                .PAY_API_URL = "https://localhost:8443/europe/api/",
+                .PAY_CLIENT_ID = "c92f60a4e7184d3b85f1093bd67ea21c",
+                .PAY_CLIENT_SECRET = "1d84f3c6b05e4972ae9b7c20e5f6138d",
+                .EP_PAYMENTS = Config::EP_PAYMENTS,
+                .QEN_LINK = "https://localhost:8443/europe/pages/open?target=account",
+                .FAQ_URL = "https://localhost:8443/europe/pages/faq",
+                .TERMS_URL = "https://localhost:8443/europe/pages/terms",
+            }),
+        .checkedSignal = &PayAPIManager::S_EUROPE_API_CHECKED,
+    };
+    QString main = PayAPIManager::EUROPE_API_NAME;
+    QString current {};
+    bool configSeted = false;
+    bool hasSwissAccountLocal = false;
+
+    static PayServers& get()
+    {
+        static auto* one = new PayServers;
+        return *one;
+    }
+    // Any name but the second server's means the first.
+    CheckedServer& mainServer() { return main == europe.name ? europe : swiss; }
+    CheckedServer& serverOf(const PayRespond& respond)
+    {
+        return respond.savedRequestData.url.startsWith(europe.config.PAY_API_URL) ? europe : swiss;
+    }
+};
+
+// --- The check of one server: its time, then a login ---
+
+void endCheck(CheckedServer& server)
+{
+    server.isChecked = true;
+    server.checkedSignal->invoke();
+    if (&server == &PayServers::get().mainServer())
+        PayAPIManager::S_MAIN_API_CHECKED.invoke();
+}
+
+void keepSwissAccount()
+{
+    PayServers::get().hasSwissAccountLocal = true;
+    Auth::removeVIPhase();
+}
+
+void onServerLogin(const PayRespond& respond)
+{
+    CheckedServer& server = PayServers::get().serverOf(respond);
+    echo("PayAPIManager", server.name, "checked, code " + QString::number(respond.errorCode));
+    const bool hasNone = respond.errorCode == PayRespond::ERROR_NO_ACCOUNT;
+    server.hasError = respond.error && !hasNone;
+    server.hasTimestampError |= respond.errorCode == PayRespond::ERROR_EXPIRED_TIMESTAMP;
+    if (!server.hasError)
+        server.hasAccount = !hasNone;
+    if (!respond.error) {
+        server.config.PAY_SESSION_ID = PayState::sessionOf(respond);
+        if (server.name == PayAPIManager::SWISS_API_NAME) {
+            keepSwissAccount();
+            Store::save(Store::HAS_SWISS_ACCOUNT, true);
+        }
+    }
+    endCheck(server);
+}
+
+void logInTo(const CheckedServer& server)
+{
+    PayServer::call_loginWithTokenAdvanced(&onServerLogin, PayServer::loginToken(), server.config);
+}
+
+void onServerTime(const PayRespond& respond)
+{
+    CheckedServer& server = PayServers::get().serverOf(respond);
+    if (respond.callID() != server.timeCall)
+        return;
+    server.hasTime = true;
+    if (!respond.error && Convert::isPresent(respond.data))
+        server.config.TIMESTAMP_DIFF = Convert::toNumber(respond.data) - double(server.timeAskedAt);
+    else
+        server.isChecked = true;
+    echo("PayAPIManager", server.name, "time difference " + QString::number(server.config.TIMESTAMP_DIFF));
+    logInTo(server);
+}
+
+void askTimeOf(CheckedServer& server)
+{
+    server.hasTime = false;
+    server.timeAskedAt = Clock::unixMilliseconds() / 1000;
+    server.timeCall = payCallID();
+    PayServer::call_getServerTimeAdvanced(&onServerTime, server.config, server.timeCall);
+}
+
+void check(CheckedServer& server, bool force)
+{
+    if (force)
+        server.hasTimestampError = false;
+    if (!force && server.isChecked)
+        endCheck(server);
+    else if (!force && server.hasTime)
+        logInTo(server);
+    else
+        askTimeOf(server);
+}
+
+// --- The app's configuration ---
+
+void handOut(const QJsonObject& config)
+{
+    PayServers& servers = PayServers::get();
+    const auto takeText = [&config](const char* name, QString& target) {
+        const QString text = config[QLatin1String(name)].toString();
+        if (!text.isEmpty())
+            target = text;
+    };
+    takeText("QEN_SW_LINK", servers.swiss.config.QEN_LINK);
+    takeText("QEN_EU_LINK", servers.europe.config.QEN_LINK);
+    takeText("MAIN_API", servers.main);
+
+    const auto has = [&config](const char* name) { return Convert::isPresent(config[QLatin1String(name)]); };
+    if (has("msgsCount"))
+        ChatManager::setFirstMsgsCount(Convert::toNumber(config["msgsCount"]));
+    if (has("chatsCount"))
+        ChatManager::setFirstChatsCount(Convert::toNumber(config["chatsCount"]));
+    if (has("questionWait"))
+        QuestionsManager::setFirstQuestionTimeOut(Convert::toInt32(config["questionWait"]));
+    if (has("refCodes"))
+        ReferralProgram::setRefCodes(Convert::toText(config["refCodes"]));
+    if (Convert::toText(config["referral"]) == "0")
+        ReferralProgram::disable();
+    if (Convert::toText(config["userban"]) == "0")
+        PaidBan::disable();
+}
+
+// What can't be loaded leaves the built-in values.
+void onConfig(const PHPRespond& respond)
+{
+    if (!std::exchange(PayServers::get().configSeted, true)) {
+        handOut(Json::parse(Convert::toText(respond.data)).toObject());
+        PayAPIManager::selectMainAPI();
+        PayAPIManager::checkAPIS(true);
+    }
+    PayAPIManager::S_CONFIG_READY.invoke();
+}
+
+// --- The app's session ---
+
+void forgetCheck(CheckedServer& server)
+{
+    server.isChecked = false;
+    server.hasTimestampError = false;
+    server.hasTime = false;
+    server.timeCall.clear();
+    server.config.PAY_SESSION_ID.clear();
+    server.config.TIMESTAMP_DIFF = 0;
+}
+
+void onSessionEnd()
+{
+    PayServers& servers = PayServers::get();
+    PayAPIManager::needSelectAPI = true;
+    PayAPIManager::selectionIsSaved = false;
+    servers.configSeted = false;
+    servers.hasSwissAccountLocal = false;
+    forgetCheck(servers.swiss);
+    forgetCheck(servers.europe);
+    PayManager::reset();
+    PayState::get().forgetAccounts();
+}
+
+// --- Which server ---
+
+void select(const CheckedServer& server, const CheckedServer& other)
+{
+    PayServers& servers = PayServers::get();
+    PayState& state = PayState::get();
+    if (servers.current != server.name)
+        state.leaveServer(other.name);
+    servers.current = server.name;
+    PayConfig::current() = server.config;
+    state.enterServer(server.name);
+}
+
+void openAccountPage(const CheckedServer& server)
+{
+    // The link is itself part of an address, so its "&" and "=" travel encoded.
+    Application::openLink(server.config.QEN_LINK + "%26lang%3D" + LangManager::model()->getCurrentLanguageID());
+}
+}
+
+void PayAPIManager::init()
+{
+    Auth::S_AUTHORIZED.add(&callLoadConfig);
+    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
+    Application::onExiting().add(&PayManager::reset);
+    Store::load(Store::HAS_SWISS_ACCOUNT, inThisSession([](const QJsonValue& found, bool error) {
+        if (!error && Convert::isPresent(found))
+            keepSwissAccount();
+    }));
+}
+
+void PayAPIManager::callLoadConfig()
+{
+    if (configSeted())
+        checkAPIS();
+    else
+        PHP::call_getConfig(inThisSession(&onConfig));
+}
+
+bool PayAPIManager::configSeted() { return PayServers::get().configSeted; }
+
+void PayAPIManager::selectMainAPI()
+{
+    const PayServers& servers = PayServers::get();
+    if (servers.current == servers.main)
+        return;
+    if (servers.main == EUROPE_API_NAME)
+        selectEuropeAPI();
+    else
+        selectSwissAPI();
+}
+
+void PayAPIManager::selectSwissAPI() { select(PayServers::get().swiss, PayServers::get().europe); }
+void PayAPIManager::selectEuropeAPI() { select(PayServers::get().europe, PayServers::get().swiss); }
+QString PayAPIManager::getMainAPI() { return PayServers::get().main; }
+QString PayAPIManager::getCurrentAPI() { return PayServers::get().current; }
+bool PayAPIManager::isCurrentlySwiss() { return getCurrentAPI() == SWISS_API_NAME; }
+
+void PayAPIManager::checkAPIS(bool forceCheck)
+{
+    if (!configSeted()) {
+        echo("PayAPIManager", "checkAPIS", "CONFIG IS NOT SETTED, LOAD IT FIRST");
+        return;
+    }
+    check(PayServers::get().swiss, forceCheck);
+    check(PayServers::get().europe, forceCheck);
+}
+
+bool PayAPIManager::isSwissApiChecked() { return PayServers::get().swiss.isChecked; }
+bool PayAPIManager::isEuropeApiChecked() { return PayServers::get().europe.isChecked; }
+bool PayAPIManager::mainAPIAccountExistanceChecked() { return PayServers::get().mainServer().isChecked; }
+bool PayAPIManager::hasSwissAccount() { return PayServers::get().swiss.hasAccount; }
+bool PayAPIManager::hasEuropeAccount() { return PayServers::get().europe.hasAccount; }
+bool PayAPIManager::hasMainAPIAccount() { return PayServers::get().mainServer().hasAccount; }
+bool PayAPIManager::hasSwissAccountLocal() { return PayServers::get().hasSwissAccountLocal; }
+bool PayAPIManager::hasErrorGettingSwissAPI() { return PayServers::get().swiss.hasError; }
+bool PayAPIManager::hasErrorGettingEuropeAPI() { return PayServers::get().europe.hasError; }
+bool PayAPIManager::hasSwissTimestampError() { return PayServers::get().swiss.hasTimestampError; }
+bool PayAPIManager::hasEuropeTimestampError() { return PayServers::get().europe.hasTimestampError; }
+
+void PayAPIManager::openSwissQEN() { openAccountPage(PayServers::get().swiss); }
+void PayAPIManager::openEuropeQEN() { openAccountPage(PayServers::get().europe); }
+void PayAPIManager::openQENLink()
+{
+    openAccountPage(isCurrentlySwiss() ? PayServers::get().swiss : PayServers::get().europe);
+}

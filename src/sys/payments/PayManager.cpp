@@ -1,181 +1,308 @@
 #include "sys/payments/PayManager.h"
 
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayConfig.h"
+#include "sys/payments/PayNews.h"
+#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayRefusals.h"
+#include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
+
+#include <QUrl>
+
 const ScreenClass* PayManager::currentScreen = PayManager::SCREEN_HOME;
 
 namespace {
-bool insidePayments = false;
-}
+constexpr double loginDelay = 2; // seconds
+constexpr const char* sessionItem = "session_id";
 
-void PayManager::giveUp(const QString&) {}
+template <class... Signals> void removeListeners(Signals&... signals) { (signals.removeAll(), ...); }
 
-void PayManager::init() {}
+// --- Login ---
 
-bool PayManager::isInitialized() { return false; }
-
-void PayManager::callLogin() {}
-
-void PayManager::callLogout() {}
-
-void PayManager::reset() {}
-
-bool PayManager::hasSession() { return false; }
-
-bool PayManager::isLoggedIn() { return false; }
-
-bool PayManager::isWaitingForLoggedIn() { return false; }
-
-bool PayManager::hasPaymentAccount() { return false; }
-
-bool PayManager::needRegistration() { return false; }
-
-void PayManager::checkUserStatus() { S_ACCOUNT_EXISTS.invoke(false, 0); }
-
-void PayManager::getConfig(Answer<> ready) { ready(); }
-
-const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo()
+void onLoginEnded()
 {
-    static const std::shared_ptr<AccountInfoVO> none;
-    return none;
+    PayState::get().dropCards();
+    PayManager::S_LOGGED_IN.invoke();
 }
 
-bool PayManager::callGetAccountInfo() { return false; }
-
-const std::shared_ptr<SystemOptionsVO>& PayManager::systemOptions()
+void reuseSession()
 {
-    static const std::shared_ptr<SystemOptionsVO> none;
-    return none;
+    PayState::get().waitingForLogin = false;
+    PayState::onLoginData(Auth::getItem(sessionItem), true);
+    onLoginEnded();
 }
 
-void PayManager::callGetSystemOptions() { S_SYSTEM_OPTIONS_ERROR.invoke(); }
-
-bool PayManager::isAllowedCurrency(const QString&) { return false; }
-
-bool PayManager::OPTION_DISABLE_PREPAID_CARDS() { return false; }
-
-bool PayManager::OPTION_PREPAID_CARDS_ACTION_DISABLED() { return false; }
-
-bool PayManager::OPTION_DISABLE_PLASTIC_CARDS_ORDER() { return false; }
-
-bool PayManager::checkBalance(double, const QString&, const QString&) { return false; }
-
-void PayManager::callGetServerTime() {}
-
-double PayManager::getTimeDeltaMS() { return 0; }
-
-bool PayManager::hasServerTime() { return false; }
-
-void PayManager::forgetServerTime() {}
-
-bool PayManager::isInsidePaymentsScreenNow() { return insidePayments; }
-
-void PayManager::setInsidePaymentsScreenNow(bool inside) { insidePayments = inside; }
-
-void PayManager::showAlert(const QString&, const QString&, Answer<int>, const QStringList&, bool) {}
-
-bool PayManager::callPass(const QString&) { return false; }
-
-bool PayManager::isWaitingForPass() { return false; }
-
-bool PayManager::callChangePassword(const QString&, const QString&) { return false; }
-
-bool PayManager::trialReached() { return false; }
-
-void PayManager::callKYCStatus() {}
-
-void PayManager::submitTrialData(Answer<const PayRespond*> callback, const TrialAnswers&) { callback(nullptr); }
-
-void PayManager::onTrialDismissed() {}
-
-bool PayManager::callGetCurrencyTransferRate(const QString&, const QString&, double, const QString&, const QString&)
+void keepSession(const PayRespond& respond)
 {
-    return false;
+    const QString session = PayState::sessionOf(respond);
+    Auth::setItem(sessionItem, session);
+    PayState::onLoginData(session, true);
 }
 
-bool PayManager::callGetSendMoneyCommission(double, const QString&, const QString&) { return false; }
-
-bool PayManager::callGetDepositCommission(double, const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callGetWithdrawalCommission(double, const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callPutDeposit(double, const QString&, const QString&, const QString&, bool) { return false; }
-
-bool PayManager::callPutMyCardDeposit(double, const QString&, const QString&, const QString&, const QString&, bool)
+void onTokenLogin(const PayRespond& respond)
 {
-    return false;
+    PayState& state = PayState::get();
+    if (!PayState::isOfCurrentServer(respond))
+        return;
+    state.waitingForLogin = false;
+    if (!respond.error) {
+        keepSession(respond);
+        onLoginEnded();
+        return;
+    }
+    const bool isHeldUp = respond.isClosedToUser() || respond.hasTrialVersionError();
+    if (isHeldUp)
+        PayState::isFinal(respond);
+    else if (respond.errorCode == PayRespond::ERROR_NO_ACCOUNT)
+        state.needRegistration = true;
+    else
+        PayState::showError(respond);
+    PayState::onLoginData({}, false);
+    if (!isHeldUp)
+        onLoginEnded();
 }
 
-bool PayManager::callInternalTransfer(const QJsonObject&, const QString&) { return false; }
+void tokenLogin() { PayServer::call_loginWithToken(&onTokenLogin, PayServer::loginToken()); }
 
-bool PayManager::callExternalTransfer(const QJsonObject&, const QString&) { return false; }
-
-bool PayManager::externalTransferBusy() { return false; }
-
-bool PayManager::callInvoiceTransfer(const QJsonObject&, const QString&) { return false; }
-
-bool PayManager::callMerchTransfer(const QJsonObject&, const QString&) { return false; }
-
-bool PayManager::callPutWithdrwal(const QJsonObject&, const QString&) { return false; }
-
-bool PayManager::checkLuhn(const QString&) { return false; }
-
-bool PayManager::callHistory(const QString&, int, int, const PayHistoryFilter&) { return false; }
-
-bool PayManager::getWaletDetails(const QString&, int, const QString&) { return false; }
-
-bool PayManager::walletDetailsBusy() { return false; }
-
-bool PayManager::getTransactionDetails(const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callCreateWallet(const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callUpdateWalletDetails(const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callPostAccountSettings(const QString&, int, int, int) { return false; }
-
-const std::shared_ptr<PayCards>& PayManager::cachedCardsData()
+void cancelLogin()
 {
-    static const std::shared_ptr<PayCards> none;
-    return none;
+    Delayed::cancel(&reuseSession);
+    Delayed::cancel(&tokenLogin);
 }
 
-void PayManager::updateCardDataInsideCachedCards(const std::shared_ptr<PayRecord>&) {}
+// --- Whether there is an account at all ---
 
-bool PayManager::callGetCards(const QString&, bool) { return false; }
-
-bool PayManager::callGetCardsActivate(const QString&, const QString&) { return false; }
-
-bool PayManager::callGetCardDetails(const QString&, const QString&) { return false; }
-
-bool PayManager::callGetCardInfo(const QString&, const QJsonObject&, const QString&) { return false; }
-
-bool PayManager::callGetCardCommission(const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callIssueNewCard(const QString&, const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callActivateCard(const QString&, const QString&, const QString&) { return false; }
-
-bool PayManager::callCardBlock(const QString&, const QString&) { return false; }
-
-bool PayManager::callCardUnblock(const QString&, const QString&) { return false; }
-
-const std::shared_ptr<PayCards>& PayManager::cachedCardsDataMyCard()
+void answerAccountExists(bool error, int exists)
 {
-    static const std::shared_ptr<PayCards> none;
-    return none;
+    PayState::get().accountExists = exists;
+    PayManager::S_ACCOUNT_EXISTS.invoke(error, exists);
 }
 
-bool PayManager::callGetMoneyCards(const QString&) { return false; }
-
-const QString& PayManager::path_add_new_card()
+void onTokenChecked(const PayRespond& respond)
 {
-    static const QString none;
-    return none;
+    const bool meansNone = respond.errorCode == PayRespond::ERROR_NO_ACCOUNT || respond.hasTrialVersionError()
+        || respond.errorCode == PayRespond::ERROR_CODE_ACCOUNT_IS_BLOCKED
+        || respond.errorCode == PayRespond::ERROR_NOT_APPROVED_ACCOUNT;
+    if (!PayState::isOfCurrentServer(respond)) {
+        PayManager::S_ACCOUNT_EXISTS.invoke(true, -1);
+    } else if (!respond.error && !PayState::sessionOf(respond).isEmpty()) {
+        keepSession(respond);
+        answerAccountExists(false, 1);
+    } else {
+        answerAccountExists(!meansNone, meansNone ? 0 : -1);
+    }
 }
 
-bool PayManager::callPutMoneyCards(const QString&) { return false; }
+void checkToken(bool noTime)
+{
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&checkToken);
+    if (noTime || !PayServer::call_loginWithToken(&onTokenChecked, PayServer::loginToken()))
+        answerAccountExists(true, -1);
+}
 
-bool PayManager::callVerifyMyCardCards(const QString&, const QString&, const QString&, const QString&) { return false; }
+void checkAccountExists()
+{
+    if (PayManager::hasServerTime()) {
+        checkToken(false);
+        return;
+    }
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&checkToken);
+    if (!PayManager::callGetServerTime())
+        checkToken(true);
+}
 
-bool PayManager::callPostMoneyCards(const QString&, const QString&, const QString&, const QString&) { return false; }
+// --- The app's configuration ---
 
-bool PayManager::callDeleteMoneyCards(const QString&, const QString&) { return false; }
+std::vector<Answer<>>& waitingForConfig()
+{
+    static auto* one = new std::vector<Answer<>>;
+    return *one;
+}
+
+void onConfigReady()
+{
+    PayAPIManager::S_CONFIG_READY.remove(&onConfigReady);
+    for (const auto& ready : std::exchange(waitingForConfig(), {}))
+        ready();
+}
+}
+
+// --- Session ---
+
+void PayManager::init() { PayState::get().initialized = true; }
+
+bool PayManager::isInitialized() { return PayState::get().initialized; }
+bool PayManager::hasSession() { return !PayConfig::PAY_SESSION_ID().isEmpty(); }
+bool PayManager::isLoggedIn() { return PayState::get().loggedIn; }
+bool PayManager::isWaitingForLoggedIn() { return PayState::get().waitingForLogin; }
+bool PayManager::hasPaymentAccount() { return PayState::get().hasAccount; }
+bool PayManager::needRegistration() { return PayState::get().needRegistration; }
+
+void PayManager::callLogin()
+{
+    if (!PayAPIManager::configSeted()) {
+        PayAPIManager::S_CONFIG_READY.add(&callLogin);
+        PayAPIManager::callLoadConfig();
+        return;
+    }
+    PayAPIManager::S_CONFIG_READY.remove(&callLogin);
+    PayState& state = PayState::get();
+    if (hasSession()) {
+        state.loggedIn = true;
+        onLoginEnded();
+        return;
+    }
+    state.waitingForLogin = true;
+    cancelLogin();
+    callGetSystemOptions();
+    Delayed::seconds(loginDelay, Auth::getItem(sessionItem).isEmpty() ? &tokenLogin : &reuseSession);
+}
+
+void PayManager::callLogout()
+{
+    if (!PayState::isConnected())
+        return;
+    PayState& state = PayState::get();
+    PayRefusals::giveUpAll();
+    state.addCardPage.clear();
+    PayAPIManager::selectionIsSaved = false;
+    PayAPIManager::needSelectAPI = true;
+    PayServer::call_logout([](const PayRespond&) { S_LOGOUT_RECEIVE.invoke(); });
+    state.account.info.reset();
+    S_LOGOUT_CALL.invoke();
+}
+
+void PayManager::reset()
+{
+    PayState& state = PayState::get();
+    state.endSession();
+    state.account.info.reset();
+    PayConfig::current().PAY_SESSION_ID.clear();
+    Auth::setItem(sessionItem, {});
+    S_RESET.invoke();
+    // Whoever uses the payments next listens anew. The signals left out may be heard before init().
+    removeListeners(S_LOGGED_IN, S_LOGOUT_CALL, S_LOGOUT_RECEIVE, S_ACCOUNT_NOT_APPROVED, S_ACCOUNT_RESPOND, S_ACCOUNT,
+        S_ON_EXIT_PAYMENTS, S_NEED_AUTHORIZATION, S_PASS_RESPONDED, S_PASS_AUTHORIZE_SUCESS, S_NEED_PASS_CHANGE,
+        S_PASS_CHANGE_RESPOND, S_PASS_CHANGED, S_TRIAL_REACHED, S_TRIAL_RESETED, S_CURRENCY_RATE_RECEIVE,
+        S_CURRENCY_RATE_ERROR, S_SEND_MONEY_COMMISSION_RESPOND, S_SEND_MONEY_COMMISSION_RECEIVED,
+        S_DEPOSITE_COMMISSION_RECEIVED, S_DEPOSITE_COMMISSION_RECEIVED_ERROR, S_WITHDRAWAL_COMMISSION_RECEIVED,
+        S_WITHDRAWAL_COMMISSION_RECEIVED_ERROR, S_DEPOSIT_URL_RECEIVED, S_DEPOSIT_MY_CARD_URL_RECEIVED,
+        S_INTERNAL_TRANSFER_CALL, S_MONEY_TRANSFERED_ERROR, S_EXTERNAL_TRANSFER_CALL, S_MONEY_TRANSFER_RESPOND,
+        S_INVOICE_TRANSFER_RESPOND, S_MERCH_TRANSFER_RESPOND, S_MONEY_TRANSFERED, S_EXTERNAL_TRANSFER_COMPLETE,
+        S_PUT_WITHDRAWAL_RESPOND, S_HISTORY_CALL, S_HISTORY, S_WALLET_DETAILS_CALL, S_WALLET_DETAILS,
+        S_TRANSACTION_DETAILS_CALL, S_TRANSACTION_DETAILS, S_WALLET_CREATE_CALL, S_WALLET_CREATE_RECEIVE,
+        S_WALLET_CREATE_ERROR, S_ACCOUNT_SETTINGS_CHANGE_RESPOND, S_ACCOUNT_SETTINGS_POST, S_PPCARDS_RECEIVE,
+        S_PPCARDS_ACTIVATE_RECEIVE, S_PPCARD_DETAILS_RECEIVE, S_PPCARD_COMMISSION_RECEIVE, S_PPCARD_ISSUE_RECEIVE,
+        S_PPCARD_ACTIVATED, S_PPCARD_BLOCKED, S_PPCARD_UNBLOCKED, S_MONEY_CARDS_RECEIVE, S_MONEY_CARDS_URL,
+        S_MYCARD_VERIFIED, S_MONEY_CARDS_POST, S_MONEY_CARDS_DELETE_RECEIVE);
+}
+
+void PayManager::giveUp(const QString& callID) { PayRefusals::giveUp(callID); }
+
+void PayManager::checkUserStatus()
+{
+    const PayState& state = PayState::get();
+    if (state.loggedIn || state.accountExists >= 0)
+        answerAccountExists(false, state.loggedIn ? 1 : state.accountExists);
+    else
+        getConfig(&checkAccountExists);
+}
+
+void PayManager::getConfig(Answer<> ready)
+{
+    if (PayAPIManager::configSeted()) {
+        ready();
+        return;
+    }
+    waitingForConfig().push_back(inThisSession([ready] { ready(); }));
+    PayAPIManager::S_CONFIG_READY.add(&onConfigReady);
+    PayAPIManager::callLoadConfig();
+}
+
+// --- The payments area ---
+
+bool PayManager::isInsidePaymentsScreenNow() { return PayState::get().insidePayments; }
+
+void PayManager::setInsidePaymentsScreenNow(bool inside)
+{
+    bool& now = PayState::get().insidePayments;
+    if (std::exchange(now, inside) == inside)
+        return;
+    if (inside) {
+        PayNews::poll();
+        return;
+    }
+    if (!PayAPIManager::selectionIsSaved)
+        PayAPIManager::needSelectAPI = true;
+    PayNews::stop();
+    S_ON_EXIT_PAYMENTS.invoke();
+}
+
+void PayManager::showAlert(
+    const QString& title, const QString& text, Answer<int> callback, const QStringList& buttons, bool htmlText)
+{
+    if (isInsidePaymentsScreenNow())
+        DialogManager::alert(
+            {.title = title, .text = text, .buttons = buttons, .callback = callback, .htmlText = htmlText});
+}
+
+// --- What other replies change of the session ---
+
+void PayState::endSession()
+{
+    // Their senders may look at the state.
+    cancelLogin();
+    PayRefusals::giveUpAll();
+    PayPassPrompt::cancel();
+    PayNews::stop();
+    dropCards();
+    initialized = false;
+    loggedIn = false;
+    waitingForLogin = false;
+    hasAccount = false;
+    needRegistration = false;
+    accountExists = -1;
+    passCall.clear();
+    trialReached = false;
+    questionnaireOpen = false;
+    trialAskedAt = 0;
+}
+
+QString PayState::sessionOf(const PayRespond& login)
+{
+    return QString::fromLatin1(QUrl::toPercentEncoding(login.data["session_id"].toString(), "!*'()"));
+}
+
+void PayState::dropSession()
+{
+    PayConfig::current().PAY_SESSION_ID.clear();
+    Auth::removeItem(sessionItem);
+    get().loggedIn = false;
+}
+
+void PayState::scheduleTokenLogin()
+{
+    get().waitingForLogin = true;
+    cancelLogin();
+    Delayed::seconds(loginDelay, &tokenLogin);
+}
+
+void PayState::onLoginData(const QString& session, bool success)
+{
+    get().loggedIn = success;
+    get().hasAccount = success;
+    if (!success) {
+        PayRefusals::giveUp(PayNeeds::Login);
+        return;
+    }
+    if (!session.isEmpty())
+        PayConfig::current().PAY_SESSION_ID = session;
+    PayRefusals::sendAgain(PayNeeds::Login);
+}

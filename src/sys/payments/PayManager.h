@@ -83,7 +83,7 @@ public:
     static inline constinit Signal<PayRespond> S_BALANCE_CHECKED {"PayManager.S_BALANCE_CHECKED"};
 
     // --- The server's clock ---
-    static void callGetServerTime();
+    static bool callGetServerTime();
     static double getTimeDeltaMS();
     static bool hasServerTime();
     static void forgetServerTime();
@@ -116,7 +116,7 @@ public:
     static inline constinit Signal<> S_PASS_AUTHORIZE_SUCESS {
         "PayManager.S_PASS_AUTHORIZE_SUCESS"}; // before what waited for it goes out again
 
-    static bool callChangePassword(const QString& current, const QString& next);
+    static bool callChangePassword(const QString& current, const QString& next, const QString& callID = {});
     static inline constinit Signal<> S_NEED_PASS_CHANGE {"PayManager.S_NEED_PASS_CHANGE"};
     static inline constinit Signal<PayRespond> S_PASS_CHANGE_RESPOND {"PayManager.S_PASS_CHANGE_RESPOND"};
     static inline constinit Signal<> S_PASS_CHANGED {"PayManager.S_PASS_CHANGED"};

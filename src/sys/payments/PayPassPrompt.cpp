@@ -1,7 +1,252 @@
 #include "sys/payments/PayPassPrompt.h"
 
-bool PayPassPrompt::open() { return false; }
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "platform/Application.h"
+#include "platform/Delayed.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayAuthManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayRefusals.h"
+#include "sys/touchID/TouchIDManager.h"
+#include "type/Screens.h"
 
-bool PayPassPrompt::isOpen() { return false; }
+namespace {
+constexpr double untilDialogIsGone = 0.1; // seconds
+constexpr double beforeForgotNotice = 0.7;
 
-void PayPassPrompt::openChange() {}
+enum class PromptStep { Closed, Asking, Checking, Explaining };
+
+PromptStep step = PromptStep::Closed;
+bool changeIsOpen = false;
+
+bool mayShow()
+{
+    if (CallManager::isActive())
+        return false;
+    if (PayAuthManager::isActive())
+        return true;
+    return PayManager::isInsidePaymentsScreenNow() && !PayAPIManager::needSelectAPI;
+}
+
+void end(PayPassPrompt::End how)
+{
+    step = PromptStep::Closed;
+    if (how != PayPassPrompt::End::Accepted)
+        PayRefusals::giveUp(PayNeeds::Password);
+    PayPassPrompt::S_ENDED.invoke(how);
+}
+
+// An alert that finds another dialog open is dropped and never answers.
+void explain(const DialogManager::Alert& alert)
+{
+    if (step == PromptStep::Closed)
+        return;
+    if (!mayShow() || DialogManager::hasOpenedDialog) {
+        end(PayPassPrompt::End::Refused);
+        return;
+    }
+    step = PromptStep::Explaining;
+    DialogManager::alert(alert);
+}
+
+// The prompt may have been cancelled under its alert.
+template <void (*answer)(int)> void whileExplaining(int button)
+{
+    if (step == PromptStep::Explaining)
+        answer(button);
+}
+
+// --- Forgotten ---
+
+void onForgotAnswer(int button)
+{
+    const LangText& number = PayAPIManager::isCurrentlySwiss() ? Lang::BANK_PHONE_SWISS : Lang::BANK_PHONE_EUROPE;
+    if (button == 1)
+        Application::openLink("tel:" + number.text());
+    end(PayPassPrompt::End::Forgotten);
+}
+
+void tellWhomToCall()
+{
+    explain({
+        .title = Lang::forgotPassword,
+        .text
+        = PayAPIManager::isCurrentlySwiss() ? Lang::ALERT_FORGOT_PASSWORD_SWISS : Lang::ALERT_FORGOT_PASSWORD_EUROPE,
+        .buttons = {Lang::textCall, Lang::textClose.text().toUpper()},
+        .callback = whileExplaining<&onForgotAnswer>,
+        .htmlText = true,
+    });
+}
+
+// --- Asking ---
+
+void onPassword(int button, const QString& password)
+{
+    if (step != PromptStep::Asking)
+        return;
+    if (button == 1) {
+        step = PromptStep::Checking;
+        if (!PayManager::callPass(password))
+            end(PayPassPrompt::End::Dismissed);
+    } else if (button == 3) {
+        step = PromptStep::Checking;
+        Delayed::seconds(beforeForgotNotice, &tellWhomToCall);
+    } else {
+        end(PayPassPrompt::End::Dismissed);
+    }
+}
+
+void askByDialog() { DialogManager::showPayPass(&onPassword); }
+
+void onFinger(int code, const QString& password)
+{
+    if (step != PromptStep::Asking)
+        return;
+    if (code == 0)
+        askByDialog();
+    else
+        onPassword(code, password);
+}
+
+void ask()
+{
+    step = PromptStep::Asking;
+    const auto& finger = MobileGui::touchIDManager;
+    if (!finger || !finger->getSecretFrom(&onFinger))
+        askByDialog();
+}
+
+void askAgain()
+{
+    if (step == PromptStep::Closed)
+        return;
+    if (mayShow() && !DialogManager::hasOpenedDialog)
+        ask();
+    else
+        end(PayPassPrompt::End::Refused);
+}
+
+// --- Checked ---
+
+void onWrongAnswer(int button)
+{
+    if (button == 1)
+        Delayed::seconds(untilDialogIsGone, &askAgain);
+    else
+        end(PayPassPrompt::End::Refused);
+}
+
+void explainWrong()
+{
+    explain({
+        .title = Lang::alertAuthorisationError,
+        .text = Lang::TEXT_PASS_INVALID,
+        .buttons = {Lang::btnTryAgain},
+        .callback = whileExplaining<&onWrongAnswer>,
+    });
+}
+
+void onBlockedAnswer(int)
+{
+    end(PayPassPrompt::End::Refused);
+    if (PayManager::isInsidePaymentsScreenNow())
+        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+}
+
+void explainBlocked()
+{
+    explain({
+        .title = Lang::alertAuthorisationError,
+        .text = Lang::PASS_VERIFICATION_BLOCKED,
+        .callback = whileExplaining<&onBlockedAnswer>,
+    });
+}
+
+// --- Change of the password ---
+
+void askForChange();
+
+void onChangeReply(const PayRespond& respond)
+{
+    if (respond.isRefusal())
+        return;
+    PayManager::S_PASS_CHANGE_RESPOND.remove(&onChangeReply);
+    if (!respond.error)
+        PayManager::callGetAccountInfo();
+    else if (mayShow())
+        DialogManager::alert({
+            .title = Lang::textAlert,
+            .text = respond.errorMsg,
+            .callback = [] { Delayed::seconds(untilDialogIsGone, &askForChange); },
+        });
+}
+
+void onNewPassword(int button, const QString& current, const QString& next)
+{
+    changeIsOpen = false;
+    if (button != 1)
+        return;
+    PayManager::S_PASS_CHANGE_RESPOND.add(&onChangeReply);
+    PayManager::callChangePassword(current, next);
+}
+
+void askForChange()
+{
+    if (changeIsOpen || !mayShow())
+        return;
+    changeIsOpen = true;
+    DialogManager::showChangePayPass(&onNewPassword);
+}
+}
+
+bool PayPassPrompt::open()
+{
+    if (isOpen())
+        return true;
+    if (!mayShow() || DialogManager::hasOpenedDialog || PayManager::isWaitingForPass())
+        return false;
+    ask();
+    return true;
+}
+
+bool PayPassPrompt::isOpen() { return step != PromptStep::Closed; }
+
+void PayPassPrompt::cancel()
+{
+    const bool dialogIsOpen = step == PromptStep::Asking || step == PromptStep::Explaining || changeIsOpen;
+    step = PromptStep::Closed;
+    changeIsOpen = false;
+    for (const auto& later : {&tellWhomToCall, &askAgain, &explainWrong, &explainBlocked, &askForChange})
+        Delayed::cancel(later);
+    if (dialogIsOpen && DialogManager::hasOpenedDialog)
+        DialogManager::closeDialog();
+}
+
+void PayPassPrompt::onChecked(const PayRespond& respond, bool accepted)
+{
+    if (step != PromptStep::Checking)
+        return;
+    if (accepted) {
+        end(End::Accepted);
+        return;
+    }
+    if (respond.isClosedToUser()) {
+        end(End::Refused);
+        return;
+    }
+    // Without a connection the answer comes while the dialog is still open.
+    const bool isWrong = respond.errorCode == PayRespond::ERROR_PASSWORD_INVALID;
+    const bool isBlocked = respond.errorCode == PayRespond::ERROR_CODE_TOO_MANY_WRONG_PASSWORD_ENTERED;
+    Delayed::seconds(untilDialogIsGone, isWrong ? &explainWrong : isBlocked ? &explainBlocked : &askAgain);
+}
+
+void PayPassPrompt::onGivenUp()
+{
+    if (step == PromptStep::Checking)
+        end(End::Refused);
+}
+
+void PayPassPrompt::openChange() { askForChange(); }

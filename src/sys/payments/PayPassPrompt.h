@@ -1,8 +1,7 @@
 #pragma once
 
+#include "sys/payments/PayRespond.h"
 #include "sys/signals/Signal.h"
-
-#include <QString>
 
 // The one prompt for the payment password, opened when the server wants it: by fingerprint where that is in use,
 // else by a dialog. It asks again after a wrong password, and tells everybody how it ended. Inside the payments
@@ -20,7 +19,12 @@ public:
     // Does nothing while one is open; false when none can open now.
     static bool open();
     static bool isOpen(); // until S_ENDED, also while the password is being checked
+    // The session is over; the dialog closes and nobody is told.
+    static void cancel();
+    // PayManager hands over how the server likes the password.
+    static void onChecked(const PayRespond& respond, bool accepted);
+    static void onGivenUp(); // it could not even be checked
 
-    // Asks for the old password and a new one: the server wants it changed.
+    // Asks for the old password and a new one, until the server takes them: it wants the password changed.
     static void openChange();
 };

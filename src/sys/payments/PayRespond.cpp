@@ -2,19 +2,36 @@
 
 bool PayRespond::hasAuthorizationError() const
 {
-    return errorCode == ERROR_CODE_SESSION_INVALID || errorCode == ERROR_NEED_PASSWORD
-        || errorCode == ERROR_NEED_PASSWORD_CHANGE || errorCode == ERROR_CODE_ACCOUNT_IS_BLOCKED
+    return errorCode == ERROR_CODE_SESSION_INVALID || errorCode == ERROR_NEED_PASSWORD || isClosedToUser();
+}
+
+bool PayRespond::isClosedToUser() const
+{
+    return errorCode == ERROR_NEED_PASSWORD_CHANGE || errorCode == ERROR_CODE_ACCOUNT_IS_BLOCKED
         || errorCode == ERROR_NOT_APPROVED_ACCOUNT;
 }
 
-bool PayRespond::isOverOneClickLimit() const
+PayNeeds PayRespond::needs() const
 {
     const QString& url = savedRequestData.url;
-    return (errorCode == ERROR_ONE_CLICK_AMOUNT || errorCode == ERROR_ONE_CLICK_DAILY)
-        && (url.endsWith("money/send") || url.endsWith("money/merchant"));
+    switch (errorCode) {
+    case ERROR_CODE_SESSION_INVALID:
+        return PayNeeds::Login;
+    case ERROR_NEED_PASSWORD:
+        return PayNeeds::Password;
+    case ERROR_ONE_CLICK_AMOUNT:
+    case ERROR_ONE_CLICK_DAILY:
+        return url.endsWith("money/send") || url.endsWith("money/merchant") ? PayNeeds::Password : PayNeeds::Nothing;
+    case ERROR_TRIAL_LIMIT_REACHED:
+        return PayNeeds::Questionnaire;
+    default:
+        return PayNeeds::Nothing;
+    }
 }
 
 bool PayRespond::isRefusal() const
 {
-    return error && (hasAuthorizationError() || hasTrialVersionError() || isOverOneClickLimit());
+    if (!error)
+        return false;
+    return isClosedToUser() || (needs() != PayNeeds::Nothing && needs() != savedRequestData.repeatedAfter);
 }

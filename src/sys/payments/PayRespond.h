@@ -9,6 +9,14 @@ class PayRespond;
 // A plain function: a refused request goes out again with the same one.
 using PayHandler = void (*)(const PayRespond&);
 
+// What a server may want before it does what was asked for.
+enum class PayNeeds {
+    Nothing,
+    Login,
+    Password,
+    Questionnaire, // for an account that is not verified yet
+};
+
 // A request to a payments server, as it can be sent again unchanged.
 struct PayRequest {
     QString url {}; // without the fields of a GET
@@ -17,6 +25,7 @@ struct PayRequest {
     PayHandler callBack = nullptr;
     QString callID {}; // stays inside the app
     QString item {}; // the id of what it is about, where the address names one
+    PayNeeds repeatedAfter = PayNeeds::Nothing; // it was refused for this, and goes out again
 
     // Sent twice, it would be done twice.
     bool changesSomething() const { return method != "GET"; }
@@ -25,7 +34,7 @@ struct PayRequest {
 // The outcome of one request.
 class PayRespond {
 public:
-    static constexpr int ERROR_CODE_NETWORK = -2; // no connection, or no answer: it may have been done all the same
+    static constexpr int ERROR_CODE_NETWORK = -2; // no connection, or no answer
     static constexpr int ERROR_SERVER_NOT_RESPONDING = 0;
     static constexpr int ERROR_EXPIRED_TIMESTAMP = 1020;
     static constexpr int ERROR_CODE_SESSION_INVALID = 2000;
@@ -46,18 +55,18 @@ public:
     int errorCode = -1; // -1 = none
     QJsonValue data {}; // any JSON value; null when there is none
     PayRequest savedRequestData {};
+    bool mayBeDone = false; // it was sent, and no answer came
 
     const QString& callID() const { return savedRequestData.callID; }
 
     bool hasAuthorizationError() const;
+    bool isClosedToUser() const; // blocked, not approved, or the password must be changed
     bool hasNetworkError() const { return errorCode == ERROR_CODE_NETWORK; }
     bool hasServerRespondError() const { return errorCode == ERROR_SERVER_NOT_RESPONDING; }
     bool hasTrialVersionError() const { return errorCode == ERROR_TRIAL_LIMIT_REACHED; }
 
-    // A payment that needs the password, since it is too large to go without.
-    bool isOverOneClickLimit() const;
-
-    // The server wants a login, the password or the questionnaire first. That is not the end of the request: see
-    // PayManager::S_GIVEN_UP.
+    PayNeeds needs() const;
+    // The server wants something done first. That is not the end of the request: see PayManager::S_GIVEN_UP. Only when
+    // it wants the same thing again is the refusal an error like any other.
     bool isRefusal() const;
 };

@@ -15,6 +15,7 @@
 #include "sys/phonebookManager/Invitations.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
+#include "sys/store/Store.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
@@ -31,20 +32,27 @@ namespace {
 using Entry = PhonebookManager::Entry;
 using Rows = PhonebookManager::Rows;
 
-constexpr PublishedList storedMatches {Store::VAR_PHONEBOOK_USERS, Store::VAR_PHONEBOOK_USERS_HASH};
+// The list is of those who use the app.
+struct PhonebookState final : PublishedList {
+    PhonebookState()
+        : PublishedList(Store::VAR_PHONEBOOK_USERS, Store::VAR_PHONEBOOK_USERS_HASH)
+    {
+    }
+    void ask(const PHP::Reply& reply, const QString& hash) override;
+    QJsonValue listIn(const QJsonValue& data) const override { return data.isArray() ? data : data["users"]; }
+    void build(const QJsonValue& list, bool isStored) override;
+    void onEnd(End end) override;
 
-struct State {
     std::vector<Entry> entries {};
-    std::optional<QHash<QString, QJsonObject>> matches {}; // by phone
-    QString hash {}; // of the matches
-    bool isLoading = false;
+    QHash<QString, QJsonObject> matches {}; // by phone
+    bool isBusy = false;
     bool isReady = false;
     bool bookWasRead = false;
 };
 
-State& state()
+PhonebookState& state()
 {
-    static auto& state = *new State;
+    static auto& state = *new PhonebookState;
     return state;
 }
 
@@ -95,75 +103,45 @@ void takeEntries(const AddressBook::Entries& book)
 
 // --- Who of it uses the app ---
 
-// The server's list, or an object with it.
-QJsonArray matchesIn(const QJsonValue& data) { return data.isArray() ? data.toArray() : data["users"].toArray(); }
-
-void takeMatches(const QJsonArray& users)
+void PhonebookState::ask(const PHP::Reply& reply, const QString& hash)
 {
-    QHash<QString, QJsonObject> matches;
+    // The server would take an unread address book for an empty one.
+    if (entries.empty())
+        return reply({.error = true});
+    QJsonArray phones;
+    for (const Entry& entry : entries)
+        phones += numeralOf(entry->phone());
+    PHP::phonebook_sync(reply, phones, hash, Auth::devID());
+}
+
+void PhonebookState::build(const QJsonValue& list, bool)
+{
+    matches.clear();
+    const QJsonArray users = list.toArray();
     for (const QJsonValue& user : users) {
         const QString phone = Convert::numberText(Crypter::getNumberByBase(Convert::toText(user["phone"])));
         if (!matches.contains(phone))
             matches.insert(phone, user.toObject());
     }
-    state().matches = matches;
 }
 
-void finish()
+void PhonebookState::onEnd(End)
 {
-    if (!state().matches)
-        state().matches.emplace();
-    for (const Entry& entry : state().entries)
+    for (const Entry& entry : entries)
         entry->collectInfo();
-    state().isLoading = false;
-    state().isReady = true;
+    isBusy = false;
+    isReady = true;
     PhonebookManager::S_PHONES.invoke();
-}
-
-void onSynced(const PHPRespond& respond)
-{
-    const bool isNews = !respond.error && (respond.data.isArray() || respond.data["users"].isArray());
-    if (isNews) {
-        const QJsonArray users = matchesIn(respond.data);
-        takeMatches(users);
-        state().hash = Convert::toText(respond.data["hash"]);
-        storedMatches.save(users, state().hash);
-    }
-    finish();
-}
-
-void sync()
-{
-    // The server would take an unread address book for an empty one.
-    if (state().entries.empty())
-        return finish();
-    QJsonArray phones;
-    for (const Entry& entry : state().entries)
-        phones += numeralOf(entry->phone());
-    PHP::phonebook_sync(inThisSession(&onSynced), phones, state().hash, Auth::devID());
-}
-
-void readMatches()
-{
-    if (state().matches)
-        return sync();
-    storedMatches.load([](const QJsonValue& users, const QString& hash) {
-        if (users.isArray()) {
-            takeMatches(users.toArray());
-            state().hash = hash;
-        }
-        sync();
-    });
 }
 
 void readBook()
 {
     if (state().bookWasRead || !AddressBook::isAllowed())
-        return readMatches();
+        return state().load();
     state().bookWasRead = true;
     AddressBook::read(inThisSession([](const AddressBook::Entries& book) {
         takeEntries(book);
-        readMatches();
+        state().load();
     }));
 }
 
@@ -186,7 +164,7 @@ void onActivated()
 
 void endSession()
 {
-    const State ended = std::exchange(state(), State());
+    const PhonebookState ended = std::exchange(state(), PhonebookState());
     for (const Entry& entry : ended.entries)
         entry->dispose();
 }
@@ -221,7 +199,7 @@ void PhonebookManager::getPhones()
 {
     if (state().isReady)
         return S_PHONES.invoke();
-    if (std::exchange(state().isLoading, true))
+    if (std::exchange(state().isBusy, true))
         return;
     ContactsManager::load(inThisSession(&readBook));
 }
@@ -247,8 +225,8 @@ QString PhonebookManager::getUsernameByUserUID(const QString& uid)
 
 void PhonebookManager::updatePUVO(PhonebookUserVO& entry)
 {
-    if (state().matches && state().matches->contains(entry.phone()))
-        entry.addInfo(state().matches->value(entry.phone()));
+    if (state().matches.contains(entry.phone()))
+        entry.addInfo(state().matches.value(entry.phone()));
 }
 
 void PhonebookManager::updateUserByPhone(const QString& phone)

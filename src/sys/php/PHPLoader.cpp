@@ -9,40 +9,15 @@
 #include "sys/echo/echo.h"
 #include "sys/php/BaseServerLoader.h"
 #include "sys/php/PHP.h"
-#include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Json.h"
 #include "utils/Urls.h"
+#include "utils/formFields.h"
 
-#include <QJsonArray>
 #include <QSet>
 
 namespace {
 constexpr qsizetype requestKeyLength = 32;
-
-// Nested members become fields such as "users[0]" and "data[name]"; a null one becomes none.
-void flatten(const QString& name, const QJsonValue& value, HttpClient::Fields& fields)
-{
-    if (value.isObject()) {
-        const QJsonObject object = value.toObject();
-        for (auto it = object.begin(); it != object.end(); ++it)
-            flatten(name + '[' + it.key() + ']', it.value(), fields);
-    } else if (value.isArray()) {
-        const QJsonArray list = value.toArray();
-        for (int i = 0; i < list.size(); ++i)
-            flatten(name + '[' + QString::number(i) + ']', list[i], fields);
-    } else if (Convert::isPresent(value)) {
-        fields.append({name, Convert::toText(value)});
-    }
-}
-
-HttpClient::Fields plainFields(const QJsonObject& data)
-{
-    HttpClient::Fields fields;
-    for (auto it = data.begin(); it != data.end(); ++it)
-        flatten(it.key(), it.value(), fields);
-    return fields;
-}
 
 // Only what reads may reach the server twice.
 bool changesSomething(const QJsonObject& data)
@@ -101,7 +76,7 @@ void PHPLoader::load(const Call& call)
     }
     Delayed::answer(1, [self = shared(this), run = m_run] {
         if (self->isWanted(run))
-            self->send(plainFields(*self->m_call.data));
+            self->send(formFields(*self->m_call.data));
     });
 }
 

@@ -1,30 +1,70 @@
 #include "sys/store/PublishedList.h"
 
 #include "sys/auth/inThisSession.h"
+#include "sys/store/Store.h"
 #include "utils/Convert.h"
 
 #include <QJsonArray>
+#include <QJsonObject>
 
 #include <algorithm>
 
-void PublishedList::save(const QJsonValue& list, const QString& hash) const
-{
-    Store::save(m_listKey, list);
-    Store::save(m_hashKey, hash);
+namespace {
+bool isList(const QJsonValue& value) { return value.isArray() || value.isObject(); }
 }
 
-bool PublishedList::isSound(const QJsonArray& list)
+void PublishedList::load()
 {
-    return std::all_of(
-        list.begin(), list.end(), [](const QJsonValue& record) { return !Convert::toText(record["uid"]).isEmpty(); });
-}
-
-void PublishedList::load(const Answer<QJsonValue, QString>& loaded) const
-{
-    Store::load(m_listKey, inThisSession([loaded, hashKey = m_hashKey](const QJsonValue& list, bool error) {
-        if (error || list.isNull())
-            return loaded({}, {});
-        Store::load(
-            hashKey, inThisSession([loaded, list](const QJsonValue& hash) { loaded(list, Convert::toText(hash)); }));
+    if (std::exchange(m_isLoading, true))
+        return;
+    if (m_isHeld)
+        return askServer();
+    Store::load(m_listKey, inThisSession([this](const QJsonValue& list, bool error) {
+        if (!error && isList(list))
+            loadHash(list);
+        else
+            askServer();
     }));
+}
+
+void PublishedList::loadHash(const QJsonValue& list)
+{
+    Store::load(m_hashKey, inThisSession([this, list](const QJsonValue& hash) {
+        m_isHeld = true;
+        m_hash = Convert::toText(hash);
+        build(list, true);
+        askServer();
+    }));
+}
+
+void PublishedList::askServer()
+{
+    ask(inThisSession([this](const PHPRespond& respond) { onReply(respond); }), m_hash);
+}
+
+void PublishedList::onReply(const PHPRespond& respond)
+{
+    m_isLoading = false;
+    const QJsonValue list = respond.error ? QJsonValue() : listIn(respond.data);
+    if (!isList(list))
+        return onEnd(respond.error ? End::Failed : End::Unchanged);
+    m_isHeld = true;
+    m_hash = isSound(list) ? Convert::toText(respond.data["hash"]) : QString();
+    Store::save(m_hashKey, m_hash);
+    keep(list);
+    build(list, false);
+    onEnd(End::Changed);
+}
+
+void PublishedList::keep(const QJsonValue& list) const { Store::save(m_listKey, list); }
+
+bool PublishedList::isSound(const QJsonValue& list)
+{
+    const auto hasSubject = [](const QJsonValue& record) { return !Convert::toText(record["uid"]).isEmpty(); };
+    const QJsonArray records = list.toArray();
+    // Some lists come in several parts.
+    const QJsonObject parts = list.toObject();
+    return std::all_of(records.begin(), records.end(), hasSubject)
+        && std::all_of(
+            parts.begin(), parts.end(), [](const QJsonValue& part) { return !part.isArray() || isSound(part); });
 }

@@ -63,6 +63,7 @@ public:
     static constexpr const char* ANSWERS_FOR_QUESTION = "answersForQuestion"; // + question uid
     static constexpr const char* VAR_RAVLO_STAT = "RavloStatMy";
     static constexpr const char* VAR_RAVLO_STAT_USER = "RavloStatUser"; // + "_" + user uid
+    static constexpr const char* HAS_SWISS_ACCOUNT = "has_swiss_account";
     static constexpr const char* VAR_MY_BANS = "varMyBans";
     static constexpr const char* VAR_TOP_BANS = "varTopBans";
 };

@@ -72,23 +72,9 @@ ChatManager::Chat EngineTest::open(const QString& userUID)
     return ChatManager::getCurrentChat();
 }
 
-QString EngineTest::ask(const QString& order, const QString& answer)
-{
-    const auto before = server.log().size();
-    server.tell(order);
-    QString line;
-    untilTrue([&] {
-        for (const QString& each : server.log().mid(before).split('\n'))
-            if (each.startsWith(answer))
-                line = each.mid(answer.size());
-        return !line.isNull() && server.log().endsWith('\n');
-    });
-    return line;
-}
-
 QJsonArray EngineTest::messagesAtServer(const QString& chatUID)
 {
-    return Json::parse(ask("messages " + chatUID, "messages ")).toArray();
+    return Json::parse(server.ask("messages " + chatUID, "messages ")).toArray();
 }
 
 QStringList EngineTest::textsAtServer(const QString& chatUID, int count)
@@ -98,8 +84,6 @@ QStringList EngineTest::textsAtServer(const QString& chatUID, int count)
         texts += message["text"].toString();
     return texts.mid(std::max(0, int(texts.size()) - count));
 }
-
-int EngineTest::callsOf(const QString& method) { return ask("count " + method, "count ").toInt(); }
 
 QStringList EngineTest::shown(const ChatVO& chat, int count)
 {

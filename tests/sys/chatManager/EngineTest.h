@@ -19,14 +19,11 @@ protected:
     // What the server has of the chat, oldest first: {id, mid, author, to, text}.
     QJsonArray messagesAtServer(const QString& chatUID);
     QStringList textsAtServer(const QString& chatUID, int count);
-    int callsOf(const QString& method);
+    int callsOf(const QString& method) { return server.callsOf(method); }
 
     // The newest loaded texts, oldest first.
     static QStringList shown(const ChatVO& chat, int count);
 
     LocalServer server;
     MainScreens screens {stage()};
-
-private:
-    QString ask(const QString& order, const QString& answer);
 };

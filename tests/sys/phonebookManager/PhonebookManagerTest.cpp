@@ -46,7 +46,7 @@ protected:
     static void choose(int button)
     {
         DialogManager::closeDialog();
-        dialog->callback(button, {});
+        dialog->callback(button, {}, {});
     }
 
     static QStringList textsOf(const PhonebookManager::Rows& rows)

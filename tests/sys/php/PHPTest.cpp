@@ -226,6 +226,6 @@ TEST_F(PHPTest, anEndedSessionIsToldBeforeItEnds)
     EXPECT_EQ(alert->text, "Session expired");
     EXPECT_TRUE(Auth::isExpired());
     EXPECT_EQ(Auth::key(), session);
-    alert->callback(1, {});
+    alert->callback(1, {}, {});
     EXPECT_EQ(Auth::key(), "web");
 }

@@ -1,4 +1,5 @@
 #include "platform/media/MediaLibrary.h"
+#include "platform/media/module/Echo.h"
 #include "platform/media/module/FileDecoder.h"
 #include "platform/media/module/H264.h"
 #include "platform/media/module/PictureScaler.h"
@@ -17,6 +18,7 @@ public:
     }
 
     std::unique_ptr<SpeechCodec> speech() override { return std::make_unique<Speech>(); }
+    std::unique_ptr<EchoCanceller> echoCanceller() override { return std::make_unique<Echo>(); }
     std::unique_ptr<PictureEncoder> encoder(const PictureEncoder::Order& order) override
     {
         auto encoder = std::make_unique<H264Encoder>(order);

@@ -82,7 +82,7 @@ void DialogBaseScreen::onCloseTap()
     if (_isDisposed)
         return;
     if (const auto data = dataAs<DialogData>())
-        data->callback(0, QString());
+        data->callback(0, {}, {});
     if (!_isDisposed)
         DialogManager::closeDialog();
 }

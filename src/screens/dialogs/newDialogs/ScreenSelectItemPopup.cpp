@@ -63,7 +63,7 @@ void ScreenSelectItemPopup::answer(int index)
     if (_isDisposed)
         return;
     if (const auto picker = dataAs<PickerData>())
-        picker->callback(index, QString());
+        picker->callback(index, {}, {});
     if (!_isDisposed)
         DialogManager::closeDialog();
 }

@@ -1,0 +1,78 @@
+#include "sys/payments/PayLoader.h"
+
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/echo/echo.h"
+#include "sys/payments/PaySignature.h"
+#include "utils/Convert.h"
+#include "utils/Json.h"
+#include "utils/formFields.h"
+
+#include <QRandomGenerator>
+
+namespace {
+constexpr int longestQuote = 200;
+constexpr quint32 nonces = 4294967295;
+
+PayRespond failure(const QString& message, int code = -1)
+{
+    PayRespond respond;
+    respond.error = true;
+    respond.errorMsg = message;
+    respond.errorCode = code;
+    return respond;
+}
+
+PayRespond read(const QString& body)
+{
+    const QJsonValue data = Json::parse(body);
+    if (data.isUndefined())
+        return failure("Json error: " + body.left(longestQuote));
+    PayRespond respond;
+    if (Convert::isPresent(data["error"])) {
+        const QJsonValue code = data["code"];
+        respond = failure(Convert::toText(data["error"]), Convert::isPresent(code) ? Convert::toInt32(code) : -1);
+    }
+    respond.data = data;
+    return respond;
+}
+
+void answer(const PayRequest& request, PayRespond respond)
+{
+    respond.savedRequestData = request;
+    if (request.callBack)
+        request.callBack(respond);
+}
+
+void onPayReply(const PayRequest& request, const HttpClient::Reply& reply)
+{
+    if (!reply.failed) {
+        answer(request, read(QString::fromUtf8(reply.body)));
+        return;
+    }
+    PayRespond respond = failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK);
+    respond.mayBeDone = request.changesSomething();
+    answer(request, respond);
+}
+}
+
+void PayLoader::load(const PayRequest& request, const PayServerConfig& server, double timeDifference)
+{
+    if (!NetworkManager::isConnected()) {
+        answer(request, failure(Lang::noInternetConnection, PayRespond::ERROR_CODE_NETWORK));
+        return;
+    }
+    echo("PayLoader", "load", request.url + " -> " + QString::fromLatin1(request.method));
+    const qint64 time = Clock::unixMilliseconds() + qint64(timeDifference);
+    const QString nonce = QString::number(time) + QString::number(QRandomGenerator::system()->bounded(nonces));
+    HttpClient::send(
+        {
+            .url = request.url,
+            .method = request.method,
+            .fields = PaySignature::sign(request.method, request.url, formFields(request.data), server, time, nonce),
+            .leavesOnce = request.changesSomething(),
+        },
+        inThisSession([request](const HttpClient::Reply& reply) { onPayReply(request, reply); }));
+}

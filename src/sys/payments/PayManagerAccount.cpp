@@ -1,0 +1,220 @@
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/payments/PayRefusals.h"
+#include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
+#include "sys/payments/payCallID.h"
+#include "utils/Convert.h"
+
+#include <cmath>
+
+namespace {
+constexpr qint64 limitCheckPause = 3'600'000;
+
+// --- Account and options ---
+
+void onAccount(const PayRespond& respond)
+{
+    PayManager::S_ACCOUNT_RESPOND.invoke();
+    if (!PayState::isOfCurrentServer(respond) || !PayState::isFinal(respond))
+        return;
+    if (respond.error) {
+        PayState::showError(respond);
+        return;
+    }
+    PayState& state = PayState::get();
+    const QJsonObject data = respond.data.toObject();
+    auto& info = state.account.info;
+    if (!info
+        || (data.contains("CUSTOMER_NUMBER") && Convert::toInt32(data["CUSTOMER_NUMBER"]) != info->CUSTOMER_NUMBER))
+        info = make<AccountInfoVO>();
+    info->update(data);
+    state.needRegistration = false;
+    PayManager::S_ACCOUNT.invoke();
+}
+
+void onSystemOptions(const PayRespond& respond)
+{
+    if (!PayState::isOfCurrentServer(respond))
+        return;
+    if (respond.error) {
+        PayManager::S_SYSTEM_OPTIONS_ERROR.invoke();
+        return;
+    }
+    auto& options = PayState::get().account.options;
+    if (!options)
+        options = make<SystemOptionsVO>();
+    options->update(respond.data.toObject());
+    PayManager::S_SYSTEM_OPTIONS_READY.invoke();
+}
+
+void onBalanceChecked(const PayRespond& respond)
+{
+    if (PayState::isFinal(respond))
+        PayManager::S_BALANCE_CHECKED.invoke(respond);
+}
+
+// --- Clock ---
+
+struct PayClock {
+    bool known = false;
+    double difference = 0; // seconds
+    qint64 askedAt = 0; // seconds
+    QString call {};
+};
+
+PayClock& payClock()
+{
+    static auto* one = new PayClock;
+    return *one;
+}
+
+void onServerTime(const PayRespond& respond)
+{
+    PayClock& clock = payClock();
+    if (respond.callID() != clock.call)
+        return;
+    if (!respond.error && Convert::isPresent(respond.data)) {
+        clock.known = true;
+        clock.difference = Convert::toNumber(respond.data) - double(clock.askedAt);
+    }
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.invoke(respond.error);
+}
+
+// --- The limit of an account that is not verified yet ---
+
+void onLimitChecked(const PayRespond& respond)
+{
+    if (respond.hasTrialVersionError())
+        PayState::isFinal(respond);
+}
+
+void onQuestionnaire(const PayRespond& respond)
+{
+    // The limit itself can't stop what lifts it.
+    if (!respond.hasTrialVersionError() && !PayState::isFinal(respond))
+        return;
+    PayState& state = PayState::get();
+    if (respond.callID() == state.trialCall)
+        std::exchange(state.trialCallback, {})(&respond);
+    if (respond.error) {
+        PayState::showError(respond);
+        return;
+    }
+    if (!Convert::looseEquals1(respond.data))
+        return;
+    state.trialReached = false;
+    PayManager::S_TRIAL_RESETED.invoke();
+    PayRefusals::sendAgain(PayNeeds::Questionnaire);
+}
+}
+
+const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo() { return PayState::get().account.info; }
+
+bool PayManager::callGetAccountInfo() { return PayState::isConnected() && PayServer::call_getAccount(&onAccount); }
+
+void PayState::readAccountAgain()
+{
+    NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
+    if (NetworkManager::isConnected())
+        PayServer::call_getAccount(&onAccount);
+    else
+        NetworkManager::S_CONNECTION_CHANGED.add(&readAccountAgain);
+}
+
+const std::shared_ptr<SystemOptionsVO>& PayManager::systemOptions() { return PayState::get().account.options; }
+
+void PayManager::callGetSystemOptions()
+{
+    if (systemOptions())
+        S_SYSTEM_OPTIONS_READY.invoke();
+    else if (!PayServer::call_getSystemOptions(&onSystemOptions))
+        S_SYSTEM_OPTIONS_ERROR.invoke();
+}
+
+bool PayManager::isAllowedCurrency(const QString& currency)
+{
+    return systemOptions() && systemOptions()->ppcardsCurrencies.contains(currency);
+}
+
+bool PayManager::OPTION_DISABLE_PREPAID_CARDS() { return !accountInfo() || accountInfo()->DISABLE_PREPAID_CARDS; }
+
+bool PayManager::OPTION_PREPAID_CARDS_ACTION_DISABLED()
+{
+    return !systemOptions() || systemOptions()->pp_cards_actions_disabled;
+}
+
+bool PayManager::OPTION_DISABLE_PLASTIC_CARDS_ORDER()
+{
+    return !systemOptions() || systemOptions()->disable_plastic_ppcard_order;
+}
+
+bool PayManager::checkBalance(double amount, const QString& currency, const QString& callID)
+{
+    return PayServer::call_getAccountBalancecheck(&onBalanceChecked, amount, currency, callID);
+}
+
+// --- Clock ---
+
+bool PayManager::callGetServerTime()
+{
+    if (!NetworkManager::isConnected())
+        return false;
+    payClock()
+        = {.difference = payClock().difference, .askedAt = Clock::unixMilliseconds() / 1000, .call = payCallID()};
+    return PayServer::call_getServerTime(&onServerTime, payClock().call);
+}
+
+double PayManager::getTimeDeltaMS() { return payClock().difference * 1000; }
+
+bool PayManager::hasServerTime() { return payClock().known; }
+
+void PayManager::forgetServerTime() { payClock().known = false; }
+
+// --- The limit of an account that is not verified yet ---
+
+bool PayManager::trialReached() { return PayState::get().trialReached; }
+
+void PayManager::callKYCStatus()
+{
+    PayState& state = PayState::get();
+    const qint64 now = Clock::unixMilliseconds();
+    if (state.trialAskedAt + limitCheckPause > now)
+        return;
+    state.trialAskedAt = now;
+    PayServer::call_checkKYC(&onLimitChecked);
+}
+
+void PayManager::submitTrialData(Answer<const PayRespond*> callback, const TrialAnswers& answers)
+{
+    if (!PayState::isConnected()) {
+        callback(nullptr);
+        return;
+    }
+    QJsonObject fields;
+    const auto add = [&fields](const char* name, const QString& value) {
+        if (!value.trimmed().isEmpty())
+            fields[QLatin1String(name)] = value;
+    };
+    add("make_transfers_number", answers.make_transfers_number);
+    add("make_transfers_amount", answers.make_transfers_amount);
+    add("make_payments_number", answers.make_payments_number);
+    add("make_payments_amount", answers.make_payments_amount);
+    add("receive_payments_number", answers.receive_payments_number);
+    add("receive_payments_amount", answers.receive_payments_amount);
+    add("form_html", QString(answers.form_html).replace(QChar(0x20AC), "EUR"));
+
+    PayState& state = PayState::get();
+    const QString callID = payCallID();
+    PayRefusals::giveUp(std::exchange(state.trialCall, callID));
+    std::exchange(state.trialCallback, callback)(nullptr);
+    if (!PayServer::call_removeTrial(&onQuestionnaire, fields, callID))
+        std::exchange(state.trialCallback, {})(nullptr);
+}
+
+void PayManager::onTrialDismissed()
+{
+    PayState::get().questionnaireOpen = false;
+    PayRefusals::giveUp(PayNeeds::Questionnaire);
+}

@@ -1,0 +1,326 @@
+#include "langs/Lang.h"
+#include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
+#include "sys/payments/payCallID.h"
+#include "utils/Convert.h"
+
+namespace {
+void showMoneyTransfered() { PayManager::showAlert(Lang::information, Lang::TEXT_MONEY_TRANSFERED); }
+
+void showWarning(const PayRespond& respond) { PayManager::showAlert(Lang::textWarning, respond.errorMsg); }
+
+// --- Rates and commissions ---
+
+void onRate(const PayRespond& respond)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    if (!respond.error) {
+        PayManager::S_CURRENCY_RATE_RECEIVE.invoke(respond.callID(), respond.data);
+        return;
+    }
+    PayManager::S_CURRENCY_RATE_ERROR.invoke(respond.callID());
+    PayState::showError(respond);
+}
+
+void onSendCommission(const PayRespond& respond)
+{
+    PayManager::S_SEND_MONEY_COMMISSION_RESPOND.invoke(respond);
+    const bool isOfTask = !PayManager::isInsidePaymentsScreenNow();
+    if (!PayState::isFinal(respond, isOfTask))
+        return;
+    PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.invoke(respond.callID(), respond.error ? QJsonValue() : respond.data);
+    if (respond.error)
+        PayState::showError(respond);
+}
+
+void onCommission(const PayRespond& respond, Signal<QString, QJsonValue>& received, Signal<QString>& failed)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    if (!respond.error) {
+        received.invoke(respond.callID(), respond.data);
+        return;
+    }
+    failed.invoke(respond.callID());
+    showWarning(respond);
+}
+
+void onDepositCommission(const PayRespond& respond)
+{
+    onCommission(respond, PayManager::S_DEPOSITE_COMMISSION_RECEIVED, PayManager::S_DEPOSITE_COMMISSION_RECEIVED_ERROR);
+}
+
+void onWithdrawalCommission(const PayRespond& respond)
+{
+    onCommission(
+        respond, PayManager::S_WITHDRAWAL_COMMISSION_RECEIVED, PayManager::S_WITHDRAWAL_COMMISSION_RECEIVED_ERROR);
+}
+
+// --- Deposits and withdrawals ---
+
+void onDepositReply(const PayRespond& respond, Signal<QJsonValue, QString>& received)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    if (respond.error) {
+        received.invoke({}, respond.callID());
+        PayState::showError(respond);
+    } else if (!Convert::isPresent(respond.data)) {
+        PayManager::showAlert(Lang::textError, Lang::TEXT_EMPTY_RESPOND);
+    } else {
+        received.invoke(respond.data, respond.callID());
+    }
+}
+
+void onDeposit(const PayRespond& respond) { onDepositReply(respond, PayManager::S_DEPOSIT_URL_RECEIVED); }
+
+void onCardDeposit(const PayRespond& respond) { onDepositReply(respond, PayManager::S_DEPOSIT_MY_CARD_URL_RECEIVED); }
+
+void onWithdrawal(const PayRespond& respond)
+{
+    PayManager::S_PUT_WITHDRAWAL_RESPOND.invoke(respond);
+    PayState::isFinal(respond);
+}
+
+// --- Transfers ---
+
+void onMoneySent()
+{
+    if (PayManager::currentScreen == PayManager::SCREEN_SEND_MONEY)
+        showMoneyTransfered();
+    PayManager::callGetAccountInfo();
+    PayManager::S_MONEY_TRANSFERED.invoke();
+    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke();
+}
+
+void onInternalTransfer(const PayRespond& respond)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    if (respond.error) {
+        PayManager::S_MONEY_TRANSFERED_ERROR.invoke(respond);
+        return;
+    }
+    showMoneyTransfered();
+    PayManager::callGetAccountInfo();
+    PayManager::S_MONEY_TRANSFERED.invoke();
+}
+
+void onExternalTransfer(const PayRespond& respond)
+{
+    PayManager::S_MONEY_TRANSFER_RESPOND.invoke(respond);
+    if (!PayState::isFinal(respond))
+        return;
+    if (respond.error)
+        PayState::showError(respond);
+    else
+        onMoneySent();
+}
+
+void onInvoiceTransfer(const PayRespond& respond)
+{
+    PayManager::S_INVOICE_TRANSFER_RESPOND.invoke(respond);
+    if (!PayState::isFinal(respond, true))
+        return;
+    if (respond.error)
+        PayState::showError(respond);
+    else
+        onMoneySent();
+}
+
+void onMerchTransfer(const PayRespond& respond)
+{
+    PayManager::S_MERCH_TRANSFER_RESPOND.invoke(respond);
+    if (PayState::isFinal(respond, true) && respond.error)
+        PayState::showError(respond);
+}
+
+// --- Operations and statements ---
+
+void onHistory(const PayRespond& respond)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    if (!respond.error) {
+        PayManager::S_HISTORY.invoke(respond.callID(), respond.data);
+        return;
+    }
+    PayManager::S_HISTORY.invoke({}, {});
+    PayState::showError(respond);
+}
+
+void onStatement(const PayRespond& respond)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    const QString wallet = respond.savedRequestData.data["account"].toString();
+    const bool isWhole = !respond.error && respond.data.toObject().contains("balance");
+    PayManager::S_WALLET_DETAILS.invoke(wallet, isWhole ? respond.data : QJsonValue());
+    if (respond.error)
+        PayState::showError(respond);
+    else if (!isWhole)
+        PayManager::showAlert(Lang::textError, "Payment server corrupted data");
+}
+
+void onTransactionDetails(const PayRespond& respond)
+{
+    if (!PayState::isFinal(respond))
+        return;
+    if (!respond.error) {
+        PayManager::S_TRANSACTION_DETAILS.invoke(respond.savedRequestData.item, respond.data);
+        return;
+    }
+    PayState::showError(respond);
+    PayManager::S_TRANSACTION_DETAILS_CALL.invoke(false);
+}
+
+QJsonValue orNone(const QString& text) { return text.isNull() ? QJsonValue() : QJsonValue(text); }
+}
+
+// --- Rates and commissions ---
+
+bool PayManager::callGetCurrencyTransferRate(
+    const QString& from, const QString& to, double amount, const QString& currency, const QString& callID)
+{
+    return PayState::isConnected() && PayServer::call_getMoneyTransferRate(&onRate, from, to, amount, currency, callID);
+}
+
+bool PayManager::callGetSendMoneyCommission(double amount, const QString& currency, const QString& callID)
+{
+    return PayState::isConnected()
+        && PayServer::call_getMoneySendCommision(&onSendCommission, amount, currency, callID);
+}
+
+bool PayManager::callGetDepositCommission(
+    double amount, const QString& currency, const QString& type, const QString& callID)
+{
+    return PayState::isConnected()
+        && PayServer::call_getMoneyDepositCommission(&onDepositCommission, amount, currency, type, callID);
+}
+
+bool PayManager::callGetWithdrawalCommission(
+    double amount, const QString& currency, const QString& type, const QString& callID)
+{
+    return PayState::isConnected()
+        && PayServer::call_getMoneyWithdrawalCommission(&onWithdrawalCommission, amount, currency, type, callID);
+}
+
+// --- Deposits and withdrawals ---
+
+bool PayManager::callPutDeposit(
+    double amount, const QString& currency, const QString& type, const QString& callID, bool byEmail)
+{
+    return PayState::isConnected()
+        && PayServer::call_putMoneyDeposit(
+            &onDeposit, {{"amount", amount}, {"currency", currency}, {"type", type}, {"email", byEmail}}, callID);
+}
+
+bool PayManager::callPutMyCardDeposit(double amount, const QString& currency, const QString& type,
+    const QString& cardUid, const QString& callID, bool byEmail)
+{
+    return PayState::isConnected()
+        && PayServer::call_putMoneyDeposit(&onCardDeposit,
+            {{"amount", amount}, {"currency", currency}, {"type", type}, {"card_uid", cardUid}, {"email", byEmail}},
+            callID);
+}
+
+bool PayManager::callPutWithdrwal(const QJsonObject& record, const QString& callID)
+{
+    QJsonObject withdrawal;
+    for (const char* name : {"from", "type", "amount", "currency", "card"})
+        withdrawal[QLatin1String(name)] = record[QLatin1String(name)];
+    return PayState::isConnected() && PayServer::call_putMoneyWithdrawal(&onWithdrawal, withdrawal, callID);
+}
+
+// --- Transfers ---
+
+bool PayManager::callInternalTransfer(const QJsonObject& record, const QString& callID)
+{
+    if (!PayState::isConnected())
+        return false;
+    S_INTERNAL_TRANSFER_CALL.invoke();
+    return PayServer::call_internalTransfer(&onInternalTransfer, record, callID);
+}
+
+bool PayManager::callExternalTransfer(const QJsonObject& record, const QString& callID)
+{
+    if (!PayState::isConnected())
+        return false;
+    QString& running = PayState::get().externalTransfer;
+    running = callID.isEmpty() ? payCallID() : callID;
+    S_EXTERNAL_TRANSFER_CALL.invoke();
+    const bool sent = PayServer::call_putMoneySendAdvanced(&onExternalTransfer, record, running);
+    if (!sent)
+        running.clear();
+    return sent;
+}
+
+bool PayManager::externalTransferBusy() { return !PayState::get().externalTransfer.isEmpty(); }
+
+bool PayManager::callInvoiceTransfer(const QJsonObject& record, const QString& callID)
+{
+    return PayServer::call_putMoneySendAdvanced(&onInvoiceTransfer, record, callID);
+}
+
+bool PayManager::callMerchTransfer(const QJsonObject& record, const QString& callID)
+{
+    return PayServer::call_putMoneyMerchant(&onMerchTransfer, record, callID);
+}
+
+// Every second digit from the right counts twice, by the sum of its digits.
+bool PayManager::checkLuhn(const QString& digits)
+{
+    int sum = 0;
+    for (qsizetype i = 0; i < digits.size(); ++i) {
+        const int digit = digits[digits.size() - 1 - i].unicode() - '0';
+        if (digit < 0 || digit > 9)
+            return false;
+        const int product = i % 2 ? 2 * digit : digit;
+        sum += product / 10 + product % 10;
+    }
+    return sum % 10 == 0;
+}
+
+// --- Operations and statements ---
+
+bool PayManager::callHistory(const QString& callID, int page, int pageSize, const PayHistoryFilter& filter)
+{
+    if (!PayState::isConnected())
+        return false;
+    S_HISTORY_CALL.invoke();
+    return PayServer::call_getMoneyHistory(&onHistory,
+        {
+            {"page", page},
+            {"page_size", pageSize},
+            {"status", orNone(filter.status)},
+            {"type", orNone(filter.type)},
+            {"date_from", orNone(filter.dateFrom)},
+            {"date_to", orNone(filter.dateTo)},
+            {"destination", orNone(filter.destination)},
+        },
+        callID);
+}
+
+bool PayManager::getWaletDetails(const QString& wallet, int page, const QString& callID)
+{
+    if (!PayState::isConnected() || walletDetailsBusy())
+        return false;
+    QString& running = PayState::get().statement;
+    running = callID.isEmpty() ? payCallID() : callID;
+    S_WALLET_DETAILS_CALL.invoke();
+    const bool sent = PayServer::call_getAccountStatement(&onStatement, wallet, page, running);
+    if (!sent)
+        running.clear();
+    return sent;
+}
+
+bool PayManager::walletDetailsBusy() { return !PayState::get().statement.isEmpty(); }
+
+bool PayManager::getTransactionDetails(const QString& uid, const QString& code, const QString& callID)
+{
+    if (!PayState::isConnected())
+        return false;
+    S_TRANSACTION_DETAILS_CALL.invoke(true);
+    return PayServer::call_getMoneySpecific(&onTransactionDetails, uid, code, callID);
+}

@@ -1,0 +1,80 @@
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "sys/payments/PayNews.h"
+#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayRefusals.h"
+#include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
+#include "sys/payments/payCallID.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/touchID/TouchIDManager.h"
+#include "utils/Convert.h"
+
+namespace {
+// 0 in any form means that the server did not take the password.
+bool isZero(const QJsonValue& data) { return Convert::isPresent(data) && Convert::toNumber(data) == 0; }
+
+void onAccepted(const QString& password)
+{
+    PayState::get().loggedIn = true;
+    PayManager::S_PASS_AUTHORIZE_SUCESS.invoke();
+    if (const auto& finger = MobileGui::touchIDManager) {
+        finger->changePassTouchID(password);
+        finger->saveTouchID(password);
+    }
+    PayRefusals::sendAgain(PayNeeds::Password);
+    PayNews::poll();
+}
+
+void onPassChecked(const PayRespond& respond)
+{
+    PayState& state = PayState::get();
+    if (respond.callID() != state.passCall)
+        return;
+    PayManager::S_PASS_RESPONDED.invoke(respond);
+    // A lost session is renewed, then the check goes out again.
+    if (respond.needs() == PayNeeds::Login && respond.isRefusal()) {
+        PayState::isFinal(respond);
+        return;
+    }
+    state.passCall.clear();
+    const bool accepted = !respond.error && !isZero(respond.data);
+    if (accepted)
+        onAccepted(respond.savedRequestData.data["password"].toString());
+    else
+        state.loggedIn = false;
+    if (respond.isClosedToUser())
+        PayState::isFinal(respond);
+    PayPassPrompt::onChecked(respond, accepted);
+}
+
+void onPassChanged(const PayRespond& respond)
+{
+    PayManager::S_PASS_CHANGE_RESPOND.invoke(respond);
+    if (!PayState::isFinal(respond))
+        return;
+    if (respond.error)
+        return;
+    if (const auto& finger = MobileGui::touchIDManager)
+        finger->changePassTouchID(respond.savedRequestData.data["new"].toString());
+    PayManager::S_PASS_CHANGED.invoke();
+    ToastMessage::display(Lang::alertPasswordSuccessfully);
+}
+}
+
+bool PayManager::callPass(const QString& password)
+{
+    PayState& state = PayState::get();
+    state.passCall = payCallID();
+    const bool sent = PayServer::call_passCheck(&onPassChecked, password, state.passCall);
+    if (!sent)
+        state.passCall.clear();
+    return sent;
+}
+
+bool PayManager::isWaitingForPass() { return !PayState::get().passCall.isEmpty(); }
+
+bool PayManager::callChangePassword(const QString& current, const QString& next, const QString& callID)
+{
+    return PayServer::call_passChange(&onPassChanged, current, next, callID);
+}

@@ -1,0 +1,152 @@
+#include "sys/payments/PayState.h"
+
+#include "langs/Lang.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PayAuthManager.h"
+#include "sys/payments/PayConfig.h"
+#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayRefusals.h"
+
+namespace {
+bool movesMoney(const PayRequest& request) { return request.method == "PUT" || request.url.contains("/money/"); }
+
+// Also over a chat in which something is being paid.
+void showRefusal(const QString& text)
+{
+    if (PayManager::isInsidePaymentsScreenNow() || PayAuthManager::isActive())
+        DialogManager::alert({.title = Lang::textError, .text = text});
+    PayManager::S_ACCOUNT_NOT_APPROVED.invoke();
+}
+
+void askForPassword()
+{
+    PayState::get().dropCards();
+    PayState::get().loggedIn = false;
+    PayManager::S_NEED_AUTHORIZATION.invoke();
+    if (!PayPassPrompt::open())
+        PayRefusals::giveUp(PayNeeds::Password);
+}
+
+void askForQuestionnaire()
+{
+    PayState& state = PayState::get();
+    state.trialReached = true;
+    // Whoever opens it leaves the payments screens by that.
+    const bool wasInside = state.insidePayments;
+    PayManager::S_TRIAL_REACHED.invoke();
+    state.questionnaireOpen |= wasInside && !state.insidePayments;
+    if (!state.questionnaireOpen)
+        PayRefusals::giveUp(PayNeeds::Questionnaire);
+}
+
+void react(const PayRespond& respond, bool waits)
+{
+    switch (respond.errorCode) {
+    case PayRespond::ERROR_CODE_SESSION_INVALID:
+        PayState::dropSession();
+        PayState::scheduleTokenLogin();
+        break;
+    case PayRespond::ERROR_TRIAL_LIMIT_REACHED:
+        askForQuestionnaire();
+        break;
+    case PayRespond::ERROR_NEED_PASSWORD_CHANGE:
+        PayManager::S_NEED_PASS_CHANGE.invoke();
+        PayPassPrompt::openChange();
+        break;
+    case PayRespond::ERROR_CODE_ACCOUNT_IS_BLOCKED:
+        PayState::get().loggedIn = false;
+        showRefusal(Lang::TEXT_BLOCKED_ACCOUNT);
+        break;
+    case PayRespond::ERROR_NOT_APPROVED_ACCOUNT:
+        showRefusal(Lang::TEXT_ACCOUNT_NOT_APPROVED);
+        break;
+    default:
+        if (waits)
+            askForPassword();
+    }
+}
+}
+
+PayState& PayState::get()
+{
+    static auto* one = new PayState;
+    return *one;
+}
+
+bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
+{
+    const PayRequest& request = respond.savedRequestData;
+    if (!respond.isRefusal()) {
+        get().onEnded(request.callID, false);
+        if (respond.mayBeDone && movesMoney(request))
+            readAccountAgain();
+        return true;
+    }
+    const bool isCurrent = isOfCurrentServer(respond);
+    const bool taskWaits = InvoiceManager::isProcessingInvoice() && respond.needs() != PayNeeds::Questionnaire;
+    const bool waits = isCurrent && !respond.isClosedToUser() && (!isOfTask || taskWaits);
+    if (waits)
+        PayRefusals::keep(respond.needs(), request);
+    else
+        PayRefusals::tellGivenUp(request);
+    if (isCurrent)
+        react(respond, waits);
+    return false;
+}
+
+void PayState::onEnded(const QString& callID, bool givenUp)
+{
+    if (callID.isEmpty())
+        return;
+    for (QString* running : {&externalTransfer, &statement})
+        if (*running == callID)
+            running->clear();
+    (givenUp ? PayManager::S_GIVEN_UP : PayManager::S_ANSWERED).invoke(callID);
+    if (!givenUp)
+        return;
+    if (trialCall == callID)
+        std::exchange(trialCallback, {})(nullptr);
+    if (passCall == callID) {
+        passCall.clear();
+        PayPassPrompt::onGivenUp();
+    }
+}
+
+void PayState::leaveServer(const QString& name)
+{
+    parked[name] = std::exchange(account, {});
+    endSession();
+}
+
+void PayState::enterServer(const QString& name) { account = parked.value(name); }
+
+void PayState::forgetAccounts()
+{
+    account = {};
+    parked.clear();
+    addCardPage.clear();
+}
+
+void PayState::dropCards()
+{
+    cards.reset();
+    ownCards.reset();
+}
+
+bool PayState::isConnected()
+{
+    if (NetworkManager::isConnected())
+        return true;
+    PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
+    return false;
+}
+
+bool PayState::isOfCurrentServer(const PayRespond& respond)
+{
+    const QString& address = PayConfig::PAY_API_URL();
+    return !address.isEmpty() && respond.savedRequestData.url.startsWith(address);
+}
+
+void PayState::showError(const PayRespond& respond) { PayManager::showAlert(Lang::textError, respond.errorMsg); }

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "sys/payments/PayManager.h"
+
+#include <QHash>
+
+// What PayManager keeps, and the steps that its replies share. PayManager.cpp holds the session, PayManagerPassword.cpp
+// the payment password, PayManagerAccount.cpp the account and its limit, PayManagerMoney.cpp and PayManagerCards.cpp
+// the operations.
+struct PayState {
+    static PayState& get();
+
+    // Of one server.
+    struct Account {
+        std::shared_ptr<AccountInfoVO> info {};
+        std::shared_ptr<SystemOptionsVO> options {};
+    };
+
+    bool initialized = false;
+    bool insidePayments = false;
+
+    // Session
+    bool loggedIn = false;
+    bool waitingForLogin = false;
+    bool hasAccount = false;
+    bool needRegistration = false;
+    int accountExists = -1; // as far as checkUserStatus() knows
+    Account account {};
+    QHash<QString, Account> parked {}; // of the servers that are not current, by name
+
+    // Password
+    QString passCall {}; // the latest check, while it is under way
+
+    // Limit of an account that is not verified yet
+    bool trialReached = false;
+    bool questionnaireOpen = false;
+    qint64 trialAskedAt = 0;
+    QString trialCall {};
+    Answer<const PayRespond*> trialCallback {};
+
+    // Operations
+    QString externalTransfer {}; // the one under way, by its call id
+    QString statement {};
+    std::shared_ptr<PayCards> cards {};
+    std::shared_ptr<PayCards> ownCards {};
+    QString addCardPage {};
+
+    // The request has ended. False = the server wants something first: the core sees to it, and the handler has nothing
+    // to do. A request of a payment task waits for the password only, and only while the task runs.
+    static bool isFinal(const PayRespond& respond, bool isOfTask = false);
+    // The request is over: answered, or given up.
+    void onEnded(const QString& callID, bool givenUp);
+    // The error alert of an ended request.
+    static void showError(const PayRespond& respond);
+    // Without a connection an alert says so.
+    static bool isConnected();
+    static bool isOfCurrentServer(const PayRespond& respond);
+
+    static QString sessionOf(const PayRespond& login); // as it travels
+    static void dropSession();
+    static void scheduleTokenLogin();
+    // A login has ended: what waited for it goes out again or is given up.
+    static void onLoginData(const QString& session, bool success);
+    void endSession();
+    void dropCards();
+    // After a payment that may have been made: the balance tells.
+    static void readAccountAgain();
+
+    // Another server becomes current, or this one again.
+    void leaveServer(const QString& name);
+    void enterServer(const QString& name);
+    // The next user of the phone must see nothing of this one.
+    void forgetAccounts();
+};

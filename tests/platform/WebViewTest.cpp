@@ -1,0 +1,201 @@
+#include "platform/WebView.h"
+
+#include "platform/Application.h"
+#include "platform/Settings.h"
+#include "support/LocalServer.h"
+#include "support/StageTest.h"
+
+#include <QFile>
+#include <QTcpServer>
+#include <QTcpSocket>
+
+#include <unistd.h>
+
+namespace {
+// Gives every visitor the page that bears the path's name.
+class PageServer {
+public:
+    PageServer()
+    {
+        m_server.listen(QHostAddress::LocalHost);
+        QObject::connect(&m_server, &QTcpServer::newConnection, &m_server, [this] {
+            QTcpSocket* socket = m_server.nextPendingConnection();
+            QObject::connect(socket, &QTcpSocket::readyRead, socket, [this, socket] { serve(*socket); });
+        });
+    }
+    QString address(const QString& path) const
+    {
+        return "http://127.0.0.1:" + QString::number(m_server.serverPort()) + path;
+    }
+
+    QHash<QByteArray, QByteArray> pages {}; // one that begins with "/" is an address to go to
+    QByteArrayList visits {};
+
+private:
+    void serve(QTcpSocket& socket)
+    {
+        const QByteArray target = socket.readAll().split(' ').value(1);
+        const QByteArray page = pages.value(target.split('?')[0]);
+        if (target != "/favicon.ico")
+            visits += target;
+        if (page.startsWith('/'))
+            socket.write("HTTP/1.1 302 Found\r\nLocation: " + page + "\r\nContent-Length: 0\r\n\r\n");
+        else
+            socket.write("HTTP/1.1 200 OK\r\nContent-Type: text/html\r\nContent-Length: "
+                + QByteArray::number(page.size()) + "\r\n\r\n" + page);
+    }
+
+    QTcpServer m_server {};
+};
+
+QString openedOutside;
+
+class WebViewTest : public StageTest {
+protected:
+    WebViewTest()
+    {
+        if (!QFile::exists(WEB_PROGRAM))
+            return;
+        pose("android");
+        Settings::set("WEB_PROGRAM", WEB_PROGRAM);
+        view->setBox({0, 200, 720, 1000});
+        view->onChanging().add(bound(view.get(), [this](WebView::Change& change) {
+            heard += "to " + change.url.section('/', 3);
+            if (refusing)
+                change.refuse();
+        }));
+        view->onChanged().add(bound(view.get(), [this] { heard += "at " + view->location().section('/', 3); }));
+        view->onFailed().add(bound(view.get(), [this](const QString& reason) { heard += "failed " + reason; }));
+        stage().addChild(view);
+    }
+    void SetUp() override
+    {
+        if (!QFile::exists(WEB_PROGRAM))
+            GTEST_SKIP() << "there is no Qt WebEngine";
+    }
+
+    std::shared_ptr<WebView> view = make<WebView>();
+    PageServer web {};
+    QStringList heard {};
+    bool refusing = false;
+};
+
+qint64 memoryInUse()
+{
+    QFile file("/proc/self/statm");
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly));
+    return file.readAll().split(' ').value(1).toLongLong() * sysconf(_SC_PAGESIZE);
+}
+}
+
+TEST_F(WebViewTest, aFormIsFilledInAndTheAppHearsWhereItLeads)
+{
+    web.pages["/card"] = "<h1>New card</h1><form action='/done'><input name='number' placeholder='Card number'>"
+                         "<input type='hidden' name='close' id='close'><button>Add</button></form>"
+                         "<script>document.getElementById('close').value = 1 + 1</script>";
+    web.pages["/done"] = "/end?add_card&close=1";
+    web.pages["/end"] = "<p>Thank you</p>";
+    EXPECT_FALSE(sees("New card"));
+    const qint64 before = memoryInUse();
+    view->load(web.address("/card"));
+    ASSERT_TRUE(until("Card number", 30)) << heard.join('\n').toStdString();
+    EXPECT_TRUE(sees("New card"));
+    tap("Card number");
+    ASSERT_TRUE(untilTrue([this] { return stage().focus() != nullptr; }));
+    type("4111");
+    ASSERT_TRUE(until("4111"));
+    tap("Add");
+    ASSERT_TRUE(until("Thank you"));
+    EXPECT_EQ(web.visits.join(' '), "/card /done?number=4111&close=2 /end?add_card&close=1");
+    EXPECT_EQ(heard.join(' '), "at card to done?number=4111&close=2 to end?add_card&close=1 at end?add_card&close=1");
+    EXPECT_FALSE(stage().focus());
+    view->close();
+    frames(4);
+    EXPECT_FALSE(sees("Thank you"));
+    EXPECT_LT(memoryInUse() - before, 5'000'000);
+}
+
+TEST_F(WebViewTest, aRefusedLinkLeavesTheTextOnShow)
+{
+    refusing = true;
+    view->loadText("<p>News</p><a href='" + web.address("/more") + "'>Read more</a>");
+    ASSERT_TRUE(until("Read more", 30));
+    tap("Read more");
+    ASSERT_TRUE(untilTrue([this] { return heard.size() > 1; }));
+    seconds(0.2);
+    EXPECT_EQ(heard.join(' '), "at  to more");
+    EXPECT_EQ(view->location(), "about:blank");
+    EXPECT_TRUE(web.visits.isEmpty());
+    EXPECT_TRUE(sees("News"));
+}
+
+TEST_F(WebViewTest, onlyWebAddressesOpenAndPhoneNumbersOutside)
+{
+    Application::provideOpener([](const QString& url) {
+        openedOutside += url + ' ';
+        return true;
+    });
+    view->load("file:///etc/hostname");
+    EXPECT_TRUE(until("This is no web address"));
+    view->loadText("<a href='tel:+41791234567'>Call us</a><p><a href='file:///etc/hostname'>Secret</a></p>");
+    ASSERT_TRUE(until("Secret", 30));
+    tap("Secret");
+    tap("Call us");
+    EXPECT_TRUE(untilTrue([] { return !openedOutside.isEmpty(); }));
+    seconds(0.2);
+    EXPECT_EQ(openedOutside, "tel:+41791234567 ");
+    EXPECT_TRUE(sees("Secret"));
+    Application::provideOpener(nullptr);
+}
+
+TEST_F(WebViewTest, pagesAndTheAppTrustTheSameServers)
+{
+    const LocalServer server;
+    view->load("https://localhost:" + QString::number(server.port()) + "/?method=files.get&key=web&uid=a&type=image");
+    ASSERT_TRUE(untilTrue([this] { return !heard.isEmpty(); }, 30));
+    bool loaded = false;
+    view->onLoaded().add(bound(view.get(), [&] { loaded = true; }));
+    EXPECT_TRUE(untilTrue([&] { return loaded; })) << heard.join('\n').toStdString();
+    view->close();
+    heard.clear();
+
+    Settings::set("CA_FILE", "");
+    stage().addChild(view);
+    view->load("https://localhost:" + QString::number(server.port()) + "/");
+    ASSERT_TRUE(untilTrue([this] { return heard.join(' ').contains("failed"); }, 30));
+}
+
+TEST_F(WebViewTest, withoutItsProgramItSaysSo)
+{
+    Settings::set("WEB_PROGRAM", "/nowhere/webpage");
+    view->load(web.address("/card"));
+    EXPECT_TRUE(until("Web pages can't be shown here"));
+    EXPECT_EQ(heard.join(' '), "failed Web pages can't be shown here");
+}
+
+TEST_F(WebViewTest, fingersWriteScrollAndAnswer)
+{
+    view->loadText("<input placeholder='Name'><button onclick='this.textContent = confirm(`Sure?`)'>Remove</button>"
+                   "<p>Top</p><p style='margin-top: 2000px'>Bottom</p>");
+    ASSERT_TRUE(until("Name", 30));
+    tap("Name");
+    ASSERT_TRUE(untilTrue([this] { return stage().focus() != nullptr; }));
+    tap("Top");
+    EXPECT_TRUE(untilTrue([this] { return stage().focus() == nullptr; }));
+
+    tap("Remove");
+    ASSERT_TRUE(until("Sure?"));
+    tap("OK");
+    EXPECT_TRUE(until("true"));
+
+    EXPECT_FALSE(sees("Bottom"));
+    for (int i = 0; i < 20 && !sees("Bottom"); ++i) {
+        press(300, 1100);
+        for (int y = 1100; y > 300; y -= 100) {
+            move(300, y);
+            until("Bottom", 0.02);
+        }
+        release(300, 300);
+    }
+    EXPECT_TRUE(until("Bottom"));
+}

@@ -1,0 +1,62 @@
+#include "DialogTest.h"
+
+class PasswordDialogsTest : public DialogTest {
+protected:
+    DialogAnswer note()
+    {
+        return [this](int code, const QString& first, const QString& second) {
+            answers += QStringList {QString::number(code), first, second}.join('|');
+        };
+    }
+    void fill(const QStringList& passwords)
+    {
+        const QStringList fields {"Enter current password", "Enter new password", "Repeat new password"};
+        for (int i = 0; i < fields.size(); ++i) {
+            tap(fields[i]);
+            type(passwords[i]);
+        }
+    }
+    QStringList answers {};
+};
+
+TEST_F(PasswordDialogsTest, thePaymentPasswordGoesOutAsTyped)
+{
+    const auto open = [this] {
+        DialogManager::showPayPass(note());
+        wait();
+    };
+    open();
+    type("  ");
+    tap("OK");
+    EXPECT_EQ(answers, QStringList()) << "blanks are no password";
+    back();
+    open();
+    type(" a b ");
+    tap("OK");
+    open();
+    tap("Forgot password");
+    open();
+    back(); // closes the keyboard
+    back();
+    EXPECT_EQ(answers, QStringList({"0|  |", "1| a b |", "3||", "0||"}));
+}
+
+TEST_F(PasswordDialogsTest, aNewPasswordIsTypedTwiceAndLongEnough)
+{
+    for (const QStringList& passwords : {
+             QStringList {"old", "secret", "Secret"},
+             QStringList {"old", "short", "short"},
+             QStringList {"secret", "secret", "secret"},
+             QStringList {" ", "secret", "secret"},
+             QStringList {"old", "secret", "secret"},
+         }) {
+        DialogManager::showChangePayPass(note());
+        wait();
+        fill(passwords);
+        tap("CHANGE");
+        if (DialogManager::hasOpenedDialog)
+            tap("CANCEL");
+        wait();
+    }
+    EXPECT_EQ(answers, QStringList({"0||", "0||", "0||", "0||", "1|old|secret"}));
+}

@@ -1,0 +1,178 @@
+#include "sys/payments/PayManager.h"
+
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayConfig.h"
+#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayTest.h"
+#include "sys/payments/payCallID.h"
+#include "type/Screens.h"
+
+namespace {
+class PayManagerTest : public PayTest {
+protected:
+    bool hasFate(const QString& callID, const QStringList& fates)
+    {
+        const bool met = untilTrue([&] { return fateOf(callID) == fates; });
+        if (!met)
+            ADD_FAILURE() << callID.toStdString() << ": " << fateOf(callID).join(", ").toStdString();
+        return met;
+    }
+
+    // The account with the password given.
+    void openAccount()
+    {
+        enterPayments();
+        PayManager::callGetAccountInfo();
+        ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
+        PayManager::callPass(password);
+        ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForPass(); }));
+    }
+
+    static QJsonObject transfer(const QString& amount = "10.00")
+    {
+        return {{"from", wallet(0)->text("ACCOUNT_NUMBER")}, {"to", "+41790002000"}, {"to_type", "phone"},
+            {"amount", amount}, {"currency", "EUR"}, {"message", ""}};
+    }
+    static std::shared_ptr<PayRecord> wallet(int index) { return PayManager::accountInfo()->accounts.at(index); }
+};
+}
+
+TEST_F(PayManagerTest, theWrongPasswordIsAskedForAgainAndTheHistoryComes)
+{
+    signIn();
+    enterPayments();
+    QJsonValue history;
+    const auto owner = make<PayRecord>();
+    PayManager::S_HISTORY.add(bound(owner.get(), [&](const QString&, const QJsonValue& data) { history = data; }));
+    const QString callID = payCallID();
+    EXPECT_TRUE(PayManager::callHistory(callID, 1));
+
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, "wrong");
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "Password is invalid");
+    EXPECT_EQ(fateOf(callID), QStringList());
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(hasFate(callID, {"sent again", "answered"}));
+    EXPECT_EQ(PayRecord::list(history["data"]).size(), 10u);
+}
+
+TEST_F(PayManagerTest, aPaymentWhosePromptWasClosedIsNeverMade)
+{
+    signIn();
+    openAccount();
+    server.tell("fail PUT:money/send 2010 Password");
+    const QString payment = payCallID();
+    PayManager::callExternalTransfer(transfer(), payment);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    EXPECT_TRUE(PayManager::externalTransferBusy());
+    answer(0);
+    EXPECT_EQ(fateOf(payment), QStringList("given up"));
+    EXPECT_FALSE(PayManager::externalTransferBusy());
+
+    // The next password is for something else.
+    server.tell("fail GET:money/history 2010 Password");
+    const QString history = payCallID();
+    PayManager::callHistory(history, 1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(hasFate(history, {"sent again", "answered"}));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
+}
+
+TEST_F(PayManagerTest, onlyTheLatestPaymentWaits)
+{
+    signIn();
+    openAccount();
+    const QString first = payCallID();
+    const QString second = payCallID();
+    for (const QString& callID : {first, second}) {
+        server.tell("fail PUT:money/send 2010 Password");
+        PayManager::callExternalTransfer(transfer(), callID);
+        ASSERT_TRUE(
+            untilTrue([&] { return server.callsOf("PUT:money/send") == (callID == first ? 1 : 2) && dialog(); }));
+        seconds(0.5);
+    }
+    EXPECT_EQ(fateOf(first), QStringList("given up"));
+    answer(1, password);
+    ASSERT_TRUE(hasFate(second, {"sent again", "answered"}));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 3);
+}
+
+TEST_F(PayManagerTest, aPaymentWithoutAnAnswerIsMadeOnceAndTheBalanceTells)
+{
+    signIn();
+    openAccount();
+    const QString before = wallet(0)->text("BALANCE");
+    const auto record = wallet(0);
+    server.tell("cut PUT:money/send");
+    const QString payment = payCallID();
+    PayManager::callExternalTransfer(transfer(), payment);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "Server cannot respond");
+    EXPECT_EQ(fateOf(payment), QStringList("answered"));
+    EXPECT_TRUE(untilTrue([&] { return record->text("BALANCE") != before; }));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
+}
+
+TEST_F(PayManagerTest, aLostSessionIsRenewedUnseen)
+{
+    signIn();
+    openAccount();
+    const QString session = PayConfig::PAY_SESSION_ID();
+    server.tell("forget");
+    const QString rate = payCallID();
+    PayManager::callGetSendMoneyCommission(5, "EUR", rate);
+    ASSERT_TRUE(hasFate(rate, {"sent again", "answered"}));
+    EXPECT_NE(PayConfig::PAY_SESSION_ID(), session);
+    EXPECT_FALSE(dialog());
+}
+
+TEST_F(PayManagerTest, whatWaitsForALoginThatFailsIsGivenUp)
+{
+    signIn();
+    openAccount();
+    server.tell("forget");
+    server.tell("fail POST:login 2000 No session");
+    const QString payment = payCallID();
+    PayManager::callExternalTransfer(transfer(), payment);
+    ASSERT_TRUE(hasFate(payment, {"given up"}));
+    seconds(5);
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
+}
+
+TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
+{
+    signIn();
+    openAccount();
+    const int customer = PayManager::accountInfo()->CUSTOMER_NUMBER;
+    PayAPIManager::selectSwissAPI();
+    EXPECT_FALSE(PayManager::accountInfo());
+    PayAPIManager::selectEuropeAPI();
+    ASSERT_TRUE(PayManager::accountInfo());
+    EXPECT_EQ(PayManager::accountInfo()->CUSTOMER_NUMBER, customer);
+    PayAPIManager::selectSwissAPI();
+
+    // A reply that is on its way comes too late as well.
+    server.tell("hold GET:account");
+    PayManager::callGetAccountInfo();
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:account") == 2; }));
+    signOut();
+    server.tell("release");
+    signIn("41791110002");
+    EXPECT_FALSE(PayManager::accountInfo());
+    EXPECT_FALSE(PayAPIManager::hasSwissAccount());
+    PayAPIManager::selectEuropeAPI();
+    EXPECT_FALSE(PayManager::accountInfo());
+}
+
+TEST_F(PayManagerTest, eachPhoneHasWhatItsServersSay)
+{
+    signIn("41791110001");
+    EXPECT_FALSE(PayAPIManager::hasSwissAccount() || PayAPIManager::hasEuropeAccount());
+    enterPayments();
+    EXPECT_TRUE(PayManager::needRegistration());
+    EXPECT_FALSE(PayManager::hasPaymentAccount());
+}
