@@ -130,12 +130,15 @@ void showFirstScreen(const QJsonValue& stored)
     MobileGui::centerScreen->show(payments ? &Screens::PaymentsScreen : &Screens::RootScreen);
 }
 
+bool hasMainScreen() { return MobileGui::mainScreenClass() || MobileGui::centerScreen->busy(); }
+
 void onAuthorized()
 {
     StartUp::startSession();
     if (shell().loginWasShown)
         MobileGui::centerScreen->show(&Screens::RootScreen);
-    else if (!PushNotificationsNative::handleRemoteNotification())
+    // What opened the app may lead nowhere: to a screen that can't be shown now.
+    else if (!PushNotificationsNative::handleRemoteNotification() || !hasMainScreen())
         Store::load(QLatin1String(Store::VAR_SCREEN), &showFirstScreen);
 }
 
@@ -234,7 +237,7 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     }
     DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertCantOpenPayment});
     PayManager::setInsidePaymentsScreenNow(false);
-    if (wasInside)
+    if (wasInside || !hasMainScreen())
         centerScreen->show(&Screens::RootScreen);
 }
 

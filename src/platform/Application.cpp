@@ -6,6 +6,7 @@
 #include <QDesktopServices>
 #include <QGuiApplication>
 #include <QTextStream>
+#include <QThread>
 #include <QUrl>
 
 namespace {
@@ -74,6 +75,12 @@ void Application::setStatusBarColour(const QString&)
 
 void Application::raise(const QString& message, int id)
 {
+    const auto app = QCoreApplication::instance();
+    if (app && QThread::currentThread() != app->thread()) {
+        QMetaObject::invokeMethod(
+            app, [=] { raise(message, id); }, Qt::QueuedConnection);
+        return;
+    }
     // An error while an error is being reported must not start another report.
     if (events().reporting) {
         print(message);

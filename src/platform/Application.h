@@ -48,5 +48,6 @@ public:
             raise({});
         }
     }
+    // From any thread; it is told in the app's own.
     static void raise(const QString& message, int id = 0);
 };

@@ -46,7 +46,7 @@ void Background::start(Job job)
 void Background::launch(const Job& job)
 {
     state().pool.start([subject = job.subject, id = job.id, work = job.work] {
-        work();
+        Application::guarded(work);
         QMetaObject::invokeMethod(
             &state().events, [subject, id] { onDone(subject, id); }, Qt::QueuedConnection);
     });
@@ -78,5 +78,5 @@ void Background::finish()
     const auto left = std::exchange(jobs(), {});
     for (const auto& [subject, queue] : left)
         for (auto job = std::next(queue.begin()); job != queue.end(); ++job)
-            job->work();
+            Application::guarded(job->work);
 }

@@ -9,7 +9,8 @@
 #include <map>
 
 // Work that would hold up a frame runs beside the app's thread; its answer comes between frames. What has the
-// same subject, a path for instance, is done one after another, each after the answer to the one before.
+// same subject, a path for instance, is done one after another, each after the answer to the one before. Work that
+// throws is reported, and answered with an empty result.
 //
 // The work must not touch what the app's thread uses: no Object, no manager, only copies of values.
 class Background {

@@ -25,7 +25,7 @@ void LiveVideo::show(const std::shared_ptr<PictureFeed>& pictures)
     m_pictures = pictures;
     m_shown.reset();
     m_pictureSize = {};
-    changed();
+    change();
     if (!pictures)
         return;
     m_view = std::make_shared<PictureView>(pictures);
@@ -37,7 +37,7 @@ void LiveVideo::setBox(QSizeF box)
 {
     if (box == std::exchange(m_box, box))
         return;
-    changed();
+    change();
 }
 
 // Pictures come as large as they are drawn, so that a frame of the app only copies them.
@@ -50,7 +50,7 @@ void LiveVideo::takeImage(const QImage& image, const QSize& pictureSize, const P
     const Matrix matrix = stageMatrix();
     m_view->setWanted({int(std::lround(std::hypot(matrix.a, matrix.b) * m_box.width())),
         int(std::lround(std::hypot(matrix.c, matrix.d) * m_box.height()))});
-    changed();
+    change();
 }
 
 void LiveVideo::paint(Canvas& canvas) const
@@ -63,4 +63,8 @@ void LiveVideo::paint(Canvas& canvas) const
     canvas.setMatrix(own);
 }
 
-quint64 LiveVideo::contentVersion() const { return m_shown ? m_shown->objectId() : 0; }
+void LiveVideo::change()
+{
+    ++m_version;
+    changed();
+}

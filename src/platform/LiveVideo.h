@@ -23,9 +23,10 @@ public:
 
     QRectF contentBox() const override { return {{}, m_box}; }
     void paint(Canvas& canvas) const override;
-    quint64 contentVersion() const override;
+    quint64 contentVersion() const override { return m_version; }
 
 private:
+    void change();
     void takeImage(const QImage& image, const QSize& pictureSize, const PictureView* view);
 
     QSizeF m_box;
@@ -33,4 +34,5 @@ private:
     std::shared_ptr<PictureFeed> m_pictures {};
     std::shared_ptr<PictureView> m_view {};
     std::shared_ptr<Pixels> m_shown {};
+    quint64 m_version = 0;
 };

@@ -24,18 +24,19 @@ std::shared_ptr<Pixels> PictureFile::load(const QString& path)
     return file.open(QIODevice::ReadOnly) ? Pixels::decode(file.readAll()) : nullptr;
 }
 
-std::shared_ptr<Pixels> PictureFile::draw(const QString& path, QSize box)
+std::shared_ptr<Pixels> PictureFile::draw(const QString& path, QSize box, bool covers)
 {
+    const auto mode = covers ? Qt::KeepAspectRatioByExpanding : Qt::KeepAspectRatio;
     if (path.endsWith(QLatin1String(".svg"))) {
         QSvgRenderer picture(path);
         if (!picture.isValid())
             return nullptr;
-        return drawSvg(picture, picture.defaultSize().scaled(box, Qt::KeepAspectRatio));
+        return drawSvg(picture, picture.defaultSize().scaled(box, mode));
     }
     const auto own = load(path);
     if (!own)
         return nullptr;
-    const QSize size = own->rect().size().scaled(box, Qt::KeepAspectRatio).expandedTo({1, 1});
+    const QSize size = own->rect().size().scaled(box, mode).expandedTo({1, 1});
     auto pixels = make<Pixels>(size.width(), size.height());
     pixels->draw(
         *own, {.matrix = Matrix::scale(double(size.width()) / own->width(), double(size.height()) / own->height())});

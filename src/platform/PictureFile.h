@@ -7,6 +7,6 @@ class PictureFile {
 public:
     // At its own size; null when there is no such picture.
     static std::shared_ptr<Pixels> load(const QString& path);
-    // As large as fits the box, with its own proportions.
-    static std::shared_ptr<Pixels> draw(const QString& path, QSize box);
+    // With its own proportions: as large as fits the box, or no larger than covers it.
+    static std::shared_ptr<Pixels> draw(const QString& path, QSize box, bool covers = false);
 };

@@ -107,13 +107,18 @@ void Stage::press(QPointF point)
 {
     m_pointer = point;
     m_down = true;
+    Application::guarded([&] { focusAt(point); });
+    send(PointerKind::Down, point);
+}
+
+void Stage::focusAt(QPointF point)
+{
     const auto field = std::dynamic_pointer_cast<TextField>(hit(point));
     const bool takesFocus = field && (field->editing().editable || field->editing().selectable);
     // The caret comes first: who hears of the focus may select something else.
     if (takesFocus)
         field->pointerPressed(field->fromStage(point), false);
     setFocus(takesFocus ? field : nullptr);
-    send(PointerKind::Down, point);
 }
 
 void Stage::move(QPointF point)
@@ -122,7 +127,7 @@ void Stage::move(QPointF point)
         return;
     m_pointer = point;
     if (const auto field = m_focus.lock(); field && m_down)
-        field->pointerPressed(field->fromStage(point), true);
+        Application::guarded([&] { field->pointerPressed(field->fromStage(point), true); });
     send(PointerKind::Move, point);
 }
 

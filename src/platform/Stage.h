@@ -94,6 +94,7 @@ public:
 
 private:
     void setSize(QSize size);
+    void focusAt(QPointF point);
     void send(PointerKind kind, QPointF point, double delta = 0, int touchId = 0);
     void paintChanges();
 

@@ -73,7 +73,7 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Authorization");
     m_buttonWidth = std::max(250, int(std::min(_width, _height) * 0.6));
-    m_picture->setBitmap(makeIcon(IconId::IntroDogImage, Config::fingers(4.5), Config::fingers(7)));
+    m_picture->setBitmap(drawIcon(IconId::IntroDogImage, Config::fingers(4.5), Config::fingers(7)));
     m_codeEntry->draw(m_buttonWidth);
     drawMainButton();
     m_panel->setWidthAndHeight(_width, _height);
@@ -95,10 +95,7 @@ void AuthScreen::drawOnceTurned()
 
 void AuthScreen::drawBackground()
 {
-    const auto probe = makeIcon(IconId::IntroBackImage, _width, _height);
-    const double scale = UI::getMaxScale(probe->width(), probe->height(), _width, _height);
-    const auto picture = makeIcon(
-        IconId::IntroBackImage, int(std::ceil(probe->width() * scale)), int(std::ceil(probe->height() * scale)));
+    const auto picture = drawIcon(IconId::IntroBackImage, _width, _height, true);
     _view->graphics().clear();
     ImageManager::drawGraphicImage(_view->graphics(), picture, {.box = QRectF(0, 0, _width, _height), .crop = true});
 }

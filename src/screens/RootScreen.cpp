@@ -150,8 +150,9 @@ void RootScreen::openTab(const QString& id)
         selectCurrent();
         return;
     }
-    m_bar->busy = true;
     m_current = tab;
+    // The questions are not on the bar, which stays free to lead away from them.
+    m_bar->busy = !isQuestions();
     QuestionsManager::setInOut(isQuestions());
     showScreen(direction);
     drawTopBar();
@@ -251,12 +252,6 @@ void RootScreen::deactivateScreen()
     m_bar->S_ITEM_SELECTED.remove(bind<&RootScreen::openTab>(this));
     m_bar->deactivate();
     m_topBar->deactivate();
-}
-
-void RootScreen::onHide()
-{
-    if (const auto& screen = m_inner->currentScreen())
-        screen->saveListPosition();
 }
 
 void RootScreen::clearView()

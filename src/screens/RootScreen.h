@@ -27,7 +27,6 @@ public:
     void clearView() override;
     void dispose() override;
     void onBack() override;
-    void onHide() override;
     QString getAdditionalDebugInfo() const override;
 
 protected:

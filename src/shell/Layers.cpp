@@ -96,6 +96,7 @@ void Layers::showDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenD
         m_dialogs.box->addChild(m_dialogs.manager->view());
     Keyboard::closeAtOnce();
     layOut();
+    m_dialogs.manager->activate();
     m_dialogs.manager->show(dialog, data, ScreenManager::DIRECTION_RIGHT_LEFT, 0);
 }
 
@@ -174,11 +175,9 @@ void Layers::activateBelow()
 
 void Layers::onViewerOpened() { m_main->deactivate(); }
 
-// Unless the screen has seen to it itself.
 void Layers::onViewerClosed()
 {
-    const auto screen = m_main->currentScreen();
-    if (!MobileGui::isMainLayerCovered() && !(screen && screen->isActivated()))
+    if (!MobileGui::isMainLayerCovered())
         m_main->activate();
 }
 
@@ -190,6 +189,7 @@ void Layers::clear()
         DialogManager::closeDialog();
     Overlays::closeAll();
     m_main->clear();
+    m_main->activate();
 }
 
 void Layers::dim(const Layer& layer, double opacity)

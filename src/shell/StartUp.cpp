@@ -75,10 +75,7 @@ constexpr Step session[] = {
     {"UsersManager", [](Stage*) { UsersManager::init(); }},
     {"StatManager",
         [](Stage*) {
-            ScreenManager::S_SCREEN_INITED.add(&StatManager::screen);
-            BitmapButton::S_CLICK.add(&StatManager::button);
-            OptionSwitcher::S_CLICK.add(&StatManager::button);
-            StatManager::init();
+            StatManager::init({ScreenManager::S_SCREEN_INITED, {&BitmapButton::S_CLICK, &OptionSwitcher::S_CLICK}});
         }},
 };
 

@@ -65,12 +65,6 @@ qint32 FastUtils::divTwo(double number) { return Convert::toInt(number) >> 1; }
 
 qint32 FastUtils::mulTwo(double number) { return qint32(quint32(Convert::toInt(number)) << 1); }
 
-double FastUtils::getMinScale(int imageWidth, int imageHeight, double boxWidth, double boxHeight)
-{
-    const bool isWider = double(imageWidth) / imageHeight >= boxWidth / boxHeight;
-    return isWider ? boxWidth / imageWidth : boxHeight / imageHeight;
-}
-
 bool FastUtils::isEmpty(const QString& text)
 {
     return std::all_of(text.begin(), text.end(), [](QChar character) { return character.isSpace(); });
@@ -82,12 +76,6 @@ QString FastUtils::trim(const QString& text)
     const auto from = std::find_if(text.begin(), text.end(), isKept);
     const auto to = std::find_if(text.rbegin(), std::make_reverse_iterator(from), isKept).base();
     return text.mid(from - text.begin(), to - from);
-}
-
-void FastUtils::safeRemoveChild(const std::shared_ptr<Node>& object)
-{
-    if (object)
-        object->removeFromParent();
 }
 
 QString FastUtils::getProperties(const std::vector<std::pair<QString, QString>>& properties)
@@ -162,11 +150,6 @@ std::shared_ptr<Pixels> FastUtils::drawBoxToBitmap(const BoxDrawing& box)
     const auto shape = make<Sprite>();
     drawBoxToGraphics(shape->graphics(), box);
     return bitmapOf(*shape, box.width, box.height);
-}
-
-std::shared_ptr<Pixels> FastUtils::drawBitmapSqare(Rgb colour, int width, int height)
-{
-    return make<Pixels>(width, height, false, colour);
 }
 
 bool FastUtils::hitTest(const Node& object, double x, double y)

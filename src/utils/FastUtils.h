@@ -48,13 +48,10 @@ public:
     static qint32 mulTwo(double number);
     static bool isEven(qint32 number) { return (number & 1) == 0; }
     static bool isOdd(qint32 number) { return (number & 1) == 1; }
-    // What makes the image fit the box.
-    static double getMinScale(int imageWidth, int imageHeight, double boxWidth, double boxHeight);
 
     static bool isEmpty(const QString& text); // white space counts as nothing
     static QString trim(const QString& text); // blanks, tabs and line breaks only
     static void removeChild(Node& object) { object.removeFromParent(); }
-    static void safeRemoveChild(const std::shared_ptr<Node>& object);
     // "name:value, ..." with long values cut.
     static QString getProperties(const std::vector<std::pair<QString, QString>>& properties);
 
@@ -70,7 +67,6 @@ public:
     static std::shared_ptr<Pixels> drawBorderBoxToBitmap(
         const BoxDrawing& box, Rgb strokeColour, double thickness = 1, bool innerStroke = true);
     static std::shared_ptr<Pixels> drawBoxToBitmap(const BoxDrawing& box);
-    static std::shared_ptr<Pixels> drawBitmapSqare(Rgb colour, int width, int height);
 
     // Whether the point (of the stage) lies in the object's box, in whole pixels.
     static bool hitTest(const Node& object, double x = 0, double y = 0);

@@ -24,6 +24,7 @@ struct TextLook {
     Argb backgroundColor = 0xFFFFFF;
     bool isTransparent = false;
     bool isItalic = false;
+    bool isUnderlined = false;
     bool isHtml = false;
     bool isPass = false; // shown as dots
     bool truncate = false; // a single line that is too long ends in "..."

@@ -81,6 +81,7 @@ TextField& TextUtils::layOut(const TextLook& look)
         .colour = look.textColor,
         .bold = look.bold,
         .italic = look.isItalic,
+        .underline = look.isUnderlined,
         .align = look.align,
     });
     field.setPosition(0, 0);

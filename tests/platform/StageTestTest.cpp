@@ -96,6 +96,18 @@ TEST_F(StageTestTest, typesIntoTheFocusedField)
     EXPECT_EQ(field->text(), "Grüße 🙂");
 }
 
+TEST_F(StageTestTest, anErrorInAFocusHandlerEndsNothing)
+{
+    errorsExpected = true;
+    const auto field = write("Name", 20, 20);
+    field->setEditing({.editable = true, .selectable = true});
+    field->onFocusIn().add(bound(&stage(), [] { throw std::runtime_error("in focus"); }));
+    bool pressed = false;
+    stage().addPointer(PointerKind::Down, bound(&stage(), [&pressed](PointerEvent&) { pressed = true; }));
+    stage().press({30, 30});
+    EXPECT_TRUE(pressed);
+}
+
 TEST_F(StageTestTest, anErrorIsReportedAndTheAppRunsOn)
 {
     errorsExpected = true;

@@ -63,6 +63,8 @@ protected:
     void start()
     {
         m_main = make<Main>(&stage());
+        if (!opensWith.isEmpty())
+            Application::onInvoke().call("openUrl", {opensWith});
         ASSERT_TRUE(untilTrue([] {
             return MobileGui::centerScreen && MobileGui::centerScreen->currentScreen()
                 && !MobileGui::centerScreen->busy();
@@ -92,6 +94,7 @@ protected:
     static constexpr int serviceLayer = 2;
     static constexpr int dialogLayer = 3;
 
+    QString opensWith {}; // a link
     std::shared_ptr<Main> m_main {};
 };
 }
@@ -119,6 +122,14 @@ TEST_F(ShellTest, startsWhereTheUserLeft)
     seconds(1);
     EXPECT_EQ(mainScreen(), "RootScreen");
     EXPECT_FALSE(PayManager::isInsidePaymentsScreenNow());
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+}
+
+TEST_F(ShellTest, aLinkThatLeadsNowhereStillOpensTheApp)
+{
+    opensWith = "morvane://payments";
+    startSignedIn("RootScreen");
+    EXPECT_EQ(mainScreen(), "RootScreen") << "without a network there are no payments";
     EXPECT_TRUE(DialogManager::hasOpenedDialog);
 }
 

@@ -127,8 +127,6 @@ TEST(FastUtilsTest, numbers)
     EXPECT_FALSE(FastUtils::isPow2(0));
     EXPECT_TRUE(FastUtils::isPow2(64));
     EXPECT_TRUE(FastUtils::isOdd(-3));
-    EXPECT_EQ(FastUtils::getMinScale(200, 100, 100, 100), 0.5);
-    EXPECT_EQ(FastUtils::getMinScale(100, 200, 100, 100), 0.5);
 }
 
 TEST(FastUtilsTest, texts)

@@ -14,7 +14,7 @@ InviteContactButton::InviteContactButton(const Callback<QString>& callback, cons
     tapCallback = callback;
 }
 
-int InviteContactButton::getHeight() const { return int(2.8 * Config::MARGIN()); }
+int InviteContactButton::getHeight() { return int(2.8 * Config::MARGIN()); }
 
 void InviteContactButton::setValue(const QString& text)
 {
@@ -22,23 +22,33 @@ void InviteContactButton::setValue(const QString& text)
     draw();
 }
 
-void InviteContactButton::draw()
+std::shared_ptr<Sprite> InviteContactButton::drawPill(const QString& text, bool isInvited)
 {
     const int margin = Config::MARGIN();
     const double height = 2.8 * margin;
-    const int iconHeight = Config::fingers(0.25);
-    const auto icon = make<Picture>(makeIcon(IconId::IconSend, 4 * iconHeight, iconHeight));
-    icon->setPosition(int(0.8 * margin), int((height - icon->height()) / 2));
-
-    const auto field = UIFactory::createTextField(Config::fingers(0.2), false, true, AppTheme::WHITE);
-    field->setText(m_text);
-    field->setPosition(int(0.9 * margin + icon->x() + icon->width()), int((height - field->height()) / 2));
-
-    const int width = int(icon->width() + field->textWidth() + 2.5 * margin);
     const auto pill = make<Sprite>();
-    pill->graphics().beginFill(AppTheme::GREEN_MEDIUM);
-    pill->graphics().drawRoundRect(0, 0, width, height, 1.1 * margin);
-    pill->addChild(icon);
+    double x = 0.8 * margin;
+    if (!isInvited) {
+        const int iconHeight = Config::fingers(0.25);
+        const auto icon = make<Picture>(makeIcon(IconId::IconSend, 4 * iconHeight, iconHeight));
+        icon->setPosition(int(x), int((height - icon->height()) / 2));
+        x += icon->width() + 0.9 * margin;
+        pill->addChild(icon);
+    }
+    const auto field = UIFactory::createTextField(
+        Config::fingers(0.2), false, true, isInvited ? AppTheme::GREY_MEDIUM : AppTheme::WHITE);
+    field->setText(text);
+    field->setPosition(int(x), int((height - field->height()) / 2));
     pill->addChild(field);
-    setFace("InviteContactButton.draw", *pill, width, getHeight());
+
+    const int width = int(x + field->textWidth() + 0.8 * margin);
+    pill->graphics().beginFill(isInvited ? AppTheme::GREY_SEMI_LIGHT : AppTheme::GREEN_MEDIUM);
+    pill->graphics().drawRoundRect(0, 0, width, height, 1.1 * margin);
+    return pill;
+}
+
+void InviteContactButton::draw()
+{
+    const auto pill = drawPill(m_text);
+    setFace("InviteContactButton.draw", *pill, int(pill->width()), getHeight());
 }

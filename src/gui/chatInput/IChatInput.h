@@ -19,11 +19,15 @@ public:
     // False when the message was refused: the text then stays in the field.
     using OnSend = std::function<bool(const Message& message)>;
 
+    static std::shared_ptr<IChatInput> ofThisPhone();
+
     virtual void setBarWidth(int width) = 0; // no effect on an iPhone
     virtual void setMaxTopY(int y) = 0; // how far the iPhone's view may grow
     virtual void moveTo(int y) = 0; // no effect on an iPhone
     virtual int barHeight() const = 0; // with the keyboard below it
     virtual int getStartHeight() const { return 0; } // of the closed bar on an iPhone
+    // One of the app's own panels stands in the keyboard's place: a tap above closes it, and does no more.
+    virtual bool mediaScreenActivated() const { return false; }
 
     virtual void activate() = 0;
     virtual void deactivate() = 0;

@@ -49,7 +49,7 @@ void PayMessagePreviewBox::setEmptyLabelText(const QString& prompt)
         return;
     m_prompt = prompt;
     if (m_description->bitmap() && UI::isEmpty(m_text))
-        redraw();
+        render();
 }
 
 void PayMessagePreviewBox::setViewWidth(int width)
@@ -63,6 +63,12 @@ void PayMessagePreviewBox::setViewWidth(int width)
 
 void PayMessagePreviewBox::redraw()
 {
+    render();
+    updateCallback();
+}
+
+void PayMessagePreviewBox::render()
+{
     const bool isEmpty = UI::isEmpty(m_text);
     const QString prompt = m_prompt.isEmpty() ? Lang::emptyLabel : m_prompt;
     m_icon->setBitmap(makeIcon(isEmpty ? IconId::StripPlus : IconId::StripEdit, iconSide(), iconSide()));
@@ -73,7 +79,9 @@ void PayMessagePreviewBox::redraw()
     UI::replaceBitmap(
         *m_underline, UI::drawInputUnderLine(AppTheme::GREY_MEDIUM, int(room), underlineHeight, underlineThickness));
     m_underline->setY(m_description->height());
-    updateCallback();
+    // Taps count between and below its parts, too.
+    graphics().clear();
+    graphics().fillRect(0, 0, m_width, std::max(m_underline->y() + underlineHeight, m_icon->height()), 0, 0);
 }
 
 void PayMessagePreviewBox::renderText(const QString& text, double width)
@@ -104,6 +112,7 @@ void PayMessagePreviewBox::renderText(const QString& text, double width)
 void PayMessagePreviewBox::dispose()
 {
     updateCallback = nullptr;
+    graphics().clear();
     for (const auto& part : {m_description, m_underline, m_icon})
         UI::destroy(part);
 }

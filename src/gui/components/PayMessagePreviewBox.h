@@ -23,6 +23,7 @@ protected:
 
 private:
     void redraw();
+    void render();
     void renderText(const QString& text, double width);
 
     QString m_text = QStringLiteral("");

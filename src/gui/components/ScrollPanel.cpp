@@ -185,9 +185,11 @@ void ScrollPanel::enable()
     if (_isDisposed)
         return;
     m_scrollBar->setVisible(true);
-    if (!m_tapper)
-        m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&ScrollPanel::onMoved>(this),
+    if (!m_tapper) {
+        m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&ScrollPanel::onDragged>(this),
             TapperInstance::Size {.width = double(m_width), .height = double(m_height)});
+        m_tapper->setTapCallback(bind<&ScrollPanel::endMovement>(this));
+    }
     m_tapper->activate();
 }
 
@@ -198,6 +200,20 @@ void ScrollPanel::disable()
     m_scrollBar->setVisible(false);
     if (m_tapper)
         m_tapper->deactivate();
+    endMovement();
+}
+
+void ScrollPanel::onDragged(bool stopped)
+{
+    m_isMoving = !stopped;
+    onMoved(stopped);
+}
+
+// A press ends the coasting without a report, perhaps beyond an end.
+void ScrollPanel::endMovement()
+{
+    if (m_isMoving)
+        onDragged(true);
 }
 
 void ScrollPanel::onMoved(bool stopped)

@@ -64,6 +64,8 @@ private:
     double contentHeight() const;
     void drawBackground();
     void setScrollBarSize(double content);
+    void onDragged(bool stopped);
+    void endMovement();
     void onMoved(bool stopped);
     void moved(bool stopped, double content);
     void checkBoxBounds(bool stopped, double content);
@@ -80,6 +82,7 @@ private:
     std::shared_ptr<Sprite> m_scrollBar {};
     std::vector<std::shared_ptr<Node>> m_items {};
     std::shared_ptr<TapperInstance> m_tapper {};
+    bool m_isMoving = false; // by the finger, or still coasting
     int m_width = 320;
     int m_height = 240;
     bool m_background = true;

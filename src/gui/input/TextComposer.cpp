@@ -67,6 +67,7 @@ void TextComposer::show(const Composed& callback, const QString& title, const QS
 {
     if (m_isDisposed)
         return;
+    removeField();
     m_callback = callback;
     m_text = text;
     m_ok->hide();

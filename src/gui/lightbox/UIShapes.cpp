@@ -218,6 +218,7 @@ Graphics& UI::drawRoundRect(Graphics& graphics, const RoundRect& shape)
     graphics.curveTo(width, height, width - shape.bottomRight, height);
     graphics.lineTo(shape.bottomLeft, height);
     graphics.curveTo(0, height, 0, height - shape.bottomLeft);
+    graphics.lineTo(0, shape.topLeft); // the end of the fill draws no line
     graphics.endFill();
     return graphics;
 }

@@ -34,9 +34,14 @@ void Tabs::construct()
 
 void Tabs::adds(const std::vector<TabsItemVO>& tabs)
 {
+    const QString chosen = currentID();
     removeAll();
     for (const TabsItemVO& tab : tabs)
         add(tab);
+    if (const int index = indexOf(chosen); index >= 0) {
+        m_current = m_stock[std::size_t(index)];
+        updateView();
+    }
 }
 
 void Tabs::add(const TabsItemVO& tab)
@@ -55,6 +60,8 @@ bool Tabs::remove(const QString& id)
     if (index < 0)
         return false;
     m_stock[std::size_t(index)]->removeFromParent();
+    if (m_current == m_stock[std::size_t(index)])
+        m_current = nullptr;
     m_stock.erase(m_stock.begin() + index);
     updateView();
     return true;
@@ -62,6 +69,7 @@ bool Tabs::remove(const QString& id)
 
 void Tabs::removeAll()
 {
+    m_current = nullptr;
     for (const auto& item : std::exchange(m_stock, {}))
         item->removeFromParent();
 }
@@ -275,7 +283,6 @@ void Tabs::dispose()
     Tween::stop(m_box.get());
     Tween::stop(m_selection.get());
     removeAll();
-    m_current = nullptr;
     m_tapper->dispose();
     S_ITEM_SELECTED.dispose();
     MobileClip::dispose();

@@ -35,7 +35,7 @@ public:
     {
     }
 
-    void adds(const std::vector<TabsItemVO>& tabs); // in place of all
+    void adds(const std::vector<TabsItemVO>& tabs); // in place of all; what was chosen stays so, if it is among them
     void add(const TabsItemVO& tab); // an id that is there already is left as it is
     bool remove(const QString& id);
     void removeAll();

@@ -99,6 +99,10 @@ void TabsPay::onLeft()
 {
     if (isSelecting())
         return;
+    if (currentID().isEmpty()) {
+        moveTo(box()->x() + width(), pagingTime);
+        return;
+    }
     double target = 0;
     for (const auto& item : stock())
         if (item->x() < -box()->x() - 1)
@@ -110,6 +114,10 @@ void TabsPay::onRight()
 {
     if (isSelecting())
         return;
+    if (currentID().isEmpty()) {
+        moveTo(box()->x() - width(), pagingTime);
+        return;
+    }
     for (const auto& item : stock())
         if (item->x() > -box()->x() + 1) {
             moveTo(-item->x(), pagingTime);

@@ -8,8 +8,8 @@ public:
     void open(const MediaDevices::CameraOrder& order, const std::function<void(QSize)>& onSize)
     {
         m_input = MediaDevices::all().camera(order, [this, onSize](const LivePicture& picture) {
-            if (picture.size != std::exchange(m_size, picture.size))
-                onSize(picture.size);
+            if (picture.size() != std::exchange(m_size, picture.size()))
+                onSize(picture.size());
             pass(picture);
         });
     }

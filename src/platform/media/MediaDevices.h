@@ -16,17 +16,35 @@ struct SoundFormat {
     int bytesPerSecond() const { return rate * channels * int(sizeof(qint16)); }
 };
 
-// A picture as cameras and codecs pass it on: a brightness for each pixel, then two colours for each 2 x 2.
-struct LivePicture {
-    QSize size {}; // even numbers
-    QByteArray planes {};
-
-    int pixels() const { return size.width() * size.height(); }
-    const uchar* plane(int index) const
+// A picture as cameras and codecs pass it on: a brightness for each pixel, then two colours for each 2 x 2. What works
+// on it may read and write a little past the end of a line.
+class LivePicture {
+public:
+    LivePicture() = default;
+    explicit LivePicture(QSize size) // the numbers are made even
+        : m_size(size.width() & ~1, size.height() & ~1)
+        , m_bytes(start(3) + spare, Qt::Uninitialized)
     {
-        const int start[] = {0, pixels(), pixels() + pixels() / 4};
-        return reinterpret_cast<const uchar*>(planes.constData()) + start[index];
     }
+
+    const QSize& size() const { return m_size; }
+    const uchar* plane(int index) const { return reinterpret_cast<const uchar*>(m_bytes.constData()) + start(index); }
+    uchar* plane(int index) { return reinterpret_cast<uchar*>(m_bytes.data()) + start(index); }
+    int bytesPerLine(int index) const { return index == 0 ? lightLine() : lightLine() / 2; }
+    int lines(int index) const { return index == 0 ? m_size.height() : m_size.height() / 2; }
+
+private:
+    static constexpr int spare = 64;
+
+    int lightLine() const { return (m_size.width() + spare - 1) / spare * spare; }
+    qsizetype start(int index) const
+    {
+        const qsizetype light = qsizetype(lightLine()) * m_size.height();
+        return index == 0 ? 0 : light + (index - 1) * light / 4;
+    }
+
+    QSize m_size {};
+    QByteArray m_bytes {};
 };
 
 // The loudspeaker, microphone and cameras of the device. Each is made, used and freed on one thread with an event loop,

@@ -71,6 +71,6 @@ public:
     virtual std::unique_ptr<EchoCanceller> echoCanceller() = 0;
     virtual std::unique_ptr<PictureEncoder> encoder(const PictureEncoder::Order& order) = 0;
     virtual std::unique_ptr<PictureDecoder> decoder() = 0;
-    // In the wanted size, 32 bits a pixel without alpha.
+    // In the wanted size, 32 bits a pixel without alpha. Up to 64 bytes after the last line are written as well.
     virtual void paint(const LivePicture& picture, QSize size, uchar* to, int bytesPerLine) = 0;
 };

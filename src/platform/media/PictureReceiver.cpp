@@ -38,7 +38,7 @@ void PictureReceiver::decode(const Packet& packet)
     const auto picture = m_decoder->decode(packet.bytes);
     if (!picture)
         return;
-    if (picture->size != std::exchange(m_size, picture->size))
+    if (picture->size() != std::exchange(m_size, picture->size()))
         onSize();
     m_pictures->pass(*picture);
 }

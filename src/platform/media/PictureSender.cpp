@@ -18,8 +18,8 @@ void PictureSender::take(const LivePicture& picture)
 {
     if (isLate)
         return;
-    if (!m_encoder || picture.size != m_order.size) {
-        m_order.size = picture.size;
+    if (!m_encoder || picture.size() != m_order.size) {
+        m_order.size = picture.size();
         MediaLibrary* const library = MediaLibrary::load();
         m_encoder = library ? library->encoder(m_order) : nullptr;
     }

@@ -4,6 +4,16 @@
 
 namespace {
 constexpr int largestSide = 4096;
+constexpr int spare = 64;
+
+// Whoever paints it may write a little past the end of a line.
+QImage imageOf(QSize size)
+{
+    const int line = (size.width() * 4 + spare - 1) / spare * spare;
+    auto* const bytes = new uchar[std::size_t(line) * std::size_t(size.height()) + spare];
+    return {bytes, size.width(), size.height(), line, QImage::Format_RGB32,
+        [](void* all) { delete[] static_cast<uchar*>(all); }, bytes};
+}
 }
 
 PictureView::PictureView(std::shared_ptr<PictureFeed> pictures)
@@ -33,8 +43,8 @@ void PictureView::take(const LivePicture& picture)
     if (!library || m_waits)
         return;
     const QSize wanted(m_width, m_height);
-    QImage image(wanted.isEmpty() ? picture.size : wanted, QImage::Format_RGB32);
+    QImage image = imageOf(wanted.isEmpty() ? picture.size() : wanted);
     library->paint(picture, image.size(), image.bits(), int(image.bytesPerLine()));
     m_waits = true;
-    m_onImage(image, picture.size, this);
+    m_onImage(image, picture.size(), this);
 }

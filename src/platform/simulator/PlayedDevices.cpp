@@ -14,6 +14,7 @@ constexpr int beat = 20; // milliseconds
 constexpr double toneHertz = 440;
 constexpr double toneVolume = 0.3;
 constexpr int cameras = 2;
+constexpr uchar darkness = 60;
 constexpr uchar tints[cameras][2] = {{140, 90}, {100, 160}}; // of the back, of the front
 
 // Calls in real time, and says how much of it has passed.
@@ -22,7 +23,10 @@ public:
     Beat(int milliseconds, const std::function<void(qint64 passed)>& work)
     {
         m_timer.setTimerType(Qt::PreciseTimer);
-        QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this, work] { work(m_clock.restart()); });
+        QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this, work] {
+            const qint64 now = m_clock.elapsed();
+            work(now - std::exchange(m_told, now));
+        });
         m_timer.start(milliseconds);
         m_clock.start();
     }
@@ -30,11 +34,13 @@ public:
     {
         paused ? m_timer.stop() : m_timer.start();
         m_clock.restart();
+        m_told = 0;
     }
 
 private:
     QTimer m_timer {};
     QElapsedTimer m_clock {};
+    qint64 m_told = 0;
 };
 
 class SilentOutput : public MediaDevices::Output {
@@ -93,14 +99,12 @@ public:
 private:
     LivePicture paint() const
     {
-        LivePicture picture {.size = {m_order.size.width() & ~1, m_order.size.height() & ~1}};
-        const QSize size = picture.size;
-        const int all = picture.pixels();
+        LivePicture picture(m_order.size);
+        const QSize size = picture.size();
         const int camera = m_order.index % cameras;
-        picture.planes = QByteArray(all, char(60)) + QByteArray(all / 4, char(tints[camera][0]))
-            + QByteArray(all / 4, char(tints[camera][1]));
-        QImage light(reinterpret_cast<uchar*>(picture.planes.data()), size.width(), size.height(), size.width(),
-            QImage::Format_Grayscale8);
+        for (const auto& [plane, value] : {std::pair(0, darkness), {1, tints[camera][0]}, {2, tints[camera][1]}})
+            std::fill_n(picture.plane(plane), picture.bytesPerLine(plane) * picture.lines(plane), value);
+        QImage light(picture.plane(0), size.width(), size.height(), picture.bytesPerLine(0), QImage::Format_Grayscale8);
         QPainter painter(&light);
         // Such a camera lies on its side in the phone.
         QSize upright = size;

@@ -21,9 +21,8 @@ public:
     virtual void onBack();
     virtual void onHide() {} // is being replaced: its picture is taken, it is still whole
     virtual void onShowComplete() {} // stands in place, not yet active
-    virtual void saveListPosition() {} // for a tab, when the home screen is being replaced
+    virtual void showRecent() {} // for a panel of the chat's keyboard: it has come up again
     virtual void updateBounds() {}
-    virtual void showRecent() {} // a panel of the chat's keyboard was asked for again
     virtual double getScrollPosition() const { return 0; }
     virtual QString getAdditionalDebugInfo() const { return {}; }
 

@@ -221,19 +221,21 @@ void ScreenManager::freePictures()
 
 void ScreenManager::activateCurrent()
 {
-    if (m_current && (dontActivate || !MobileGui::isMainLayerCovered()))
+    if (m_current && m_isActive && (dontActivate || !MobileGui::isMainLayerCovered()))
         m_current->activateScreen();
 }
 
 void ScreenManager::activate()
 {
-    if (m_current && !m_busy)
+    m_isActive = true;
+    if (m_current && !m_busy && !m_current->isActivated())
         activateCurrent();
     MobileGui::S_BACK_PRESSED.add(bind<&ScreenManager::onBackPressed>(this));
 }
 
 void ScreenManager::deactivate()
 {
+    m_isActive = false;
     if (m_current)
         m_current->deactivateScreen();
     MobileGui::S_BACK_PRESSED.remove(bind<&ScreenManager::onBackPressed>(this));

@@ -26,7 +26,7 @@ public:
     void setBackground(bool shown);
     void refreshEachScreen(); // after a change of language
 
-    // Input and the back key on and off.
+    // Input and the back key on and off, also for the screen that is still to come.
     void activate();
     void deactivate();
     void ingnoreBackSignal() { m_ignoresBack = true; }
@@ -95,6 +95,7 @@ private:
     std::shared_ptr<BaseScreen> m_current {};
     const ScreenClass* m_currentClass = nullptr;
     bool m_busy = false;
+    bool m_isActive = true;
     bool m_ignoresBack = false;
     bool m_disposed = false;
     QString m_identity {};

@@ -2,7 +2,7 @@
 
 #include "gui/list/List.h"
 #include "gui/list/renderers/ListDropdown.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/dialogManager/PickerData.h"
 
 void DialogDropDown::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -23,10 +23,8 @@ QString DialogDropDown::title() const
 
 void DialogDropDown::onItemTap(const std::shared_ptr<Object>& row)
 {
-    if (_isDisposed)
-        return;
-    if (const auto picker = dataAs<PickerData>())
-        picker->onPicked(row);
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [&] {
+        if (const auto picker = dataAs<PickerData>())
+            picker->onPicked(row);
+    });
 }

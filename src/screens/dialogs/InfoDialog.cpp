@@ -7,8 +7,8 @@
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -126,10 +126,10 @@ void InfoDialog::deactivateScreen()
 
 void InfoDialog::answer(int id)
 {
-    if (const auto data = dataAs<InfoDialogData>())
-        data->onChoice({id, m_switch->isSelected()});
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [this, id] {
+        if (const auto data = dataAs<InfoDialogData>())
+            data->onChoice({id, m_switch->isSelected()});
+    });
 }
 
 void InfoDialog::onCloseButtonClick() { answer(-1); }

@@ -1,13 +1,13 @@
 #include "screens/dialogs/ScreenAlertDialog.h"
 
 #include "Config.h"
-#include "gui/button/RoundedButton.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/dialogs/DialogButton.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/echo/echo.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/theme/AppTheme.h"
@@ -17,7 +17,6 @@
 
 namespace {
 constexpr Rgb textColour = 0x3E4756;
-constexpr Rgb otherShadow = 0x707F90;
 constexpr int highestPiece = 1500;
 constexpr int mostPixels = 16777000; // of one piece of the text
 }
@@ -57,13 +56,7 @@ QString ScreenAlertDialog::caption(int index) const
 std::shared_ptr<RoundedButton> ScreenAlertDialog::addButton(
     const QString& caption, bool isMain, const Callback<QString>& onTap)
 {
-    const auto button = make<RoundedButton>(RoundedLook {
-        .label = caption.toUpper(),
-        .topColor = isMain ? AppTheme::RED_MEDIUM : AppTheme::GREY_MEDIUM,
-        .bottomColor = isMain ? AppTheme::RED_DARK : otherShadow,
-    });
-    button->setStandartButtonParams(BitmapButton::Press::Darkens);
-    button->cancelOnVerticalMovement = true;
+    const auto button = make<DialogButton>(caption, isMain);
     button->tapCallback = onTap;
     _view->addChild(button);
     buttons.push_back(button);
@@ -227,10 +220,10 @@ void ScreenAlertDialog::fireCallbackFunctionWithValue(int value) { std::exchange
 
 void ScreenAlertDialog::answer(int value)
 {
-    if (callback)
-        fireCallbackFunctionWithValue(value);
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [this, value] {
+        if (callback)
+            fireCallbackFunctionWithValue(value);
+    });
 }
 
 void ScreenAlertDialog::onCloseButtonClick() { answer(0); }

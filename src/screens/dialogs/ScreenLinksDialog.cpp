@@ -5,7 +5,7 @@
 #include "data/LinkRow.h"
 #include "data/SectionTitle.h"
 #include "gui/list/List.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/theme/AppTheme.h"
@@ -94,10 +94,10 @@ void ScreenLinksDialog::onItemTap(const std::shared_ptr<Object>& row)
 
 void ScreenLinksDialog::onCloseButtonClick()
 {
-    if (const auto picker = dataAs<PickerData>())
-        picker->onPicked(make<LinkRow>(QString(), closed));
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [this] {
+        if (const auto picker = dataAs<PickerData>())
+            picker->onPicked(make<LinkRow>(QString(), closed));
+    });
 }
 
 void ScreenLinksDialog::dispose()

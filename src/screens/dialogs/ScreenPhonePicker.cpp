@@ -3,7 +3,7 @@
 #include "gui/list/List.h"
 #include "gui/list/renderers/ListPhonebook.h"
 #include "langs/Lang.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "vo/users/ContactSearchVO.h"
@@ -37,10 +37,8 @@ void ScreenPhonePicker::search(const QString& text)
 
 void ScreenPhonePicker::onItemTap(const std::shared_ptr<Object>& row)
 {
-    if (_isDisposed)
-        return;
-    if (const auto picker = dataAs<PhonePickerData>())
-        picker->onPhoneSelected(QLatin1Char('+') + phoneOf(row));
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [&] {
+        if (const auto picker = dataAs<PhonePickerData>())
+            picker->onPhoneSelected(QLatin1Char('+') + phoneOf(row));
+    });
 }

@@ -26,6 +26,9 @@ void EmptyClip::construct()
 
 void EmptyClip::setSize(int width, int height)
 {
+    if (QSize(width, height) == m_size && m_label->text() == m_text.text())
+        return;
+    m_size = {width, height};
     graphics().clear();
     graphics().fillRect(0, 0, width, height, ground);
     m_label->setText(m_text);
@@ -36,6 +39,13 @@ void EmptyClip::setSize(int width, int height)
     m_picture->setVisible(free > 0 && width > finger);
     if (!m_picture->visible())
         return;
-    m_picture->setBitmap(makeIcon(m_illustration, width - finger, free));
+    m_picture->setBitmap(drawIcon(m_illustration, width - finger, free));
     m_picture->setPosition(int((width - m_picture->width()) / 2), top);
+}
+
+void EmptyClip::hide()
+{
+    removeFromParent();
+    m_picture->setBitmap(nullptr);
+    m_size = {};
 }

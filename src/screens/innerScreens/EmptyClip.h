@@ -16,6 +16,7 @@ public:
     {
     }
     void setSize(int width, int height);
+    void hide();
 
 protected:
     void construct() override;
@@ -25,4 +26,5 @@ private:
     IconId m_illustration;
     std::shared_ptr<TextField> m_label {};
     std::shared_ptr<Picture> m_picture {};
+    QSize m_size {};
 };

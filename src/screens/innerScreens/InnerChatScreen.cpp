@@ -114,23 +114,23 @@ void InnerChatScreen::fill()
     show(List::Rows(rows().begin(), rows().end()), rendererOf<ListConversation>, {"avatarURL"});
 }
 
+bool InnerChatScreen::mustLoadAnswers() const { return m_mustLoadAnswers && filter() == QLatin1String(answers); }
+
 bool InnerChatScreen::load()
 {
-    if (m_mustLoadChats) {
+    const bool loads = m_mustLoadChats || mustLoadAnswers();
+    if (m_mustLoadChats)
         ChatManager::getChats();
-        return true;
-    }
-    if (m_mustLoadAnswers && filter() == QLatin1String(answers)) {
-        list()->clear();
+    if (mustLoadAnswers())
         AnswersManager::getAnswers();
-        return true;
-    }
-    return false;
+    return loads;
 }
 
 void InnerChatScreen::onFilter()
 {
     drawButton();
+    if (mustLoadAnswers())
+        list()->clear();
     if (!load())
         fill();
 }
@@ -162,7 +162,7 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
     } else if (chat->pid() == openAccount) {
         PayAPIManager::openSwissQEN();
     } else {
-        openSupport(chat->pid());
+        MobileGui::showChatScreen(ChatScreenData::ofSupport(chat->pid()));
     }
 }
 

@@ -30,6 +30,7 @@ protected:
 private:
     using Chat = ChatManager::Chat;
 
+    bool mustLoadAnswers() const;
     bool load(); // true when the list is to come by a signal
     const ChatManager::Chats& rows();
     void followChats(bool on);

@@ -1,5 +1,6 @@
 #include "screens/innerScreens/InnerContactScreen.h"
 
+#include "MobileGui.h"
 #include "data/SectionTitle.h"
 #include "data/Value.h"
 #include "data/screenAction/customActions/AddNewContactAction.h"
@@ -17,6 +18,7 @@
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "vo/company/EntryPointVO.h"
+#include "vo/screen/ChatScreenData.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/ContactVO.h"
 #include "vo/users/PhonebookUserVO.h"
@@ -148,7 +150,8 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
     fill();
     if (!searches)
         list()->setBoxY(m_placeBeforeSearch);
-    if (m_searchText.size() < shortestServerSearch)
+    // Who has typed "an " may ask for a short name.
+    if (!searches || bar->text().size() < shortestServerSearch)
         return;
     hideEmptyClip();
     m_preloader = make<Preloader>();
@@ -206,7 +209,7 @@ void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int in
         return;
     }
     if (const auto entryPoint = std::dynamic_pointer_cast<EntryPointVO>(record)) {
-        openSupport(entryPoint->id);
+        MobileGui::showChatScreen(ChatScreenData::ofSupport(entryPoint->id));
         return;
     }
     const auto hit = std::dynamic_pointer_cast<ContactSearchVO>(record);

@@ -43,7 +43,6 @@ void InnerListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         return;
     // So that it slides in with what is known already; the rest comes when it stands.
     fill();
-    hideEmptyClip();
 }
 
 void InnerListScreen::drawView()
@@ -112,7 +111,7 @@ void InnerListScreen::hideEmptyClip()
 {
     Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
     if (m_emptyClip)
-        m_emptyClip->removeFromParent();
+        m_emptyClip->hide();
 }
 
 // --- Where rows lead ---
@@ -135,15 +134,6 @@ void InnerListScreen::openChat(const std::shared_ptr<ChatVO>& chat)
 {
     const auto data = make<ChatScreenData>();
     data->chatVO = chat;
-    data->backScreen = &Screens::RootScreen;
-    MobileGui::showChatScreen(data);
-}
-
-void InnerListScreen::openSupport(int entryPoint)
-{
-    const auto data = make<ChatScreenData>();
-    data->type = ChatScreenType::Company;
-    data->pid = entryPoint;
     data->backScreen = &Screens::RootScreen;
     MobileGui::showChatScreen(data);
 }

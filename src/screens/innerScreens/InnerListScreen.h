@@ -52,7 +52,6 @@ protected:
     // Over the home screen, to which the back key returns.
     static void openScreen(const ScreenClass& screen, const std::shared_ptr<Object>& additionalData = nullptr);
     static void openChat(const std::shared_ptr<ChatVO>& chat);
-    static void openSupport(int entryPoint);
 
     const std::shared_ptr<List>& list() const { return m_list; }
     const std::shared_ptr<FilterTabs>& tabs() const { return m_tabs; }

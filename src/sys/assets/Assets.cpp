@@ -1,5 +1,6 @@
 #include "sys/assets/Assets.h"
 
+#include "platform/Application.h"
 #include "platform/PictureFile.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/echo/echo.h"
@@ -21,10 +22,21 @@ struct State {
     std::shared_ptr<ImageBitmapData> keyboardSnapshot {};
 };
 
+void dropUnused();
+
 State& state()
 {
-    static auto* state = new State;
+    static auto* state = [] {
+        Application::onMemoryWarning().add(&dropUnused);
+        return new State;
+    }();
     return *state;
+}
+
+void dropUnused()
+{
+    for (std::vector<Kept>* list : {&state().icons, &state().backgrounds})
+        std::erase_if(*list, [](const Kept& kept) { return kept.bitmap.use_count() == 1; });
 }
 
 std::shared_ptr<ImageBitmapData> load(IconId picture, int tint, bool isAsset)

@@ -7,7 +7,8 @@
 
 class ImageBitmapData;
 
-// The pictures compiled into the app, as shared bitmaps. Icons stay for ever, backgrounds until a holder frees them.
+// The pictures compiled into the app, as shared bitmaps. Icons stay, backgrounds until a holder
+// frees them. When the phone runs short of memory, what nobody holds goes.
 class Assets {
 public:
     // A tint above -1 turns the picture into a silhouette of that colour.

@@ -1,5 +1,6 @@
 #include "sys/assets/makeIcon.h"
 
+#include "platform/Application.h"
 #include "platform/PictureFile.h"
 #include "platform/Sprite.h"
 #include "platform/Stage.h"
@@ -10,16 +11,29 @@
 #include <tuple>
 
 namespace {
-std::shared_ptr<ImageBitmapData> drawn(IconId id, int width, int height, int colour)
+// Icon, width, height and colour.
+using IconKey = std::tuple<IconId, int, int, int>;
+std::map<IconKey, std::shared_ptr<ImageBitmapData>>* icons = nullptr;
+
+void dropUnused()
 {
-    const auto picture = PictureFile::draw(iconFile(id), QSize(width, height).expandedTo({1, 1}));
+    std::erase_if(*icons, [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+std::shared_ptr<Pixels> load(IconId id, int width, int height, bool covers)
+{
+    auto picture = PictureFile::draw(iconFile(id), QSize(width, height).expandedTo({1, 1}), covers);
     if (!picture)
         ApplicationErrors::add(QStringLiteral("makeIcon: no picture ") + iconName(id));
-    const QSize size = picture ? picture->rect().size() : QSize(1, 1);
+    return picture ? picture : make<Pixels>(1, 1);
+}
+
+std::shared_ptr<ImageBitmapData> drawn(IconId id, int width, int height, int colour)
+{
+    const auto picture = load(id, width, height, false);
+    const QSize size = picture->rect().size();
     auto icon
         = make<ImageBitmapData>(QStringLiteral("makeIcon.") + iconName(id), size.width(), size.height(), true, 0, true);
-    if (!picture)
-        return icon;
     if (isRoundIcon(id)) {
         const auto disc = make<Sprite>();
         disc->graphics().beginBitmapFill(picture, {}, false, true);
@@ -36,10 +50,18 @@ std::shared_ptr<ImageBitmapData> drawn(IconId id, int width, int height, int col
 
 std::shared_ptr<ImageBitmapData> makeIcon(IconId id, int width, int height, std::optional<Rgb> colour)
 {
-    static auto* icons = new std::map<std::tuple<IconId, int, int, int>, std::shared_ptr<ImageBitmapData>>;
+    if (!icons) {
+        icons = new std::map<IconKey, std::shared_ptr<ImageBitmapData>>;
+        Application::onMemoryWarning().add(&dropUnused);
+    }
     const int tint = colour ? int(*colour & 0xFFFFFF) : iconColour(id);
     auto& icon = (*icons)[{id, width, height, tint}];
     if (!icon || icon->isDisposed())
         icon = drawn(id, width, height, tint);
     return icon;
+}
+
+std::shared_ptr<ImageBitmapData> drawIcon(IconId id, int width, int height, bool covers)
+{
+    return make<ImageBitmapData>(QStringLiteral("drawIcon.") + iconName(id), load(id, width, height, covers));
 }

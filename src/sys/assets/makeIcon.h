@@ -9,5 +9,9 @@
 class ImageBitmapData;
 
 // A picture drawn sharply at this very size: as large as fits the box, with its own proportions. A silhouette takes
-// the colour given, else that of the picture table. The bitmap is shared and stays for ever: draw it, never into it.
+// the colour given, else that of the picture table. The bitmap is shared and stays: draw it, never into it.
 std::shared_ptr<ImageBitmapData> makeIcon(IconId id, int width, int height, std::optional<Rgb> colour = {});
+
+// For what fills a good part of the screen: the bitmap is the caller's own and goes with him. It fits the box or, when
+// it covers, is no larger than that takes.
+std::shared_ptr<ImageBitmapData> drawIcon(IconId id, int width, int height, bool covers = false);

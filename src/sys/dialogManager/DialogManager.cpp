@@ -55,6 +55,7 @@ QString upper(const LangText& text) { return text.text().toUpper(); }
 template <class Data> std::shared_ptr<Data> composer(const QString& title, Answer<const Data&> onSend)
 {
     const auto data = dialog<Data>({}, title, {upper(Lang::textSend), upper(Lang::textCancel)});
+    data->textCentred = true;
     data->onSend = std::move(onSend);
     return data;
 }

@@ -1,5 +1,6 @@
 #include "sys/imageManager/ImageManager.h"
 
+#include "platform/Application.h"
 #include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageLoader.h"
 
@@ -37,6 +38,12 @@ void keep(const QString& key, const std::shared_ptr<ImageBitmapData>& bitmap)
     state().cache.push_back({key, bitmap});
 }
 
+// Stickers for instance are kept before anybody shows them.
+void dropUnused()
+{
+    std::erase_if(state().cache, [](const Cached& entry) { return entry.bitmap->useCount() == 0; });
+}
+
 template <class Condition> std::shared_ptr<ImageLoader> findLoader(const QString& plainUrl, Condition condition)
 {
     auto& loaders = state().loaders;
@@ -62,7 +69,11 @@ void onLoaded(ImageLoader& loader, const std::shared_ptr<ImageBitmapData>& bitma
 }
 }
 
-void ImageManager::init() { Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages); }
+void ImageManager::init()
+{
+    Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages);
+    Application::onMemoryWarning().add(&dropUnused);
+}
 
 bool ImageManager::loadImage(const QString& url, const Loaded& callback, bool saveToDisk, bool fromLocalStoreOnly)
 {

@@ -42,7 +42,8 @@ struct State {
 
     QJsonArray records {}; // of the messages that came as notifications
     bool saving = false;
-    bool follow = false; // to their chat, once they are saved
+    bool saved = false; // they only tell which chat to open, and go with the next ones
+    bool opensChat = false; // theirs, once they are saved
     QString awaitedChat {}; // until the chats have come
 };
 
@@ -95,6 +96,7 @@ void onNeedAuthorization()
     state().authorised = false;
     // The next user's database is no place for them.
     state().records = {};
+    state().saved = false;
     state().awaitedChat.clear();
 }
 
@@ -245,7 +247,8 @@ void onSaved()
     // A long list is written in several statements, each with an answer.
     if (!std::exchange(state().saving, false))
         return;
-    if (state().follow && isAppReady())
+    state().saved = true;
+    if (state().opensChat && isAppReady())
         showChatsOfMessages();
 }
 
@@ -262,18 +265,28 @@ void save()
     SQLite::call_makeMessages(&onSaved, state().records);
 }
 
+QJsonArray takeStoredMessages()
+{
+    if (!MobileGui::mte)
+        return {};
+    const QString stored = MobileGui::mte->messagesFromNotifications();
+    MobileGui::mte->removeMessagesFromNotifications();
+    return recordsOf(stored);
+}
+
 void readMessages()
 {
-    if (MobileGui::mte) {
-        const QString stored = MobileGui::mte->messagesFromNotifications();
-        MobileGui::mte->removeMessagesFromNotifications();
-        state().records = recordsOf(stored);
-        if (!state().records.isEmpty()) {
-            save();
-            return;
-        }
+    const QJsonArray messages = takeStoredMessages();
+    if (messages.isEmpty()) {
+        PushNotificationsNative::handleRemoteNotification();
+        return;
     }
-    PushNotificationsNative::handleRemoteNotification();
+    // Earlier ones may still wait for the database: the phone no longer has them.
+    if (std::exchange(state().saved, false))
+        state().records = {};
+    for (const QJsonValue& message : messages)
+        state().records.append(message);
+    save();
 }
 
 // --- How the app was opened ---
@@ -282,7 +295,7 @@ void checkLaunch()
 {
     if (std::exchange(state().invoked, true))
         return;
-    state().follow = false;
+    state().opensChat = false;
     readMessages();
 }
 
@@ -291,7 +304,7 @@ void onResumed(const QJsonObject& payload)
     if (std::exchange(state().invoked, true))
         return;
     state().target = payload;
-    state().follow = true;
+    state().opensChat = true;
     readMessages();
 }
 
@@ -357,7 +370,7 @@ bool PushNotificationsNative::handleRemoteNotification()
     if (!follow(target))
         return false;
     // Messages that the database takes later must not lead away from here.
-    state().follow = false;
+    state().opensChat = false;
     return true;
 }
 

@@ -20,7 +20,7 @@ constexpr double secondsBetweenChecks = 5;
 constexpr const char* keyOfStart = "firstExecutionTS";
 
 struct State {
-    bool inited = false;
+    std::optional<StatManager::Sources> sources {}; // from the start on
     bool collecting = false;
     qint64 windowStart = 0;
     std::shared_ptr<PHPLoader> loader {}; // while a record is on its way
@@ -69,6 +69,8 @@ void onDisconnected() { record("action", "disconnect"); }
 void onActivate() { record("action", "activate"); }
 void onDeactivate() { record("action", "deactivate"); }
 void onLogout() { record("action", "logout"); }
+void onScreen(const QString& classText) { record("screen", classText.mid(7, classText.size() - 8)); }
+void onButton(const QString& title) { record("button", title); }
 
 void checkWindow();
 
@@ -83,6 +85,9 @@ void stop()
     Application::onDeactivate().remove(&onDeactivate);
     Auth::S_LOGOUT.remove(&onLogout);
     Auth::S_NEED_AUTHORIZATION.remove(&stop);
+    state().sources->screens.remove(&onScreen);
+    for (Signal<QString>* buttons : state().sources->buttons)
+        buttons->remove(&onButton);
 }
 
 void start()
@@ -95,6 +100,9 @@ void start()
     Application::onDeactivate().add(&onDeactivate);
     Auth::S_LOGOUT.add(&onLogout);
     Auth::S_NEED_AUTHORIZATION.add(&stop);
+    state().sources->screens.add(&onScreen);
+    for (Signal<QString>* buttons : state().sources->buttons)
+        buttons->add(&onButton);
     StatManager::sendMyInfo(true);
 }
 
@@ -115,10 +123,11 @@ void openWindow(qint64 since)
 }
 }
 
-void StatManager::init()
+void StatManager::init(const Sources& sources)
 {
-    if (std::exchange(state().inited, true))
+    if (state().sources)
         return;
+    state().sources.emplace(sources);
     if (Auth::newUser()) {
         const qint64 now = Clock::unixMilliseconds();
         Store::save(keyOfStart, now);
@@ -130,10 +139,6 @@ void StatManager::init()
             openWindow(since.toInteger());
     });
 }
-
-void StatManager::button(const QString& title) { record("button", title); }
-
-void StatManager::screen(const QString& classText) { record("screen", classText.mid(7, classText.size() - 8)); }
 
 void StatManager::sendMyInfo(bool isStart)
 {

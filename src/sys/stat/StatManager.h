@@ -1,15 +1,16 @@
 #pragma once
 
-#include <QString>
+#include "sys/signals/Signal.h"
 
 // Tells the makers how a new user gets along in his first ten minutes.
 class StatManager {
 public:
+    // What tells of screens ("[class RootScreen]") and of taps on titled buttons; heard during the ten minutes alone.
+    struct Sources {
+        Signal<QString>& screens;
+        std::vector<Signal<QString>*> buttons {};
+    };
     // Once a run.
-    static void init();
-
-    // What the user does. Nothing is sent after the ten minutes.
-    static void button(const QString& title);
-    static void screen(const QString& classText); // "[class RootScreen]"
+    static void init(const Sources& sources);
     static void sendMyInfo(bool isStart = false);
 };

@@ -30,6 +30,9 @@ public:
     std::shared_ptr<ChatVO> chatVO {};
     std::shared_ptr<PayTaskVO> unfinishedPayTask {};
 
+    // With the people behind an entry point; back leads home.
+    static std::shared_ptr<ChatScreenData> ofSupport(int entryPoint);
+
     // The uid of the chat asked for, as far as it is known.
     QString targetUid() const;
     QString identity() const override { return targetUid(); }

@@ -1,6 +1,8 @@
 #include "gui/components/PayMessagePreviewBox.h"
 
+#include "Config.h"
 #include "support/StageTest.h"
+#include "sys/pointerManager/PointerManager.h"
 
 #include <QStringList>
 
@@ -15,6 +17,14 @@ TEST_F(PayMessagePreviewBoxTest, showsThreeLinesOrTwoWithAnEnd)
     box->setViewWidth(400);
     stage().addChild(box);
     EXPECT_TRUE(sees("Describe it"));
+    updates = 0;
+    box->setEmptyLabelText("Describe the payment");
+    EXPECT_EQ(updates, 0);
+    box->setEmptyLabelText("Describe it");
+    int taps = 0;
+    PointerManager::addTap(box.get(), bound(box.get(), [&taps](PointerEvent&) { ++taps; }));
+    tap(400 - Config::FINGER_SIZE(), 5);
+    EXPECT_EQ(taps, 1) << "between text and icon";
     const double oneLine = box->height();
 
     for (const auto& [text, shown] : {

@@ -99,6 +99,19 @@ TEST_F(ScrollPanelTest, fastDragCoasts)
     EXPECT_EQ(panel->getPositionY(), now);
 }
 
+TEST_F(ScrollPanelTest, caughtBeyondItsEndItComesBack)
+{
+    addRows(8);
+    for (const bool byTap : {true, false}) {
+        drag({50, 150}, {50, 350}, 60);
+        frames(2);
+        EXPECT_LT(panel->getPositionY(), 0);
+        byTap ? tap(50, 200) : panel->disable();
+        seconds(0.5);
+        EXPECT_EQ(panel->getPositionY(), 0) << byTap;
+    }
+}
+
 TEST_F(ScrollPanelTest, whatFitsStaysWhereItIs)
 {
     addRows(4);

@@ -61,6 +61,21 @@ TEST_F(TextEditorsTest, titleIsNeverEmpty)
     EXPECT_EQ(owner->changes, 0);
 }
 
+TEST_F(TextEditorsTest, titleIsSavedUnderADialogThatOpens)
+{
+    const auto title = addTitle();
+    for (const char* typed : {"New boys", ""}) {
+        tapButton();
+        pressKey("backspace");
+        type(typed);
+        title->deactivate();
+        frames(40);
+        EXPECT_EQ(title->value(), "New boys") << typed;
+        title->activate();
+    }
+    EXPECT_EQ(owner->changes, 1);
+}
+
 TEST_F(TextEditorsTest, promptStaysWhereNothingWasTyped)
 {
     const auto title = addTitle();

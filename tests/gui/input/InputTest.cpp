@@ -183,6 +183,21 @@ TEST_F(InputTest, keypadWritesAndATapBesideClosesIt)
     EXPECT_FALSE(isKeypadOpen());
 }
 
+TEST_F(InputTest, theLabelComesBackUnderADialog)
+{
+    const auto code = add("Code", Input::MODE_DIGIT);
+    for (const bool tapsBeside : {true, false}) {
+        openKeypad("Code");
+        EXPECT_FALSE(sees("Code"));
+        if (tapsBeside)
+            tapBeside();
+        code->deactivate();
+        frames(20);
+        EXPECT_TRUE(sees("Code")) << tapsBeside;
+        code->activate();
+    }
+}
+
 TEST_F(InputTest, heldBackspaceIsNoTapBeside)
 {
     const auto code = add("Code", Input::MODE_DIGIT);

@@ -159,6 +159,9 @@ TEST_F(UITest, eachCornerOfADialogButtonHasItsOwnRadius)
     EXPECT_EQ(seen({.topRightRadius = 12}), "x.xx");
     EXPECT_EQ(seen({.bottomRightRadius = 12}), "xx.x");
     EXPECT_EQ(seen({.bottomLeftRadius = 12}), "xxx.");
+    const auto framed = UI::renderDialogButton({.borderColor = 0x0000FF});
+    for (const QPoint side : {QPoint(0, 20), {50, 0}, {99, 20}, {50, 39}})
+        EXPECT_NE(framed->pixel(side.x(), side.y()), 0xFFFFFFFF) << side.x() << ' ' << side.y();
 }
 
 TEST_F(UITest, checkBoxes)

@@ -5,6 +5,8 @@
 #include "gui/tabs/TabBar.h"
 #include "gui/tabs/TabsPay.h"
 
+#include <QImage>
+
 namespace {
 constexpr int width = 400;
 constexpr int height = 80;
@@ -115,6 +117,27 @@ TEST_F(TabsTest, aStripTellsOnWhichSideTheNewTabLies)
     tap("More");
     EXPECT_EQ(listener->heard(), QStringList("m right"));
     EXPECT_EQ(strip->indexSelected(), -1);
+}
+
+TEST_F(TabsTest, theBarFollowsTheChosenTabThroughAChangeOfNames)
+{
+    const std::vector<TabsItemVO> renamed {{.name = "Brieftaschen", .id = "w"}, {.name = "Kreditkarten", .id = "c"}};
+    const auto picture = [&](const std::vector<TabsItemVO>& first) {
+        const auto strip = make<Tabs>();
+        strip->adds(first);
+        strip->setWidthAndHeight(row, height);
+        show(strip);
+        strip->select("c", false);
+        strip->adds(renamed);
+        frames(2);
+        const QImage image = stage().image().copy();
+        EXPECT_TRUE(strip->remove("c"));
+        strip->selectCurrent();
+        EXPECT_EQ(strip->currentID(), "w");
+        strip->dispose();
+        return image;
+    };
+    EXPECT_EQ(picture({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"}}), picture(renamed));
 }
 
 TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)

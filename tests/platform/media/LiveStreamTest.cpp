@@ -22,19 +22,19 @@ class Listener : public PlayedDevices {
 public:
     std::unique_ptr<Output> output(const SoundFormat& format, QIODevice* source) override
     {
-        return std::make_unique<Loudspeaker>(*this, format, source);
+        return std::make_unique<Loudspeaker>(format, source);
     }
-    std::atomic<int> loudest = 0;
+    static inline std::atomic<int> loudest = 0; // speakers end later than tests
 
 private:
     struct Loudspeaker : Output {
-        Loudspeaker(Listener& listener, const SoundFormat& format, QIODevice* source)
+        Loudspeaker(const SoundFormat& format, QIODevice* source)
         {
-            QObject::connect(&timer, &QTimer::timeout, [&listener, format, source] {
+            QObject::connect(&timer, &QTimer::timeout, [format, source] {
                 const QByteArray samples = source->read(format.bytesPerSecond() / 50);
                 const auto* const first = reinterpret_cast<const qint16*>(samples.constData());
                 for (const qint16* sample = first; sample < first + samples.size() / 2; ++sample)
-                    listener.loudest = std::max<int>(listener.loudest, *sample);
+                    loudest = std::max<int>(loudest, *sample);
             });
             timer.start(20);
         }
@@ -60,7 +60,7 @@ protected:
     }
 
     LocalServer server {};
-    Listener listener {};
+    static inline Listener listener {};
     QStringList codes {};
 };
 }

@@ -166,6 +166,18 @@ TEST_F(ScreenManagerTest, onlyAnOpenDialogHearsOfItsClosing)
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(ScreenManagerTest, whatSlidesInUnseenStaysSilent)
+{
+    manager->show(&keptClass);
+    frames(5);
+    manager->deactivate();
+    seconds(0.5);
+    EXPECT_EQ(told(), "K init");
+    manager->activate();
+    manager->activate();
+    EXPECT_EQ(told(), "K on");
+}
+
 TEST_F(ScreenManagerTest, aScreenUnderADialogWaitsWithItsInput)
 {
     MobileGui::dialogShowed = true;

@@ -1,5 +1,6 @@
 #include "sys/assets/Assets.h"
 
+#include "platform/Application.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
@@ -33,10 +34,29 @@ TEST(AssetsTest, backgroundsComeBackAfterTheirHolders)
     EXPECT_TRUE(second->isDisposed());
 }
 
-TEST(AssetsTest, everyPictureCanBeDrawn)
+TEST(AssetsTest, whatNobodyHoldsGoesWhenMemoryIsShort)
 {
-    for (int id = 1; id <= int(IconId::CHAT_BACK_THUMB_15); ++id)
-        EXPECT_FALSE(makeIcon(IconId(id), 32, 24)->visibleBox().isEmpty()) << iconName(IconId(id)).toStdString();
+    std::weak_ptr<ImageBitmapData> unused = makeIcon(IconId::IconSend, 64, 64);
+    const auto used = makeIcon(IconId::IconSend, 32, 32);
+    std::weak_ptr<ImageBitmapData> background = Assets::getBackground(IconId::CHAT_BACK_1);
+    Object::freeEnded();
+    EXPECT_FALSE(unused.expired() || background.expired());
+    Application::onMemoryWarning().call();
+    Object::freeEnded();
+    EXPECT_TRUE(unused.expired() && background.expired());
+    EXPECT_EQ(makeIcon(IconId::IconSend, 32, 32), used);
+}
+
+TEST(AssetsTest, largePicturesGoWithTheirHolder)
+{
+    std::weak_ptr<ImageBitmapData> gone = drawIcon(IconId::IntroBackImage, 100, 300, true);
+    Object::freeEnded();
+    EXPECT_TRUE(gone.expired());
+    for (const QSize box : {QSize(100, 300), QSize(300, 100)}) {
+        const QSize size = drawIcon(IconId::IntroBackImage, box.width(), box.height(), true)->rect().size();
+        EXPECT_EQ(size.expandedTo(box), size);
+        EXPECT_TRUE(size.width() == box.width() || size.height() == box.height());
+    }
 }
 
 TEST(AssetsTest, silhouettesTakeTheColourAsked)

@@ -120,6 +120,19 @@ TEST_F(PushNotificationsNativeTest, storedMessagesLeadToTheirChatOnceItIsKnown)
     EXPECT_EQ(MobileGui::mte->messagesFromNotifications(), "null");
 }
 
+TEST_F(PushNotificationsNativeTest, messagesWaitForTheDatabaseHoweverOftenTheAppIsLeft)
+{
+    for (int id : {1, 0, 2}) {
+        if (id > 0)
+            keepMessage(id, "c1");
+        Application::onInvoke().call("standard", {});
+        frames(2);
+        Application::onDeactivate().call();
+    }
+    openDatabase();
+    EXPECT_EQ(messagesOf("c1"), 2);
+}
+
 TEST_F(PushNotificationsNativeTest, messagesOfSeveralChatsLeadHome)
 {
     openDatabase();

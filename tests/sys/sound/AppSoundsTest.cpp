@@ -44,6 +44,7 @@ class AppSoundsTest : public StageTest {
 protected:
     AppSoundsTest()
     {
+        m_devices.started = 0;
         MediaDevices::provide(&m_devices, true);
         SoundController::init();
     }
@@ -71,7 +72,7 @@ protected:
     }
 
     using Heard = std::vector<int>;
-    NotingDevices m_devices {};
+    static inline NotingDevices m_devices {}; // loudspeakers end later than tests
 };
 }
 

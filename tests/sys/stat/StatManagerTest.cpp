@@ -4,6 +4,8 @@
 #include "platform/Clock.h"
 #include "platform/Settings.h"
 #include "support/StageTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/php/FakeApi.h"
 #include "sys/store/Store.h"
@@ -27,26 +29,47 @@ protected:
         return actions;
     }
 
+    bool isMarkerGone()
+    {
+        bool isGone = false;
+        Store::load("firstExecutionTS", [&](const QJsonValue&, bool error) { isGone = error; });
+        return untilTrue([&] { return isGone; }, 2);
+    }
+
     FakeApi api {};
+    Signal<QString> screens {};
+    Signal<QString> buttons {};
 };
 }
 
 TEST_F(StatManagerTest, aRestartGoesOnUntilTheTenMinutesAreOver)
 {
     Store::save("firstExecutionTS", Clock::unixMilliseconds() - 590'000);
-    StatManager::screen("[class AuthScreen]");
-    StatManager::init();
+    screens.invoke("[class AuthScreen]");
+    StatManager::init({screens, {&buttons}});
     ASSERT_TRUE(untilTrue([this] { return !api.requests.isEmpty(); }));
-    StatManager::screen("[class RootScreen]");
-    StatManager::button("Send");
-    StatManager::button("Ok");
+    screens.invoke("[class RootScreen]");
+    buttons.invoke("Send");
+    buttons.invoke("Ok");
     const QStringList all {"action start", "screen RootScreen", "button Send", "button Ok"};
     EXPECT_TRUE(untilTrue([&] { return actions() == all; })) << actions().join(", ").toStdString();
 
     seconds(20);
-    StatManager::button("Late");
-    bool isGone = false;
-    Store::load("firstExecutionTS", [&](const QJsonValue&, bool error) { isGone = error; });
-    EXPECT_TRUE(untilTrue([&] { return isGone; }));
+    buttons.invoke("Late");
+    EXPECT_TRUE(isMarkerGone());
     EXPECT_EQ(actions(), all);
+    EXPECT_EQ(screens.callBacksCount() + buttons.callBacksCount(), 0);
+}
+
+TEST_F(StatManagerTest, aNewUserIsFollowedUntilHeLeaves)
+{
+    AuthState::get().newUser = true;
+    StatManager::init({screens, {&buttons}});
+    screens.invoke("[class RootScreen]");
+    Auth::S_LOGOUT.invoke();
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    buttons.invoke("Late");
+    const QStringList all {"action start", "screen RootScreen", "action logout"};
+    EXPECT_TRUE(untilTrue([&] { return actions() == all; })) << actions().join(", ").toStdString();
+    EXPECT_TRUE(isMarkerGone());
 }

@@ -5,6 +5,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/Screens.h"
+#include "vo/screen/TitledScreenData.h"
 
 void CreateRavloQuestionAction::execute()
 {
@@ -12,7 +13,7 @@ void CreateRavloQuestionAction::execute()
         DialogManager::alert({.title = Lang::information, .text = Lang::limitQuestionExists});
         return;
     }
-    const auto screen = make<ScreenData>();
+    const auto screen = make<TitledScreenData>(Lang::askQuestions);
     screen->backScreen = &Screens::RootScreen;
     MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, screen);
     dispose();

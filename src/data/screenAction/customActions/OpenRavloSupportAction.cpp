@@ -2,14 +2,9 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "type/Screens.h"
 
 void OpenRavloSupportAction::execute()
 {
-    const auto chat = make<ChatScreenData>();
-    chat->type = ChatScreenType::Company;
-    chat->pid = Config::EP_RAVLO;
-    chat->backScreen = &Screens::RootScreen;
-    MobileGui::showChatScreen(chat);
+    MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_RAVLO));
     dispose();
 }

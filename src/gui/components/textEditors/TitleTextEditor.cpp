@@ -143,6 +143,8 @@ void TitleTextEditor::deactivate()
 {
     m_isActive = false;
     m_input->deactivate();
+    // It gives up the focus without a word.
+    onFocusOut();
     if (m_showButtons) {
         m_edit->deactivate();
         m_accept->deactivate();

@@ -3,6 +3,7 @@
 #include "data/SectionTitle.h"
 #include "data/Value.h"
 #include "data/screenAction/IScreenAction.h"
+#include "gui/button/InviteContactButton.h"
 #include "gui/list/ListItem.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
@@ -59,9 +60,11 @@ UserListRenderer::Person ContactListRenderer::contact(const Object& record) cons
 
 double ContactListRenderer::addInvitation(const PhonebookUserVO& entry)
 {
-    const double pill = entry.invited() ? addPill(Lang::textInvited, AppTheme::GREY_SEMI_LIGHT, AppTheme::GREY_MEDIUM)
-                                        : addPill(Lang::textInvite, AppTheme::GREEN_MEDIUM, AppTheme::WHITE);
-    const double space = pill + Config::MARGIN();
+    const bool isInvited = entry.invited();
+    const auto pill = InviteContactButton::drawPill(isInvited ? Lang::textInvited : Lang::textInvite, isInvited);
+    pill->setPosition(width() - Config::DOUBLE_MARGIN() - pill->width(), int((height() - pill->height()) / 2));
+    add(pill);
+    const double space = pill->width() + Config::MARGIN();
     addZone(HitZoneType::INVITE_BUTTON, width() - Config::DOUBLE_MARGIN() - space, space + Config::DOUBLE_MARGIN());
     return space;
 }

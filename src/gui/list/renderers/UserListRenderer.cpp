@@ -84,22 +84,6 @@ void UserListRenderer::addSectionTitle(const QString& title)
     addText({.text = title, .size = smallSize(), .colour = AppTheme::GREY_MEDIUM});
 }
 
-double UserListRenderer::addPill(const QString& text, Rgb colour, Rgb textColour)
-{
-    const auto label = addText({.text = text, .size = smallSize(), .colour = textColour});
-    const double pillHeight = Config::fingers(0.55);
-    const double pillWidth = int(label->textWidth() + pillHeight);
-    const double x = width() - Config::DOUBLE_MARGIN() - pillWidth;
-    label->setX(x + int((pillWidth - label->textWidth()) / 2) - 2);
-    const auto pill = make<Sprite>();
-    pill->graphics().beginFill(colour);
-    pill->graphics().drawRoundRect(x, int((height() - pillHeight) / 2), pillWidth, pillHeight, pillHeight);
-    pill->graphics().endFill();
-    add(pill);
-    add(label); // on top
-    return pillWidth;
-}
-
 void UserListRenderer::addZone(const QString& type, double x, double width)
 {
     m_zones.push_back({.type = type, .x = int(x), .y = 0, .width = int(width), .height = height()});

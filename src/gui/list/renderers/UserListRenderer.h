@@ -36,8 +36,6 @@ protected:
 
     void addSectionTitle(const QString& title);
     static int sectionHeight();
-    // At the right end. Gives its width.
-    double addPill(const QString& text, Rgb colour, Rgb textColour);
     // Over the row's height.
     void addZone(const QString& type, double x, double width);
 

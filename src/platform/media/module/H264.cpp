@@ -75,15 +75,15 @@ PictureEncoder::Packet H264Encoder::encode(const LivePicture& picture)
 {
     SSourcePicture source {};
     source.iColorFormat = videoFormatI420;
-    source.iPicWidth = picture.size.width();
-    source.iPicHeight = picture.size.height();
+    source.iPicWidth = picture.size().width();
+    source.iPicHeight = picture.size().height();
     source.uiTimeStamp = m_count++ * 1000 / std::max(1, m_order.framesPerSecond);
     for (int i = 0; i < 3; ++i) {
-        source.iStride[i] = i == 0 ? source.iPicWidth : source.iPicWidth / 2;
+        source.iStride[i] = picture.bytesPerLine(i);
         source.pData[i] = const_cast<uchar*>(picture.plane(i));
     }
     SFrameBSInfo result {};
-    if (picture.size != m_order.size || m_encoder->EncodeFrame(&source, &result) != cmResultSuccess)
+    if (picture.size() != m_order.size || m_encoder->EncodeFrame(&source, &result) != cmResultSuccess)
         return {};
 
     Packet packet;
@@ -167,14 +167,12 @@ std::optional<LivePicture> H264Decoder::decode(const QByteArray& units)
         return std::nullopt;
 
     const SSysMEMBuffer& buffer = result.UsrData.sSystemBuffer;
-    LivePicture picture {.size = {buffer.iWidth & ~1, buffer.iHeight & ~1}};
-    picture.planes = QByteArray(picture.pixels() * 3 / 2, Qt::Uninitialized);
-    char* to = picture.planes.data();
+    LivePicture picture({buffer.iWidth, buffer.iHeight});
     for (int i = 0; i < 3; ++i) {
-        const int part = i == 0 ? 1 : 2;
-        const int width = picture.size.width() / part;
-        for (int line = 0; line < picture.size.height() / part; ++line, to += width)
-            std::memcpy(to, planes[i] + std::ptrdiff_t(line) * buffer.iStride[i == 0 ? 0 : 1], std::size_t(width));
+        const int width = i == 0 ? picture.size().width() : picture.size().width() / 2;
+        for (int line = 0; line < picture.lines(i); ++line)
+            std::memcpy(picture.plane(i) + std::ptrdiff_t(line) * picture.bytesPerLine(i),
+                planes[i] + std::ptrdiff_t(line) * buffer.iStride[i == 0 ? 0 : 1], std::size_t(width));
     }
     return picture;
 }

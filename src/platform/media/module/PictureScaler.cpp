@@ -5,30 +5,25 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
-#include <algorithm>
-
 PictureScaler::~PictureScaler() { sws_freeContext(m_context); }
 
 PictureScaler::Source PictureScaler::sourceOf(const LivePicture& picture)
 {
-    const int width = picture.size.width();
-    return {.size = picture.size,
-        .kind = AV_PIX_FMT_YUV420P,
-        .planes = {picture.plane(0), picture.plane(1), picture.plane(2)},
-        .strides = {width, width / 2, width / 2}};
+    Source source {.size = picture.size(), .kind = AV_PIX_FMT_YUV420P};
+    for (int i = 0; i < 3; ++i) {
+        source.planes[std::size_t(i)] = picture.plane(i);
+        source.strides[std::size_t(i)] = picture.bytesPerLine(i);
+    }
+    return source;
 }
 
 LivePicture PictureScaler::fit(const Source& source, QSize box)
 {
     const QSize fitted = source.size.scaled(box.boundedTo(source.size), Qt::KeepAspectRatio);
-    LivePicture picture;
-    picture.size = {std::max(2, fitted.width() & ~1), std::max(2, fitted.height() & ~1)};
-    picture.planes = QByteArray(picture.pixels() * 3 / 2, Qt::Uninitialized);
-    const Source target = sourceOf(picture);
-    uchar* const start = reinterpret_cast<uchar*>(picture.planes.data());
-    uchar* const planes[] = {
-        start, start + (target.planes[1] - target.planes[0]), start + (target.planes[2] - target.planes[0]), nullptr};
-    scale(source, picture.size, target.kind, planes, target.strides.data());
+    LivePicture picture(fitted.expandedTo({2, 2}));
+    uchar* const planes[] = {picture.plane(0), picture.plane(1), picture.plane(2), nullptr};
+    const int strides[] = {picture.bytesPerLine(0), picture.bytesPerLine(1), picture.bytesPerLine(2), 0};
+    scale(source, picture.size(), AV_PIX_FMT_YUV420P, planes, strides);
     return picture;
 }
 

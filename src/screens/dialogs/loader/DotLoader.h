@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/Sprite.h"
+#include "screens/dialogs/loader/DotRow.h"
 
 // Three dots and a mark that steps over them while something is awaited.
-class DotLoader : public Sprite {
+class DotLoader : public DotRow {
 public:
     void startAnim();
     void stopAnim(); // where it stands; a later start goes on from there
@@ -15,7 +15,6 @@ protected:
 private:
     void step();
 
-    std::shared_ptr<Sprite> m_marker {};
     int m_step = 0;
     bool m_isAnimating = false;
 };

@@ -1,25 +1,20 @@
 #pragma once
 
-#include "platform/Sprite.h"
-
-#include <vector>
+#include "screens/dialogs/loader/DotRow.h"
 
 // Says by a dot which of several pages is on show.
-class DotPicker : public Sprite {
+class DotPicker : public DotRow {
 public:
     explicit DotPicker(int count)
         : m_count(count)
     {
     }
 
-    void setPosByIndex(int index); // from 0; others are ignored
-    void dispose();
+    void setPosByIndex(int index) { mark(index); } // from 0; others are ignored
 
 protected:
     void construct() override;
 
 private:
     int m_count;
-    std::vector<int> m_places {};
-    std::shared_ptr<Sprite> m_marker {};
 };

@@ -3,7 +3,7 @@
 #include "Config.h"
 #include "gui/components/ScrollPanel.h"
 #include "screens/dialogs/newDialogs/TopBarDialog.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -79,12 +79,10 @@ void DialogBaseScreen::deactivateScreen()
 
 void DialogBaseScreen::onCloseTap()
 {
-    if (_isDisposed)
-        return;
-    if (const auto data = dataAs<DialogData>())
-        data->callback(0, {}, {});
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [this] {
+        if (const auto data = dataAs<DialogData>())
+            data->callback(0, {}, {});
+    });
 }
 
 void DialogBaseScreen::dispose()

@@ -2,7 +2,7 @@
 
 #include "gui/components/ScrollPanel.h"
 #include "gui/list/List.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/dialogs/reportAndClose.h"
 #include "sys/dialogManager/PickerData.h"
 
 void ScreenSelectItemPopup::createView()
@@ -60,12 +60,10 @@ void ScreenSelectItemPopup::deactivateScreen()
 
 void ScreenSelectItemPopup::answer(int index)
 {
-    if (_isDisposed)
-        return;
-    if (const auto picker = dataAs<PickerData>())
-        picker->callback(index, {}, {});
-    if (!_isDisposed)
-        DialogManager::closeDialog();
+    reportAndClose(*this, [this, index] {
+        if (const auto picker = dataAs<PickerData>())
+            picker->callback(index, {}, {});
+    });
 }
 
 void ScreenSelectItemPopup::onItemTap(const std::shared_ptr<Object>&, int index) { answer(index); }

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "screens/dialogs/newDialogs/DialogBaseScreen.h"
+
+class DialogButton;
+
+// A newer dialog with "Cancel" and "OK" below its content. "Cancel" is the close button again: onCloseTap().
+class ConfirmDialogBase : public DialogBaseScreen {
+public:
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+    int calculateBGHeight() const override;
+    int getMaxContentHeight() const override;
+
+    virtual void onOkTap() = 0;
+    // At any time; what can't be tapped is pale.
+    void enableButtons(bool ok, bool cancel = true);
+
+private:
+    void applyButtons();
+    int buttonsHeight() const; // with the space around them
+
+    std::shared_ptr<DialogButton> m_cancel {};
+    std::shared_ptr<DialogButton> m_ok {};
+    bool m_canCancel = true;
+    bool m_canConfirm = true;
+};
