@@ -1,7 +1,12 @@
 #include "Config.h"
 #include "Gallery.h"
+#include "data/ChatSystemMessageData.h"
+#include "data/Entry.h"
+#include "data/Value.h"
+#include "data/screenAction/customActions/CallGetEuroAction.h"
 #include "gui/list/renderers/chatMessageElements/IMessageRenderer.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
+#include "langs/Lang.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
 #include "vo/ChatMessageVO.h"
@@ -18,11 +23,18 @@ std::shared_ptr<ChatMessageVO> message(const QJsonObject& payload, const char* s
 }
 
 // Each by the element that a row takes for it.
-void show(GalleryBoard& board, const std::shared_ptr<ChatMessageVO>& message)
+void show(GalleryBoard& board, const std::shared_ptr<ChatMessageVO>& message, double share = 0.65)
 {
+    constexpr Rgb ground = 0xC4DEF1; // of chats
+    const int margin = Config::MARGIN();
     const auto element = makeMessageRenderer(messageTypeOf(*message));
-    element->draw(message, int(0.65 * board.viewWidth()), nullptr);
-    board.add(element, element->getWidth(), element->getContentHeight());
+    element->draw(message, int(share * board.viewWidth()), nullptr);
+    const int width = element->getWidth() + 2 * margin;
+    const int height = element->getContentHeight() + 2 * margin;
+    const auto chat = plate(width, height, ground);
+    element->setPosition(margin, margin);
+    chat->addChild(element);
+    board.add(chat, width, height);
 }
 
 std::shared_ptr<ChatMessageVO> gift(int type, const char* sender)
@@ -58,4 +70,77 @@ void messages(GalleryBoard& board)
 }
 
 const GalleryPage messagesPage {"messages", &messages};
+
+std::shared_ptr<ChatMessageVO> file(const char* fileType, const char* title, const QJsonObject& more = {})
+{
+    QJsonObject payload {{"type", "file"}, {"method", "fileSended"}, {"fileType", fileType}, {"title", title},
+        {"additionalData", "p1,640,480"}};
+    for (auto one = more.begin(); one != more.end(); ++one)
+        payload[one.key()] = one.value();
+    return message(payload);
+}
+
+std::shared_ptr<ChatMessageVO> invoice(int status, const char* from, const char* to, bool forwarded = false)
+{
+    QJsonObject payload {{"type", "invoice"}, {"title", "Sent a invoice"}, {"purpose", "purpose"}, {"amount", 10.5},
+        {"currency", "EUR"}, {"message", say("For lunch, the taxi and the tickets of both of us")},
+        {"fromUserUID", from}, {"fromUserName", "Anna"}, {"toUserUID", to}, {"toUserName", "Bob"}, {"id", "1"},
+        {"status", status}, {"showCancel", true}};
+    if (forwarded) {
+        payload["forwardedFromUserID"] = "carl";
+        payload["forwardedFromUserName"] = "Carl";
+        payload["forwardedMessageDate"] = "1700000000000";
+    }
+    return message(payload, from);
+}
+
+void cards(GalleryBoard& board)
+{
+    AuthState::get().uid = "me";
+    board.row("Files, voice, pictures on their way, a picture to buy");
+    show(board, file("file", "Contract.pdf"));
+    show(board,
+        message({{"type", "voice"}, {"method", "voiceSent"},
+            {"additionalData", QJsonObject {{"uid", "v1"}, {"duration", 65}}}}));
+    show(board, file("cimg", "a.jpg"), 0.4);
+    show(board,
+        file("cimgPuzzle", "a.jpg",
+            {{"puzzleData", QJsonObject {{"amount", 2}, {"currency", "EUR"}, {"isPaid", true}}}}),
+        0.4);
+    board.row("Invoices: to pay, sent, cancelled, rejected, paid, handed on");
+    show(board, invoice(0, "anna", "me"));
+    show(board, invoice(0, "me", "bob"));
+    for (int status : {1, 2, 3})
+        show(board, invoice(status, "anna", "me"));
+    show(board, invoice(0, "anna", "me", true));
+    board.row("News, a bot's menu, a notice with buttons");
+    show(board,
+        message({{"type", "chatSystem"}, {"method", "news"}, {"title", say("New rates")},
+            {"additionalData", say("Do you really want to leave the chat? Its messages are lost.")},
+            {"url", "https://example.org/rates"}}));
+    show(board,
+        message({{"type", "chatSystem"}, {"method", "botMenu"}, {"title", "Menu"},
+            {"additionalData",
+                R"({"menu":{"title":"What next?","items":[{"text":"Rates","action":"rates"},{"text":"Help","action":"help"}]}})"}}));
+    const auto notice = make<ChatMessageVO>();
+    notice->systemMessage = make<ChatSystemMessageData>();
+    notice->systemMessage->title = "Anna";
+    notice->systemMessage->message = Lang::contactNotInList;
+    for (const QString& text : {QString(Lang::addToContacts), QString(Lang::textBlock)}) {
+        const auto button = make<ButtonActionData>();
+        button->text = text;
+        notice->systemMessage->addButton(button);
+    }
+    show(board, notice);
+    board.row("Settings of a question, and what a tap opens");
+    for (const char* method : {"type", "extraTips", "secret"})
+        show(board, message({{"type", "localQuestion"}, {"method", method}}));
+    const auto action = make<ChatMessageVO>();
+    action->action = make<CallGetEuroAction>();
+    action->action->setData(make<TextValue>(Lang::questionInfoButton));
+    action->action->setAdditionalData(make<Entry>("EXTRA TIPS:", "10 EUR"));
+    show(board, action);
+}
+
+const GalleryPage cardsPage {"cards", &cards};
 }

@@ -6,6 +6,7 @@
 #include "gui/input/Input.h"
 #include "gui/lightbox/LightBox.h"
 #include "platform/Device.h"
+#include "platform/Reachability.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
@@ -127,6 +128,8 @@ TEST_F(ShellTest, startsWhereTheUserLeft)
 
 TEST_F(ShellTest, aLinkThatLeadsNowhereStillOpensTheApp)
 {
+    pose("android");
+    Reachability::setNetwork(false);
     opensWith = "morvane://payments";
     startSignedIn("RootScreen");
     EXPECT_EQ(mainScreen(), "RootScreen") << "without a network there are no payments";

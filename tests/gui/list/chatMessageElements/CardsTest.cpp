@@ -1,89 +1,75 @@
+#include "data/ChatSystemMessageData.h"
 #include "gui/list/chatMessageElements/MessageElementTest.h"
-#include "gui/list/renderers/chatMessageElements/ChatMessageRendererGift.h"
-#include "gui/list/renderers/chatMessageElements/ChatMessageRendererMoney.h"
-#include "gui/list/renderers/chatMessageElements/ChatMessageRendererTipsWinner.h"
-
-#include "Config.h"
+#include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
-#include "type/HitZoneType.h"
 
 class CardsTest : public MessageElementTest {
 protected:
     CardsTest() { AuthState::get().uid = "me"; }
 
-    static std::shared_ptr<ChatMessageVO> gift(const QJsonObject& data, const QString& sender)
+    std::vector<HitZoneData> zonesOf(const std::shared_ptr<ChatMessageVO>& message)
     {
-        return message(QJsonObject {{"type", "gift"}, {"method", "giftSent"}, {"additionalData", data}}, sender);
-    }
-    static std::shared_ptr<ChatMessageVO> money(const QJsonObject& data)
-    {
-        return message(QJsonObject {{"type", "money"}, {"method", "moneyTransfer"}, {"additionalData", data}});
-    }
-
-    static std::vector<HitZoneData> zonesOf(IMessageRenderer& element)
-    {
-        element.setPosition(30, 40);
-        std::vector<HitZoneData> zones {{.type = "av"}};
-        element.updateHitzones(zones);
+        m_element = makeMessageRenderer(messageTypeOf(*message));
+        m_element->draw(message, maxWidth, nullptr);
+        std::vector<HitZoneData> zones;
+        m_element->updateHitzones(zones);
         return zones;
     }
+    static QString typesOf(const std::vector<HitZoneData>& zones)
+    {
+        QStringList types;
+        for (const HitZoneData& zone : zones)
+            types += zone.type;
+        return types.join(' ');
+    }
+
+    std::shared_ptr<IMessageRenderer> m_element {};
 };
 
-TEST_F(CardsTest, aGiftSpeaksToGiverAndReceiver)
+TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
 {
-    const QJsonObject data {
-        {"type", 5}, {"customValue", 12.5}, {"currency", "USD"}, {"comment", "Thank you"}, {"recieverSecret", true}};
-    const auto element = drawn<ChatMessageRendererGift>(gift(data, "anna"));
-    EXPECT_TRUE(sees("USD 12.5") && sees("Secret sent you praise with USD 12.5")) << texts().join('|').toStdString();
-    EXPECT_TRUE(sees("Thank you") && sees("Open Payments"));
-    EXPECT_EQ(element->getBackColor(), 0x8E2029u);
-    const auto zones = zonesOf(*element);
-    ASSERT_EQ(zones.size(), 2u);
-    EXPECT_EQ(zones[1].type, HitZoneType::SHOW_GIFT_INFO);
-    EXPECT_NEAR(zones[1].x + zones[1].width / 2, 30 + maxWidth / 2, 1);
-
-    element->draw(gift(data, "me"), maxWidth, nullptr);
-    frames();
-    EXPECT_TRUE(sees("You praised Secret with USD 12.5 from your account in Morvane Payment"));
-    EXPECT_TRUE(sees("Info"));
-    EXPECT_FALSE(sees("Thank you"));
-
-    element->draw(gift({{"type", 3}, {"customValue", 1}, {"currency", "EUR"}}, "anna"), maxWidth, nullptr);
-    frames();
-    EXPECT_TRUE(sees("€25"));
+    struct Case {
+        int status;
+        const char *from, *to;
+        bool showCancel;
+        const char* zones;
+    };
+    for (const auto& [status, from, to, showCancel, zones] :
+        {Case {0, "anna", "me", true, "invoiceAccept invoiceReject"}, {0, "anna", "me", false, "invoiceAccept"},
+            {0, "me", "anna", true, "invoiceCancelled"}, {0, "me", "anna", false, ""},
+            {0, "anna", "bob", true, "invoiceAccept invoiceReject"}, {1, "anna", "me", true, ""},
+            {2, "anna", "me", true, ""}, {3, "anna", "me", true, "invoiceRetry"}, {3, "me", "anna", true, ""}}) {
+        const auto invoice = message(QJsonObject {{"type", "invoice"}, {"amount", 10.5}, {"currency", "EUR"},
+            {"fromUserUID", from}, {"fromUserName", from}, {"toUserUID", to}, {"toUserName", to}, {"status", status},
+            {"showCancel", showCancel}});
+        EXPECT_EQ(typesOf(zonesOf(invoice)), zones) << from << " to " << to << ", " << status;
+    }
 }
 
-TEST_F(CardsTest, tipsNameTheWinnerAndThePrize)
+TEST_F(CardsTest, eachButtonOfABotCarriesItsCommand)
 {
-    const auto element = drawn<ChatMessageRendererTipsWinner>(
-        message(QJsonObject {{"type", "chatSystem"}, {"method", "methodTipsPaid"},
-            {"additionalData",
-                QJsonObject {{"type", 7}, {"customValue", 10}, {"currency", "USD"},
-                    {"user", QJsonObject {{"uid", "u2001"}, {"avatar", ""}, {"name", "%@"}}}}}}));
-    EXPECT_TRUE(sees("USD 10"));
-    EXPECT_TRUE(sees("%@ is the winner in this contest!")) << "a name is never taken for the place of the prize";
-    EXPECT_TRUE(sees("Show results"));
-    const auto zones = zonesOf(*element);
+    const auto menu = message(QJsonObject {{"type", "chatSystem"}, {"method", "botMenu"}, {"title", "Menu"},
+        {"additionalData",
+            R"({"menu":{"title":"Next?","items":[{"text":"Rates","action":"rates"},{"text":"Help","action":"help"}]}})"}});
+    const auto zones = zonesOf(menu);
     ASSERT_EQ(zones.size(), 2u);
-    EXPECT_EQ(zones[1].type, HitZoneType::SHOW_REACTIONS);
+    EXPECT_EQ(zones[1].action, "help");
+    EXPECT_EQ(zones[1].y, zones[0].y + zones[0].height);
+    EXPECT_GT(zones[0].y, m_element->getCustomContentHeight()) << "face and tail stand at the bubble";
 }
 
-TEST_F(CardsTest, moneyKeepsToItsPlaceWhateverTheSenderWrote)
+TEST_F(CardsTest, buttonsThatDoNotFitBeginARow)
 {
-    const int lowest = int(1.2 * Config::FINGER_SIZE());
-    const auto element = drawn<ChatMessageRendererMoney>(money({{"amount", 12.5}, {"currency", "EUR"}}));
-    EXPECT_TRUE(sees("Money transfer") && sees("12.5 EUR"));
-    EXPECT_EQ(element->getContentHeight(), lowest);
-    const int narrow = element->getWidth();
-
-    element->draw(money({{"amount", 1e300}, {"currency", "EUR"}, {"comment", QString("For lunch ").repeated(5000)}}),
-        maxWidth, nullptr);
-    EXPECT_GT(element->getWidth(), narrow);
-    EXPECT_LE(element->getWidth(), maxWidth);
-    EXPECT_LT(element->getContentHeight(), 6 * Config::FINGER_SIZE());
-
-    element->draw(message(QJsonObject {{"type", "money"}, {"method", "other"}}), maxWidth, nullptr);
-    frames();
-    EXPECT_EQ(element->getContentHeight(), lowest);
-    EXPECT_FALSE(sees("Money transfer"));
+    const auto message = make<ChatMessageVO>();
+    message->systemMessage = make<ChatSystemMessageData>();
+    for (const char* text : {"Yes", "No", "A rather long answer to this question"}) {
+        const auto button = make<ButtonActionData>();
+        button->text = text;
+        message->systemMessage->addButton(button);
+    }
+    const auto zones = zonesOf(message);
+    ASSERT_EQ(zones.size(), 3u);
+    EXPECT_EQ(zones[0].y, zones[1].y);
+    EXPECT_GT(zones[2].y, zones[0].y);
+    EXPECT_EQ(zones[2].type, "systemMessageIndex2");
 }

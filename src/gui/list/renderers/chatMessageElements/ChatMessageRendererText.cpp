@@ -65,10 +65,10 @@ int ChatMessageRendererText::layOutText(ChatMessageVO& shown, int width)
 
 int ChatMessageRendererText::getHeight(const Message& message, int maxWidth, ListItem&)
 {
-    return message ? layOut(message, maxWidth) : 0;
+    return message ? measure(message, maxWidth) : 0;
 }
 
-int ChatMessageRendererText::layOut(const Message& message, int maxWidth)
+int ChatMessageRendererText::measure(const Message& message, int maxWidth)
 {
     int width = maxWidth;
     if (message->paranoic())
@@ -85,7 +85,7 @@ int ChatMessageRendererText::layOut(const Message& message, int maxWidth)
 void ChatMessageRendererText::draw(const Message& message, int maxWidth, ListItem*)
 {
     updateBubbleColors(*message);
-    layOut(message, maxWidth);
+    measure(message, maxWidth);
     const bool isOwn = message->userUID() == Auth::uid();
     const auto forwarded = forwardedIn(*message);
     const int lock = message->paranoic() ? hTextMargin() + lockSide() : 0;

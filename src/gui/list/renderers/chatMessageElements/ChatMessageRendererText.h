@@ -11,12 +11,12 @@ public:
     int getHeight(const Message& message, int maxWidth, ListItem& item) override;
     void draw(const Message& message, int maxWidth, ListItem* item) override;
     void updateHitzones(std::vector<HitZoneData>& zones) const override;
+    int measure(const Message& message, int maxWidth); // gives the height
 
 protected:
     void construct() override;
 
 private:
-    int layOut(const Message& message, int maxWidth); // gives the height
     int layOutText(ChatMessageVO& shown, int width);
 
     std::shared_ptr<MegaText> m_text {};

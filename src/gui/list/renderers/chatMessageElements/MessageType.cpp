@@ -1,11 +1,20 @@
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererAction.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererAdditionalQuestionsSettings.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererBotMenu.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererChatSystemMessage.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererFile.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererGift.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererImage.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererInvoice.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererMoney.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererNews.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererSticker.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererSystemMessage.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererText.h"
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererTipsWinner.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererVoice.h"
 #include "sys/chatManager/ChatManager.h"
 #include "type/ChatMessageType.h"
 #include "vo/ChatMessageVO.h"
@@ -72,6 +81,15 @@ struct ElementOfType {
 };
 
 constexpr ElementOfType elements[] {
+    {MessageType::Image, &elementOf<ChatMessageRendererImage>},
+    {MessageType::File, &elementOf<ChatMessageRendererFile>},
+    {MessageType::Voice, &elementOf<ChatMessageRendererVoice>},
+    {MessageType::Invoice, &elementOf<ChatMessageRendererInvoice>},
+    {MessageType::Action, &elementOf<ChatMessageRendererAction>},
+    {MessageType::BotMenu, &elementOf<ChatMessageRendererBotMenu>},
+    {MessageType::SystemMessage, &elementOf<ChatMessageRendererSystemMessage>},
+    {MessageType::ExtraRewards, &elementOf<ChatMessageRendererAdditionalQuestionsSettings>},
+    {MessageType::News, &elementOf<ChatMessageRendererNews>},
     {MessageType::ChatSystemMessage, &elementOf<ChatMessageRendererChatSystemMessage>},
     {MessageType::Sticker, &elementOf<ChatMessageRendererSticker>},
     {MessageType::Gift, &elementOf<ChatMessageRendererGift>},

@@ -1,0 +1,70 @@
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererBotMenu.h"
+
+#include "Config.h"
+#include "gui/lightbox/UI.h"
+#include "platform/TextField.h"
+#include "sys/theme/AppTheme.h"
+#include "type/ChatMessageType.h"
+#include "type/HitZoneType.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+
+#include <QJsonArray>
+
+namespace {
+constexpr Rgb separatorColour = 0xE2EFF8;
+constexpr int separatorHeight = 2;
+
+double corner() { return std::ceil(0.2 * Config::FINGER_SIZE()); }
+}
+
+void ChatMessageRendererBotMenu::construct()
+{
+    ChatMessageRendererCard::construct();
+    m_bubble = make<ChatMessageRendererText>();
+    addChild(m_bubble);
+}
+
+QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, ListItem* item)
+{
+    if (paints())
+        m_bubble->draw(message, maxWidth, item);
+    m_bubbleHeight = m_bubble->measure(message, maxWidth);
+
+    // A forwarded menu has nobody to answer it: its words alone are shown.
+    const bool isForwarded = message->typeEnum() == ChatMessageType::FORWARDED;
+    const auto& payload = message->systemMessageVO();
+    const QJsonArray items = payload && !isForwarded ? payload->botMenu()["items"].toArray() : QJsonArray();
+    int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
+    for (int i = 0; i < items.size(); ++i) {
+        const QString caption = Convert::toText(items[i]["text"]);
+        const auto text = makeLine({.text = caption,
+            .size = 0.28,
+            .colour = AppTheme::RED_MEDIUM,
+            .wrapWidth = maxWidth - 2 * vTextMargin(),
+            .align = Align::Center});
+        const QRect box(0, y, maxWidth, int(std::ceil(text->height())) + 2 * vTextMargin());
+        const double top = i == 0 ? corner() : 0;
+        const double bottom = i == items.size() - 1 ? corner() : 0;
+        const auto face = make<Sprite>();
+        UI::drawRoundRect(face->graphics(),
+            {.color = AppTheme::WHITE,
+                .width = double(box.width()),
+                .height = double(box.height()),
+                .topLeft = top,
+                .topRight = top,
+                .bottomLeft = bottom,
+                .bottomRight = bottom});
+        if (i > 0)
+            face->graphics().fillRect(0, 0, box.width(), separatorHeight, separatorColour);
+        add(face, box.topLeft());
+        add(text, box.topLeft() + QPoint(vTextMargin(), vTextMargin()));
+        HitZoneData button = zone(HitZoneType::BOT_MENU_ACTION, box);
+        button.action = Convert::toText(items[i]["action"]);
+        button.text = caption;
+        addZone(button);
+        y += box.height();
+    }
+    return {maxWidth, y};
+}

@@ -1,0 +1,225 @@
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererInvoice.h"
+
+#include "Config.h"
+#include "data/ChatMessageInvoiceData.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/TextField.h"
+#include "sys/auth/Auth.h"
+#include "sys/theme/AppTheme.h"
+#include "type/HitZoneType.h"
+#include "type/InvoiceStatus.h"
+#include "utils/BaseGraphicsUtils.h"
+#include "utils/Convert.h"
+#include "utils/TextUtils.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+
+namespace {
+constexpr Rgb faded = 0x93A2AE;
+constexpr Rgb outline = 0x88C927;
+constexpr Rgb paidGround = 0x77C043;
+constexpr double titleSize = 0.25; // fingers
+constexpr double labelSize = 0.28;
+constexpr double tearDepth = 0.125;
+
+int finger() { return Config::FINGER_SIZE(); }
+int side() { return Config::fingers(0.25); }
+int step() { return Config::fingers(0.13); }
+int buttonHeight() { return Config::fingers(0.6); }
+double cornerRadius() { return std::ceil(0.25 * finger()); }
+
+std::shared_ptr<ChatMessageInvoiceData> invoiceIn(const ChatMessageVO& message)
+{
+    return message.systemMessageVO() ? message.systemMessageVO()->invoiceVO() : nullptr;
+}
+
+QString sentence(std::initializer_list<QString> parts) { return QStringList(parts).join(QLatin1Char(' ')); }
+}
+
+struct ChatMessageRendererInvoice::Receipt {
+    const ChatMessageInvoiceData& invoice;
+    int width;
+    bool isForwarded = !invoice.forwardedFromUserID.isNull();
+    bool isMine = invoice.fromUserUID == Auth::uid();
+    bool isSentByMe = isForwarded ? invoice.forwardedFromUserID == Auth::uid() : isMine;
+    bool isOver = invoice.status == InvoiceStatus::CANCELLED || invoice.status == InvoiceStatus::REJECTED;
+    int y = 0; // where the next part stands
+
+    QString title() const
+    {
+        if (isMine)
+            return sentence({Lang::youSentInvoiceTo, invoice.toUserName});
+        if (invoice.toUserUID == Auth::uid())
+            return sentence({invoice.fromUserName, Lang::sendYouInvoice});
+        return sentence({invoice.fromUserName, Lang::sendInvoiceTo, invoice.toUserName});
+    }
+
+    QString outcome() const
+    {
+        if (invoice.status == InvoiceStatus::CANCELLED) {
+            const QString& who = isForwarded ? invoice.forwardedFromUserName : invoice.fromUserName;
+            return isMine ? Lang::youCancelledInvoice.text() : sentence({who, Lang::cancelledInvoice});
+        }
+        const bool isPaid = invoice.status == InvoiceStatus::ACCEPTED;
+        if (isSentByMe)
+            return sentence({invoice.toUserName, isPaid ? Lang::acceptedPayment : Lang::cancelledPayment});
+        return isPaid ? Lang::youAcceptedPayment : Lang::youCancelledPayment;
+    }
+};
+
+QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, ListItem*)
+{
+    setBubbleColour(AppTheme::WHITE);
+    const auto invoice = invoiceIn(*message);
+    if (!invoice)
+        return {};
+    using Frame = ChatMessageRendererForwardView;
+    Receipt receipt {*invoice, maxWidth};
+    if (receipt.isForwarded)
+        receipt.width -= 2 * (Frame::quoteWidth() + Frame::textMargin());
+    layOutTexts(receipt);
+    if (invoice->status == InvoiceStatus::NEW)
+        layOutButtons(receipt);
+    else
+        layOutOutcome(receipt);
+    const int height = receipt.y + int(tearDepth * finger());
+    if (paints())
+        addPaper(receipt);
+    if (!receipt.isForwarded)
+        return {receipt.width, height};
+
+    auto& frame = forwardView();
+    frame.coverDisplayObject(
+        {receipt.width, height}, *message, maxWidth, {.quotes = faded, .caption = faded}, !receipt.isSentByMe);
+    if (paints()) {
+        showForwardView({});
+        moveParts(frame.contentPlace());
+    }
+    return {int(frame.width()), int(frame.height())};
+}
+
+void ChatMessageRendererInvoice::layOutTexts(Receipt& receipt)
+{
+    const ChatMessageInvoiceData& invoice = receipt.invoice;
+    const int textWidth = receipt.width - 2 * side();
+    const Rgb colour = receipt.isOver ? faded : AppTheme::GREY_DARK;
+    int& y = receipt.y;
+    y = step();
+    y += addLine({receipt.title(), titleSize, faded, textWidth}, QPointF(side(), y)) + step();
+
+    const auto amount = makeLine({sentence({invoice.currency, Convert::numberText(invoice.amount)}), 0.35, colour});
+    const double inset = 0.1 * finger();
+    const QSizeF box(std::min(amount->width() + 4 * inset, double(textWidth)), int(amount->height() + 2 * inset));
+    addBox({.place = QRectF(QPointF(side(), y), box), .colour = AppTheme::GREY_LIGHT, .corner = inset});
+    add(amount, QPointF(int(side() + 2 * inset), int(y + inset)));
+    y += int(box.height()) + step();
+
+    if (!invoice.message.isEmpty()) {
+        y += addLine({Lang::purposeOfPayment, titleSize, faded}, QPointF(side(), y)) + step();
+        y += addLine({invoice.message, titleSize, colour, textWidth}, QPointF(side(), y)) + step();
+    }
+    const auto line = make<Sprite>();
+    line->graphics().lineStyle(1, AppTheme::GREY_SEMI_LIGHT);
+    BaseGraphicsUtils::drawDash(
+        line->graphics(), {}, QPointF(receipt.width, 0), Config::fingers(0.14), Config::fingers(0.07));
+    add(line, QPointF(0, y));
+    y += step();
+}
+
+void ChatMessageRendererInvoice::layOutButtons(Receipt& receipt)
+{
+    const bool canCancel = receipt.invoice.showCancel;
+    if (receipt.isSentByMe && !canCancel)
+        return;
+    const int width = (receipt.width - 3 * side()) / 2;
+    const QRect middle((receipt.width - width) / 2, receipt.y, width, buttonHeight());
+    if (receipt.isSentByMe) {
+        addButton(Lang::textCancel, HitZoneType::INVOICE_CANCELLED, middle);
+    } else if (!canCancel) {
+        addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, middle, true);
+    } else {
+        const QRect left(side(), receipt.y, width, buttonHeight());
+        addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, left, true);
+        addButton(Lang::textCancel, HitZoneType::INVOICE_REJECT, left.translated(width + side(), 0));
+    }
+    receipt.y += buttonHeight() + step();
+}
+
+// What became of it: a cross beside the words, or a large tick above them.
+void ChatMessageRendererInvoice::layOutOutcome(Receipt& receipt)
+{
+    const bool isPaid = receipt.invoice.status == InvoiceStatus::ACCEPTED;
+    if (!receipt.isOver && !isPaid)
+        return;
+    int& y = receipt.y;
+    if (isPaid) {
+        const int disc = Config::fingers(1.2);
+        const int tick = int(0.6 * disc);
+        const QPoint place((receipt.width - disc) / 2, y + step());
+        addBox({.place = QRectF(place, QSizeF(disc, disc)), .colour = paidGround, .corner = double(disc)});
+        addIcon({IconId::IconDone, tick}, place + QPoint((disc - tick) / 2, (disc - tick) / 2));
+        y += disc + 2 * step();
+    }
+    const int cross = isPaid ? 0 : Config::fingers(0.3);
+    const int beside = isPaid ? 0 : cross + int(Config::MARGIN());
+    const auto words = makeLine({.text = receipt.outcome(),
+        .size = labelSize,
+        .colour = AppTheme::GREY_DARK,
+        .wrapWidth = receipt.width - 2 * side() - beside});
+    const int height = int(std::ceil(words->height()));
+    const int x = int(receipt.width - words->textWidth() - beside) / 2;
+    if (cross)
+        addIcon({IconId::CancelButtonIconRed, cross}, QPointF(x, y + (height - cross) / 2));
+    add(words, QPointF(x + beside, y));
+    y += height + step();
+
+    if (isPaid && !receipt.isSentByMe) {
+        const double wanted = makeLine({Lang::retryPayment, labelSize})->width() + 2 * Config::MARGIN();
+        const int width = std::min(int(wanted), receipt.width - finger() / 2);
+        addButton(Lang::retryPayment, HitZoneType::INVOICE_RETRY,
+            QRect((receipt.width - width) / 2, y, width, buttonHeight()));
+        y += buttonHeight() + step();
+    }
+}
+
+void ChatMessageRendererInvoice::addButton(const QString& label, const char* type, const QRect& box, bool isMain)
+{
+    if (!paints())
+        return;
+    addZone(zone(type, box));
+    addBox({.place = box, .colour = isMain ? outline : AppTheme::WHITE, .corner = 0.2 * finger(), .outline = outline});
+    const auto text = makeLine({label, labelSize, isMain ? AppTheme::WHITE : AppTheme::GREEN_LIGHT});
+    if (const double room = box.width() - 2 * Config::MARGIN(); text->width() > room) {
+        text->setAutoSize(AutoSize::None);
+        text->setWidth(room);
+        TextUtils::truncate(*text);
+    }
+    const QPointF middle = QRectF(box).center();
+    add(text, QPointF(int(middle.x() - text->textWidth() / 2) - 2, int(middle.y() - text->height() / 2)));
+}
+
+// Round at the top, torn off at the bottom.
+void ChatMessageRendererInvoice::addPaper(const Receipt& receipt)
+{
+    const auto paper = make<Sprite>();
+    UI::drawRoundRect(paper->graphics(),
+        {.color = AppTheme::WHITE,
+            .width = double(receipt.width),
+            .height = double(receipt.y),
+            .topLeft = cornerRadius(),
+            .topRight = cornerRadius()});
+    const int teeth = std::max(1, int(receipt.width / (2 * tearDepth * finger())));
+    const double tooth = double(receipt.width) / teeth;
+    Graphics& pen = paper->graphics();
+    pen.beginFill(AppTheme::WHITE);
+    pen.moveTo(0, receipt.y);
+    for (int i = 0; i < teeth; ++i) {
+        pen.lineTo(i * tooth, receipt.y + tooth / 2);
+        pen.lineTo((i + 0.5) * tooth, receipt.y);
+    }
+    pen.lineTo(receipt.width, receipt.y + tooth / 2);
+    pen.lineTo(receipt.width, receipt.y);
+    pen.endFill();
+    addBelow(paper);
+}
