@@ -47,6 +47,7 @@ Page::Page(QWebEngineProfile* profile, Wire& wire)
     , m_wire(wire)
 {
     settings()->setAttribute(QWebEngineSettings::ShowScrollBars, false);
+    settings()->setFontFamily(QWebEngineSettings::StandardFont, "sans-serif"); // as on phones
     settings()->setAttribute(QWebEngineSettings::PluginsEnabled, true); // the reader of PDF
     connect(this, &QWebEnginePage::certificateError, this, &Page::checkCertificate);
     connect(this, &QWebEnginePage::loadingChanged, this, &Page::onLoading);

@@ -13,6 +13,7 @@
 namespace {
 constexpr int pictureTime = 16; // milliseconds
 constexpr int textTime = 100;
+constexpr int tapTime = 150;
 constexpr double fontSize = 14;
 constexpr double eighthsOfADegreeInALine = 40;
 
@@ -58,6 +59,9 @@ Screen::Screen(QWebEngineView& view, Wire& wire)
     m_textTimer.setSingleShot(true);
     m_textTimer.setInterval(textTime);
     m_textTimer.callOnTimeout(this, &Screen::readTexts);
+    m_keyTimer.setSingleShot(true);
+    m_keyTimer.setInterval(tapTime);
+    m_keyTimer.callOnTimeout(this, &Screen::strikeKeys);
     qApp->installEventFilter(this);
 }
 
@@ -150,6 +154,7 @@ void Screen::touch(QEventPoint::State state, QPoint point)
     else
         touch.move(0, own, target);
     touch.commit(false);
+    m_keyTimer.start();
 }
 
 void Screen::turnWheel(QPointF point, double lines)
@@ -159,15 +164,24 @@ void Screen::turnWheel(QPointF point, double lines)
     QApplication::sendEvent(m_view.focusProxy(), &event);
 }
 
-void Screen::type(int key, Qt::KeyboardModifiers modifiers, const QString& text)
+// A tap moves the focus only after the page has heard of it, and keys must not overtake it.
+void Screen::type(const Key& key)
 {
-    QWidget* target = QApplication::activePopupWidget();
-    if (!target)
-        target = QApplication::focusWidget();
-    if (!target)
-        return;
-    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-        QKeyEvent event(type, key, modifiers, text);
-        QApplication::sendEvent(target, &event);
+    m_keys.push_back(key);
+    if (!m_keyTimer.isActive())
+        strikeKeys();
+}
+
+void Screen::strikeKeys()
+{
+    for (const Key& key : std::exchange(m_keys, {})) {
+        QWidget* target = QApplication::activePopupWidget();
+        if (!target)
+            target = QApplication::focusWidget();
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+            QKeyEvent event(type, key.code, key.modifiers, key.text);
+            if (target)
+                QApplication::sendEvent(target, &event);
+        }
     }
 }

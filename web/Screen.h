@@ -5,6 +5,8 @@
 #include <QJsonArray>
 #include <QTimer>
 
+#include <vector>
+
 class QPointingDevice;
 class QWebEngineView;
 class Wire;
@@ -17,11 +19,17 @@ public:
     void resize(QSize size, double zoom);
     void touch(QEventPoint::State state, QPoint point);
     void turnWheel(QPointF point, double lines);
-    void type(int key, Qt::KeyboardModifiers modifiers, const QString& text);
+    struct Key {
+        int code = 0;
+        Qt::KeyboardModifiers modifiers {};
+        QString text {};
+    };
+    void type(const Key& key);
 
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    void strikeKeys();
     void sendPicture();
     QImage picture() const;
     // Where a menu or a question stands on the page: wholly on it, if it can.
@@ -34,6 +42,8 @@ private:
     QPointingDevice* m_finger;
     QTimer m_pictureTimer {};
     QTimer m_textTimer {};
+    QTimer m_keyTimer {};
+    std::vector<Key> m_keys {};
     QImage m_sent {};
     QJsonArray m_sentTexts {};
     bool m_isTyping = false;

@@ -25,12 +25,16 @@ bool isWeb(const QString& url)
 
 double zoom() { return std::max(1.0, Device::facts().density / standardDensity); }
 
-// Has the stage's focus while the user writes on the page, so that the phone's keyboard opens.
+// Has the stage's focus while the user is busy with the page. The phone's keyboard opens when the page has a caret.
 class PageKeys : public TextField {
 public:
     Callback<int, int, QString> onKey {};
 
-    void keyPressed(int qtKey, int modifiers, const QString& text) override { onKey(qtKey, modifiers, text); }
+    void keyPressed(int qtKey, int modifiers, const QString& text) override
+    {
+        if (qtKey != Qt::Key_Back)
+            onKey(qtKey, modifiers, text);
+    }
     void compose(const QInputMethodEvent& event) override
     {
         if (!event.commitString().isEmpty())
@@ -51,7 +55,6 @@ struct WebView::Data {
     std::vector<SeenText> texts {};
     quint64 version = 0;
     std::shared_ptr<PageKeys> keys {};
-    bool isTyping = false; // the page has a caret
     std::shared_ptr<TextField> notice {};
 };
 
@@ -71,7 +74,7 @@ QString WebView::location() const { return m_data->location; }
 void WebView::construct()
 {
     m_data->keys = make<PageKeys>();
-    m_data->keys->setEditing({.editable = true});
+    setTyping(false);
     m_data->keys->setVisible(false);
     m_data->keys->onKey = bind<&WebView::onKey>(this);
     addChild(m_data->keys);
@@ -131,6 +134,8 @@ void WebView::end()
     m_data->texts.clear();
     m_data->location.clear();
     setTyping(false);
+    if (m_data->keys->hasFocus())
+        Stage::current()->setFocus(nullptr);
     onPicture();
 }
 
@@ -259,9 +264,7 @@ void WebView::onPress(PointerEvent& event)
 {
     // The app's own screen does not hear of it.
     event.stop();
-    // The press has taken the focus away, but the keyboard stays until the page says otherwise.
-    if (m_data->isTyping)
-        stage()->setFocus(m_data->keys);
+    stage()->setFocus(m_data->keys);
     followFinger(true);
     point("press", event);
 }
@@ -295,15 +298,7 @@ void WebView::onWheel(PointerEvent& event)
     point("wheel", event);
 }
 
-void WebView::setTyping(bool typing)
-{
-    m_data->isTyping = typing;
-    Stage& stage = *Stage::current();
-    if (typing)
-        stage.setFocus(m_data->keys);
-    else if (m_data->keys->hasFocus())
-        stage.setFocus(nullptr);
-}
+void WebView::setTyping(bool typing) { m_data->keys->setEditing({.editable = true, .systemKeyboard = typing}); }
 
 void WebView::onKey(int key, int modifiers, const QString& text)
 {

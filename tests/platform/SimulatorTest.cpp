@@ -7,7 +7,7 @@
 // The whole program, driven by scripts.
 class SimulatorTest : public testing::Test {
 protected:
-    int run(const QByteArray& script, const QStringList& arguments = {})
+    int run(const QByteArray& script, const QStringList& arguments = {}, const char* program = APP_PROGRAM)
     {
         QFile file(m_folder.filePath("script"));
         EXPECT_TRUE(file.open(QIODevice::WriteOnly));
@@ -15,10 +15,24 @@ protected:
         file.close();
         QProcess app;
         app.setWorkingDirectory(m_folder.path());
-        app.start(APP_PROGRAM, QStringList {"--headless", "--storage", "phone", "--drive", "script"} + arguments);
+        app.start(program, QStringList {"--headless", "--storage", "phone", "--drive", "script"} + arguments);
         EXPECT_TRUE(app.waitForFinished());
         errors = QString::fromUtf8(app.readAllStandardError());
         return app.exitStatus() == QProcess::NormalExit ? app.exitCode() : -1;
+    }
+
+    // As ./run starts it.
+    std::unique_ptr<QProcess> startBank()
+    {
+        auto bank = std::make_unique<QProcess>();
+        bank->setWorkingDirectory(m_folder.path());
+        bank->start("bash",
+            {"-c",
+                "mkdir server; mkfifo console; exec 8<>console; exec " SERVER_PROGRAM
+                " --port 0 --data server --code 1 <console >server.log 2>&1"});
+        for (int i = 0; i < 400 && !hasMade("server/app.json"); ++i)
+            bank->waitForFinished(50);
+        return bank;
     }
 
     bool hasMade(const QString& file) { return QFile::exists(m_folder.filePath(file)); }
@@ -49,4 +63,28 @@ TEST_F(SimulatorTest, aScriptThatFailsSaysWhere)
     EXPECT_EQ(run("tap\n"), 2);
     EXPECT_TRUE(errors.contains("script:1: tap takes:")) << errors.toStdString();
     EXPECT_EQ(run("quit", {"--size", "big"}), 2);
+}
+
+TEST_F(SimulatorTest, scriptsGiveTheBankOrders)
+{
+    const auto bank = startBank();
+    const QStringList settings {"--settings", "server/app.json"};
+    EXPECT_EQ(run("bank \"slow 0\"\nbank \"count profile.set\" \"count 0\"", settings), 0) << errors.toStdString();
+    EXPECT_EQ(run("bank \"count profile.set\" \"count 1\"", settings), 1);
+    EXPECT_TRUE(errors.contains("the bank answers: count 0")) << errors.toStdString();
+    EXPECT_EQ(run("bank nonsense", settings), 1);
+    bank->kill();
+    bank->waitForFinished();
+    EXPECT_EQ(run("bank help", settings), 1);
+    EXPECT_TRUE(errors.contains("there is no bank")) << errors.toStdString();
+}
+
+TEST_F(SimulatorTest, scriptsFillInPagesOfTheWeb)
+{
+    if (!QFile::exists(WEB_PROGRAM))
+        GTEST_SKIP() << "there is no Qt WebEngine";
+    const char* const script = "tap \"Card number\"\ntype 4111 1111\nwait \"4111 1111\"\nshot page.png\n"
+                               "tap Add\nwait \"Added 4111 1111\"\nwaitgone \"New card\"";
+    EXPECT_EQ(run(script, {"--page", "web", "--platform", "android"}, GALLERY_PROGRAM), 0) << errors.toStdString();
+    EXPECT_TRUE(hasMade("page.png"));
 }

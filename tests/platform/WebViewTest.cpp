@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Settings.h"
+#include "platform/TextField.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
 
@@ -101,16 +102,15 @@ TEST_F(WebViewTest, aFormIsFilledInAndTheAppHearsWhereItLeads)
     ASSERT_TRUE(until("Card number", 30)) << heard.join('\n').toStdString();
     EXPECT_TRUE(sees("New card"));
     tap("Card number");
-    ASSERT_TRUE(untilTrue([this] { return stage().focus() != nullptr; }));
     type("4111");
     ASSERT_TRUE(until("4111"));
     tap("Add");
     ASSERT_TRUE(until("Thank you"));
     EXPECT_EQ(web.visits.join(' '), "/card /done?number=4111&close=2 /end?add_card&close=1");
     EXPECT_EQ(heard.join(' '), "at card to done?number=4111&close=2 to end?add_card&close=1 at end?add_card&close=1");
-    EXPECT_FALSE(stage().focus());
     view->close();
     frames(4);
+    EXPECT_FALSE(stage().focus());
     EXPECT_FALSE(sees("Thank you"));
     EXPECT_LT(memoryInUse() - before, 5'000'000);
 }
@@ -179,9 +179,10 @@ TEST_F(WebViewTest, fingersWriteScrollAndAnswer)
                    "<p>Top</p><p style='margin-top: 2000px'>Bottom</p>");
     ASSERT_TRUE(until("Name", 30));
     tap("Name");
-    ASSERT_TRUE(untilTrue([this] { return stage().focus() != nullptr; }));
+    const auto isKeyboardWanted = [this] { return stage().focus()->takesKeyboard(); };
+    EXPECT_TRUE(untilTrue(isKeyboardWanted));
     tap("Top");
-    EXPECT_TRUE(untilTrue([this] { return stage().focus() == nullptr; }));
+    EXPECT_TRUE(untilTrue([&] { return !isKeyboardWanted(); }));
 
     tap("Remove");
     ASSERT_TRUE(until("Sure?"));

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/simulator/Gallery.h"
+#include "platform/simulator/PhoneCall.h"
 #include "platform/simulator/PhonePictures.h"
 #include "platform/simulator/SoundRecorder.h"
 #include "utils/Json.h"
@@ -43,6 +44,33 @@ void AndroidPhone::construct()
     on("startSoundRecord",
         [this](const Arguments& arguments) { m_recorder = make<SoundRecorder>(arguments.text(0) + "/recorded.mp4"); });
     on("stopSoundRecord", [this] { m_recorder.reset(); });
+    setUpCalls();
+}
+
+void AndroidPhone::setUpCalls()
+{
+    static constexpr const char* levels[] = {"cancelCall", "rejectCall", "acceptCall", "callEnded"};
+    m_call = make<PhoneCall>();
+    m_call->onDeed = bound(this, [this](PhoneCall::Deed deed) { reportSoon("Call.call", levels[deed]); });
+    on("startCall", [this](const Arguments& arguments) {
+        m_isTalking = m_hearsOther = false;
+        m_call->ring(arguments.text(1), arguments.value<bool>(0));
+    });
+    // The two phones find each other by messages that the app carries.
+    on("enterCall", [this] {
+        m_isTalking = true;
+        m_call->talk(m_hearsOther);
+        reportSoon("Call.sendMessage", Json::write(QJsonObject {{"type", "hello"}}));
+    });
+    on("onCallMessage", [this] {
+        m_hearsOther = true;
+        if (m_isTalking)
+            m_call->talk(true);
+    });
+    on("closeCall", [this] {
+        m_isTalking = false;
+        m_call->close();
+    });
 }
 
 bool AndroidPhone::receiveSms(const QString& text)

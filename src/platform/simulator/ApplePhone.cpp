@@ -4,10 +4,13 @@
 #include "platform/Files.h"
 #include "platform/KeyStore.h"
 #include "platform/Pixels.h"
+#include "platform/ScreenSleep.h"
 #include "platform/Stage.h"
 #include "platform/WebSocketClient.h"
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/InputView.h"
+#include "platform/simulator/PhoneCall.h"
+#include "platform/simulator/PhoneMenu.h"
 #include "platform/simulator/PhonePictures.h"
 #include "utils/Json.h"
 
@@ -40,10 +43,31 @@ void ApplePhone::construct()
     on("startPlayingRecordedVoice", [this](const Arguments& arguments) { play(arguments.text(0)); });
     on("pauseRecordedVoice", [this] { pause(); });
     on("stopRecordedVoice", [this] { stop(); });
+    on("setKeepAwake", [](const Arguments& arguments) { ScreenSleep::prevent(arguments.value<bool>(0)); });
+    setUpCalls();
     setUpKeychain();
     setUpPictures();
     setUpInput();
     setUpSocket();
+}
+
+void ApplePhone::setUpCalls()
+{
+    static constexpr const char* levels[]
+        = {"didCancelOutgoingDialing", "didCancelIncomingDialing", "didAcceptCall", "didFinishCall"};
+    m_call = make<PhoneCall>();
+    m_call->onDeed = bound(this, [this](PhoneCall::Deed deed) { reportSoon("call", levels[deed]); });
+    const auto ring = [this](bool isOutgoing) {
+        return [this, isOutgoing](const Arguments& arguments) {
+            m_call->ring(Json::parse(arguments.text(0))["name"].toString(), isOutgoing);
+        };
+    };
+    on("showCallerDialingView", ring(true));
+    on("showCalleeDialingView", ring(false));
+    // The phones find each other without the app.
+    on("showCallerCallView", [this] { m_call->talk(true); });
+    on("showCalleeCallView", [this] { m_call->talk(true); });
+    on("hideCallView", [this] { m_call->close(); });
 }
 
 void ApplePhone::setUpKeychain()
@@ -52,7 +76,7 @@ void ApplePhone::setUpKeychain()
         [](const Arguments& arguments) { KeyStore::set(sessionKey, arguments.text(0).toUtf8()); });
     on("removeAuthKeyInKeychain", [] { KeyStore::remove(sessionKey); });
 
-    on("isTouchIDAvailable", [] { return true; });
+    on("isTouchIDAvailable", [] { return hasFingerprintReader; });
     on("addTouchIDItem", [this](const Arguments& arguments) {
         const bool kept = KeyStore::set(itemOf(arguments.text(0)), arguments.text(1).toUtf8());
         reportSoon(kept ? "didAddTouchIDItem" : "didFailAddTouchIDItem", "{}");
@@ -61,14 +85,22 @@ void ApplePhone::setUpKeychain()
         const bool gone = KeyStore::remove(itemOf(arguments.text(0)));
         reportSoon(gone ? "didRemoveTouchIDItem" : "didFailToRemoveTouchIDItem", "{}");
     });
-    // The user's finger is always the right one.
-    on("getTouchIDItem", [this](const Arguments& arguments) {
-        const QByteArray item = KeyStore::get(itemOf(arguments.text(0)));
-        if (item.isEmpty())
-            reportSoon("didFailFetchTouchID", "{}");
+    on("getTouchIDItem", [this](const Arguments& arguments) { unlock(arguments.text(0), arguments.text(1)); });
+}
+
+void ApplePhone::unlock(const QString& account, const QString& prompt)
+{
+    const QByteArray item = KeyStore::get(itemOf(account));
+    const auto answer = [self = shared(this), item](int row) {
+        if (row == PhoneMenu::none)
+            self->reportSoon("didFailFetchTouchID", "{}");
         else
-            reportSoon("didFetchTouchIDItem", Json::write(QJsonObject {{"item", QString::fromUtf8(item)}}));
-    });
+            self->reportSoon("didFetchTouchIDItem", Json::write(QJsonObject {{"item", QString::fromUtf8(item)}}));
+    };
+    if (item.isEmpty())
+        answer(PhoneMenu::none);
+    else
+        PhoneMenu::open({.title = prompt, .rows = {{"Touch the reader"}}, .answer = answer});
 }
 
 void ApplePhone::setUpPictures()
@@ -121,6 +153,11 @@ void ApplePhone::setUpInput()
     m_input->onEvent = bind<&ApplePhone::reportSoon>(this);
     on("showMediaKeyboardView", [this](const Arguments& arguments) { m_input->show(arguments.text(1)); });
     on("hideMediaKeyboardView", [this] { m_input->hide(); });
+    // Each composer takes away what its chat does not offer.
+    on("setupMediaKeyboardView", [this] { m_input->setPayable(true); });
+    on("enablePayButtonInInputView", [this] { m_input->setPayable(true); });
+    on("disablePayButtonInInputView", [this] { m_input->setPayable(false); });
+    on("setInputViewAnchorY", [this](const Arguments& arguments) { m_input->setHighestY(arguments.value<double>(0)); });
     on("enableAttachButtonInInputView", [this] { m_input->setAttachable(true); });
     on("disableAttachButtonInInputView", [this] { m_input->setAttachable(false); });
     on("setTextToMediaKeyboardView", [this](const Arguments& arguments) { m_input->setText(arguments.text(0)); });

@@ -6,11 +6,14 @@
 #include <QJsonArray>
 
 class InputView;
+class PhoneCall;
 
 // The app's own code on an iPhone, played.
 class ApplePhone : public PhoneSide {
 public:
     static constexpr const char* id = "morvane.tandem.extension";
+
+    static inline bool hasFingerprintReader = true;
 
     void keepMessage(const QString& message) override { m_messages.append(message); }
 
@@ -18,7 +21,9 @@ protected:
     void construct() override;
 
 private:
+    void setUpCalls();
     void setUpKeychain();
+    void unlock(const QString& account, const QString& prompt);
     void setUpPictures();
     void setUpInput();
     void setUpSocket();
@@ -30,5 +35,6 @@ private:
     QJsonArray m_messages {};
     std::shared_ptr<Pixels> m_picked {};
     std::shared_ptr<InputView> m_input {};
+    std::shared_ptr<PhoneCall> m_call {};
     std::shared_ptr<IWebSocket> m_socket {};
 };

@@ -70,11 +70,13 @@ const Driver::Command Driver::commands[] = {
     {"notify", "{message}", 1, 1, &Driver::notify},
     {"push", "{data}", 1, 1, &Driver::push},
     {"status", "code [level]", 1, 2, &Driver::status},
+    {"bank", "order [answer]", 1, 2, &Driver::bank},
     {"quit", "", 0, 0, &Driver::quit},
 };
 
 Driver::Driver(Simulator& simulator, const QString& file, bool quitsAtEnd)
     : m_simulator(simulator)
+    , m_bank(simulator.settingsFile())
     , m_file(file)
     , m_quitsAtEnd(quitsAtEnd)
 {
@@ -341,6 +343,21 @@ bool Driver::status(const QStringList& words)
         phone->report(words[0], words.value(1));
     else
         fail(QStringLiteral("a desktop has no such views"));
+    return true;
+}
+
+// An order to the bank on this machine, and what it has to answer.
+bool Driver::bank(const QStringList& words)
+{
+    if (m_frame == 0 && !m_bank.order(words[0]))
+        fail(QStringLiteral("there is no bank that listens"));
+    const auto answer = m_bank.answer();
+    if (!answer && seconds() > patience)
+        fail(QStringLiteral("the bank does not answer"));
+    if (!answer)
+        return false;
+    if (words.size() > 1 ? !TextFinder::says(*answer, words[1]) : answer->startsWith(QLatin1String("error")))
+        fail(QStringLiteral("the bank answers: ") + *answer);
     return true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/simulator/BankConsole.h"
+
 #include <QElapsedTimer>
 #include <QJsonObject>
 #include <QPointF>
@@ -65,6 +67,7 @@ private:
     bool notify(const QStringList& words);
     bool push(const QStringList& words);
     bool status(const QStringList& words);
+    bool bank(const QStringList& words);
     bool quit(const QStringList& words);
 
     void read(const QString& file);
@@ -77,6 +80,7 @@ private:
     void fail(const QString& reason);
 
     Simulator& m_simulator;
+    BankConsole m_bank;
     QString m_file;
     bool m_quitsAtEnd;
     std::vector<Line> m_lines {};

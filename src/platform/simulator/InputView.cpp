@@ -1,31 +1,55 @@
 #include "platform/simulator/InputView.h"
 
+#include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
+#include "platform/MediaAccess.h"
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
+#include "platform/simulator/Gallery.h"
 #include "platform/simulator/PhoneLook.h"
+#include "platform/simulator/PhoneMenu.h"
+#include "platform/simulator/PhonePictures.h"
+#include "platform/simulator/SoundRecorder.h"
 #include "utils/Json.h"
 
+#include <QFile>
 #include <QJsonObject>
 
 namespace {
 constexpr double secondsOfKeyboard = 0.25;
 
+constexpr const char* video = "video"; // no level of the app's: the view sends it itself
+
 struct Attachment {
     const char* title;
     const char* level;
+    bool isPayment = false;
 };
 
 constexpr Attachment attachments[] = {
     {"Take a photo", "makePhoto"},
     {"Choose a photo", "photoGallery"},
-    {"Money", "sendMoney"},
-    {"Bill", "invoice"},
+    {"Choose a video", video},
     {"Locked photo", "puzzle"},
-    {"Gift of 5", "sendGiftWithValue5"},
+    {"Money", "sendMoney", true},
+    {"Bill", "invoice", true},
+    {"Gift of 5", "sendGiftWithValue5", true},
 };
 
+struct StickerRow {
+    int id;
+    const char* name;
+};
+
+constexpr StickerRow stickers[] = {
+#define GROUP(...)
+#define STICKER(id, version, figure, accent) {id, figure},
+#include "sys/stickerManager/stickers.def"
+#undef STICKER
+#undef GROUP
+};
 }
 
 int InputView::usualHeight() { return int(44 * PhoneLook::point()); }
@@ -33,18 +57,22 @@ int InputView::usualHeight() { return int(44 * PhoneLook::point()); }
 void InputView::construct()
 {
     m_attach = PhoneLook::makeText("+", PhoneLook::accent);
+    m_stickers = PhoneLook::makeText("Sticker", PhoneLook::accent);
+    m_voice = PhoneLook::makeText("Voice", PhoneLook::accent);
     m_send = PhoneLook::makeText("Send", PhoneLook::accent);
     m_placeholder = PhoneLook::makeText({}, PhoneLook::edge);
     m_placeholder->setTakesPointer(false);
     m_field = PhoneLook::makeText({}, 0);
     m_field->setAutoSize(AutoSize::None);
+    m_field->setMultiline(true);
+    m_field->setWordWrap(true);
     m_field->setEditing({.editable = true, .selectable = true});
     m_field->onChange().add(bind<&InputView::onTyped>(this));
     m_menu = make<Sprite>();
     m_menu->setVisible(false);
     m_veil = make<Sprite>();
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_attach, m_send, m_placeholder, m_field, m_menu, m_veil})
+    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
+             m_attach, m_stickers, m_voice, m_send, m_placeholder, m_field, m_menu, m_veil})
         addChild(part);
     addPointer(PointerKind::Down, bind<&InputView::onPress>(this));
 }
@@ -55,15 +83,33 @@ void InputView::layOut()
     const int width = m_stageSize.width();
     const double margin = 10 * PhoneLook::point();
     const double textY = (usualHeight() - m_send->height()) / 2;
-    setPosition(0, m_stageSize.height() - usualHeight() - m_keyboard);
-    PhoneLook::paintGround(*this, width, usualHeight());
+    const bool isEmpty = m_field->text().isEmpty();
+    const auto placeBefore = [&](const std::shared_ptr<TextField>& text, double right) {
+        text->setPosition(right - text->width() - margin, textY);
+    };
+    placeBefore(m_send, width);
+    placeBefore(m_voice, width);
+    placeBefore(m_stickers, m_voice->x());
+    m_send->setVisible(!isEmpty);
+    m_voice->setVisible(isEmpty);
+    m_stickers->setVisible(isEmpty);
     m_attach->setPosition(margin, textY);
-    m_send->setPosition(width - m_send->width() - margin, textY);
     m_field->setPosition(m_attach->x() + m_attach->width() + margin, textY);
-    m_field->setWidth(m_send->x() - m_field->x() - margin);
-    m_field->setHeight(m_send->height());
+    m_field->setWidth((isEmpty ? m_stickers : m_send)->x() - m_field->x() - margin);
     m_placeholder->setPosition(m_field->x(), textY);
-    m_placeholder->setVisible(m_field->text().isEmpty());
+    m_placeholder->setVisible(isEmpty);
+
+    m_height = ownHeight();
+    m_field->setHeight(m_send->height() + m_height - usualHeight());
+    PhoneLook::paintGround(*this, width, m_height);
+    setPosition(0, m_stageSize.height() - m_height - m_keyboard);
+}
+
+int InputView::ownHeight() const
+{
+    const double wanted = usualHeight() + std::max(0.0, m_field->textHeight() + 4 - m_send->height());
+    const double most = m_stageSize.height() - m_keyboard - m_highestY;
+    return int(std::max<double>(usualHeight(), std::min(wanted, most)));
 }
 
 void InputView::show(const QString& placeholder)
@@ -82,6 +128,8 @@ void InputView::hide()
 {
     Stage::current()->onFrame().remove(bind<&InputView::follow>(this));
     m_menu->setVisible(false);
+    m_recorder.reset();
+    m_voice->setText("Voice");
     removeFromParent();
 }
 
@@ -99,13 +147,23 @@ void InputView::follow()
     Delayed::seconds(secondsOfKeyboard, bind<&InputView::settle>(this));
 }
 
+void InputView::grow()
+{
+    const int before = m_height;
+    layOut();
+    if (m_height == before || !isShown())
+        return;
+    tell("inputViewHeightChangeStart", {{"duration", 0}});
+    tell("inputViewHeightChangeEnd", {});
+}
+
 void InputView::settle() { tell(m_keyboard > 0 ? "inputViewKeyboardShowEnd" : "inputViewKeyboardHideEnd", {}); }
 
 void InputView::tell(const char* code, const QJsonObject& level)
 {
     QJsonObject place = level;
     place["inputViewY"] = y();
-    place["inputViewHeight"] = usualHeight();
+    place["inputViewHeight"] = m_height;
     onEvent(code, Json::write(place));
 }
 
@@ -119,10 +177,13 @@ void InputView::onPress(PointerEvent& event)
         send();
     else if (event.target == m_attach)
         toggleMenu();
-    else if (attachment != std::end(attachments)) {
-        m_menu->setVisible(false);
-        onEvent("inputViewAttach", attachment->level);
-    } else if (event.target.get() == this)
+    else if (event.target == m_stickers)
+        chooseSticker();
+    else if (event.target == m_voice)
+        toggleVoice();
+    else if (attachment != std::end(attachments))
+        attach(attachment->level);
+    else if (event.target.get() == this)
         onEvent("didTapOnView", Json::write(QJsonObject {{"x", event.stage.x()}, {"y", event.stage.y()}}));
 }
 
@@ -131,20 +192,83 @@ void InputView::toggleMenu()
     m_menu->setVisible(!m_menu->visible());
     m_menu->removeChildren();
     const double row = usualHeight();
-    const double height = row * std::size(attachments);
-    PhoneLook::paintGround(*m_menu, Stage::current()->size().width(), height);
-    m_menu->setY(-height);
     for (const Attachment& attachment : attachments) {
+        if (attachment.isPayment && !m_isPayable)
+            continue;
         const auto title = PhoneLook::makeText(attachment.title, PhoneLook::accent);
         title->name = attachment.level;
         title->setPosition(m_field->x(), m_menu->childCount() * row + m_field->y());
         m_menu->addChild(title);
     }
+    PhoneLook::paintGround(*m_menu, Stage::current()->size().width(), row * m_menu->childCount());
+    m_menu->setY(-row * m_menu->childCount());
+}
+
+void InputView::attach(const QString& level)
+{
+    m_menu->setVisible(false);
+    if (level == QLatin1String(video))
+        chooseVideo();
+    else
+        onEvent("inputViewAttach", level);
+}
+
+void InputView::chooseSticker()
+{
+    std::vector<PhoneMenu::Row> rows;
+    for (const StickerRow& sticker : stickers)
+        rows.push_back({sticker.name});
+    PhoneMenu::open({.title = "Stickers", .rows = rows, .answer = [self = shared(this)](int row) {
+                         if (row != PhoneMenu::none)
+                             self->onEvent("inputViewSticker", "id_" + QString::number(stickers[row].id));
+                     }});
+}
+
+void InputView::chooseVideo()
+{
+    PhonePictures::choose(PicturePicker::Gallery, true, [self = shared(this)](const QString& path) {
+        if (!Gallery::isVideo(path))
+            return;
+        const QJsonObject picked {{"video", "file://" + path}, {"pre_video", "file://" + path}, {"duration", 1},
+            {"preview", Gallery::files(false).value(0)}, {"id", QString::number(Clock::unixMilliseconds())}};
+        self->onEvent("didPickVideo", Json::write(picked));
+    });
+}
+
+// The first press begins a record, the second one sends it.
+void InputView::toggleVoice()
+{
+    if (std::exchange(m_recorder, nullptr)) {
+        m_voice->setText("Voice");
+        sendVoice();
+        return;
+    }
+    MediaAccess::ask(MediaAccess::Microphone, [self = shared(this)](MediaAccess::State state) {
+        if (state != MediaAccess::Granted || !self->isShown())
+            return;
+        self->m_voiceStart = Clock::unixMilliseconds();
+        self->m_voiceFile = Device::cacheFolder() + "/voice" + QString::number(self->m_voiceStart) + ".wav";
+        self->m_recorder = make<SoundRecorder>(self->m_voiceFile);
+        self->m_voice->setText("Stop");
+        self->layOut();
+    });
+}
+
+void InputView::sendVoice()
+{
+    layOut();
+    // The recorder writes its file beside the app.
+    if (!QFile::exists(m_voiceFile)) {
+        Delayed::frames(1, bind<&InputView::sendVoice>(this));
+        return;
+    }
+    const qint64 seconds = std::max<qint64>(1, (Clock::unixMilliseconds() - m_voiceStart) / 1000);
+    onEvent("didRecordVoice", Json::write(QJsonObject {{"url", m_voiceFile}, {"duration", seconds}}));
 }
 
 void InputView::onTyped()
 {
-    layOut();
+    grow();
     onEvent("inputView", "didChangeText");
 }
 
@@ -160,7 +284,7 @@ QString InputView::text() const { return m_field->text(); }
 void InputView::setText(const QString& text)
 {
     m_field->setText(text);
-    layOut();
+    grow();
 }
 
 void InputView::edit(const QString& text)
@@ -170,19 +294,26 @@ void InputView::edit(const QString& text)
 }
 
 void InputView::setAttachable(bool attachable) { m_attach->setVisible(attachable); }
+void InputView::setPayable(bool payable) { m_isPayable = payable; }
+
+void InputView::setHighestY(double y)
+{
+    m_highestY = y;
+    grow();
+}
 
 void InputView::setVeil(Rgb colour, double alpha)
 {
     m_veil->graphics().clear();
     if (alpha <= 0)
         return;
-    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), usualHeight(), colour, alpha);
+    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), m_height, colour, alpha);
 }
 
 std::shared_ptr<Pixels> InputView::picture()
 {
     layOut();
-    const auto pixels = make<Pixels>(Stage::current()->size().width(), usualHeight());
+    const auto pixels = make<Pixels>(Stage::current()->size().width(), m_height);
     pixels->draw(*this);
     return pixels;
 }

@@ -35,13 +35,18 @@ std::shared_ptr<Picture> makeThumb(const QString& path)
 }
 }
 
-void PhoneMenu::open(const Menu& menu) { Stage::current()->addChild(make<PhoneMenu>(menu)); }
+std::shared_ptr<PhoneMenu> PhoneMenu::open(const Menu& menu)
+{
+    const auto view = make<PhoneMenu>(menu);
+    Stage::current()->addChild(view);
+    return view;
+}
 
 void PhoneMenu::construct()
 {
     setChildrenTakePointer(false);
     // The app's own stage does not hear of it.
-    addPointer(PointerKind::Down, bound(this, [](PointerEvent& event) { event.stop(); }));
+    addPointer(PointerKind::Down, bind<&PhoneMenu::onPress>(this));
     addPointer(PointerKind::Up, bind<&PhoneMenu::onRelease>(this));
     Stage::current()->onResize().add(bind<&PhoneMenu::layOut>(this));
     layOut();
@@ -76,9 +81,18 @@ void PhoneMenu::addLine(const Row& row, int choice)
     m_choices.push_back(choice);
 }
 
+void PhoneMenu::onPress(PointerEvent& event)
+{
+    event.stop();
+    m_isPressed = true;
+}
+
 void PhoneMenu::onRelease(PointerEvent& event)
 {
     event.stop();
+    // The press that has opened it ends on it.
+    if (!std::exchange(m_isPressed, false))
+        return;
     const auto line = std::size_t(event.stage.y() / lineHeight());
     const int choice = line < m_choices.size() ? m_choices[line] : nothing;
     if (choice == nextPage) {

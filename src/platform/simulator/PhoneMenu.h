@@ -18,7 +18,8 @@ public:
         Answer<int> answer {}; // the row; none = the way out
     };
     static constexpr int none = -1;
-    static void open(const Menu& menu);
+    // Off the stage, it is closed without an answer.
+    static std::shared_ptr<PhoneMenu> open(const Menu& menu);
 
     explicit PhoneMenu(const Menu& menu)
         : m_menu(menu)
@@ -31,9 +32,11 @@ protected:
 private:
     void layOut();
     void addLine(const Row& row, int choice);
+    void onPress(PointerEvent& event);
     void onRelease(PointerEvent& event);
 
     const Menu m_menu;
+    bool m_isPressed = false;
     std::size_t m_first = 0; // of those on this page
     std::vector<int> m_choices {}; // of each line
 };

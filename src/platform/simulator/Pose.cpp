@@ -1,6 +1,7 @@
 #include "platform/simulator/Pose.h"
 
 #include "platform/Device.h"
+#include "platform/simulator/ApplePhone.h"
 #include "platform/simulator/PhoneMedia.h"
 #include "platform/simulator/PhoneSide.h"
 
@@ -60,6 +61,7 @@ void Pose::take()
                              .arg(size.width())
                              .arg(size.height())
                              .arg(qRound(density));
+    ApplePhone::hasFingerprintReader = hasFingerprintReader;
     PhoneSide::take(platform);
     PhoneMedia::take(platform);
 }

@@ -8,6 +8,7 @@ struct Pose {
     QString platform = QStringLiteral("desktop"); // "android", "ios" or "desktop"
     double density = 0; // dots per inch; 0 = usual for the platform
     QSize size {}; // pixels; empty = usual for the platform
+    bool hasFingerprintReader = true; // an iPhone
 
     static bool isKnown(const QString& platform);
     // "720x1280"; empty when the text is no size.

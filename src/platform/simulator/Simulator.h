@@ -22,6 +22,7 @@ public:
     ~Simulator();
 
     Stage& stage() { return *m_stage; }
+    const QString& settingsFile() const { return m_options.settings; }
     int run();
 
     // --- what can happen to a phone ---

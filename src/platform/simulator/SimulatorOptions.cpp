@@ -42,6 +42,11 @@ constexpr Option table[] = {
             options.pose.density = value.toDouble();
             return options.pose.density > 0 ? QString() : QStringLiteral("\"%1\" is no density").arg(value);
         }},
+    {"--no-fingerprint", nullptr, "an iPhone without a reader",
+        [](SimulatorOptions& options, const QString&) {
+            options.pose.hasFingerprintReader = false;
+            return QString();
+        }},
     {"--headless", nullptr, "run without a window",
         [](SimulatorOptions& options, const QString&) {
             options.headless = true;

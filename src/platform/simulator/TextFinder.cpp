@@ -31,6 +31,13 @@ bool covers(const DisplayList::Item& item, QPointF point)
     paintAt(item, {std::floor(point.x()), std::floor(point.y())}, image, nullptr);
     return qAlpha(image.pixel(0, 0)) > covering;
 }
+
+QRegularExpression wholeWords(const QString& wanted)
+{
+    return QRegularExpression(
+        QStringLiteral("(?<!\\w)") + QRegularExpression::escape(wanted) + QStringLiteral("(?!\\w)"),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+}
 }
 
 TextFinder::TextFinder(const Stage& stage)
@@ -53,12 +60,15 @@ TextFinder::TextFinder(const Stage& stage)
     }
 }
 
+bool TextFinder::says(const QString& text, const QString& wanted)
+{
+    return wholeWords(wanted.simplified()).match(text.simplified()).hasMatch();
+}
+
 std::optional<TextFinder::Found> TextFinder::find(const QString& text) const
 {
     const QString wanted = text.simplified();
-    const QRegularExpression words(
-        QStringLiteral("(?<!\\w)") + QRegularExpression::escape(wanted) + QStringLiteral("(?!\\w)"),
-        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    const QRegularExpression words = wholeWords(wanted);
     std::optional<Found> found;
     for (auto it = m_texts.rbegin(); it != m_texts.rend(); ++it) {
         if (it->text.compare(wanted, Qt::CaseInsensitive) == 0)

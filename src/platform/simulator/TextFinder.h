@@ -27,7 +27,9 @@ public:
     // Bottom to top.
     const std::vector<Found>& texts() const& { return m_texts; }
     std::vector<Found> texts() && { return std::move(m_texts); }
-    // Whole words in any case; a text that says just this comes before one that also says more.
+    // Whether whole words of a text, in any case, are the wanted ones.
+    static bool says(const QString& text, const QString& wanted);
+    // Such a text; one that says just this comes before one that also says more.
     std::optional<Found> find(const QString& text) const;
 
 private:

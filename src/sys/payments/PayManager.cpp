@@ -49,7 +49,7 @@ void keepSession(const PayRespond& respond)
 void onTokenLogin(const PayRespond& respond)
 {
     PayState& state = PayState::get();
-    if (!PayState::isOfCurrentServer(respond))
+    if (!PayState::isOfCurrentServer(respond) || !state.waitingForLogin)
         return;
     state.waitingForLogin = false;
     if (!respond.error) {
@@ -183,6 +183,8 @@ void PayManager::reset()
 {
     PayState& state = PayState::get();
     state.endSession();
+    PayAPIManager::S_CONFIG_READY.remove(&callLogin);
+    S_SERVER_TIME_DELTA_RECEIVED.remove(&checkToken);
     state.account.info.reset();
     PayConfig::current().PAY_SESSION_ID.clear();
     Auth::setItem(sessionItem, {});
@@ -257,8 +259,8 @@ void PayManager::showAlert(
 
 void PayState::endSession()
 {
-    // Their senders may look at the state.
     cancelLogin();
+    NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
     PayRefusals::giveUpAll();
     PayPassPrompt::cancel();
     PayNews::stop();
@@ -302,6 +304,7 @@ void PayState::onLoginData(const QString& session, bool success)
         PayRefusals::giveUp(PayNeeds::Login);
         return;
     }
+    ++get().logins;
     if (!session.isEmpty())
         PayConfig::current().PAY_SESSION_ID = session;
     PayRefusals::sendAgain(PayNeeds::Login);

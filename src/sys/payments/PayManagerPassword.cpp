@@ -17,6 +17,7 @@ bool isZero(const QJsonValue& data) { return Convert::isPresent(data) && Convert
 void onAccepted(const QString& password)
 {
     PayState::get().loggedIn = true;
+    ++PayState::get().passwords;
     PayManager::S_PASS_AUTHORIZE_SUCESS.invoke();
     if (const auto& finger = MobileGui::touchIDManager) {
         finger->changePassTouchID(password);

@@ -17,7 +17,7 @@ namespace {
 constexpr double untilDialogIsGone = 0.1; // seconds
 constexpr double beforeForgotNotice = 0.7;
 
-enum class PromptStep { Closed, Asking, Checking, Explaining };
+enum class PromptStep { Closed, Waiting, Asking, Checking, Explaining };
 
 PromptStep step = PromptStep::Closed;
 bool changeIsOpen = false;
@@ -119,14 +119,25 @@ void ask()
         askByDialog();
 }
 
-void askAgain()
+void onDialogClosed();
+
+// After the dialog that is open, if there is one.
+void askWhenFree()
 {
     if (step == PromptStep::Closed)
         return;
-    if (mayShow() && !DialogManager::hasOpenedDialog)
-        ask();
-    else
+    if (!mayShow())
         end(PayPassPrompt::End::Refused);
+    else if (DialogManager::hasOpenedDialog)
+        DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
+    else
+        ask();
+}
+
+void onDialogClosed()
+{
+    DialogManager::S_CLOSE_DIALOG.remove(&onDialogClosed);
+    Delayed::seconds(untilDialogIsGone, &askWhenFree);
 }
 
 // --- Checked ---
@@ -134,7 +145,7 @@ void askAgain()
 void onWrongAnswer(int button)
 {
     if (button == 1)
-        Delayed::seconds(untilDialogIsGone, &askAgain);
+        Delayed::seconds(untilDialogIsGone, &askWhenFree);
     else
         end(PayPassPrompt::End::Refused);
 }
@@ -206,9 +217,10 @@ bool PayPassPrompt::open()
 {
     if (isOpen())
         return true;
-    if (!mayShow() || DialogManager::hasOpenedDialog || PayManager::isWaitingForPass())
+    if (!mayShow() || PayManager::isWaitingForPass())
         return false;
-    ask();
+    step = PromptStep::Waiting;
+    askWhenFree();
     return true;
 }
 
@@ -219,8 +231,9 @@ void PayPassPrompt::cancel()
     const bool dialogIsOpen = step == PromptStep::Asking || step == PromptStep::Explaining || changeIsOpen;
     step = PromptStep::Closed;
     changeIsOpen = false;
-    for (const auto& later : {&tellWhomToCall, &askAgain, &explainWrong, &explainBlocked, &askForChange})
+    for (const auto& later : {&tellWhomToCall, &askWhenFree, &explainWrong, &explainBlocked, &askForChange})
         Delayed::cancel(later);
+    DialogManager::S_CLOSE_DIALOG.remove(&onDialogClosed);
     if (dialogIsOpen && DialogManager::hasOpenedDialog)
         DialogManager::closeDialog();
 }
@@ -240,7 +253,7 @@ void PayPassPrompt::onChecked(const PayRespond& respond, bool accepted)
     // Without a connection the answer comes while the dialog is still open.
     const bool isWrong = respond.errorCode == PayRespond::ERROR_PASSWORD_INVALID;
     const bool isBlocked = respond.errorCode == PayRespond::ERROR_CODE_TOO_MANY_WRONG_PASSWORD_ENTERED;
-    Delayed::seconds(untilDialogIsGone, isWrong ? &explainWrong : isBlocked ? &explainBlocked : &askAgain);
+    Delayed::seconds(untilDialogIsGone, isWrong ? &explainWrong : isBlocked ? &explainBlocked : &askWhenFree);
 }
 
 void PayPassPrompt::onGivenUp()

@@ -61,10 +61,15 @@ void PayRefusals::sendAgain(PayNeeds done)
     const auto waiting = take([done](const RefusedRequest& one) { return one.needs == done; });
     for (RefusedRequest one : waiting) {
         one.request.repeatedAfter = done;
-        if (!one.request.callID.isEmpty())
-            PayManager::S_SENT_AGAIN.invoke(one.request.callID);
-        PayServer::callAgain(one.request);
+        sendAgain(one.request);
     }
+}
+
+void PayRefusals::sendAgain(const PayRequest& request)
+{
+    if (!request.callID.isEmpty())
+        PayManager::S_SENT_AGAIN.invoke(request.callID);
+    PayServer::callAgain(request);
 }
 
 void PayRefusals::giveUp(PayNeeds needs)

@@ -10,6 +10,7 @@ public:
     // has forgotten.
     static void keep(PayNeeds needs, const PayRequest& request);
     static void sendAgain(PayNeeds done);
+    static void sendAgain(const PayRequest& request);
 
     // Nobody does it now. What reads still goes out when it is done later.
     static void giveUp(PayNeeds needs);

@@ -26,6 +26,8 @@ struct PayRequest {
     QString callID {}; // stays inside the app
     QString item {}; // the id of what it is about, where the address names one
     PayNeeds repeatedAfter = PayNeeds::Nothing; // it was refused for this, and goes out again
+    int loginsBefore = 0; // in this run, when it was sent
+    int passwordsBefore = 0;
 
     // Sent twice, it would be done twice.
     bool changesSomething() const { return method != "GET"; }

@@ -5,13 +5,15 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayLoader.h"
-#include "sys/payments/PayManager.h"
+#include "sys/payments/PayState.h"
 #include "utils/Digest.h"
 #include "utils/Urls.h"
 
 namespace {
-bool load(const PayRequest& request)
+bool load(PayRequest request)
 {
+    request.loginsBefore = PayState::get().logins;
+    request.passwordsBefore = PayState::get().passwords;
     const PayServerConfig& server = PayConfig::current();
     PayLoader::load(request, server, server.TIMESTAMP_DIFF * 1000);
     return true;

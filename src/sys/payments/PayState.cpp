@@ -12,6 +12,14 @@
 namespace {
 bool movesMoney(const PayRequest& request) { return request.method == "PUT" || request.url.contains("/money/"); }
 
+// What it wants was done while the request was on its way.
+bool isOvertaken(const PayRespond& respond)
+{
+    const PayRequest& request = respond.savedRequestData;
+    return (respond.needs() == PayNeeds::Login && request.loginsBefore < PayState::get().logins)
+        || (respond.needs() == PayNeeds::Password && request.passwordsBefore < PayState::get().passwords);
+}
+
 // Also over a chat in which something is being paid.
 void showRefusal(const QString& text)
 {
@@ -87,6 +95,10 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
     const bool isCurrent = isOfCurrentServer(respond);
     const bool taskWaits = InvoiceManager::isProcessingInvoice() && respond.needs() != PayNeeds::Questionnaire;
     const bool waits = isCurrent && !respond.isClosedToUser() && (!isOfTask || taskWaits);
+    if (waits && isOvertaken(respond)) {
+        PayRefusals::sendAgain(request);
+        return false;
+    }
     if (waits)
         PayRefusals::keep(respond.needs(), request);
     else

@@ -22,6 +22,7 @@ struct PayState {
     // Session
     bool loggedIn = false;
     bool waitingForLogin = false;
+    int logins = 0; // in this run
     bool hasAccount = false;
     bool needRegistration = false;
     int accountExists = -1; // as far as checkUserStatus() knows
@@ -30,6 +31,7 @@ struct PayState {
 
     // Password
     QString passCall {}; // the latest check, while it is under way
+    int passwords = 0; // accepted in this run
 
     // Limit of an account that is not verified yet
     bool trialReached = false;

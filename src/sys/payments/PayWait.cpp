@@ -10,6 +10,7 @@ bool PayWait::start(const std::function<bool(const QString&)>& send)
     m_callID = callID;
     PayManager::S_ANSWERED.add(bind<&PayWait::onEnd>(this));
     PayManager::S_GIVEN_UP.add(bind<&PayWait::onEnd>(this));
+    PayManager::S_SENT_AGAIN.add(bind<&PayWait::onSentAgain>(this));
     // Without a connection the reply comes within the call.
     setRunning(true);
     const bool sent = send(callID);
@@ -30,6 +31,12 @@ void PayWait::onEnd(const QString& callID)
 {
     if (isFor(callID))
         setRunning(false);
+}
+
+void PayWait::onSentAgain(const QString& callID)
+{
+    if (isFor(callID))
+        setRunning(true);
 }
 
 void PayWait::setRunning(bool running)

@@ -34,6 +34,7 @@ public:
 
 private:
     void onEnd(const QString& callID);
+    void onSentAgain(const QString& callID);
     void setRunning(bool running);
 
     Callback<> m_onChange;

@@ -11,6 +11,7 @@
 #include "sys/imageManager/PictureServer.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
 
 namespace {
 class PhoneSideTest : public StageTest {
@@ -42,7 +43,7 @@ private:
 };
 }
 
-TEST_F(PhoneSideTest, anIphonePicksAPictureAndKeepsASecret)
+TEST_F(PhoneSideTest, anIphonePicksAPicture)
 {
     const auto phone = connect<MorvaneExtension>("ios");
     photograph("a.png");
@@ -56,11 +57,60 @@ TEST_F(PhoneSideTest, anIphonePicksAPictureAndKeepsASecret)
     ASSERT_TRUE(picked);
     EXPECT_EQ(picked->width(), 3);
     EXPECT_FALSE(phone->pickedImage());
+}
 
+TEST_F(PhoneSideTest, aFingerUnlocksASecret)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    EXPECT_TRUE(phone->isTouchIDAvailable());
     phone->addTouchIDItem("41791234567", "secret");
-    phone->getTouchIDItem("41791234567", "Pay");
-    phone->getTouchIDItem("another", "Pay");
-    EXPECT_EQ(events(), R"(didAddTouchIDItem {}|didFetchTouchIDItem {"item":"secret"}|didFailFetchTouchID {})");
+    phone->getTouchIDItem("41791234567", "Pay with Touch ID");
+    EXPECT_EQ(events(), "didAddTouchIDItem {}");
+    tap("Touch the reader");
+    EXPECT_EQ(events(), R"(didFetchTouchIDItem {"item":"secret"})");
+    phone->getTouchIDItem("41791234567", "Pay with Touch ID");
+    tap("Cancel");
+    EXPECT_EQ(events(), "didFailFetchTouchID {}");
+    phone->getTouchIDItem("another", "Pay with Touch ID");
+    EXPECT_FALSE(sees("Cancel"));
+    EXPECT_EQ(events(), "didFailFetchTouchID {}");
+}
+
+TEST_F(PhoneSideTest, anAndroidPhoneShowsCalls)
+{
+    const auto phone = connect<MorvaneExtensionAndroid>("android");
+    phone->startCall(true, "Anna", {}, "u1");
+    EXPECT_TRUE(sees("Anna: ringing"));
+    phone->onCallStarted(true);
+    EXPECT_EQ(events(), R"(Call.sendMessage {"type":"hello"})");
+    EXPECT_TRUE(sees("connecting"));
+    phone->onCallMessage(R"({"type":"hello"})");
+    EXPECT_TRUE(sees("connected"));
+    tap("Hang up");
+    EXPECT_EQ(events(), "Call.call callEnded");
+
+    phone->startCall(false, "Anna", {}, "u1");
+    tap("Refuse");
+    phone->startCall(false, "Anna", {}, "u1");
+    tap("Answer");
+    EXPECT_EQ(events(), "Call.call rejectCall|Call.call acceptCall");
+    phone->startCall(true, "Anna", {}, "u1");
+    phone->closeCall();
+    EXPECT_EQ(texts(), QStringList());
+}
+
+TEST_F(PhoneSideTest, anIphoneShowsCalls)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->showCalleeDialingView({.id = "u2", .name = "Anna"}, "u1");
+    tap("Answer");
+    phone->showCalleeCallView();
+    EXPECT_TRUE(sees("Anna: connected"));
+    tap("Hang up");
+    EXPECT_EQ(events(), "call didAcceptCall|call didFinishCall");
+    phone->showCallerDialingView({.id = "u2", .name = "Anna"}, "u1");
+    phone->hideCallView();
+    EXPECT_EQ(texts(), QStringList());
 }
 
 TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
@@ -80,6 +130,51 @@ TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
     phone->inputViewHide();
     EXPECT_EQ(texts(), QStringList());
     EXPECT_FALSE(phone->snapshotOfCurrentInputView());
+}
+
+TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->inputViewSetup();
+    phone->inputViewShow({}, "Type a message");
+    frames(2);
+    events();
+    tap("Sticker");
+    tap("woman-gesturing-no");
+    EXPECT_EQ(events(), "inputViewSticker id_108");
+
+    tap("Voice");
+    tap("Allow");
+    tap("Stop");
+    ASSERT_TRUE(untilTrue([this] { return heard("didRecordVoice"); }));
+    EXPECT_TRUE(events().contains(R"("duration":1)"));
+
+    Files::write(Gallery::pathOf("a.mp4"), "video");
+    tap("+");
+    tap("Choose a video");
+    tap("a.mp4");
+    EXPECT_TRUE(events().startsWith(R"(didPickVideo {"duration":1)"));
+
+    phone->inputViewDisablePayButton();
+    tap("+");
+    EXPECT_TRUE(sees("Locked photo"));
+    EXPECT_FALSE(sees("Money"));
+}
+
+TEST_F(PhoneSideTest, theIphonesOwnViewGrowsWithItsText)
+{
+    const auto phone = connect<MorvaneExtension>("ios");
+    phone->inputViewShow({}, "Type a message");
+    const auto top = [this] {
+        static const QRegularExpression number(R"x("inputViewY":(\d+))x");
+        return number.match(events().section('|', -1)).captured(1).toInt();
+    };
+    const int one = top();
+    phone->inputViewSetText("1\n2\n3\n4\n5");
+    const int five = top();
+    EXPECT_LT(five, one - 100);
+    phone->inputViewSetMaxTopY(five + 50);
+    EXPECT_EQ(top(), five + 50);
 }
 
 TEST_F(PhoneSideTest, anAndroidPhoneRecordsAndPlays)

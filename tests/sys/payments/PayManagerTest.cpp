@@ -66,6 +66,10 @@ TEST_F(PayManagerTest, aPaymentWhosePromptWasClosedIsNeverMade)
     server.tell("fail PUT:money/send 2010 Password");
     const QString payment = payCallID();
     PayManager::callExternalTransfer(transfer(), payment);
+    PayManager::showAlert("Notice", "Something else");
+    ASSERT_TRUE(untilTrue([] { return PayPassPrompt::isOpen(); }));
+    EXPECT_EQ(dialogText(), "Something else");
+    answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     EXPECT_TRUE(PayManager::externalTransferBusy());
     answer(0);
@@ -128,6 +132,45 @@ TEST_F(PayManagerTest, aLostSessionIsRenewedUnseen)
     ASSERT_TRUE(hasFate(rate, {"sent again", "answered"}));
     EXPECT_NE(PayConfig::PAY_SESSION_ID(), session);
     EXPECT_FALSE(dialog());
+}
+
+TEST_F(PayManagerTest, whoWasRefusedLateIsNotAskedTwice)
+{
+    signIn();
+    enterPayments();
+    const QString late = payCallID();
+    const QString first = payCallID();
+    server.tell("hold GET:money/history");
+    PayManager::callHistory(late, 1);
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:money/history") == 1; }));
+    PayManager::callHistory(first, 2);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(hasFate(first, {"sent again", "answered"}));
+    server.tell("release");
+    ASSERT_TRUE(hasFate(late, {"sent again", "answered"}));
+    EXPECT_FALSE(dialog());
+}
+
+TEST_F(PayManagerTest, aPaymentWaitsForTheQuestionnaireAsLongAsItIsOpen)
+{
+    signIn("41791110005");
+    openAccount();
+    const QString lost = payCallID();
+    PayManager::callExternalTransfer(transfer(), lost);
+    ASSERT_TRUE(hasFate(lost, {"given up"})) << "nobody opens a questionnaire";
+
+    // Its screen lies outside the payments.
+    PayManager::S_TRIAL_REACHED.add(+[] { PayManager::setInsidePaymentsScreenNow(false); });
+    const QString payment = payCallID();
+    PayManager::callExternalTransfer(transfer(), payment);
+    ASSERT_TRUE(untilTrue([] { return !PayManager::isInsidePaymentsScreenNow(); }));
+    int replies = 0;
+    PayManager::submitTrialData([&](const PayRespond* respond) { replies += respond && !respond->error; },
+        {.make_payments_number = "1-5", .form_html = "up to 1000 \u20AC"});
+    ASSERT_TRUE(hasFate(payment, {"sent again", "answered"}));
+    EXPECT_EQ(replies, 1);
+    EXPECT_FALSE(PayManager::trialReached());
 }
 
 TEST_F(PayManagerTest, whatWaitsForALoginThatFailsIsGivenUp)
