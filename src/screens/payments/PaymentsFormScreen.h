@@ -3,6 +3,7 @@
 #include "gui/button/DropDownField.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/input/Input.h"
+#include "langs/LangText.h"
 #include "screens/payments/PaymentsTab.h"
 
 #include <functional>

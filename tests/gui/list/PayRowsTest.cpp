@@ -60,7 +60,7 @@ TEST_F(PayRowsTest, aBalanceAlwaysHasCents)
              {"12.5", "12", ".50"}, {".5", "0", ".50"}, {"12.345", "12", ".345"}}) {
         const QStringList row = shown({{{"itype", "wallet"}, {"balance", balance}, {"currency", "EUR"}}},
             rendererOf<ListPayWalletDetail>);
-        EXPECT_TRUE(row.contains(whole) && row.contains(fraction)) << balance;
+        EXPECT_TRUE(row.contains(whole) && row.contains(fraction)) << balance.toStdString();
     }
 }
 
