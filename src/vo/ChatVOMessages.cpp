@@ -21,8 +21,6 @@
 #include <cmath>
 
 namespace {
-bool isOwnRow(const ChatMessageVO& message) { return message.id() == 0 || std::isnan(message.id()); }
-
 std::shared_ptr<ChatMessageVO> actionRow(
     const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
 {
@@ -181,7 +179,7 @@ void ChatVO::addMessages(const QJsonArray& olderPage)
 
 ChatVO::Messages::const_iterator ChatVO::firstReceived() const
 {
-    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !isOwnRow(*message); });
+    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !message->isAppRow(); });
 }
 
 std::shared_ptr<ChatMessageVO> ChatVO::oldestReceived() const
@@ -367,7 +365,7 @@ void ChatVO::addQuestionRows()
         return;
     m_hasQuestionAnswer = firstReceived() != m_messages.end();
     const auto question = getQuestion();
-    if (!question || (!m_messages.empty() && isOwnRow(*m_messages.front())))
+    if (!question || (!m_messages.empty() && m_messages.front()->isAppRow()))
         return;
     lastMessagesHash = QString();
     const QString author = question->userUID();
