@@ -10,11 +10,14 @@
 #include "platform/Device.h"
 #include "platform/PictureDecoder.h"
 #include "platform/PicturePicker.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/ChatVO.h"
 
 #include <QFileInfo>
 #include <QHash>
@@ -23,6 +26,7 @@
 
 namespace {
 constexpr qint64 largestAndroidFile = 26'000'000;
+constexpr QLatin1String fileScheme("file://");
 
 struct State {
     PhotoGaleryManager::Pick pick {}; // the one that runs or ran last
@@ -185,8 +189,33 @@ void askAndOpen(PicturePicker::Source source)
 
 // --- The app's own code on the phone ---
 
+// The view in which chat messages are written picks videos by itself.
+void onAppleVideo(const QString& level)
+{
+    const QJsonObject item = Json::parse(level).toObject();
+    const QString path = item["video"].toString();
+    const auto chat = ChatManager::getCurrentChat();
+    if (path.isEmpty() || !chat) {
+        ApplicationErrors::add(QStringLiteral("json error"));
+        return;
+    }
+    const QString local = item["pre_video"].toString();
+    const auto video = make<MediaFileData>();
+    video->type = MediaFileData::MEDIA_TYPE_VIDEO;
+    video->id = item.contains("id") ? Convert::toText(item["id"]) : QString::number(Clock::unixMilliseconds());
+    video->path = path;
+    video->localResource = local.isEmpty() ? path : local;
+    if (video->localResource.startsWith(fileScheme))
+        video->localResource.remove(0, fileScheme.size());
+    video->duration = Convert::toNumber(item["duration"]) * 1000;
+    video->thumb = item["preview"].toString();
+    PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video, chat->uid());
+}
+
 void onAppleStatus(const StatusEvent& event)
 {
+    if (event.code == "didPickVideo")
+        return onAppleVideo(event.level);
     if (event.code != "imagePicker" && event.code != "puzzlePicker")
         return;
     if (event.level == "permissionMissed")
@@ -269,6 +298,12 @@ bool begin(const PhotoGaleryManager::Pick& pick)
 }
 }
 
+void PhotoGaleryManager::listenToPhone()
+{
+    if (MobileGui::mte)
+        MobileGui::mte->onStatus().add(&onAppleStatus);
+}
+
 void PhotoGaleryManager::takeCamera(const Pick& pick)
 {
     if (!begin(pick))
@@ -287,7 +322,7 @@ void PhotoGaleryManager::takeImage(const Pick& pick)
     if (!begin(pick))
         return;
     if (MobileGui::mte) {
-        MobileGui::mte->onStatus().add(&onAppleStatus);
+        listenToPhone();
         if (pick.target == PUZZLE)
             MobileGui::mte->showPuzzleImagePicker();
         else

@@ -21,6 +21,8 @@ public:
 
     static void takeCamera(const Pick& pick);
     static void takeImage(const Pick& pick);
+    // From now on also what the user picks in an iPhone's own view for chat messages.
+    static void listenToPhone();
 
     // Success, picture, title or error message, the pick's chat. The picture is freed after the signal: listeners copy
     // it.
