@@ -140,7 +140,7 @@ bool ChatVO::update(const QJsonObject& data)
     }
     if (changed) {
         m_lastUpdate = data;
-        m_lastUpdate["securityKey"_L1] = m_chatSecurityKey;
+        m_lastUpdate["securityKey"_L1] = chatSecurityKey();
     }
     if (const QJsonValue members = data["users"_L1]; members.isArray()) {
         m_usersKnown = true;
@@ -155,7 +155,7 @@ QJsonObject ChatVO::getRawData() const
     for (const auto& user : m_users)
         users.append(storedUser(*user));
     QJsonObject data {{"unreaded", m_unreaded}, {"_unreaded", m_unreaded}, {"uid", m_uid}, {"avatar", avatar()},
-        {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", m_securityKey},
+        {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", securityKey()},
         {"type", m_type}, {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed},
         {"qUID", m_questionID}, {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
     if (!m_complaint.isEmpty())
@@ -188,25 +188,6 @@ void ChatVO::dispose()
 }
 
 // Keys
-
-void ChatVO::updateSecurityKey(const QString& key)
-{
-    m_securityKey = key;
-    m_chatSecurityKey = key.left(TEXT_KEY_LENGTH);
-    if (key.isNull()) {
-        m_imageKey.clear();
-        m_unreadImageKey = QString();
-    } else if (key.size() > TEXT_KEY_LENGTH) {
-        m_unreadImageKey = key;
-    }
-}
-
-const std::vector<int>& ChatVO::imageKey() const
-{
-    if (const QString key = std::exchange(m_unreadImageKey, {}); !key.isNull())
-        m_imageKey = Crypter::parseImageKey(key);
-    return m_imageKey;
-}
 
 void ChatVO::setPin(const QString& pin)
 {
@@ -329,7 +310,7 @@ QString ChatVO::titleFrom(const QJsonObject& data)
         return given;
     if (m_type == ChatRoomType::GROUP && !given.isEmpty() && given.compare(unnamedGroup, Qt::CaseInsensitive) != 0) {
         m_wasGroupTitle = true;
-        return given.startsWith(cipherMark) ? Crypter::decrypt(given.mid(1), m_chatSecurityKey) : given;
+        return given.startsWith(cipherMark) ? Crypter::decrypt(given.mid(1), chatSecurityKey()) : given;
     }
     if (m_users.empty())
         return "Empty chat";
@@ -341,7 +322,7 @@ QString ChatVO::storedTitle() const
 {
     if (!m_wasGroupTitle || !m_title.startsWith(cipherMark))
         return m_title;
-    return cipherMark + (m_chatSecurityKey.isEmpty() ? m_title : Crypter::crypt(m_title, m_chatSecurityKey));
+    return cipherMark + (chatSecurityKey().isEmpty() ? m_title : Crypter::crypt(m_title, chatSecurityKey()));
 }
 
 QString ChatVO::titleOfPartner() const

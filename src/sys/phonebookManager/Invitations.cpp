@@ -6,6 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -21,7 +22,6 @@ using Entry = PhonebookManager::Entry;
 
 constexpr const char* storeKey = "invitations";
 constexpr QLatin1String isUserAlready("pbk..04");
-constexpr int codeLength = 7;
 
 QStringList& phones()
 {
@@ -51,7 +51,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
             return PhonebookManager::updateUserByPhone(phone);
         DialogManager::alert({.title = Lang::textWarning,
             .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection.text()
-                                             : respond.errorMsg.mid(codeLength).trimmed()});
+                                             : ErrorLocalizer::serversWords(respond.errorMsg)});
         return;
     }
     Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));
