@@ -31,10 +31,7 @@ int unit() { return Config::fingers(0.85); } // the bar's height with one line
 int tapTolerance() { return Config::fingers(0.8); }
 TextFormat format(Rgb colour) { return {.size = Config::FINGER_SIZE() * 0.35, .colour = colour}; }
 
-void centre(Node& node, double x, double y)
-{
-    node.setPosition(int(x - node.width() / 2), int(y - node.height() / 2));
-}
+void centre(Node& node, double x, double y) { node.setPosition(int(x - node.width() / 2), int(y - node.height() / 2)); }
 }
 
 // --- Life ---

@@ -292,11 +292,9 @@ void ChatInputIOS::glideTo(const QJsonObject& place, double frames)
     MobileGui::setSoftKeyboardY(to);
     if (to == y())
         return;
-    Tween::to(shared(this),
-        {.time = std::max(0.0, frames),
-            .inFrames = true,
-            .y = to,
-            .onStep = bound(this, [this] { S_HEIGHT_CHANGED.invoke(); })});
+    Tween::to(shared(this), {.time = std::max(0.0, frames), .inFrames = true, .y = to, .onStep = bound(this, [this] {
+                                 S_HEIGHT_CHANGED.invoke();
+                             })});
 }
 
 void ChatInputIOS::onText(const QString& text)
@@ -321,9 +319,9 @@ void ChatInputIOS::onSticker(const QString& level)
         return;
     }
     if (m_takesStickers && m_onSend)
-        m_onSend({.text = ChatSystemMsgVO::write({{"title", "Sent a sticker"},
-                      {"additionalData", parts[1] + ',' + stickerVersion}, {"type", ChatSystemMsgVO::TYPE_STICKER},
-                      {"method", "stickerSent"}})});
+        m_onSend({.text
+            = ChatSystemMsgVO::write({{"title", "Sent a sticker"}, {"additionalData", parts[1] + ',' + stickerVersion},
+                {"type", ChatSystemMsgVO::TYPE_STICKER}, {"method", "stickerSent"}})});
 }
 
 void ChatInputIOS::onAttach(const QString& entry)

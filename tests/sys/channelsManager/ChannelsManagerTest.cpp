@@ -1,9 +1,9 @@
 #include "sys/channelsManager/ChannelsManager.h"
 
 #include "data/UserBanData.h"
+#include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/BotManager.h"
-#include "sys/chatManager/EngineTest.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
