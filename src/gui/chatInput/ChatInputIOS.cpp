@@ -72,7 +72,6 @@ void ChatInputIOS::construct()
     if (phone()) {
         phone()->onStatus().add(bind<&ChatInputIOS::onStatus>(this));
         m_snapshot->setBitmap(phone()->inputViewSnapshot(m_placeholder, m_snapshotType));
-        PhotoGaleryManager::listenToPhone();
     }
     setY(Stage::current()->height() - getStartHeight() - Config::APPLE_BOTTOM_OFFSET());
     paintGround();

@@ -26,10 +26,10 @@
 
 namespace {
 constexpr qint64 largestAndroidFile = 26'000'000;
-constexpr QLatin1String fileScheme("file://");
 
 struct State {
     PhotoGaleryManager::Pick pick {}; // the one that runs or ran last
+    bool asked = false; // it has no answer yet
     bool busy = false; // its picture is being read or waits for the user's yes
     std::shared_ptr<ImageBitmapData> ibd {}; // waits for the user's yes
     std::shared_ptr<ImageBitmapData> preview {}; // the viewer's copy, until it has faded out
@@ -42,10 +42,7 @@ State& state()
     return *one;
 }
 
-void onAppleStatus(const StatusEvent& event);
-
-void report(
-    const PhotoGaleryManager::Pick& pick, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
+void report(const PhotoGaleryManager::Pick& pick, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
     if (pick.target == PhotoGaleryManager::PUZZLE)
         PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, text);
@@ -56,9 +53,7 @@ void report(
 void finish(const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
     // Listeners may ask for another pick at once.
-    state().busy = false;
-    if (MobileGui::mte)
-        MobileGui::mte->onStatus().remove(&onAppleStatus);
+    state().busy = state().asked = false;
     report(PhotoGaleryManager::Pick(state().pick), picture, text);
 }
 
@@ -189,35 +184,42 @@ void askAndOpen(PicturePicker::Source source)
 
 // --- The app's own code on the phone ---
 
-// The view in which chat messages are written picks videos by itself.
-void onAppleVideo(const QString& level)
+QString ownPath(const QString& address)
 {
-    const QJsonObject item = Json::parse(level).toObject();
-    const QString path = item["video"].toString();
-    const auto chat = ChatManager::getCurrentChat();
-    if (path.isEmpty() || !chat) {
-        ApplicationErrors::add(QStringLiteral("json error"));
-        return;
-    }
-    const QString local = item["pre_video"].toString();
+    const QLatin1String scheme("file://");
+    return address.contains(scheme) ? address.mid(scheme.size()) : address;
+}
+
+void onAppleVideo(const QJsonValue& picked)
+{
+    if (!picked.isObject())
+        return ApplicationErrors::add("json error");
+    const QString preview = Convert::toText(picked["pre_video"]);
     const auto video = make<MediaFileData>();
     video->type = MediaFileData::MEDIA_TYPE_VIDEO;
-    video->id = item.contains("id") ? Convert::toText(item["id"]) : QString::number(Clock::unixMilliseconds());
-    video->path = path;
-    video->localResource = local.isEmpty() ? path : local;
-    if (video->localResource.startsWith(fileScheme))
-        video->localResource.remove(0, fileScheme.size());
-    video->duration = Convert::toNumber(item["duration"]) * 1000;
-    video->thumb = item["preview"].toString();
-    PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video, chat->uid());
+    video->path = Convert::toText(picked["video"]);
+    video->localResource = ownPath(preview.isEmpty() ? video->path : preview);
+    if (const QJsonValue seconds = picked["duration"]; Convert::truthy(seconds))
+        video->duration = Convert::toNumber(seconds) * 1000;
+    video->thumb = Convert::toText(picked["preview"]);
+    video->id = Convert::toText(picked["id"]);
+    if (video->id.isEmpty())
+        video->id = QString::number(Clock::unixMilliseconds());
+    state().asked = false;
+    PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video, state().pick.chatUID);
 }
 
 void onAppleStatus(const StatusEvent& event)
 {
-    if (event.code == "didPickVideo")
-        return onAppleVideo(event.level);
-    if (event.code != "imagePicker" && event.code != "puzzlePicker")
+    const bool isVideo = event.code == "didPickVideo";
+    if (!isVideo && event.code != "imagePicker" && event.code != "puzzlePicker")
         return;
+    if (!state().asked) {
+        const auto open = ChatManager::getCurrentChat();
+        state().pick = {.chatUID = open ? open->uid() : QString()};
+    }
+    if (isVideo)
+        return onAppleVideo(Json::parse(event.level));
     if (event.level == "permissionMissed")
         refuse();
     else if (event.level == "didCancel")
@@ -289,6 +291,7 @@ bool begin(const PhotoGaleryManager::Pick& pick)
 {
     if (!state().busy) {
         state().pick = pick;
+        state().asked = true;
         return true;
     }
     // Who listens to the same signal hears how the running one ends.
@@ -298,7 +301,7 @@ bool begin(const PhotoGaleryManager::Pick& pick)
 }
 }
 
-void PhotoGaleryManager::listenToPhone()
+void PhotoGaleryManager::init()
 {
     if (MobileGui::mte)
         MobileGui::mte->onStatus().add(&onAppleStatus);
@@ -322,7 +325,6 @@ void PhotoGaleryManager::takeImage(const Pick& pick)
     if (!begin(pick))
         return;
     if (MobileGui::mte) {
-        listenToPhone();
         if (pick.target == PUZZLE)
             MobileGui::mte->showPuzzleImagePicker();
         else

@@ -19,10 +19,9 @@ public:
     static inline const QString PUZZLE = QStringLiteral("puzzle");
     static inline const QString QUESTION = QStringLiteral("que");
 
+    static void init(); // an iPhone's keyboard picks by itself, too: for the open chat
     static void takeCamera(const Pick& pick);
     static void takeImage(const Pick& pick);
-    // From now on also what the user picks in an iPhone's own view for chat messages.
-    static void listenToPhone();
 
     // Success, picture, title or error message, the pick's chat. The picture is freed after the signal: listeners copy
     // it.
