@@ -63,7 +63,7 @@ int main(int argc, char** argv)
 
     const QString longText = QStringLiteral("word ").repeated(20000);
     const double cut = milliseconds([&longText] {
-        TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncateText = true});
+        TextUtils::createTextFieldData({.text = longText, .width = 400, .multiline = false, .truncate = true});
     });
 
     std::printf(

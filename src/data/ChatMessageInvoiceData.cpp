@@ -35,7 +35,7 @@ void read(bool& field, const QJsonValue& value) { field = Convert::truthy(value)
 void read(QString& field, const QJsonValue& value) { field = Convert::toText(value); }
 
 // Readers take "" for a text that is there: an invoice would count as handed on.
-QJsonValue written(const QString& field) { return field.isNull() ? QJsonValue() : field; }
+QJsonValue written(const QString& field) { return Convert::orNull(field); }
 QJsonValue written(double field) { return std::isnan(field) ? QJsonValue() : field; }
 QJsonValue written(int field) { return field; }
 QJsonValue written(bool field) { return field; }

@@ -5,9 +5,39 @@
 #include "platform/media/MediaThread.h"
 #include "platform/media/PictureView.h"
 
-#include <QImage>
-
 #include <cmath>
+#include <numbers>
+
+namespace {
+constexpr double nearly = 0.002;
+
+// The right angles by which the map turns; 0 also for one that does something else.
+int quartersOf(const Matrix& matrix)
+{
+    const double quarters = std::atan2(matrix.b, matrix.a) / std::numbers::pi * 2;
+    const bool isPlain
+        = matrix.a * matrix.d - matrix.b * matrix.c > 0 && std::abs(quarters - std::round(quarters)) < nearly;
+    return isPlain ? (int(std::lround(quarters)) + 4) % 4 : 0;
+}
+
+// From a turned image to the box in which the picture stands upright.
+Matrix turnBack(int quarters, QSizeF image, QSizeF box)
+{
+    const double x = box.width() / (quarters % 2 == 0 ? image.width() : image.height());
+    const double y = box.height() / (quarters % 2 == 0 ? image.height() : image.width());
+    const Matrix maps[] = {{x, 0, 0, y, 0, 0}, {0, -y, x, 0, 0, box.height()},
+        {-x, 0, 0, -y, box.width(), box.height()}, {0, y, -x, 0, box.width(), 0}};
+    return maps[quarters];
+}
+
+// Copying needs no more than a place.
+Matrix onWholePixels(const Matrix& matrix)
+{
+    const bool isPlace = std::abs(matrix.a - 1) < nearly && std::abs(matrix.d - 1) < nearly
+        && std::abs(matrix.b) < nearly && std::abs(matrix.c) < nearly;
+    return isPlace ? Matrix::translation(std::round(matrix.tx), std::round(matrix.ty)) : matrix;
+}
+}
 
 LiveVideo::LiveVideo(QSizeF box)
     : m_box(box)
@@ -30,7 +60,7 @@ void LiveVideo::show(const std::shared_ptr<PictureFeed>& pictures)
         return;
     m_view = std::make_shared<PictureView>(pictures);
     MediaThread::pictures().run(
-        [view = m_view, onImage = MediaThread::tell<&LiveVideo::takeImage>(this)] { view->start(onImage); });
+        [view = m_view, onPicture = MediaThread::tell<&LiveVideo::takePicture>(this)] { view->start(onPicture); });
 }
 
 void LiveVideo::setBox(QSizeF box)
@@ -40,16 +70,18 @@ void LiveVideo::setBox(QSizeF box)
     change();
 }
 
-// Pictures come as large as they are drawn, so that a frame of the app only copies them.
-void LiveVideo::takeImage(const QImage& image, const QSize& pictureSize, const PictureView* view)
+// Pictures come as large and as turned as they are drawn, so that a frame of the app only copies them.
+void LiveVideo::takePicture(const ViewedPicture& picture, const PictureView* view)
 {
     if (view != m_view.get())
         return;
-    m_pictureSize = pictureSize;
-    m_shown = make<Pixels>(image);
+    m_pictureSize = picture.size;
+    m_shown = make<Pixels>(picture.image);
+    m_quarters = picture.quarters;
     const Matrix matrix = stageMatrix();
     m_view->setWanted({int(std::lround(std::hypot(matrix.a, matrix.b) * m_box.width())),
-        int(std::lround(std::hypot(matrix.c, matrix.d) * m_box.height()))});
+                          int(std::lround(std::hypot(matrix.c, matrix.d) * m_box.height()))},
+        quartersOf(matrix));
     change();
 }
 
@@ -58,7 +90,7 @@ void LiveVideo::paint(Canvas& canvas) const
     if (!m_shown || m_box.isEmpty())
         return;
     const Matrix own = canvas.matrix();
-    canvas.setMatrix(Matrix::scale(m_box.width() / m_shown->width(), m_box.height() / m_shown->height()).then(own));
+    canvas.setMatrix(onWholePixels(turnBack(m_quarters, m_shown->rect().size(), m_box).then(own)));
     canvas.drawPixels(*m_shown, false);
     canvas.setMatrix(own);
 }

@@ -7,7 +7,7 @@
 class PictureFeed;
 class PictureView;
 class Pixels;
-class QImage;
+struct ViewedPicture;
 
 // Shows live pictures, stretched to its box: those of a Camera or of a LiveStream. Without any it shows nothing.
 class LiveVideo : public Node {
@@ -27,12 +27,13 @@ public:
 
 private:
     void change();
-    void takeImage(const QImage& image, const QSize& pictureSize, const PictureView* view);
+    void takePicture(const ViewedPicture& picture, const PictureView* view);
 
     QSizeF m_box;
     QSize m_pictureSize {};
     std::shared_ptr<PictureFeed> m_pictures {};
     std::shared_ptr<PictureView> m_view {};
     std::shared_ptr<Pixels> m_shown {};
+    int m_quarters = 0; // by which it is turned already
     quint64 m_version = 0;
 };

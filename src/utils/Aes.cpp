@@ -2,6 +2,7 @@
 
 #include "sys/applicationError/ApplicationError.h"
 #include "utils/Digest.h"
+#include "utils/bytesOf.h"
 
 #include <openssl/evp.h>
 
@@ -15,13 +16,6 @@ constexpr int saltSize = 8;
 const QByteArray saltMarker = "Salted__";
 
 using Context = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
-
-unsigned char* bytesOf(QByteArray& array) { return reinterpret_cast<unsigned char*>(array.data()); }
-
-const unsigned char* bytesOf(const QByteArray& array)
-{
-    return reinterpret_cast<const unsigned char*>(array.constData());
-}
 
 Context start(const EVP_CIPHER* kind, const QByteArray& key, const QByteArray& vector, bool encrypt)
 {

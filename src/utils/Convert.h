@@ -20,6 +20,9 @@ public:
     // The value if it is a text, else a null QString.
     static QString asText(const QJsonValue& value);
 
+    // A null text says that there is none, "" is a text.
+    static QJsonValue orNull(const QString& text) { return text.isNull() ? QJsonValue() : QJsonValue(text); }
+
     // Neither absent nor null.
     static bool isPresent(const QJsonValue& value) { return !value.isUndefined() && !value.isNull(); }
     // False for absent, null, false, 0, NaN and ""; so "0" and "false" are true.

@@ -1,17 +1,13 @@
 #include "utils/Digest.h"
 
 #include "sys/applicationError/ApplicationError.h"
+#include "utils/bytesOf.h"
 
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
 
 namespace {
-const unsigned char* bytesOf(const QByteArray& array)
-{
-    return reinterpret_cast<const unsigned char*>(array.constData());
-}
-
 QString hexDigest(const QString& text, const EVP_MD* kind)
 {
     const QByteArray utf8 = text.toUtf8();

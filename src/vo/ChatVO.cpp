@@ -120,42 +120,13 @@ void ChatVO::setData(const QJsonObject& data)
         setLastMessage(greets);
 }
 
-bool ChatVO::update(const QJsonObject& data)
-{
-    bool changed = false;
-    const auto take = [&](const char* key, auto& field, auto convert) {
-        const QJsonValue value = data[QLatin1String(key)];
-        if (value.isUndefined() || convert(value) == field)
-            return;
-        field = convert(value);
-        changed = true;
-    };
-    take("unreaded", m_unreaded, &Convert::toInt32);
-    take("avatar", m_avatar, &pictureFrom);
-    take("type", m_type, &Convert::toText);
-    take("accessed", m_accessed, &Convert::toNumber);
-    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint)) {
-        m_complaint = Convert::toText(complaint);
-        changed = true;
-    }
-    if (changed) {
-        m_lastUpdate = data;
-        m_lastUpdate["securityKey"_L1] = m_chatSecurityKey;
-    }
-    if (const QJsonValue members = data["users"_L1]; members.isArray()) {
-        m_usersKnown = true;
-        setUsers(members.toArray(), m_users);
-    }
-    return changed;
-}
-
 QJsonObject ChatVO::getRawData() const
 {
     QJsonArray users;
     for (const auto& user : m_users)
         users.append(storedUser(*user));
     QJsonObject data {{"unreaded", m_unreaded}, {"_unreaded", m_unreaded}, {"uid", m_uid}, {"avatar", avatar()},
-        {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", m_securityKey},
+        {"created", double(m_created) / 1000}, {"accessed", m_accessed}, {"securityKey", securityKey()},
         {"type", m_type}, {"ownerID", m_ownerUID}, {"users", users}, {"pushAllowed", m_pushAllowed},
         {"qUID", m_questionID}, {"qStatus", m_queStatus ? "rejected" : ""}, {"title", storedTitle()}};
     if (!m_complaint.isEmpty())
@@ -167,12 +138,9 @@ QJsonObject ChatVO::getRawData() const
     return data;
 }
 
-QString ChatVO::toString() const { return m_lastUpdate.isEmpty() ? "" : Json::write(m_lastUpdate); }
-
 void ChatVO::dispose()
 {
     m_isDisposed = true;
-    m_lastUpdate = {};
     disposeMessages();
     setLastMessage({});
     for (const auto& user : std::exchange(m_users, {}))
@@ -188,25 +156,6 @@ void ChatVO::dispose()
 }
 
 // Keys
-
-void ChatVO::updateSecurityKey(const QString& key)
-{
-    m_securityKey = key;
-    m_chatSecurityKey = key.left(TEXT_KEY_LENGTH);
-    if (key.isNull()) {
-        m_imageKey.clear();
-        m_unreadImageKey = QString();
-    } else if (key.size() > TEXT_KEY_LENGTH) {
-        m_unreadImageKey = key;
-    }
-}
-
-const std::vector<int>& ChatVO::imageKey() const
-{
-    if (const QString key = std::exchange(m_unreadImageKey, {}); !key.isNull())
-        m_imageKey = Crypter::parseImageKey(key);
-    return m_imageKey;
-}
 
 void ChatVO::setPin(const QString& pin)
 {
@@ -329,7 +278,7 @@ QString ChatVO::titleFrom(const QJsonObject& data)
         return given;
     if (m_type == ChatRoomType::GROUP && !given.isEmpty() && given.compare(unnamedGroup, Qt::CaseInsensitive) != 0) {
         m_wasGroupTitle = true;
-        return given.startsWith(cipherMark) ? Crypter::decrypt(given.mid(1), m_chatSecurityKey) : given;
+        return given.startsWith(cipherMark) ? Crypter::decrypt(given.mid(1), chatSecurityKey()) : given;
     }
     if (m_users.empty())
         return "Empty chat";
@@ -339,9 +288,11 @@ QString ChatVO::titleFrom(const QJsonObject& data)
 // A title that itself begins with the mark would be deciphered once more when it is read back.
 QString ChatVO::storedTitle() const
 {
+    if (m_type == ChatRoomType::GROUP && !m_wasGroupTitle)
+        return {}; // made of the members, who may change
     if (!m_wasGroupTitle || !m_title.startsWith(cipherMark))
         return m_title;
-    return cipherMark + (m_chatSecurityKey.isEmpty() ? m_title : Crypter::crypt(m_title, m_chatSecurityKey));
+    return cipherMark + (chatSecurityKey().isEmpty() ? m_title : Crypter::crypt(m_title, chatSecurityKey()));
 }
 
 QString ChatVO::titleOfPartner() const

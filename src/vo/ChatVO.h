@@ -1,7 +1,9 @@
 #pragma once
 
 #include "vo/chat/ChannelData.h"
+#include "vo/chat/ChatKeys.h"
 #include "vo/chat/ChatSettingsRemote.h"
+#include "vo/chat/ReadMarks.h"
 #include "vo/users/ChatUserVO.h"
 
 #include <QDateTime>
@@ -19,21 +21,16 @@ class QuestionVO;
 // Filled from the server's object or from its own stored form, and filled again whenever a newer one comes. The
 // loaded messages run from old to new; the app's own rows (the greeting of a company, the parts of a question)
 // stay in front.
-class ChatVO : public Object {
+class ChatVO : public Object, public ChatKeys, public ReadMarks {
 public:
     static constexpr const char* LOCAL_CHAT_FLAG = "#LOCAL_";
-    static constexpr const char* NO_PIN = "----";
-    static constexpr int TEXT_KEY_LENGTH = 32; // the start of a security key, for texts and titles
     using Users = std::vector<std::shared_ptr<ChatUserVO>>;
     using Messages = std::vector<std::shared_ptr<ChatMessageVO>>;
 
     explicit ChatVO(const QJsonObject& data = {});
     void setData(const QJsonObject& data);
-    // Takes over what a partial object holds; true when something changed.
-    bool update(const QJsonObject& data);
-    // The stored form. Holds the chat's key, as the text of the last update() does: not for logs.
+    // The stored form. Holds the chat's key: not for logs.
     QJsonObject getRawData() const;
-    QString toString() const;
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
@@ -71,15 +68,8 @@ public:
     QDateTime getDate() const; // its day
     QDateTime getPrecenceDate() const;
 
-    // Keys
-    const QString& securityKey() const { return m_securityKey; } // as the server has it
-    const QString& chatSecurityKey() const { return m_chatSecurityKey; } // for texts and titles
-    const std::vector<int>& imageKey() const; // of old pictures
-    const QString& getImageString() const { return m_chatSecurityKey; }
-    void updateSecurityKey(const QString& key);
-    const QString& pin() const { return m_pin; }
+    // Keys: see ChatKeys
     void setPin(const QString& pin);
-    bool locked() const { return !m_pin.isNull() && m_pin != NO_PIN; }
 
     // Members, the signed-in user included. Who changes the list calls updateTitle().
     Users& users() { return m_users; }
@@ -120,18 +110,13 @@ public:
     const std::shared_ptr<ChatMessageVO>& messageVO() const { return m_messageVO; }
     QString message(); // the line for lists
     double messageID() const; // 0 without one
-    QString messageType() const { return ""; } // only payloads have one: see ChatMessageVO::typeEnum
     QString messageStatus() const;
     QString messageWriterUID() const;
     int wasSmile() const;
     void setWasSmile(int value);
 
-    // Reading: {uid, lastID, dlvID} of each member
-    const QJsonArray& stat() const { return m_stat; }
-    bool addStat(const QJsonArray& stat); // true when somebody read on
+    // Reading: see ReadMarks
     QString getMsgStatusCode(double id) const; // a status of ChatMessageVO; null in channels
-    double getLastReadMessageId() const;
-    double getLastSentMessageId() const;
 
     // Questions
     const QString& questionID() const { return m_questionID; }
@@ -162,7 +147,6 @@ private:
     Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();
     void hideAsker();
-    QJsonObject readingOfOther() const;
 
     QString m_uid {};
     QString m_type {};
@@ -176,14 +160,7 @@ private:
     qint32 m_pid = -1;
     bool m_pushAllowed = true;
     QString m_complaint {};
-    QJsonObject m_lastUpdate {};
     bool m_isDisposed = false;
-
-    QString m_securityKey {};
-    QString m_chatSecurityKey {};
-    mutable std::vector<int> m_imageKey {};
-    mutable QString m_unreadImageKey {}; // most chats never need theirs
-    QString m_pin {};
 
     Users m_users {};
     bool m_usersKnown = false;
@@ -192,7 +169,6 @@ private:
     Messages m_messages {};
     std::shared_ptr<ChatMessageVO> m_messageVO {};
     QHash<QString, QString> m_avatars {}; // by uid
-    QJsonArray m_stat {};
 
     QString m_questionID = "";
     std::weak_ptr<QuestionVO> m_question {};

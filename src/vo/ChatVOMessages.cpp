@@ -1,6 +1,3 @@
-#include "data/Entry.h"
-#include "data/Value.h"
-#include "data/screenAction/customActions/CallGetEuroAction.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
@@ -15,33 +12,11 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/chat/QuestionRows.h"
 #include "vo/company/EntryPointVO.h"
 
 #include <algorithm>
 #include <cmath>
-
-namespace {
-bool isOwnRow(const ChatMessageVO& message) { return message.id() == 0 || std::isnan(message.id()); }
-
-std::shared_ptr<ChatMessageVO> actionRow(
-    const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
-{
-    action->setData(make<TextValue>(text));
-    const auto row = make<ChatMessageVO>(QJsonObject {{"created", created}});
-    row->action = action;
-    return row;
-}
-
-std::shared_ptr<IScreenAction> infoAction(const QuestionVO& question)
-{
-    const auto action = make<CallGetEuroAction>();
-    if (!std::isnan(question.tipsAmount())) {
-        const QString tips = Convert::numberText(question.tipsAmount()) + ' ' + question.tipsCurrency().toUpper();
-        action->setAdditionalData(make<Entry>(Lang::extraTipsTitle.text().toUpper() + ':', tips));
-    }
-    return action;
-}
-}
 
 // Last message
 
@@ -78,7 +53,8 @@ QJsonObject ChatVO::greeting() const
         return {};
     QJsonObject greeting {{"id", 0}, {"usePlainText", true}, {"created", Clock::unixMilliseconds() / 1000},
         {"user_avatar", avatar()}, {"user_name", m_title},
-        {"text", m_pid == PayConfig::EP_PAYMENTS() ? Lang::epPaymentsFirstMessage.text() : Lang::howMayIHelpYou.text()}};
+        {"text",
+            m_pid == PayConfig::EP_PAYMENTS() ? Lang::epPaymentsFirstMessage.text() : Lang::howMayIHelpYou.text()}};
     if (const auto point = Auth::getPhaseByID(m_pid)) {
         greeting["user_avatar"] = point->avatarURL();
         greeting["user_name"] = point->title;
@@ -91,7 +67,7 @@ QString ChatVO::message()
 {
     if (!m_messageVO)
         return "";
-    m_messageVO->decrypt(m_chatSecurityKey, m_pin);
+    m_messageVO->decrypt(chatSecurityKey(), m_pin);
     if (m_messageVO->crypted())
         return Lang::cryptedMessage;
     if (m_messageVO->status() == "cleaned" && m_messageVO->textSmall().isEmpty())
@@ -181,7 +157,7 @@ void ChatVO::addMessages(const QJsonArray& olderPage)
 
 ChatVO::Messages::const_iterator ChatVO::firstReceived() const
 {
-    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !isOwnRow(*message); });
+    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !message->isAppRow(); });
 }
 
 std::shared_ptr<ChatMessageVO> ChatVO::oldestReceived() const
@@ -272,60 +248,13 @@ QString ChatVO::getUserAvatar(const QString& uid)
 
 // Reading
 
-bool ChatVO::addStat(const QJsonArray& stat)
-{
-    if (m_stat.isEmpty()) {
-        m_stat = stat;
-        return !stat.isEmpty();
-    }
-    bool readOn = false;
-    for (const QJsonValue news : stat) {
-        bool isKnown = false;
-        for (auto i = m_stat.size(); i-- > 0;) {
-            QJsonObject entry = m_stat[i].toObject();
-            if (entry["uid"] != news["uid"])
-                continue;
-            isKnown = true;
-            const double lastID = Convert::toNumber(news["lastID"]);
-            if (lastID > 0 && !(lastID <= Convert::toNumber(entry["lastID"]))) { // also when it had none
-                entry["lastID"] = news["lastID"];
-                m_stat[i] = entry;
-                readOn = true;
-            }
-        }
-        if (!isKnown)
-            m_stat.append(news);
-    }
-    return readOn;
-}
-
 QString ChatVO::getMsgStatusCode(double id) const
 {
     if (id < 0)
         return ChatMessageVO::STATUS_SENDING;
-    if (m_type == ChatRoomType::CHANNEL || m_stat.isEmpty())
+    if (m_type == ChatRoomType::CHANNEL || stat().isEmpty())
         return {};
-    const bool isRead = std::all_of(m_stat.begin(), m_stat.end(), [&](const QJsonValue& entry) {
-        return isMe(Convert::toText(entry["uid"])) || !(Convert::toNumber(entry["lastID"]) < id);
-    });
-    return isRead ? ChatMessageVO::STATUS_READ : ChatMessageVO::STATUS_SENT;
-}
-
-QJsonObject ChatVO::readingOfOther() const
-{
-    return findFirst(m_stat, [&](const QJsonValue& entry) { return !isMe(Convert::toText(entry["uid"])); }).toObject();
-}
-
-double ChatVO::getLastReadMessageId() const
-{
-    const QJsonObject reading = readingOfOther();
-    return reading.isEmpty() ? 0 : Convert::toNumber(reading["lastID"]);
-}
-
-double ChatVO::getLastSentMessageId() const
-{
-    const QJsonObject reading = readingOfOther();
-    return reading.isEmpty() ? 0 : Convert::toNumber(reading["dlvID"]);
+    return isReadByOthers(id) ? ChatMessageVO::STATUS_READ : ChatMessageVO::STATUS_SENT;
 }
 
 // Questions
@@ -359,32 +288,18 @@ void ChatVO::hideAsker()
         owner->setSecret(true);
 }
 
-// In front of the messages: the parts of the question, and for others than its author what an answer may earn and
-// how to complain.
 void ChatVO::addQuestionRows()
 {
     if (m_type != ChatRoomType::QUESTION)
         return;
     m_hasQuestionAnswer = firstReceived() != m_messages.end();
     const auto question = getQuestion();
-    if (!question || (!m_messages.empty() && isOwnRow(*m_messages.front())))
+    if (!question || (!m_messages.empty() && m_messages.front()->isAppRow()))
         return;
     lastMessagesHash = QString();
-    const QString author = question->userUID();
-    const QString ownAvatar = getUserAvatar(author);
-    Messages rows;
-    for (const auto& part : question->messages()) {
-        rows.push_back(make<ChatMessageVO>(QJsonObject {{"id", 0}, {"usePlainText", true}, {"text", part.text},
-            {"created", part.createdTime}, {"user_uid", author}, {"user_name", question->title()},
-            {"user_avatar", ownAvatar.isEmpty() ? question->avatarURL() : ownAvatar}}));
-    }
-    if (!question->isMine()) {
-        const double created = rows.empty() ? question->createdTime() : rows.front()->created();
-        m_questionInfoRow = actionRow(infoAction(*question), Lang::questionInfoButton, created);
-        rows.push_back(m_questionInfoRow);
-        rows.push_back(actionRow(make<CallChatInfoAction>(), Lang::repostAbuse, created));
-    }
-    m_messages.insert(m_messages.begin(), rows.begin(), rows.end());
+    const QuestionRows rows(*question, getUserAvatar(question->userUID()));
+    m_questionInfoRow = rows.info;
+    m_messages.insert(m_messages.begin(), rows.all.begin(), rows.all.end());
 }
 
 QString ChatVO::getQuestionUserUID() const

@@ -7,6 +7,7 @@
 #include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
+#include "screens/RootScreen.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
@@ -42,6 +43,7 @@ protected:
         MobileGui::create(root, &stage());
         WSClient::S_CHAT_MSG.add(&onMessage);
         EXPECT_TRUE(until("Request code"));
+        Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
         EXPECT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
         Auth::authorize_requestCode(phone);
         EXPECT_TRUE(until("sent to you via SMS"));
@@ -138,6 +140,31 @@ TEST_F(HomeScreenTest, aTabTappedWhileAnotherSlidesInIsIgnored)
     tapTab(Contacts);
     seconds(1);
     EXPECT_TRUE(sees("Add new channel"));
+}
+
+TEST_F(HomeScreenTest, aTabThatSlidesInUnderAnotherScreenTakesNoTaps)
+{
+    openTab(Contacts);
+    tapTab(Chats);
+    frames(5);
+    MobileGui::changeMainScreen(Screens::ChatScreen);
+    seconds(1.5);
+    const auto above = MobileGui::centerScreen->currentScreen();
+    EXPECT_EQ(mainScreen(), "ChatScreen");
+    tap(360, 330);
+    seconds(1);
+    EXPECT_EQ(MobileGui::centerScreen->currentScreen(), above);
+}
+
+TEST_F(HomeScreenTest, aListWithoutRowsKeepsItsPicture)
+{
+    tap(stage().width() / 2, Config::TOP_BAR_HEIGHT() * 1.5);
+    seconds(1.5);
+    EXPECT_TRUE(sees("You have no chats yet"));
+    openTab(Channels);
+    openTab(Chats);
+    seconds(1);
+    EXPECT_TRUE(sees("You have no chats yet"));
 }
 
 TEST_F(HomeScreenTest, paymentsRefusedWithoutConnectionLeaveTheTabMarked)

@@ -1,5 +1,6 @@
 #include "support/AppTest.h"
 
+#include "platform/simulator/PhoneSide.h"
 #include "sys/auth/Auth.h"
 
 class LoginTest : public AppTest {
@@ -51,6 +52,33 @@ TEST_F(LoginTest, cancelGoesBackToTheNumberAndALateAnswerDoesNotReturn)
     EXPECT_TRUE(sees("Request code"));
     EXPECT_TRUE(sees("791234567")) << "the number comes back";
     EXPECT_FALSE(sees("Verify code"));
+}
+
+TEST_F(LoginTest, aCodeIsSentAgainOnceAMinute)
+{
+    start();
+    enterCodeEntry();
+    tap("Resend code");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("auth.requestCode") == 2; }));
+    ASSERT_TRUE(until("Verification code has been sent"));
+    tap("Ok");
+    seconds(0.5);
+    tap("Resend code");
+    seconds(2);
+    tap("Resend code(58)");
+    seconds(60);
+    EXPECT_EQ(server.callsOf("auth.requestCode"), 2);
+    tap("Resend code");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("auth.requestCode") == 3; }));
+}
+
+TEST_F(LoginTest, theMessageWithTheCodeSignsIn)
+{
+    pose("android");
+    start();
+    enterCodeEntry();
+    EXPECT_TRUE(PhoneSide::current()->receiveSms("123456 is your code for Morvane"));
+    EXPECT_TRUE(untilTrue([] { return Auth::key() != "web"; }));
 }
 
 TEST_F(LoginTest, aCallIsOfferedAfterAMinute)

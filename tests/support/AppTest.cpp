@@ -2,8 +2,10 @@
 
 #include "Main.h"
 #include "MobileGui.h"
+#include "screens/RootScreen.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
+#include "sys/store/Store.h"
 
 void AppTest::start()
 {
@@ -15,6 +17,7 @@ void AppTest::start()
 
 void AppTest::signIn()
 {
+    Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
     ASSERT_TRUE(until("+41"));
     tap("Enter your phone...");
     seconds(0.5);

@@ -8,7 +8,7 @@ class AppTest : public StageTest {
 protected:
     // Until the login screen, or the home screen when there is a stored session.
     void start();
-    // From the login screen to the home screen.
+    // From the login screen to the chats of the home screen.
     void signIn();
 
     LocalServer server {};

@@ -159,6 +159,8 @@ int Tabs::indexSelected() const { return m_current && m_current->doSelection() ?
 
 void Tabs::onTap(PointerEvent& event)
 {
+    // The press may have ended the coasting beyond an end.
+    onMove(true);
     if (busy)
         return;
     const double x = m_box->fromStage(event.stage).x();
@@ -273,6 +275,7 @@ void Tabs::deactivate()
         return;
     m_isActive = false;
     m_tapper->deactivate();
+    onMove(true);
 }
 
 void Tabs::dispose()

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int frameSize = SpeechCodec::frameSize;
-constexpr int mostWaiting = 6 * frameSize; // what is older comes too late to be recognised
+constexpr int mostUnheard = 6 * frameSize; // what is older comes too late to be recognised
 }
 
 EchoPath::EchoPath()
@@ -26,8 +26,8 @@ void EchoPath::play(const char* samples, qint64 size)
         return;
     QByteArray& played = s_path->m_played;
     played.append(samples, size);
-    if (played.size() > mostWaiting)
-        played.remove(0, played.size() - mostWaiting);
+    if (played.size() > mostUnheard)
+        played.remove(0, played.size() - mostUnheard);
 }
 
 QByteArray EchoPath::clean(const QByteArray& heard)

@@ -6,7 +6,7 @@
 #include <array>
 
 namespace {
-MediaLibrary* find()
+MediaLibrary* findLibrary()
 {
     // Beside the program, or beside the folder of the tests.
     const QString folder = QCoreApplication::applicationDirPath();
@@ -21,6 +21,6 @@ MediaLibrary* find()
 
 MediaLibrary* MediaLibrary::load()
 {
-    static MediaLibrary* const library = find();
+    static MediaLibrary* const library = findLibrary();
     return library;
 }

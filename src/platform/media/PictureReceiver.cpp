@@ -3,7 +3,7 @@
 #include "platform/media/MediaThread.h"
 
 namespace {
-constexpr int mostWaiting = 8;
+constexpr int mostPicturesWaiting = 8;
 }
 
 PictureReceiver::PictureReceiver(std::shared_ptr<PictureFeed> pictures)
@@ -14,7 +14,7 @@ PictureReceiver::PictureReceiver(std::shared_ptr<PictureFeed> pictures)
 void PictureReceiver::take(const Packet& packet)
 {
     if (!packet.isHead) {
-        const bool tooMany = m_waiting > mostWaiting;
+        const bool tooMany = m_waiting > mostPicturesWaiting;
         m_skips = tooMany || (m_skips && !packet.isKey);
         if (m_skips)
             return;

@@ -29,11 +29,12 @@ void PictureView::start(const OnImage& onImage)
 
 void PictureView::stop() { m_pictures->detach(this); }
 
-void PictureView::setWanted(QSize size)
+void PictureView::setWanted(QSize size, int quarters)
 {
     const QSize possible = size.boundedTo({largestSide, largestSide});
     m_width = possible.width();
     m_height = possible.height();
+    m_quarters = quarters;
     m_waits = false;
 }
 
@@ -45,6 +46,9 @@ void PictureView::take(const LivePicture& picture)
     const QSize wanted(m_width, m_height);
     QImage image = imageOf(wanted.isEmpty() ? picture.size() : wanted);
     library->paint(picture, image.size(), image.bits(), int(image.bytesPerLine()));
+    const int quarters = m_quarters;
+    if (quarters != 0)
+        image = image.transformed(QTransform().rotate(90 * quarters));
     m_waits = true;
-    m_onImage(image, picture.size(), this);
+    m_onImage({image, quarters, picture.size()}, this);
 }

@@ -6,18 +6,24 @@
 
 #include <atomic>
 
-// Makes images of live pictures, in the size in which they are shown. But for its making it lives on the picture
+struct ViewedPicture {
+    QImage image {};
+    int quarters = 0; // turned by that many right angles, clockwise
+    QSize size {}; // of the picture itself
+};
+
+// Makes images of live pictures, as large and as turned as they are shown. But for its making it lives on the picture
 // thread.
 class PictureView {
 public:
     explicit PictureView(std::shared_ptr<PictureFeed> pictures);
 
-    using OnImage = std::function<void(const QImage& image, const QSize& pictureSize, const PictureView* view)>;
+    using OnImage = std::function<void(const ViewedPicture& picture, const PictureView* view)>;
     void start(const OnImage& onImage);
     void stop();
 
     // From the app's thread, for each image that it got: only then the next one comes.
-    void setWanted(QSize size);
+    void setWanted(QSize size, int quarters); // the size is that before the turn
 
 private:
     void take(const LivePicture& picture);
@@ -26,5 +32,6 @@ private:
     OnImage m_onImage {};
     std::atomic<int> m_width = 0;
     std::atomic<int> m_height = 0;
+    std::atomic<int> m_quarters = 0;
     std::atomic<bool> m_waits = false; // for the app
 };

@@ -14,7 +14,7 @@ constexpr int beat = 20; // milliseconds
 constexpr double toneHertz = 440;
 constexpr double toneVolume = 0.3;
 constexpr int cameras = 2;
-constexpr uchar darkness = 60;
+constexpr uchar cameraGround = 60;
 constexpr uchar tints[cameras][2] = {{140, 90}, {100, 160}}; // of the back, of the front
 
 // Calls in real time, and says how much of it has passed.
@@ -102,7 +102,7 @@ private:
         LivePicture picture(m_order.size);
         const QSize size = picture.size();
         const int camera = m_order.index % cameras;
-        for (const auto& [plane, value] : {std::pair(0, darkness), {1, tints[camera][0]}, {2, tints[camera][1]}})
+        for (const auto& [plane, value] : {std::pair(0, cameraGround), {1, tints[camera][0]}, {2, tints[camera][1]}})
             std::fill_n(picture.plane(plane), picture.bytesPerLine(plane) * picture.lines(plane), value);
         QImage light(picture.plane(0), size.width(), size.height(), picture.bytesPerLine(0), QImage::Format_Grayscale8);
         QPainter painter(&light);

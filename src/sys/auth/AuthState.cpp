@@ -98,6 +98,43 @@ template <class Value, class Read> void take(Value& value, const QJsonObject& fr
         value = read(found);
 }
 
+void takeProfile(const QJsonObject& profile)
+{
+    AuthState& own = state();
+    own.uid = Convert::toText(profile["uid"]);
+    own.login = Convert::toText(profile["username"]);
+    own.username = Convert::toText(profile["name"]);
+    own.phone = Convert::toInt64(Convert::toNumber(profile["phone"]));
+    own.type = Convert::toText(profile["type"]);
+    own.companyID = Convert::toText(profile["companyID"]);
+    own.orbifynID = Convert::toUint32(profile["orbifynid"]);
+    own.showRating = Convert::looseEquals1(profile["showRating"]);
+    own.blocked.clear();
+    const QJsonArray blocks = profile["blocks"].toArray();
+    for (const QJsonValue& uid : blocks)
+        own.blocked.append(Convert::toText(uid));
+    take(own.pushAllowed, profile, "pushAllowed", &Convert::truthy);
+}
+
+void takeCommunity(const QJsonObject& community)
+{
+    AuthState& own = state();
+    take(own.avatar, community, "avatar", &Convert::asText);
+    take(own.largeAvatar, community, "avatar_large", &Convert::asText);
+    take(own.firstName, community, "firstname", &Convert::asText);
+    take(own.lastName, community, "lastname", &Convert::asText);
+    own.avatar = AvatarUrls::secured(own.avatar, Config::URL_IMAGE());
+}
+
+void refuseProfile()
+{
+    DialogManager::alert({
+        .title = Lang::alertAuthorisationError,
+        .text = Lang::wrongOrDamagedUser,
+        .callback = [] { Auth::clearAuthorization(); },
+    });
+}
+
 // What the server and the users manager tell
 
 void setBlocked(const QString& uid, bool blocked)
@@ -147,39 +184,16 @@ void AuthState::apply(const QJsonObject& newReply, bool fromServer)
     if (const QString given = Convert::asText(reply["authKey"]); !given.isEmpty())
         key = given;
     const QJsonObject profile = reply["profile"].toObject();
-    uid = Convert::toText(profile["uid"]);
-    login = Convert::toText(profile["username"]);
-    username = Convert::toText(profile["name"]);
-    phone = Convert::toInt64(Convert::toNumber(profile["phone"]));
-    type = Convert::toText(profile["type"]);
-    companyID = Convert::toText(profile["companyID"]);
-    orbifynID = Convert::toUint32(profile["orbifynid"]);
-    showRating = Convert::looseEquals1(profile["showRating"]);
-    blocked.clear();
-    for (const QJsonValue& blockedUid : profile["blocks"].toArray())
-        blocked.append(Convert::toText(blockedUid));
-    take(pushAllowed, profile, "pushAllowed", &Convert::truthy);
+    takeProfile(profile);
     applyPhases(profile["phase"], fromServer);
-    const QJsonObject community = profile["orbifyn"].toObject();
-    take(avatar, community, "avatar", &Convert::asText);
-    take(largeAvatar, community, "avatar_large", &Convert::asText);
-    take(firstName, community, "firstname", &Convert::asText);
-    take(lastName, community, "lastname", &Convert::asText);
-    avatar = AvatarUrls::secured(avatar, Config::URL_IMAGE());
-
+    takeCommunity(profile["orbifyn"].toObject());
     if (!user) {
         user = make<UserVO>();
         user->incUseCounter();
     }
     user->setData(profile);
-    if (uid.isEmpty() || username.isEmpty() || phone == 0) {
-        DialogManager::alert({
-            .title = Lang::alertAuthorisationError,
-            .text = Lang::wrongOrDamagedUser,
-            .callback = [] { Auth::clearAuthorization(); },
-        });
-        return;
-    }
+    if (uid.isEmpty() || username.isEmpty() || phone == 0)
+        return refuseProfile();
     const auto country = CountriesData::getCountryByPhoneNumber(QString::number(phone));
     if (!country)
         return;

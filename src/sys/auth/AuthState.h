@@ -12,8 +12,7 @@ class EntryPointVO;
 class UserBanData;
 class UserVO;
 
-// What Auth keeps, and how the server's replies and events fill it. Auth.cpp holds the session and the login,
-// AuthProfile.cpp what the app reads and changes of the own profile.
+// What Auth keeps, and how the server's replies and events fill it.
 struct AuthState {
     static AuthState& get();
 

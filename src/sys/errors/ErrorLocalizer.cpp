@@ -218,5 +218,10 @@ QString ErrorLocalizer::getText(const QString& error, const QString& target)
         return entry->text;
     if (const CodeText* entry = find(texts, code))
         return entry->text;
+    return serversWords(error);
+}
+
+QString ErrorLocalizer::serversWords(const QString& error)
+{
     return error.size() > codeLength ? error.mid(codeLength + 1) : QString("");
 }

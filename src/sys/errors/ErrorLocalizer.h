@@ -11,4 +11,5 @@ public:
     static constexpr const char* ENTER_PROMOCODE_TARGET = "enterPromocodeTarget";
 
     static QString getText(const QString& error, const QString& target = {});
+    static QString serversWords(const QString& error); // what stands behind the code
 };

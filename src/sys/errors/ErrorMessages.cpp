@@ -4,8 +4,6 @@
 #include "sys/php/PHP.h"
 
 namespace {
-constexpr int codeLength = 7;
-
 struct Message {
     const char* code;
     LangText text;
@@ -28,7 +26,7 @@ QString ErrorMessages::getLocal(const QString& error)
     if (error.contains("SERVER ERROR"))
         return Lang::serverError + error;
     for (const Message& message : messages)
-        if (error.left(codeLength) == QLatin1String(message.code))
+        if (error.startsWith(QLatin1String(message.code)))
             return message.text;
     return Lang::somethingWentWrong;
 }

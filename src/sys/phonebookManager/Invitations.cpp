@@ -4,8 +4,10 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -21,7 +23,6 @@ using Entry = PhonebookManager::Entry;
 
 constexpr const char* storeKey = "invitations";
 constexpr QLatin1String isUserAlready("pbk..04");
-constexpr int codeLength = 7;
 
 QStringList& phones()
 {
@@ -33,12 +34,12 @@ void save() { Store::save(storeKey, QJsonArray::fromStringList(phones())); }
 
 void read()
 {
-    Store::load(storeKey, [](const QJsonValue& stored) {
+    Store::load(storeKey, inThisSession([](const QJsonValue& stored) {
         const QJsonArray list = stored.toArray();
         for (const QJsonValue& phone : list)
             if (!phones().contains(phone.toString()))
                 phones() += phone.toString();
-    });
+    }));
 }
 
 void report(const Entry& entry, bool success) { PhonebookManager::S_USER_INVITED.invoke({entry, success}); }
@@ -51,7 +52,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
             return PhonebookManager::updateUserByPhone(phone);
         DialogManager::alert({.title = Lang::textWarning,
             .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection.text()
-                                             : respond.errorMsg.mid(codeLength).trimmed()});
+                                             : ErrorLocalizer::serversWords(respond.errorMsg)});
         return;
     }
     Application::openUrl(Invitations::messageTo(phone, Convert::toText(respond.data["link"])));

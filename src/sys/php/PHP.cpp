@@ -120,8 +120,6 @@ void PHP::callPlain(const char* method, const QJsonObject& data, const Reply& re
 
 PHP::Context PHP::about(PHPRequest request) { return make<Remembered>(std::move(request)); }
 
-QJsonValue PHP::text(const QString& value) { return value.isNull() ? QJsonValue() : QJsonValue(value); }
-
 void PHP::setIfGiven(QJsonObject& data, const char* name, const QString& value)
 {
     if (!value.isNull())

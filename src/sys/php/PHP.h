@@ -3,6 +3,7 @@
 #include "platform/Callback.h"
 #include "sys/php/PHPRespond.h"
 #include "sys/signals/Signal.h"
+#include "utils/Convert.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -195,6 +196,6 @@ private:
         bool crypt = true);
     static void callPlain(const char* method, const QJsonObject& data, const Reply& reply);
     static Context about(PHPRequest request);
-    static QJsonValue text(const QString& value); // null for a null text, which is not ""
+    static constexpr auto text = &Convert::orNull;
     static void setIfGiven(QJsonObject& data, const char* name, const QString& value);
 };

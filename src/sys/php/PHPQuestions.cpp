@@ -9,7 +9,7 @@ void setTips(QJsonObject& data, const PHP::Question& question)
 {
     if (!std::isnan(question.tipsAmount)) {
         data["tipsAmount"] = question.tipsAmount;
-        data["tipsCurrency"] = question.tipsCurrency.isNull() ? QJsonValue() : question.tipsCurrency;
+        data["tipsCurrency"] = Convert::orNull(question.tipsCurrency);
     }
     if (!question.categories.isNull())
         data["categories"] = question.categories;

@@ -9,6 +9,7 @@
 #include "sys/php/PHPLoader.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Json.h"
 
@@ -54,9 +55,8 @@ void record(const char* type, const QString& action, const QJsonObject& more = {
 {
     if (!state().collecting)
         return;
-    const QString uid = Auth::uid();
     QJsonObject record = more;
-    record["uid"] = uid.isNull() ? QJsonValue() : QJsonValue(uid);
+    record["uid"] = Convert::orNull(Auth::uid());
     record["type"] = type;
     record["action"] = action;
     state().queue.push_back(record);

@@ -8,6 +8,7 @@
 #include "sys/echo/echo.h"
 #include "sys/ws/WS.h"
 #include "type/TextMark.h"
+#include "utils/Convert.h"
 #include "utils/Json.h"
 
 #include <cmath>
@@ -27,8 +28,7 @@ bool send(const QString& method, const QJsonValue& data)
     return WS::send(method, data);
 }
 
-// A null text says that there is none, "" is a text.
-QJsonValue text(const QString& value) { return value.isNull() ? QJsonValue() : QJsonValue(value); }
+constexpr auto text = &Convert::orNull;
 
 QJsonArray list(const QStringList& values) { return QJsonArray::fromStringList(values); }
 

@@ -66,7 +66,8 @@ TEST(ImageCrypterOldTest, undoesItsOwnWork)
     EXPECT_FALSE(ImageCrypterOld::decryptJPEG(data, key));
     ImageCrypterOld::cryptJPEG(data, key);
     const QByteArray enciphered = data;
-    EXPECT_NE(plain, enciphered.left(plain.size()));
+    EXPECT_EQ("ffd8ffdb00430aa2d1352a25ff0056dd3b42de9c66ffda0102030405ff00b8ffffd9",
+        enciphered.left(plain.size()).toHex().toStdString());
     EXPECT_EQ(plain, ImageCrypterOld::cryptJPEG(data, key));
     data = enciphered;
     EXPECT_TRUE(ImageCrypterOld::decryptJPEG(data, key));

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int greetingSize = 1536;
-constexpr char version = 3;
+constexpr char protocolVersion = 3;
 constexpr int plainPort = 1935;
 constexpr int securePort = 443;
 constexpr int connectCall = 1;
@@ -76,7 +76,7 @@ void RtmpLink::fail()
 void RtmpLink::greet()
 {
     QByteArray greeting(1 + greetingSize, 0);
-    greeting[0] = version;
+    greeting[0] = protocolVersion;
     for (int i = 9; i < greeting.size(); ++i)
         greeting[i] = char(QRandomGenerator::global()->generate());
     m_socket->write(greeting);

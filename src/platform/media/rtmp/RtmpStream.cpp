@@ -16,7 +16,7 @@ constexpr char otherPicture = 0x20;
 constexpr int pictureHeadSize = 5; // kind, part, three bytes of delay
 constexpr int framesInPacket = 2;
 constexpr double liveOnly = -1000;
-constexpr qint64 mostWaiting = 128 * 1024;
+constexpr qint64 mostBytesWaiting = 128 * 1024;
 
 QByteArray pictureHead(bool isKey, bool isStart)
 {
@@ -128,7 +128,7 @@ void RtmpStream::sendMedia(RtmpMessage::Type type, const QByteArray& body)
         return;
     m_link->send({.type = type, .stream = m_id, .time = quint32(m_clock.elapsed()), .body = body});
     if (m_sender)
-        m_sender->isLate = m_link->waiting() > mostWaiting;
+        m_sender->isLate = m_link->waiting() > mostBytesWaiting;
 }
 
 void RtmpStream::send(const QString& name, const QJsonArray& values)

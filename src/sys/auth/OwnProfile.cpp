@@ -1,8 +1,7 @@
+#include "sys/auth/OwnProfile.h"
+
 #include "Config.h"
-#include "data/UserBanData.h"
 #include "langs/Lang.h"
-#include "platform/Clock.h"
-#include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/errors/ErrorLocalizer.h"
@@ -51,7 +50,7 @@ void alertOfAvatar(const QString& error)
 void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QString& requestId)
 {
     if (respond.error) {
-        Auth::S_PROFILE_CHANGE.invoke({false, requestId});
+        OwnProfile::S_PROFILE_CHANGE.invoke({false, requestId});
         if (imageId.isEmpty())
             return;
         if (respond.errorMsg == PHP::NETWORK_ERROR)
@@ -69,7 +68,7 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
         state().change("orbifyn", community);
         state().store();
     }
-    Auth::S_PROFILE_CHANGE.invoke({true, requestId});
+    OwnProfile::S_PROFILE_CHANGE.invoke({true, requestId});
 }
 
 // `imageId`: of a new avatar; "" when the names have changed.
@@ -87,24 +86,24 @@ void saveProfile(const QString& imageId, const QString& requestId)
 
 // Reading
 
-QString Auth::uid() { return state().uid; }
-QString Auth::login() { return state().login; }
-QString Auth::username() { return state().username; }
-qint64 Auth::phone() { return state().phone; }
-QString Auth::type() { return state().type; }
-QString Auth::companyID() { return state().companyID; }
-quint32 Auth::orbifynID() { return state().orbifynID; }
-int Auth::countryCode() { return state().countryCode; }
-const std::shared_ptr<UserVO>& Auth::myProfile() { return state().user; }
-bool Auth::showRating() { return state().showRating; }
-bool Auth::getPushNitificationsAllowed() { return state().pushAllowed; }
-bool Auth::isDialogOpened() { return state().dialogOpened; }
-const QStringList& Auth::blocked() { return state().blocked; }
-QString Auth::profileAvatar() { return state().avatar; }
+QString OwnProfile::uid() { return state().uid; }
+QString OwnProfile::login() { return state().login; }
+QString OwnProfile::username() { return state().username; }
+qint64 OwnProfile::phone() { return state().phone; }
+QString OwnProfile::type() { return state().type; }
+QString OwnProfile::companyID() { return state().companyID; }
+quint32 OwnProfile::orbifynID() { return state().orbifynID; }
+int OwnProfile::countryCode() { return state().countryCode; }
+const std::shared_ptr<UserVO>& OwnProfile::myProfile() { return state().user; }
+bool OwnProfile::showRating() { return state().showRating; }
+bool OwnProfile::getPushNitificationsAllowed() { return state().pushAllowed; }
+bool OwnProfile::isDialogOpened() { return state().dialogOpened; }
+const QStringList& OwnProfile::blocked() { return state().blocked; }
+QString OwnProfile::profileAvatar() { return state().avatar; }
 
-QString Auth::avatar() { return state().pendingAvatar.isEmpty() ? state().avatar : pendingAvatarAddress(); }
+QString OwnProfile::avatar() { return state().pendingAvatar.isEmpty() ? state().avatar : pendingAvatarAddress(); }
 
-QString Auth::getLargeAvatar(int size)
+QString OwnProfile::getLargeAvatar(int size)
 {
     if (!state().pendingAvatar.isEmpty())
         return pendingAvatarAddress();
@@ -119,7 +118,7 @@ QString Auth::getLargeAvatar(int size)
     return sized.isNull() ? avatar : sized;
 }
 
-bool Auth::hasOrbifynName()
+bool OwnProfile::hasOrbifynName()
 {
     const QString& first = state().firstName;
     const QString& last = state().lastName;
@@ -129,15 +128,15 @@ bool Auth::hasOrbifynName()
     return !only.isEmpty() && only != state().username;
 }
 
-QString Auth::getOrbifynName() { return QString(getFirstName() + ' ' + getLastName()).trimmed(); }
+QString OwnProfile::getOrbifynName() { return QString(getFirstName() + ' ' + getLastName()).trimmed(); }
 
-QString Auth::getFirstName() { return state().firstName.isEmpty() ? "" : state().firstName; }
+QString OwnProfile::getFirstName() { return state().firstName.isEmpty() ? "" : state().firstName; }
 
-QString Auth::getLastName() { return state().lastName.isEmpty() ? "" : state().lastName; }
+QString OwnProfile::getLastName() { return state().lastName.isEmpty() ? "" : state().lastName; }
 
 // Changing
 
-void Auth::changeAvatar(const QString& image, const QString& requestId)
+void OwnProfile::changeAvatar(const QString& image, const QString& requestId)
 {
     PHP::changeUserAvatar(image, [requestId, uid = state().uid](const PHPRespond& respond) {
         if (state().uid != uid)
@@ -151,14 +150,14 @@ void Auth::changeAvatar(const QString& image, const QString& requestId)
     });
 }
 
-void Auth::changeUsername(const QString& firstName, const QString& lastName, const QString& requestId)
+void OwnProfile::changeUsername(const QString& firstName, const QString& lastName, const QString& requestId)
 {
     state().firstName = firstName;
     state().lastName = lastName;
     saveProfile({}, requestId);
 }
 
-void Auth::setShowRating(bool show)
+void OwnProfile::setShowRating(bool show)
 {
     state().setShowRating(show);
     PHP::auth_showRating(
@@ -171,20 +170,20 @@ void Auth::setShowRating(bool show)
         show);
 }
 
-void Auth::changeNotifications(bool allowed) { WSClient::call_changeNotoficationsMode(allowed); }
+void OwnProfile::changeNotifications(bool allowed) { WSClient::call_changeNotoficationsMode(allowed); }
 
 // Entry points
 
-const std::vector<std::shared_ptr<EntryPointVO>>& Auth::getPhases() { return state().phases; }
+const std::vector<std::shared_ptr<EntryPointVO>>& OwnProfile::getPhases() { return state().phases; }
 
-std::shared_ptr<EntryPointVO> Auth::getPhaseByID(int id)
+std::shared_ptr<EntryPointVO> OwnProfile::getPhaseByID(int id)
 {
     const auto& phases = state().phases;
     const auto found = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
     return found == phases.end() ? nullptr : *found;
 }
 
-void Auth::removeVIPhase()
+void OwnProfile::removeVIPhase()
 {
     auto& phases = state().phases;
     const auto found = std::find_if(phases.begin(), phases.end(),
@@ -193,33 +192,9 @@ void Auth::removeVIPhase()
         phases.erase(found);
 }
 
-void Auth::updateAfterPhasePush() { state().refresh(); }
+void OwnProfile::updateAfterPhasePush() { state().refresh(); }
 
-std::shared_ptr<MemberVO> Auth::getCompanyMemberByUID(const QString&)
+std::shared_ptr<MemberVO> OwnProfile::getCompanyMemberByUID(const QString&)
 {
     return nullptr; // the session never loads the company
 }
-
-// Bans
-
-void Auth::addBan(const QString& channelUid, const std::shared_ptr<UserBanData>& ban)
-{
-    state().bans[channelUid] = ban;
-}
-
-bool Auth::isBanned(const QString& chatUid)
-{
-    const auto ban = getBanData(chatUid);
-    // 0 and an unknown end are bans for ever.
-    if (ban && ban->banEndTime > 0 && ban->banEndTime * 1000 < Clock::unixMilliseconds())
-        removeBan(chatUid);
-    return getBanData(chatUid) != nullptr;
-}
-
-std::shared_ptr<UserBanData> Auth::getBanData(const QString& chatUid)
-{
-    const auto found = state().bans.find(chatUid);
-    return found == state().bans.end() ? nullptr : found->second;
-}
-
-void Auth::removeBan(const QString& chatUid) { state().bans.erase(chatUid); }
