@@ -21,6 +21,7 @@
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
@@ -63,6 +64,7 @@ constexpr Step managers[] = {
     {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
     {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
+    {"PhotoGaleryManager", [](Stage*) { PhotoGaleryManager::init(); }},
     {"Gifts", [](Stage*) { Gifts::init(); }},
     {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
     {"ReferralProgram", [](Stage*) { ReferralProgram::init(); }},

@@ -5,6 +5,7 @@
 
 #include <QDateTime>
 
+#include <cmath>
 #include <vector>
 
 class ChatSystemMessageData;
@@ -32,6 +33,7 @@ public:
 
     double id() const { return m_id; }
     void setId(double id) { m_id = id; }
+    bool isAppRow() const { return m_id == 0 || std::isnan(m_id); } // and so without a day of its own
     qint32 num() const { return m_num; } // 1 = the first of its chat
     double created() const { return m_created; } // Unix seconds
     const QDateTime& date() const; // the day

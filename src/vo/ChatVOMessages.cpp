@@ -18,10 +18,6 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-bool isOwnRow(const ChatMessageVO& message) { return message.id() == 0 || std::isnan(message.id()); }
-}
-
 // Last message
 
 void ChatVO::setLastMessage(const QJsonObject& data)
@@ -161,7 +157,7 @@ void ChatVO::addMessages(const QJsonArray& olderPage)
 
 ChatVO::Messages::const_iterator ChatVO::firstReceived() const
 {
-    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !isOwnRow(*message); });
+    return std::find_if(m_messages.begin(), m_messages.end(), [](const auto& message) { return !message->isAppRow(); });
 }
 
 std::shared_ptr<ChatMessageVO> ChatVO::oldestReceived() const
@@ -298,7 +294,7 @@ void ChatVO::addQuestionRows()
         return;
     m_hasQuestionAnswer = firstReceived() != m_messages.end();
     const auto question = getQuestion();
-    if (!question || (!m_messages.empty() && isOwnRow(*m_messages.front())))
+    if (!question || (!m_messages.empty() && m_messages.front()->isAppRow()))
         return;
     lastMessagesHash = QString();
     const QuestionRows rows(*question, getUserAvatar(question->userUID()));

@@ -29,7 +29,7 @@ void ChatInputAndroid::construct()
     m_field->setWordWrap(true);
     m_field->setEditing({.editable = true, .selectable = true, .autoCorrect = true, .capitalSentences = true});
     m_field->onChange().add(bind<&ChatInputAndroid::onType>(this));
-    m_send = make<IconButton>(IconId::IconSend, Config::fingers(0.4));
+    m_send = make<IconButton>(IconId::IconSend, Config::fingers(0.4), AppTheme::RED_MEDIUM);
     m_send->tapCallback = bind<&ChatInputAndroid::onSend>(this);
     addChild(m_field);
     addChild(m_label);
@@ -89,6 +89,8 @@ void ChatInputAndroid::hide()
     m_isShown = false;
     setVisible(false);
 }
+
+QString ChatInputAndroid::value() const { return m_field->text(); }
 
 void ChatInputAndroid::setValue(const QString& text)
 {

@@ -32,6 +32,7 @@ public:
     void show(const QString& placeholder = {}) override;
     void hide() override;
     bool isShown() const override { return m_isShown; }
+    QString value() const override;
     void setValue(const QString& text) override;
 
     void initButtons(bool) override {}

@@ -37,6 +37,7 @@ public:
     virtual void show(const QString& placeholder = {}) = 0;
     virtual void hide() = 0;
     virtual bool isShown() const = 0;
+    virtual QString value() const = 0;
     virtual void setValue(const QString& text) = 0;
 
     // The picture that stands in for the iPhone's view while the screen slides.

@@ -1,6 +1,7 @@
 #include "screens/base/ScreenFactory.h"
 
 #include "screens/AuthScreen.h"
+#include "screens/ChatScreen.h"
 #include "screens/RootScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
@@ -27,6 +28,7 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
     static auto* table = new std::map<const ScreenClass*, ScreenFactory::Maker> {
         {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
         {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
+        {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},

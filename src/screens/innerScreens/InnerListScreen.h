@@ -4,6 +4,7 @@
 #include "gui/tabs/FilterTabs.h"
 #include "langs/LangText.h"
 #include "screens/base/BaseScreen.h"
+#include "sys/signals/follow.h"
 
 class ChatVO;
 class EmptyClip;
@@ -43,11 +44,6 @@ protected:
     void checkEmpty();
     void hideEmptyClip();
     virtual void placeOnTop() {} // what floats above list and empty clip
-
-    template <class Signal, class Handler> static void follow(Signal& signal, const Handler& handler, bool on)
-    {
-        on ? signal.add(handler) : signal.remove(handler);
-    }
 
     // Over the home screen, to which the back key returns.
     static void openScreen(const ScreenClass& screen, const std::shared_ptr<Object>& additionalData = nullptr);

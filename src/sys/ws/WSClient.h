@@ -136,7 +136,8 @@ public:
         "WSClient.S_MESSAGE_SENT_ADDITIONAL_invoke"}; // sender id, mid
 
     // Own messages that the server refused
-    static inline constinit Signal<QString> S_MSG_ADD_ERROR {"WSClient.S_MSG_ADD_ERROR"}; // for the chat screen
+    static inline constinit Signal<QString> S_MSG_ADD_ERROR {
+        "WSClient.S_MSG_ADD_ERROR"}; // of ErrorCode, for the chat screen
     static inline constinit Signal<MessageData> S_REMOVE_MESSAGE {"WSClient.S_REMOVE_MESSAGE"};
     static inline constinit Signal<MessageData> S_BLOCKED_MESSAGE {"WSClient.S_BLOCKED_MESSAGE"};
     static inline constinit Signal<MessageData> S_BLOCKED_NO_SLOTS_MESSAGE {"WSClient.S_BLOCKED_NO_SLOTS_MESSAGE"};

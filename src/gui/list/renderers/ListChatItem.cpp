@@ -363,8 +363,7 @@ double ListChatItem::addName(const MessageRow& row)
 void ListChatItem::addLikes(MessageRow& row)
 {
     const ChatMessageVO& message = *row.message;
-    const bool hasServerId = message.id() != 0 && !std::isnan(message.id());
-    if (isOneOf(row.type, likeless) || !hasServerId || !(message.created() > 0))
+    if (isOneOf(row.type, likeless) || message.isAppRow() || !(message.created() > 0))
         return;
     int likes = 0;
     bool isMine = false;

@@ -1,0 +1,419 @@
+#include "screens/ChatScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/ChatSystemMessageData.h"
+#include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
+#include "gui/puzzle/Puzzle.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/Stage.h"
+#include "screens/chat/ChatBackground.h"
+#include "screens/chat/ChatBottomRows.h"
+#include "screens/chat/ChatMessageList.h"
+#include "screens/chat/ChatSender.h"
+#include "screens/chat/ChatTopRows.h"
+#include "screens/chat/chatTitle.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/signals/follow.h"
+#include "sys/sound/SoundController.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/ActionType.h"
+#include "type/ChatRoomType.h"
+#include "type/Screens.h"
+#include "utils/GlobalDate.h"
+#include "vo/CallVO.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+namespace {
+constexpr double secondsAfterPayment = 0.4;
+constexpr QLatin1String onlyFriends("chat.04 No access - user want to chat only with friends");
+
+struct OpeningError {
+    const char* start;
+    const LangText* words; // null = none
+};
+
+// All of these leave the chat.
+constexpr OpeningError errors[] {
+    {ActionType::CHAT_CLOSE_ON_ERROR, nullptr},
+    {"que..09", nullptr},
+    {"que..16", &Lang::questionYouAreBanned},
+    {"io", &Lang::textConnectionError},
+};
+
+bool isCallInProgress()
+{
+    const auto& call = CallManager::getCallVO();
+    return call && !call->uid.isNull();
+}
+
+// A message may have been forwarded into the very chat that it came from.
+bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
+{
+    if (!chat)
+        return false;
+    const auto partner = chat->partner();
+    return data.type == ChatScreenType::User
+        ? partner && chat->type() == ChatRoomType::PRIVATE && data.usersUIDs == QStringList(partner->uid())
+        : data.targetUid() == chat->uid();
+}
+
+std::shared_ptr<ChatSystemMessageData> friendsNotice(const ChatScreenData* data)
+{
+    const auto notice = make<ChatSystemMessageData>();
+    notice->message = Lang::onlyFriendsAllowed;
+    const auto user = data ? UsersManager::getFullUserData(data->usersUIDs.value(0)) : nullptr;
+    if (!user)
+        return notice;
+    const auto button = make<ButtonActionData>();
+    button->text = Lang::openProfile;
+    button->action = make<OpenOrbifynProfileAction>(user->login());
+    notice->addButton(button);
+    return notice;
+}
+}
+
+// --- Life ---
+
+void ChatScreen::createView()
+{
+    BaseScreen::createView();
+    m_background = make<ChatBackground>();
+    m_background->onPictureShown = bind<&ChatScreen::onBackground>(this);
+    m_messages = make<ChatMessageList>();
+    m_topBar = make<TopBarChat>(this);
+    m_sender = make<ChatSender>(*this);
+    m_bottomRows = make<ChatBottomRows>();
+    m_topRows = make<ChatTopRows>();
+    m_topRows->onLockTap = bind<&ChatScreen::onLockTap>(this);
+    m_topRows->onConnection = bind<&ChatScreen::onConnection>(this);
+    const std::shared_ptr<Node> bottomToTop[] {
+        m_background, m_messages, m_topBar->view(), m_sender->input(), m_bottomRows, m_topRows};
+    for (const auto& part : bottomToTop)
+        _view->addChild(part);
+}
+
+void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.title = Lang::textChats;
+    m_mustOpenChat = true;
+    followEngine(true);
+    m_topRows->showForwarding();
+}
+
+void ChatScreen::drawView()
+{
+    const int barHeight = Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT();
+    if (m_topBar->height() != barHeight || int(m_background->width()) != _width)
+        m_topBar->setWidthAndHeight(_width, barHeight);
+    // The stage stays as it is while a keyboard comes and goes.
+    m_background->setSize(_width, int(Stage::current()->height()), barHeight);
+    updateBackground();
+    m_topRows->place(barHeight, _width);
+    m_sender->input()->setBarWidth(_width);
+    m_sender->moveToBottom();
+    m_sender->updateChatInput();
+    layOut();
+}
+
+void ChatScreen::layOut()
+{
+    if (_isDisposing)
+        return;
+    const int top = m_topBar->height();
+    const int bottom = m_sender->top();
+    m_messages->place(top, _width, bottom - top);
+    m_bottomRows->place(bottom);
+}
+
+void ChatScreen::startRenderingBitmap()
+{
+    if (ChatSender::checkWritingAvaliablity())
+        m_sender->input()->showBG();
+}
+
+void ChatScreen::activateScreen()
+{
+    if (_isActivated || _isDisposed || Puzzle::isOpened() || InvoiceManager::isProcessingInvoice())
+        return;
+    BaseScreen::activateScreen();
+    if (std::exchange(m_mustOpenChat, false)) {
+        const auto data = chatData();
+        if (!data) {
+            MobileGui::changeMainScreen(Screens::RootScreen);
+            return;
+        }
+        openChat(*data);
+        // What came of it at once may have closed the screen.
+        if (_isDisposed || !_isActivated)
+            return;
+    }
+    m_messages->activate();
+    m_topBar->activate();
+    m_topBar->setCallCallback(&ChatManager::callToChatUser);
+    m_topRows->activate();
+    m_sender->activate();
+    m_background->reveal();
+    if (const auto chat = ChatManager::getCurrentChat(); chat && chat->locked())
+        showLockButton();
+    layOut();
+}
+
+void ChatScreen::deactivateScreen()
+{
+    if (!_isActivated)
+        return;
+    BaseScreen::deactivateScreen();
+    m_messages->deactivate();
+    m_topBar->deactivate();
+    m_topRows->deactivate();
+    m_sender->deactivate();
+    if (const auto chat = ChatManager::getCurrentChat())
+        SoundController::stopSoundsByChat(chat->uid());
+}
+
+void ChatScreen::resume()
+{
+    if (_isDisposed || MobileGui::isMainLayerCovered())
+        return;
+    activateScreen();
+    m_sender->updateChatInput();
+}
+
+void ChatScreen::clearView()
+{
+    m_topRows->dispose();
+    m_bottomRows->dispose();
+    m_sender->dispose();
+    m_topBar->dispose();
+    m_messages->dispose();
+    m_background->dispose();
+    BaseScreen::clearView();
+}
+
+void ChatScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    followEngine(false);
+    ChannelsManager::setInOut(false);
+    // The chat stays open in the engine until another one is shown.
+    ChatManager::onExitChat();
+    BaseScreen::dispose();
+}
+
+void ChatScreen::followEngine(bool on)
+{
+    follow(ChatManager::S_CHAT_OPENED, bind<&ChatScreen::onChatOpened>(this), on);
+    follow(ChatManager::S_ERROR_CANT_OPEN_CHAT, bind<&ChatScreen::onError>(this), on);
+    follow(ChatManager::S_MESSAGES, bind<&ChatScreen::onMessages>(this), on);
+    follow(ChatManager::S_HISTORICAL_MESSAGES, bind<&ChatScreen::onOlderMessages>(this), on);
+    follow(ChatManager::S_MESSAGES_LOADING_FROM_PHP, bind<&ChatMessageList::onLoadStart>(m_messages.get()), on);
+    follow(ChatManager::S_REMOTE_MESSAGES_STOP_LOADING, bind<&ChatMessageList::onLoadEnd>(m_messages.get()), on);
+    follow(ChatManager::S_MESSAGE, bind<&ChatScreen::onMessage>(this), on);
+    follow(ChatManager::S_MESSAGE_UPDATED, bind<&ChatScreen::onMessageUpdated>(this), on);
+    follow(ChatManager::S_CHAT_STAT_CHANGED, bind<&ChatScreen::onReadOn>(this), on);
+    follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
+    follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(InvoiceManager::S_START_PROCESS_INVOICE, bind<&ChatScreen::onPaymentStart>(this), on);
+    follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&ChatScreen::onPaymentEnd>(this), on);
+    follow(Puzzle::S_PUZZLE_OPENED, bind<&ChatScreen::deactivateScreen>(this), on);
+    follow(Puzzle::S_PUZZLE_CLOSED, bind<&ChatScreen::resume>(this), on);
+}
+
+// --- Opening ---
+
+void ChatScreen::openChat(const ChatScreenData& data)
+{
+    switch (data.type) {
+    case ChatScreenType::Chat:
+        return data.chatVO ? ChatManager::openChatByVO(data.chatVO) : ChatManager::openChatByUID(data.chatUID);
+    case ChatScreenType::User:
+        return ChatManager::openChatByUserUIDs(data.usersUIDs);
+    case ChatScreenType::Company:
+        return ChatManager::openChatByPID(data.pid);
+    case ChatScreenType::OrbifynId:
+        return ChatManager::openChatByOrbifynID(data.orbifynid);
+    case ChatScreenType::Que:
+        return data.question ? ChatManager::openChatByQuestionUID(data.question->uid())
+                             : ChatManager::openChatByUID(data.chatUID);
+    }
+}
+
+void ChatScreen::onChatOpened()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto data = chatData();
+    if (!chat || !data)
+        return;
+    // Whoever keeps this record as the way back comes back to the group itself.
+    if (data->type == ChatScreenType::User && chat->type() == ChatRoomType::GROUP) {
+        data->type = ChatScreenType::Chat;
+        data->chatVO = chat;
+        data->chatUID = chat->uid();
+        data->usersUIDs.clear();
+    }
+    m_topBar->update();
+    if (!data->settings)
+        ChatManager::getChatSettingsModel(
+            chat->uid(), Callback<std::shared_ptr<ChatSettingsModel>>(bind<&ChatScreen::onChatSettings>(this)));
+    updateBackground();
+    m_sender->updateChatInput();
+    m_bottomRows->onChatOpened();
+    m_topRows->onChatOpened();
+    if (chat->type() == ChatRoomType::CHANNEL && chat->questionID().isEmpty())
+        ChannelsManager::setInOut(true);
+    layOut();
+    if (const auto task = std::exchange(data->unfinishedPayTask, nullptr))
+        InvoiceManager::preProcessInvoce(task);
+}
+
+void ChatScreen::onChatSettings(const std::shared_ptr<ChatSettingsModel>& settings)
+{
+    const auto data = chatData();
+    if (_isDisposed || !data)
+        return;
+    data->settings = settings;
+    updateBackground();
+    m_topBar->update();
+}
+
+void ChatScreen::onError(const QString& error)
+{
+    m_messages->giveUp();
+    if (error == onlyFriends) {
+        m_messages->addNotice(friendsNotice(chatData().get()));
+        return;
+    }
+    const auto known = std::ranges::find_if(
+        errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
+    const bool isKnown = known != std::end(errors);
+    if (!isKnown && !error.isEmpty())
+        return;
+    if (!isKnown)
+        ToastMessage::display(Lang::somethingWentWrong);
+    else if (known->words)
+        ToastMessage::display(*known->words);
+    onBack();
+}
+
+// --- Messages ---
+
+void ChatScreen::onMessages() { m_messages->show(); }
+
+void ChatScreen::onOlderMessages() { m_messages->showOlder(); }
+
+void ChatScreen::onMessage(const ChatManager::Message& message)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || message->chatUID() != chat->uid())
+        return;
+    m_messages->add(message);
+    m_bottomRows->onMessageOf(message->userUID());
+}
+
+void ChatScreen::onMessageUpdated(const ChatManager::Message& message) { m_messages->list()->updateItem(message); }
+
+void ChatScreen::onReadOn(const ChatManager::Chat& chat)
+{
+    if (chat == ChatManager::getCurrentChat())
+        redrawMessages();
+}
+
+void ChatScreen::redrawMessages() { m_messages->list()->refresh(); }
+
+void ChatScreen::onPin() { m_messages->list()->refresh(true); }
+
+// --- Title and way back ---
+
+QString ChatScreen::getTitleValue() const
+{
+    const auto data = chatData();
+    return data ? chatTitle(*data) : QString();
+}
+
+void ChatScreen::onBack()
+{
+    m_sender->moveToBottom();
+    const auto open = ChatManager::getCurrentChat();
+    std::shared_ptr<ScreenData> from = data();
+    auto to = from ? std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData) : nullptr;
+    while (to && from->backScreen == &Screens::ChatScreen && leadsTo(*to, open.get())) {
+        from = to;
+        to = std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData);
+    }
+    const ScreenClass* screen = from ? from->backScreen : nullptr;
+    const bool isCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
+    if (screen == &Screens::ChatScreen && to)
+        MobileGui::showChatScreen(to, 1);
+    else if (!screen || screen == &Screens::ChatScreen || (isCall && !isCallInProgress()))
+        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+    else
+        MobileGui::changeMainScreen(*screen, from->backScreenData, 1);
+}
+
+// --- Background ---
+
+void ChatScreen::updateBackground()
+{
+    const auto data = chatData();
+    m_background->update(ChatManager::getCurrentChat().get(), data ? data->settings.get() : nullptr);
+    onBackground();
+}
+
+// The rows choose the colour of their texts by it.
+void ChatScreen::onBackground()
+{
+    m_bottomRows->setTextColour(m_background->textColour());
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->settings.backgroundBrightness == m_background->brightness())
+        return;
+    chat->settings.backgroundBrightness = m_background->brightness();
+    redrawMessages();
+}
+
+// --- What lies around the messages ---
+
+void ChatScreen::showLockButton() { m_topRows->showLock(true); }
+
+void ChatScreen::hideLockButton() { m_topRows->showLock(false); }
+
+void ChatScreen::onLockTap() { m_topBar->onLockButtonTap(); }
+
+void ChatScreen::onConnection()
+{
+    const int top = m_topBar->height() + m_topRows->stripHeight();
+    m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
+}
+
+void ChatScreen::showInfo() {}
+
+void ChatScreen::subscribe() {}
+
+void ChatScreen::unsubscribe() {}
+
+// --- Payments over the chat ---
+
+void ChatScreen::onPaymentStart()
+{
+    Delayed::cancel(bind<&ChatScreen::resume>(this));
+    deactivateScreen();
+    m_sender->updateChatInput();
+}
+
+void ChatScreen::onPaymentEnd()
+{
+    Delayed::cancel(bind<&ChatScreen::resume>(this));
+    const auto& task = InvoiceManager::getCurrentInvoiceData();
+    if (task && task->handleInCustomScreenName.isEmpty())
+        Delayed::seconds(secondsAfterPayment, bind<&ChatScreen::resume>(this));
+}

@@ -1,0 +1,252 @@
+#include "screens/chat/ChatMessageList.h"
+
+#include "Config.h"
+#include "data/ChatSystemMessageData.h"
+#include "data/DayRow.h"
+#include "gui/components/Preloader.h"
+#include "gui/list/renderers/ListChatItem.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "platform/Delayed.h"
+#include "platform/Tween.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+namespace {
+constexpr double secondsUntilSpinner = 1.5;
+constexpr double fadeTime = 0.7;
+constexpr int nearBottom = 100; // pixels
+const QStringList imageFields {QStringLiteral("avatarForChat"), QStringLiteral("imageThumbURLWithKey")};
+const QStringList fadingFields {QStringLiteral("imageThumbURLWithKey")};
+
+// How far the spinner comes down before letting go loads older messages.
+int pullLimit() { return Config::fingers(2.5); }
+
+// Always odd, so that it turns about a whole pixel.
+int historySpinnerSide() { return Config::fingers(0.6) | 1; }
+}
+
+void ChatMessageList::construct()
+{
+    Sprite::construct();
+    m_list = make<List>("Chat");
+    m_list->S_MOVING.add(bind<&ChatMessageList::onMove>(this));
+    m_list->S_UP.add(bind<&ChatMessageList::onRelease>(this));
+    addChild(m_list->view());
+}
+
+void ChatMessageList::place(int top, int width, int height)
+{
+    const bool wasAtBottom = m_list->innerHeight() + m_list->getBoxY() <= m_list->height();
+    m_list->view()->setY(top);
+    m_list->setWidthAndHeight(width, height, !wasAtBottom);
+    if (wasAtBottom)
+        m_list->scrollBottom();
+    m_list->tapperInstance()->setBounds();
+    if (m_spinner)
+        m_spinner->setPosition(width / 2, top + height / 2);
+}
+
+// --- Messages ---
+
+void ChatMessageList::show()
+{
+    stopWaiting();
+    if (!std::exchange(m_hasMessages, true)) {
+        m_list->view()->setAlpha(0);
+        Tween::to(m_list->view(), {.time = fadeTime, .alpha = 1});
+    }
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || (!m_hash.isEmpty() && chat->lastMessagesHash == m_hash))
+        return;
+    m_hash = chat->lastMessagesHash;
+    fill(*chat);
+    m_list->scrollBottom();
+}
+
+void ChatMessageList::showOlder()
+{
+    stopWaiting();
+    endHistoryLoad();
+    m_hasMessages = true;
+    m_hash.clear(); // the newest page alone is another list now
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat)
+        return;
+    const double fromBottom = m_list->innerHeight() + m_list->getBoxY();
+    fill(*chat);
+    m_list->setBoxY(fromBottom - m_list->innerHeight());
+}
+
+void ChatMessageList::fill(const ChatVO& chat)
+{
+    m_day = {};
+    List::Rows rows;
+    for (const Message& message : chat.messages()) {
+        if (const auto day = newDay(*message, rows.empty()))
+            rows.push_back(day);
+        rows.push_back(message);
+    }
+    rows.insert(rows.end(), m_notices.begin(), m_notices.end());
+    m_list->setData(rows, rendererOf<ListChatItem>, imageFields, fadingFields);
+}
+
+// The row that goes in front of the message; null on the day of the one above.
+std::shared_ptr<DayRow> ChatMessageList::newDay(const ChatMessageVO& message, bool isFirst)
+{
+    const QDate day = message.date().date();
+    if (!day.isValid() || day == m_day || (message.isAppRow() && !isFirst))
+        return nullptr;
+    m_day = day;
+    return make<DayRow>(day);
+}
+
+void ChatMessageList::add(const Message& message)
+{
+    const bool follows = isNearBottom() || message->userUID() == Auth::uid();
+    const int above = int(m_list->getStock().size()) - 1;
+    if (const auto day = newDay(*message, above < 0))
+        append(day);
+    append(message);
+    m_list->updateItemByIndex(above); // no longer the last one
+    if (follows)
+        m_list->scrollBottom(true);
+}
+
+void ChatMessageList::append(const std::shared_ptr<Object>& row)
+{
+    m_list->appendItem(row, rendererOf<ListChatItem>, imageFields, true);
+}
+
+bool ChatMessageList::isNearBottom() const
+{
+    const int inner = m_list->innerHeight();
+    return inner > m_list->height() && inner + m_list->getBoxY() - m_list->height() <= nearBottom;
+}
+
+// --- Notices ---
+
+void ChatMessageList::addNotice(const std::shared_ptr<ChatSystemMessageData>& notice)
+{
+    const auto isAlike = [&](const Message& row) { return row->systemMessage->type == notice->type; };
+    if (std::ranges::any_of(m_notices, isAlike))
+        return;
+    const auto row = make<ChatMessageVO>();
+    row->systemMessage = notice;
+    if (!notice->type.isEmpty())
+        m_notices.push_back(row);
+    const int above = int(m_list->getStock().size()) - 1;
+    append(row);
+    m_list->updateItemByIndex(above);
+    m_list->scrollBottom(true);
+}
+
+void ChatMessageList::forgetNotice(const QString& type)
+{
+    std::erase_if(m_notices, [&](const Message& row) { return row->systemMessage->type == type; });
+}
+
+// --- Waiting ---
+
+void ChatMessageList::awaitMessages()
+{
+    if (!m_hasMessages)
+        Delayed::seconds(secondsUntilSpinner, bind<&ChatMessageList::showSpinner>(this));
+}
+
+void ChatMessageList::showSpinner()
+{
+    if (!m_spinner) {
+        m_spinner = make<Preloader>();
+        m_spinner->setPosition(m_list->width() / 2, m_list->view()->y() + m_list->height() / 2);
+        addChild(m_spinner);
+    }
+    m_spinner->show(false);
+}
+
+void ChatMessageList::stopWaiting()
+{
+    Delayed::cancel(bind<&ChatMessageList::showSpinner>(this));
+    if (m_spinner)
+        m_spinner->hide();
+}
+
+void ChatMessageList::giveUp()
+{
+    m_hasMessages = true;
+    stopWaiting();
+}
+
+void ChatMessageList::onLoadStart()
+{
+    if (m_spinner)
+        m_spinner->show(false);
+}
+
+void ChatMessageList::onLoadEnd()
+{
+    stopWaiting();
+    endHistoryLoad();
+}
+
+// --- Older messages ---
+
+void ChatMessageList::onMove(double offset)
+{
+    if (m_isLoadingHistory || (offset <= 0 && !m_historySpinner))
+        return;
+    const int barHeight = TopBarScreen::trueHeight();
+    const int pulled = int(barHeight + offset) - Config::FINGER_SIZE();
+    m_loadsOnRelease = offset > 0 && pulled > pullLimit();
+    const int way = std::min(pulled, pullLimit());
+    if (!m_historySpinner) {
+        m_historySpinner = make<Preloader>(historySpinnerSide(), IconId::ListLoaderShape);
+        addChild(m_historySpinner);
+    }
+    m_historySpinner->show(true, false);
+    m_historySpinner->setVisible(offset > 0);
+    m_historySpinner->setRotation(way * 100.0 / Config::FINGER_SIZE());
+    m_historySpinner->setPosition(
+        m_list->width() / 2, m_list->view()->y() - barHeight + way + historySpinnerSide() / 2);
+}
+
+void ChatMessageList::onRelease()
+{
+    if (!std::exchange(m_loadsOnRelease, false))
+        return;
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->messages().empty() || chat->isHistoryLoaded()) {
+        m_historySpinner->hide();
+        return;
+    }
+    m_isLoadingHistory = true;
+    m_historySpinner->startAnimation();
+    ChatManager::loadChatHistorycalMessages();
+}
+
+void ChatMessageList::endHistoryLoad()
+{
+    if (std::exchange(m_isLoadingHistory, false))
+        m_historySpinner->hide();
+}
+
+// --- Life ---
+
+void ChatMessageList::activate()
+{
+    m_list->activate();
+    awaitMessages();
+}
+
+void ChatMessageList::deactivate() { m_list->deactivate(); }
+
+void ChatMessageList::dispose()
+{
+    stopWaiting();
+    for (const auto& spinner : {m_spinner, m_historySpinner})
+        if (spinner)
+            spinner->dispose();
+    m_list->dispose();
+    removeFromParent();
+}

@@ -1,0 +1,201 @@
+#include "screens/chat/ChatSender.h"
+
+#include "Config.h"
+#include "gui/lightbox/LightBox.h"
+#include "langs/Lang.h"
+#include "platform/Stage.h"
+#include "screens/chat/IChatHost.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
+#include "type/ErrorCode.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/screen/ChatScreenData.h"
+
+namespace {
+struct Refusal {
+    const char* code;
+    const LangText& text;
+};
+
+constexpr Refusal refusals[] {
+    {ErrorCode::YOU_BLOCKED_IN_CHAT, Lang::youBeenBlocked},
+    {ErrorCode::NO_FREE_SLOTS_IN_QUESTION, Lang::questionToManyAnswers},
+    {ErrorCode::QUESTION_CLOSED, Lang::questionAlreadyClosed},
+    {ErrorCode::NO_RIGHTS_SEND_IN_CHANNEL, Lang::cantWriteInChat},
+    {ErrorCode::NO_RIGHTS_SEND_IN_CHANNEL_BLOCKED, Lang::cantWriteInChat},
+    {ErrorCode::YOU_BANNED, Lang::youWereBanned},
+};
+
+bool isStructured(const QString& text) { return text.contains(QLatin1String(Config::BOUNDS)); }
+
+bool mayWriteInChannel(const ChatVO& channel)
+{
+    const auto question = channel.getQuestion();
+    if (question && !question->isMine() && question->status() == "resolved")
+        return false;
+    const QString& mode = channel.settings.mode;
+    if (mode == ChatSettingsRemote::MODE_MODERATED)
+        return channel.isModerator(Auth::uid()) || channel.isOwner(Auth::uid());
+    return mode != ChatSettingsRemote::MODE_OWNER || channel.isOwner(Auth::uid());
+}
+
+bool isNotebook(const QString& uid) { return uid == Config::NOTEBOOK_USER_UID(); }
+}
+
+void ChatSender::construct()
+{
+    m_input = IChatInput::ofThisPhone();
+    m_input->S_HEIGHT_CHANGED.add(bind<&ChatSender::onHeightChanged>(this));
+    WSClient::S_MSG_ADD_ERROR.add(bind<&ChatSender::onRefused>(this));
+}
+
+// --- The composer ---
+
+int ChatSender::top() const { return int(checkWritingAvaliablity() ? m_input->y() : Stage::current()->height()); }
+
+void ChatSender::moveToBottom() { m_input->moveTo(int(Stage::current()->height()) - m_input->barHeight()); }
+
+void ChatSender::onHeightChanged() { m_host.layOut(); }
+
+bool ChatSender::checkWritingAvaliablity()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat)
+        return true;
+    return !Auth::isBanned(chat->uid()) && (chat->type() != ChatRoomType::CHANNEL || mayWriteInChannel(*chat));
+}
+
+bool ChatSender::offersPayments() const
+{
+    if (const auto chat = ChatManager::getCurrentChat()) {
+        const auto partner = chat->partner();
+        const bool hasMany = chat->type() == ChatRoomType::GROUP || chat->type() == ChatRoomType::COMPANY
+            || chat->type() == ChatRoomType::CHANNEL;
+        return !hasMany && !(partner && isNotebook(partner->uid()));
+    }
+    const auto data = m_host.chatData();
+    const bool isToNotebook = data && data->type == ChatScreenType::User && isNotebook(data->usersUIDs.value(0));
+    return data && data->type != ChatScreenType::Company && !isToNotebook;
+}
+
+void ChatSender::updateChatInput()
+{
+    const bool mayWrite = checkWritingAvaliablity();
+    // An iPhone's composer lies above everything else.
+    const bool isCovered = InvoiceManager::isProcessingInvoice() || LightBox::isShowing()
+        || (Config::PLATFORM_APPLE() && !m_host.isActive());
+    if (isCovered && Config::PLATFORM_APPLE())
+        m_input->hide();
+    if (isCovered)
+        return;
+    if (mayWrite) {
+        m_input->initButtons(offersPayments());
+        if (!m_input->isShown())
+            m_input->show(Lang::typeMessage);
+        if (m_host.isActive())
+            m_input->activate();
+    } else {
+        m_input->hide();
+        m_input->hideBackground();
+    }
+    m_host.layOut();
+}
+
+void ChatSender::activate()
+{
+    m_input->setCallBack([self = weak_from_this()](const IChatInput::Message& message) {
+        const auto sender = std::static_pointer_cast<ChatSender>(self.lock());
+        return sender && sender->onSend(message);
+    });
+    updateChatInput();
+}
+
+void ChatSender::deactivate()
+{
+    if (Config::PLATFORM_APPLE()) {
+        m_input->hide();
+        return;
+    }
+    m_input->setCallBack(nullptr);
+    m_input->deactivate();
+}
+
+void ChatSender::dispose()
+{
+    m_input->S_HEIGHT_CHANGED.remove(bind<&ChatSender::onHeightChanged>(this));
+    m_input->dispose();
+}
+
+// --- Sending ---
+
+bool ChatSender::onSend(const IChatInput::Message& message)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat)
+        return false;
+    if (message.voice) {
+        ChatManager::sendVoice(message.voice);
+        return true;
+    }
+    const auto length = message.text.size();
+    if (length > MAX_MESSAGE_LENGHT) {
+        DialogManager::alert({.text = Lang::textMessageIsTooLong + QString::number(MAX_MESSAGE_LENGHT)
+                + Lang::textCurrentMessageLength + QString::number(length)});
+        return false;
+    }
+    const bool isEdit = m_editedId != 0 && !isStructured(message.text);
+    return isEdit ? sendEdit(*chat, message.text) : sendText(message.text);
+}
+
+bool ChatSender::sendText(const QString& text)
+{
+    ChatManager::Outgoing outgoing;
+    if (!isStructured(text))
+        outgoing.notSent = Callback<>(bound(this, [this, text] { putBack(text); }));
+    m_isSending = true;
+    const auto sending = ChatManager::sendMessage(text, outgoing);
+    m_isSending = false;
+    return sending != ChatManager::Sending::Refused;
+}
+
+void ChatSender::edit(const ChatMessageVO& message)
+{
+    m_editedId = message.id();
+    m_input->setValue(message.text());
+}
+
+bool ChatSender::sendEdit(const ChatVO& chat, const QString& text)
+{
+    // Who has removed the message meanwhile writes a new one.
+    if (!chat.getMessageById(m_editedId)) {
+        m_editedId = 0;
+        return sendText(text);
+    }
+    const bool hasLeft = ChatManager::updateMessage(text, {.messageId = m_editedId, .chatUID = chat.uid()});
+    if (hasLeft)
+        m_editedId = 0;
+    return hasLeft;
+}
+
+// A text that was refused only after it had left the composer; something else may stand there by now.
+void ChatSender::putBack(const QString& text)
+{
+    if (m_isSending)
+        return;
+    const QString typed = m_input->value();
+    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
+}
+
+void ChatSender::onRefused(const QString& errorCode)
+{
+    for (const Refusal& refusal : refusals)
+        if (errorCode == QLatin1String(refusal.code))
+            ToastMessage::display(refusal.text);
+}
