@@ -92,7 +92,7 @@ public:
     // For a payload that must not travel readable: {cpt}.
     static QJsonObject enciphered(const QJsonObject& payload);
 
-    // Takes every packet that arrives.
+    // Takes every packet that arrives: see IncomingPackets.cpp, IncomingRelays.cpp.
     static void handlePacket(const QJsonObject& packet);
 
     // Connection and users
