@@ -6,7 +6,6 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
-#include "sys/imageManager/ImageLoader.h"
 #include "sys/imageManager/ImageManager.h"
 #include "vo/ChatVO.h"
 
@@ -16,10 +15,7 @@ constexpr double spinnerAfter = 2;
 constexpr int leastTiles = 100; // shorter keys scramble nothing
 }
 
-bool LightBoxLoad::isInMemory(const QString& url)
-{
-    return ImageManager::getImageFromCache(ImageLoader::plainUrl(url)) != nullptr;
-}
+bool LightBoxLoad::isInMemory(const QString& url) { return ImageManager::getImageFromCache(url) != nullptr; }
 
 void LightBoxLoad::start(const std::shared_ptr<LightBoxItemVO>& item)
 {
