@@ -5,6 +5,7 @@
 #include "gui/tools/ImagePreviewCrop.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "sys/Gifts.h"
 #include "sys/businessListManager/BusinessListManager.h"
 #include "sys/callManager/CallManager.h"
@@ -61,6 +62,7 @@ constexpr Step managers[] = {
     {"SoundController", [](Stage*) { SoundController::init(); }},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
+    {"SelectAdresseeScreen", [](Stage*) { SelectAdresseeScreen::init(); }},
     {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
     {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},

@@ -3,6 +3,7 @@
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
@@ -39,6 +40,7 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
         {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
+        {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},

@@ -1,4 +1,4 @@
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 
 #include "Config.h"
 #include "langs/Lang.h"

@@ -5,7 +5,7 @@
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/Pixels.h"
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
