@@ -8,5 +8,6 @@ Bank::Bank(const Options& options)
     journal.load();
     if (world.users.empty())
         Seed(world).found();
+    paidBans.found();
     journal.open();
 }

@@ -4,9 +4,12 @@
 #include "Faults.h"
 #include "Options.h"
 #include "Wire.h"
+#include "bans/PaidBans.h"
+#include "calls/CallLog.h"
 #include "calls/Talks.h"
 #include "media/MediaServer.h"
 #include "pay/Payments.h"
+#include "questions/Questions.h"
 #include "socket/Sockets.h"
 #include "world/World.h"
 
@@ -18,7 +21,10 @@ struct Bank {
     const Cipher cipher {options.base62};
     Journal journal {options.data};
     World world {options, cipher, journal};
-    Wire wire {world};
+    PaidBans paidBans {*this, journal};
+    Questions questions {*this, journal};
+    CallLog callLog {*this, journal};
+    Wire wire {world, paidBans};
     Faults faults {};
     Payments payments {*this};
     Sockets sockets {*this};

@@ -15,6 +15,7 @@ void Options::take(const QJsonObject& settings)
     swissKeys.clientSecret = settings["SWISS_PAY_CLIENT_SECRET"].toString(swissKeys.clientSecret);
     europeKeys.clientId = settings["EUROPE_PAY_CLIENT_ID"].toString(europeKeys.clientId);
     europeKeys.clientSecret = settings["EUROPE_PAY_CLIENT_SECRET"].toString(europeKeys.clientSecret);
+    questionKey = settings["MESSAGE_KEY"].toString(questionKey);
     admins += settings["ADMIN_UIDS"].toString().split(',', Qt::SkipEmptyParts);
     tokenWord = settings["PAY_TOKEN_WORD"].toString(tokenWord);
     cardCreditMark = settings["CARD_CREDIT_MARK"].toString(cardCreditMark);

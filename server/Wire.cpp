@@ -1,13 +1,22 @@
 #include "Wire.h"
 
 #include "Picture.h"
+#include "bans/PaidBans.h"
+#include "world/Lot.h"
+#include "world/Payload.h"
 
 #include <QCryptographicHash>
 #include <QJsonArray>
 #include <QJsonDocument>
 
-Wire::Wire(const World& world)
+namespace {
+const QJsonObject identification {{"ep", 133}, {"full", "Video identification"}, {"short", "VI"}, {"msg", "Welcome"},
+    {"status", 1}, {"vi", 1}, {"visibility", "visible"}};
+}
+
+Wire::Wire(const World& world, const PaidBans& bans)
     : world(world)
+    , bans(bans)
 {
 }
 
@@ -48,11 +57,18 @@ QJsonObject Wire::person(const User& user) const
         {"type", user.type}, {"created", user.created}, {"payRating", user.payRating}};
     if (user.communityId != 0)
         result["orbifynid"] = user.communityId;
+    if (const PaidBan* ban = bans.inForce(user.uid, PaidBan::ban))
+        result["paidBan"] = bans.show(*ban);
+    if (const PaidBan* protection = bans.inForce(user.uid, PaidBan::protection))
+        result["paidProtection"] = QJsonObject {
+            {"id", protection->uid.toInt()}, {"canceled", protection->canceled}, {"payer_uid", protection->payer}};
     return result;
 }
 
-QJsonObject Wire::visitor(const User& user) const
+QJsonObject Wire::visitor(const Chat& chat, const User& user) const
 {
+    if (const Member* member = chat.member(user.uid); member && member->secret)
+        return {{"userUid", user.uid}, {"name", ""}, {"avatar", QJsonValue()}};
     return {{"userUid", user.uid}, {"name", user.name}, {"avatar", avatar(user)}};
 }
 
@@ -73,8 +89,8 @@ QJsonObject Wire::session(const User& user, const QString& key) const
     const QJsonObject profile {{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"phone", user.phone},
         {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
         {"created", QString::number(user.created)}, {"orbifynid", 0},
-        {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push}, {"phase", QJsonArray()},
-        {"orbifyn", names}};
+        {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push},
+        {"phase", Lot::of(user.phone).identification ? QJsonArray {identification} : QJsonArray()}, {"orbifyn", names}};
     return {{"authKey", key}, {"firstInstall", false}, {"newUser", false}, {"profile", profile}};
 }
 
@@ -93,7 +109,10 @@ QJsonObject Wire::chat(const Chat& chat, const User& reader) const
     for (const Member& member : chat.members) {
         if (member.uid == reader.uid && !everybody)
             continue;
-        QJsonObject user = person(known(member.uid));
+        const bool isHidden = member.secret && member.uid != reader.uid;
+        QJsonObject user = isHidden ? QJsonObject {{"uid", member.uid}, {"anonym", true}} : person(known(member.uid));
+        if (chat.type == "company")
+            user["cm"] = QJsonObject {{"username", user["name"]}};
         if (everybody)
             user["role"] = member.role;
         users.append(user);
@@ -105,6 +124,11 @@ QJsonObject Wire::chat(const Chat& chat, const User& reader) const
         {"users", users}, {"unreaded", chat.unreadFor(reader.uid)}, {"pushAllowed", !own || own->push},
         {"avatar", chat.avatar.isEmpty() ? QJsonValue() : chat.avatar},
         {"message", last ? message(*last, reader) : QJsonValue()}};
+    if (!chat.question.isEmpty()) {
+        result["qUID"] = chat.question;
+        result["qStatus"] = chat.verdict == "rejected" ? chat.verdict : "";
+        result["complaint"] = chat.complaint.isEmpty() ? QJsonValue() : chat.complaint;
+    }
     if (chat.type == "company")
         result["pointID"] = chat.entryPoint;
     // Apps make the address of a group's picture themselves, with their key.
@@ -124,9 +148,17 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
             {"mine", message.likes.contains(reader.uid) ? QJsonValue(1) : QJsonValue()}};
         reaction = QString::fromUtf8(QJsonDocument(likes).toJson(QJsonDocument::Compact));
     }
-    return {{"id", message.id}, {"num", message.num}, {"chatUID", message.chat}, {"chat_uid", message.chat},
+    QJsonObject result {{"id", message.id}, {"num", message.num}, {"chatUID", message.chat}, {"chat_uid", message.chat},
         {"user_uid", author.uid}, {"user_name", author.name}, {"user_avatar", avatar(author)},
-        {"created", message.created}, {"text", message.text}, {"status", "created"}, {"reaction", reaction}};
+        {"created", message.created},
+        {"text", Payload::sealed(world.cipher, world.chats.at(message.chat), message.text, address)},
+        {"status", "created"}, {"reaction", reaction}};
+    if (message.anonymous) {
+        result["anonymous"] = true;
+        if (author.uid != reader.uid)
+            result["user_name"] = "", result["user_avatar"] = QJsonValue();
+    }
+    return result;
 }
 
 QJsonObject Wire::ban(const Ban& ban) const

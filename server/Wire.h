@@ -4,15 +4,17 @@
 
 #include <QJsonObject>
 
+class PaidBans;
+
 // Users, chats and messages in the form in which apps get them.
 class Wire {
 public:
-    explicit Wire(const World& world);
+    Wire(const World& world, const PaidBans& bans);
 
     QString address {}; // of this server, for links to its files
 
     QJsonObject person(const User& user) const;
-    QJsonObject visitor(const User& user) const; // somebody who is in a chat
+    QJsonObject visitor(const Chat& chat, const User& user) const; // somebody who has it open
     QJsonArray people(const QStringList& uids) const;
     QJsonObject session(const User& user, const QString& key) const; // the answer to a login
     QJsonObject chat(const Chat& chat, const User& reader) const;
@@ -27,6 +29,7 @@ public:
 
 private:
     const World& world;
+    const PaidBans& bans;
 
     QJsonValue picture(const QString& file) const;
 

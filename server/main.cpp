@@ -62,7 +62,7 @@ void writeAppSettings(const Options& options, const QString& address, quint16 me
     QString socket = address;
     socket.replace(0, 4, "ws");
     QJsonObject settings {{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62},
-        {"RELAY_KEY", options.relayKey}, {"PAY_TOKEN_WORD", options.tokenWord},
+        {"RELAY_KEY", options.relayKey}, {"PAY_TOKEN_WORD", options.tokenWord}, {"MESSAGE_KEY", options.questionKey},
         {"CARD_CREDIT_MARK", options.cardCreditMark}, {"ADMIN_UIDS", options.admins.join(',')}};
     for (const auto& [name, keys] : {std::pair("SWISS", options.swissKeys), std::pair("EUROPE", options.europeKeys)}) {
         settings[QString(name) + "_PAY_CLIENT_ID"] = keys.clientId;

@@ -34,7 +34,8 @@ Api::Api(Bank& bank)
     : bank(bank)
 {
     for (const Methods& area : {Areas::auth(), Areas::profiles(), Areas::contacts(), Areas::chats(), Areas::channels(),
-             Areas::files(), Areas::referral(), Areas::administration(), Areas::others()})
+             Areas::files(), Areas::referral(), Areas::administration(), Areas::questions(), Areas::paidBans(),
+             Areas::calls(), Areas::others()})
         methods.insert(area);
 }
 

@@ -12,6 +12,9 @@ struct Areas {
     static Methods files();
     static Methods referral();
     static Methods administration();
+    static Methods questions();
+    static Methods paidBans();
+    static Methods calls();
     static Methods others();
 
     // Requests that ask for bytes instead of JSON.

@@ -68,3 +68,12 @@ Chat& Call::moderated(const char* name) const
 }
 
 QJsonValue Call::show(const Chat& chat) const { return bank.wire.chat(chat, me()); }
+
+void Call::block(const QString& uid)
+{
+    if (me().blocks.contains(uid))
+        throw Refusal {"block04 Blocked already"};
+    me().blocks.append(uid);
+    bank.world.save(me());
+    bank.sockets.toUser(me().uid, "userBlock", QJsonObject {{"uid", uid}});
+}

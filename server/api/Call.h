@@ -35,6 +35,7 @@ struct Call {
     Chat& moderated(const char* name) const; // a channel in which the caller has a say
 
     QJsonValue show(const Chat& chat) const;
+    void block(const QString& uid); // the caller wants to hear no more of him
 };
 
 using Method = QJsonValue (*)(Call&);

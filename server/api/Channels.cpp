@@ -17,7 +17,7 @@ QJsonValue list(Call& call)
 {
     QJsonArray channels;
     for (const auto& [uid, chat] : call.bank.world.chats)
-        if (chat.type == "public")
+        if (chat.type == "public" && chat.question.isEmpty())
             channels.append(call.show(chat));
     return Wire::unlessKnown({{"channels", channels}}, call.text("hash"));
 }

@@ -80,13 +80,7 @@ QJsonValue setShowRating(Call& call)
 
 QJsonValue block(Call& call)
 {
-    const QString uid = call.user("uid").uid;
-    QStringList& blocks = call.me().blocks;
-    if (blocks.contains(uid))
-        throw Refusal {"block04 Blocked already"};
-    blocks.append(uid);
-    call.bank.world.save(call.me());
-    call.bank.sockets.toUser(call.me().uid, "userBlock", QJsonObject {{"uid", uid}});
+    call.block(call.user("uid").uid);
     return true;
 }
 

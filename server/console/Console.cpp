@@ -10,7 +10,8 @@
 
 Console::Console(Bank& bank, HttpServer& port)
 {
-    for (const OrderList& area : {Orders::chats(bank), Orders::calls(bank), Orders::faults(bank, port), Orders::server(bank, port)})
+    for (const OrderList& area : {Orders::chats(bank), Orders::questions(bank), Orders::paidBans(bank),
+             Orders::calls(bank), Orders::faults(bank, port), Orders::server(bank, port)})
         orders.insert(orders.end(), area.begin(), area.end());
     orders.push_back({"help", "", "this list", [this](const QString&) { return help(); }});
     listen();

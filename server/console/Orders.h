@@ -19,6 +19,8 @@ struct Orders {
     static OrderList server(Bank& bank, HttpServer& port);
     static OrderList faults(Bank& bank, HttpServer& port);
     static OrderList chats(Bank& bank);
+    static OrderList questions(Bank& bank);
+    static OrderList paidBans(Bank& bank);
     static OrderList calls(Bank& bank);
 
     // What they share.

@@ -19,6 +19,7 @@ const QMap<int, QString>& phrases()
         {PayRefusal::WrongAmount, "Wrong amount"},
         {PayRefusal::NotEnough, "Not enough money"},
         {PayRefusal::NoWallet, "No such wallet"},
+        {PayRefusal::NoOrder, "Unknown order"},
         {PayRefusal::Limited, "The limit of your account is reached"},
         {PayRefusal::NoAccount, "You have no account here"},
         {PayRefusal::WrongPassword, "Wrong password"},

@@ -18,6 +18,7 @@ struct PayRefusal {
         WrongAmount = 3002,
         NotEnough = 3003,
         NoWallet = 3004,
+        NoOrder = 3005,
         Limited = 3010,
         NoAccount = 3201,
         WrongPassword = 3202,

@@ -98,7 +98,13 @@ QJsonValue buy(PayCall& call)
 {
     if (call.text("to") != shop)
         throw PayRefusal(PayRefusal::NoWallet, "Unknown merchant");
-    return answerOf(pay(call, {.type = "MERCHANT TRANSFER", .to = shop, .description = call.text("description")}));
+    PaidBans& bans = call.bank.paidBans;
+    PaidBan* ordered = bans.payable(call.text("order_details"), call.amount(), call.currency());
+    const Operation& paid
+        = pay(call, {.type = "MERCHANT TRANSFER", .to = shop, .description = call.text("description")});
+    if (ordered)
+        bans.pay(*ordered, paid.uid);
+    return answerOf(paid);
 }
 
 struct Exchange {

@@ -23,6 +23,8 @@ QString objection(Packet& packet, const Chat* chat, qint64 mid)
         for (const Member& member : chat->members)
             if (const User* other = packet.bank.world.user(member.uid); other && other->blocks.contains(sender))
                 return "You are blocked";
+    if (const QString reason = packet.bank.questions.objection(*chat, packet.sender); !reason.isEmpty())
+        return reason;
     const auto same = [&](const Message& message) { return message.mid == mid && message.author == sender; };
     if (mid != 0 && std::ranges::any_of(chat->messages, same))
         return "Duplicate key";
@@ -35,9 +37,21 @@ void addOne(Packet& packet, const QJsonObject& message)
     const qint64 mid = message["mid"].toInteger();
     if (const QString reason = objection(packet, chat, mid); !reason.isEmpty())
         return packet.refuse(reason, {{"mid", mid}});
-    if (message["anonymous"].toBool())
+    const bool anonymous = message["anonymous"].toBool();
+    if (anonymous)
         Log::note("a message without a name");
-    Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid);
+    Post::send(packet.bank, *chat, packet.sender, message["text"].toString(), mid, anonymous);
+}
+
+// The asker's app writes the bill in the name of the one who answered.
+void addAnswerInvoice(Packet& packet)
+{
+    Chat* chat = packet.ownChat();
+    const auto isAnswerer = [&](const Member& member) { return member.uid != packet.sender.uid; };
+    const auto answerer = chat ? std::ranges::find_if(chat->members, isAnswerer) : std::vector<Member>::iterator();
+    if (!chat || chat->question.isEmpty() || answerer == chat->members.end())
+        return packet.complain("nobody has answered there");
+    Post::send(packet.bank, *chat, *packet.bank.world.user(answerer->uid), packet.data["text"].toString());
 }
 
 void add(Packet& packet) { addOne(packet, packet.data); }
@@ -110,6 +124,7 @@ Handlers Handling::messages()
     return {
         {"msgAdd", add},
         {"msgsAdd", addAll},
+        {"addAnswerInvoice", addAnswerInvoice},
         {"msgChange", change},
         {"msgRemove", remove},
         {"msgReaction", react},

@@ -21,7 +21,7 @@ void deliver(Bank& bank, Chat& chat, const Message& message)
 
 }
 
-void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text, qint64 mid)
+void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text, qint64 mid, bool anonymous)
 {
     static const QRegularExpression address("^\\^([^^]+)\\^");
     const QRegularExpressionMatch addressed = address.match(text);
@@ -34,11 +34,17 @@ void Post::send(Bank& bank, Chat& chat, const User& author, const QString& text,
 
     for (Member& member : chat.members)
         member.hidden = false;
-    const Message message
-        = bank.world.add(chat, {.author = author.uid, .to = addressed.captured(1), .mid = mid, .text = body});
-    if (Member* own = chat.member(author.uid))
+    Member* own = chat.member(author.uid);
+    const Message message = bank.world.add(chat,
+        {.author = author.uid,
+            .to = addressed.captured(1),
+            .mid = mid,
+            .text = body,
+            .anonymous = anonymous || (own && own->secret)});
+    if (own)
         own->lastRead = message.id;
     deliver(bank, chat, message);
+    bank.questions.hear(chat, author);
     if (author.manner.isEmpty())
         Residents::hear(bank, chat, message);
     bank.world.save(chat);

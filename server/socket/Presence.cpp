@@ -1,3 +1,4 @@
+#include "Log.h"
 #include "socket/Handling.h"
 #include "socket/Residents.h"
 
@@ -23,7 +24,7 @@ QJsonArray visitorsOf(const Packet& packet, const Chat& chat)
         const auto isHere = [&](const Link& link) { return link.user == member.uid && link.chat == chat.uid; };
         if (user && user != &packet.sender
             && (Residents::isIn(chat, *user) || std::ranges::any_of(packet.bank.sockets.all(), isHere)))
-            result.append(packet.bank.wire.visitor(*user));
+            result.append(packet.bank.wire.visitor(chat, *user));
     }
     return result;
 }
@@ -38,7 +39,7 @@ void enter(Packet& packet)
         member->lastRead = chat->messages.back().id;
         packet.bank.world.save(*chat);
     }
-    QJsonObject arrival = packet.bank.wire.visitor(packet.sender);
+    QJsonObject arrival = packet.bank.wire.visitor(*chat, packet.sender);
     arrival["chatUID"] = chat->uid;
     packet.bank.sockets.toMembers(*chat, "chatUserEnter", arrival, &packet.from);
     packet.bank.sockets.to(
@@ -102,6 +103,14 @@ void pushAllow(Packet& packet)
     packet.bank.sockets.toUser(packet.sender.uid, "pushAllow", packet.data);
 }
 
+// There is no push service here; the log shows what it would bring.
+void push(Packet& packet)
+{
+    QString text = packet.data["customData"].toObject()["text"].toString();
+    Log::note("PUSH " + packet.data["type"].toString() + " to " + uidsOf(packet.data["uid"]).join(',') + ": "
+        + text.replace("{name}", packet.sender.name));
+}
+
 void note(Packet&) {}
 }
 
@@ -116,7 +125,7 @@ Handlers Handling::presence()
         {"userObserve", observe},
         {"pushAllow", pushAllow},
         {"sleepStatus", note},
-        {"pushToUser", note},
+        {"pushToUser", push},
         {"getEntryPointNotifications", note},
         {"getCompanyOnlineUsers", note},
     };

@@ -1,8 +1,6 @@
 #include "socket/Handling.h"
 
-#include <QHostAddress>
 #include <QJsonDocument>
-#include <QWebSocket>
 
 namespace {
 const QStringList groups {"que", "public"};
@@ -25,12 +23,14 @@ void toGroup(Packet& packet, const QJsonObject& relay)
     QStringList& joined = packet.from.groups;
     if (!groups.contains(group))
         return packet.complain("no group " + group);
-    if (action == "subscribe" && !joined.contains(group))
+    if (action == "subscribe" && !joined.contains(group)) {
         joined.append(group);
-    else if (action == "unsubscribe")
+        packet.bank.paidBans.watch();
+    } else if (action == "unsubscribe") {
         joined.removeAll(group);
-    else if (action == "send")
+    } else if (action == "send") {
         packet.bank.sockets.toGroup(group, "blackHole", relay, &packet.from);
+    }
 }
 
 void relay(Packet& packet)
@@ -39,8 +39,7 @@ void relay(Packet& packet)
     const QJsonObject payload = packet.data["data"].toObject();
     if (!isReadable(packet, payload))
         packet.complain("the relay key does not open it");
-    const QJsonObject relay {
-        {"sender", packet.sender.uid}, {"ip", packet.from.socket->peerAddress().toString()}, {"data", payload}};
+    const QJsonObject relay {{"sender", packet.sender.uid}, {"ip", packet.from.address}, {"data", payload}};
     if (mode == "group")
         return toGroup(packet, relay);
     if (mode == "chat") {

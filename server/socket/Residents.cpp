@@ -33,7 +33,7 @@ QString botAnswer(const Bank& bank, const Chat& chat, const User& bot, const Mes
 
 QString answerOf(Bank& bank, const Chat& chat, const User& user, const Message& message)
 {
-    if (user.manner == "echo" && chat.type == "private") {
+    if (user.manner == "echo" && (chat.type == "private" || chat.type == "que")) {
         const QJsonObject wish = wishIn(bank, chat, user, message);
         return wish.isEmpty() ? message.text : Payload::seal(bank.cipher, chat, wish);
     }
@@ -105,7 +105,7 @@ void Residents::enter(Bank& bank, Chat& chat, User& user)
     if (user.visits == chat.uid)
         return;
     user.visits = chat.uid;
-    QJsonObject arrival = bank.wire.visitor(user);
+    QJsonObject arrival = bank.wire.visitor(chat, user);
     arrival["chatUID"] = chat.uid;
     bank.sockets.toMembers(chat, "chatUserEnter", arrival);
 }

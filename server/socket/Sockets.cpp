@@ -36,7 +36,7 @@ void Sockets::take(QWebSocket* socket)
 {
     if (socket->origin() != origin)
         Log::refused("web socket", "strange origin " + socket->origin());
-    Link& link = links.emplace_back(Link {.socket = socket});
+    Link& link = links.emplace_back(Link {.socket = socket, .address = socket->peerAddress().toString()});
     QObject::connect(
         socket, &QWebSocket::textMessageReceived, socket, [this, &link](const QString& text) { receive(link, text); });
     // Queued, since a line may break while one of its packets is at work.
@@ -105,6 +105,13 @@ void Sockets::toEverybody(const QString& packet)
     for (const Link& link : links)
         if (!link.user.isEmpty())
             send(link, packet);
+}
+
+void Sockets::toEverybody(const char* method, const QJsonValue& data)
+{
+    for (const Link& link : links)
+        if (!link.user.isEmpty())
+            to(link, method, data);
 }
 
 bool Sockets::isOnline(const QString& uid) const

@@ -12,6 +12,7 @@ struct Chat;
 // One app on the line.
 struct Link {
     QWebSocket* socket = nullptr;
+    QString address {}; // of the phone in the net
     QString user {}; // empty until the session key was accepted
     QString chat {}; // on screen
     QStringList observed {}; // whose presence it follows
@@ -31,6 +32,7 @@ public:
     void toMembers(const Chat& chat, const char* method, const QJsonValue& data, const Link* except = nullptr);
     void toGroup(const QString& group, const char* method, const QJsonValue& data, const Link* except = nullptr);
     void toEverybody(const QString& packet); // as it stands
+    void toEverybody(const char* method, const QJsonValue& data);
 
     bool isOnline(const QString& uid) const;
     void tellPresence(const QString& uid);

@@ -3,6 +3,8 @@
 Lot Lot::of(qint64 phone)
 {
     using enum Account;
+    if (phone % 1000 == 133)
+        return {.identification = true};
     switch (phone % 100) {
     case 1:
         return {None, None};

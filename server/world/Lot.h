@@ -18,6 +18,7 @@ struct Lot {
 
     Account europe = Account::Full;
     Account swiss = Account::Full;
+    bool identification = false; // the bank wants to see him by video
 
     static Lot of(qint64 phone);
 };

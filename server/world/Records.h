@@ -44,11 +44,12 @@ struct Member {
     qint64 lastRead = 0; // message id
     bool push = true;
     bool hidden = false; // left a private chat, which comes back with the next message
+    bool secret = false; // the others never see the name
 
     template <class Self, class Visit> static void fields(Self& self, Visit visit)
     {
         visit("uid", self.uid), visit("role", self.role), visit("lastRead", self.lastRead);
-        visit("push", self.push), visit("hidden", self.hidden);
+        visit("push", self.push), visit("hidden", self.hidden), visit("secret", self.secret);
     }
 };
 
@@ -74,6 +75,7 @@ struct Message {
     qint64 created = 0;
     qint64 mid = 0;
     QString text {}; // as it travels
+    bool anonymous = false; // its author hides his name
     bool removed = false;
     QStringList likes {};
 
@@ -81,7 +83,7 @@ struct Message {
     {
         visit("id", self.id), visit("num", self.num), visit("chat", self.chat), visit("author", self.author);
         visit("to", self.to), visit("created", self.created), visit("mid", self.mid), visit("text", self.text);
-        visit("removed", self.removed), visit("likes", self.likes);
+        visit("removed", self.removed), visit("likes", self.likes), visit("anonymous", self.anonymous);
     }
 
     bool readableBy(const QString& user) const { return !removed && (to.isEmpty() || to == user || author == user); }
@@ -89,10 +91,13 @@ struct Message {
 
 struct Chat {
     QString uid {};
-    QString type = "private"; // "private", "group", "company" or "public"
+    QString type = "private"; // "private", "group", "company", "public" or "que"
     QString title {}, avatar {}, owner {}, key {};
     qint64 created = 0;
     int entryPoint = 0;
+    QString question {}; // which is answered here
+    QString verdict {}; // on the answer: "accepted", "rejected" or "removed"
+    QString complaint {};
     std::vector<Member> members {};
     QMap<QString, QString> settings {}; // of channels: mode, info, back, cover, categories, languages
     QMap<QString, Ban> bans {};
@@ -103,6 +108,7 @@ struct Chat {
         visit("uid", self.uid), visit("type", self.type), visit("title", self.title), visit("avatar", self.avatar);
         visit("owner", self.owner), visit("key", self.key), visit("created", self.created);
         visit("entryPoint", self.entryPoint), visit("members", self.members);
+        visit("question", self.question), visit("verdict", self.verdict), visit("complaint", self.complaint);
         visit("settings", self.settings), visit("bans", self.bans);
     }
 

@@ -61,6 +61,7 @@ const Channel channels[] {
 };
 
 constexpr auto demoCode = "ABC234";
+constexpr int foreignGroup = 21; // the group that somebody else owns
 constexpr int showcase = 4; // the chat that holds messages of all kinds
 constexpr auto showcasePin = "1234";
 constexpr qint64 hour = 3600;
@@ -109,9 +110,11 @@ void Seed::found()
         .phone = 41'791'234'567,
         .firstName = "Demo",
         .lastName = "User",
+        .blocks = {personUid(18)},
         .referralCode = demoCode});
     moveIn(world.users[demo]);
     makeChannels();
+    makeOwnChannel();
 }
 
 void Seed::moveIn(User& user)
@@ -134,6 +137,10 @@ void Seed::moveIn(User& user)
             chat.members = {{.uid = user.uid, .role = "owner"}};
             for (int member = 0; member < 2 + i % 9; ++member)
                 chat.members.push_back({.uid = personUid((i + member * 3) % int(std::size(people)))});
+            if (i == foreignGroup) {
+                std::swap(chat.members[0].role, chat.members[1].role);
+                chat.owner = chat.members[1].uid;
+            }
             chat.avatar = i % 2 ? pictureOf("g", i) : QString();
         }
         Chat& opened = world.open(std::move(chat));
@@ -179,11 +186,15 @@ void Seed::showEverything(Chat& chat, const User& one, const User& other, qint64
     };
     write(other, "Here is one of everything.");
     write(one, "And here are mine 👍");
+    const auto send = [&](const User& author, const QJsonObject& record) {
+        const bool namesBank = record.contains("img");
+        lines.push_back({author, namesBank ? Payload::draft(record) : Payload::seal(world.cipher, chat, record)});
+    };
     const auto mine = Payload::ofEveryKind(world, chat, one, other);
     const auto others = Payload::ofEveryKind(world, chat, other, one);
     for (size_t i = 0; i < mine.size(); ++i) {
-        lines.push_back({other, Payload::seal(world.cipher, chat, others[i])});
-        lines.push_back({one, Payload::seal(world.cipher, chat, mine[i])});
+        send(other, others[i]);
+        send(one, mine[i]);
     }
     lines.push_back({other, world.cipher.lock("Only who knows the PIN reads this", showcasePin, key)});
     write(other, "The PIN of the text above is 1234.");
@@ -208,12 +219,34 @@ void Seed::makeChannels()
             .created = World::now() - 90 * 24 * hour};
         channel.members = {{.uid = channel.owner, .role = "owner"}, {.uid = personUid(i + 2), .role = "moderator"},
             {.uid = personUid(i + 3)}, {.uid = "!helper"}};
-        if (i < 2)
-            channel.members.push_back({.uid = demo});
+        if (i < 3)
+            channel.members.push_back({.uid = demo, .role = i == 2 ? "moderator" : "user"});
         channel.settings
             = {{"mode", channels[i].mode}, {"info", QString::fromLatin1(("About " + title).toUtf8().toBase64())}};
         Chat& opened = world.open(std::move(channel));
         talk(opened, mixed, 40, World::now() - i * 7 * hour);
         world.save(opened);
     }
+}
+
+void Seed::makeOwnChannel()
+{
+    constexpr int people = 12;
+    const qint64 now = World::now();
+    Chat channel {.type = "public",
+        .title = "Balcony gardens 🌱",
+        .avatar = pictureOf("p", people),
+        .owner = demo,
+        .created = now - 30 * 24 * hour,
+        .members = {{.uid = demo, .role = "owner"}, {.uid = "!weather"}},
+        .settings = {{"mode", "all"}, {"info", QString::fromLatin1(QByteArray("Plants in small places").toBase64())}}};
+    for (int i = 0; i < people; ++i)
+        channel.members.push_back(
+            {.uid = personUid(i), .role = i == 1 || i == 2 ? "moderator" : "user", .secret = i == 5});
+    channel.bans = {{personUid(13), {now, now + hour, "Advertisements", demo}},
+        {personUid(14), {now, now + 48 * hour, "Rude words", personUid(1)}},
+        {personUid(15), {now, 0, "Rude words again and again", demo}}};
+    Chat& opened = world.open(std::move(channel));
+    talk(opened, mixed, 40, now - 2 * hour);
+    world.save(opened);
 }

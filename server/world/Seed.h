@@ -23,4 +23,5 @@ private:
     void talk(Chat& chat, const QStringList& lines, int count, qint64 lastTime);
     void showEverything(Chat& chat, const User& one, const User& other, qint64 lastTime);
     void makeChannels();
+    void makeOwnChannel();
 };

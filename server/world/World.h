@@ -26,6 +26,7 @@ public:
     User& settle(qint64 phone);
     User& meet(const QString& name); // and without
 
+    QString newUid(const QString& prefix); // never given before
     Chat& open(Chat chat); // gives uid, key and time where they are missing
     Message& add(Chat& chat, Message message); // gives id, number and time
     void close(const QString& chat);
@@ -57,7 +58,6 @@ private:
     QMap<QString, int> lastUids {{"c", 0}, {"u", 9000}};
 
     void keepChats();
-    QString newUid(const QString& prefix);
     QString filePath(const QString& name) const;
     void keepBytes(const QString& name, const QByteArray& bytes);
 };

@@ -102,7 +102,7 @@ public:
     void inputViewDisablePayButton() { call("disablePayButtonInInputView"); }
     void inputViewSetText(const QString& text) { call("setTextToMediaKeyboardView", {text}); }
     void inputViewEditMessage(const QString& text) { call("editMessageInInputView", {text}); }
-    QString typedText() { return textOrNull("typedText"); }
+    QString typedText() { return text("typedText"); } // null = none
     QString inputViewText() { return textOrNull("textFromInputView"); }
     void inputViewSetMaxTopY(double y) { call("setInputViewAnchorY", {y}); }
     void inputViewShowOverlayView(Rgb colour, double alpha)

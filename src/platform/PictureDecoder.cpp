@@ -2,10 +2,10 @@
 
 #include "platform/Background.h"
 #include "platform/Pixels.h"
+#include "platform/pictureFormat.h"
 
 #include <QBuffer>
 #include <QFile>
-#include <QImageReader>
 #include <QTransform>
 #include <QtEndian>
 
@@ -49,8 +49,8 @@ QImage readPicture(QIODevice& device, bool isPhoto)
 {
     if (!device.open(QIODevice::ReadOnly))
         return {};
-    const QByteArray format = QImageReader::imageFormat(&device);
-    if (format != "jpeg" && format != "png" && format != "gif")
+    const QByteArray format = pictureFormat(device);
+    if (format.isEmpty())
         return {};
     QImageReader reader(&device, format);
     if (isPhoto)

@@ -4,9 +4,9 @@
 #include "platform/DisplayList.h"
 #include "platform/Node.h"
 #include "platform/Stage.h"
+#include "platform/pictureFormat.h"
 
 #include <QBuffer>
-#include <QImageReader>
 #include <QPainter>
 #include <cstring>
 
@@ -304,8 +304,8 @@ std::shared_ptr<Pixels> Pixels::decode(const QByteArray& bytes)
     QBuffer buffer;
     buffer.setData(bytes);
     buffer.open(QIODevice::ReadOnly);
-    const QByteArray format = QImageReader::imageFormat(&buffer);
-    if (format != "jpeg" && format != "png" && format != "gif")
+    const QByteArray format = pictureFormat(buffer);
+    if (format.isEmpty())
         return nullptr;
     QImage image = QImageReader(&buffer, format).read();
     return image.isNull() ? nullptr : make<Pixels>(std::move(image));

@@ -85,6 +85,20 @@ void TextField::setFormat(const TextFormat& format, int from, int to)
     textChanged();
 }
 
+void TextField::cut(int length, const QString& end)
+{
+    auto spans = std::exchange(m_data->spans, {});
+    setText(m_data->text.left(length) + end);
+    std::erase_if(spans, [&](const TextSpan& span) { return span.from >= length; });
+    if (spans.empty())
+        return;
+    for (TextSpan& span : spans)
+        if (span.to > length)
+            span.to = int(m_data->text.size());
+    m_data->spans = std::move(spans);
+    textChanged();
+}
+
 void TextField::setMultiline(bool multiline) { m_data->multiline = multiline; }
 
 void TextField::setWordWrap(bool wrap)

@@ -40,6 +40,8 @@ public:
     void setFormat(const TextFormat& format);
     // Only for some characters; lives until the text changes.
     void setFormat(const TextFormat& format, int from, int to);
+    // Keeps so many characters, in their formats, and puts `end` after them.
+    void cut(int length, const QString& end = {});
 
     bool multiline() const;
     void setMultiline(bool multiline);

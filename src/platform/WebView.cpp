@@ -6,6 +6,7 @@
 #include "platform/Device.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
+#include "platform/Timer.h"
 #include "platform/WebProgram.h"
 
 #include <QInputMethodEvent>
@@ -56,6 +57,7 @@ struct WebView::Data {
     quint64 version = 0;
     std::shared_ptr<PageKeys> keys {};
     std::shared_ptr<TextField> notice {};
+    Timer following {1, true}; // at each tick: the app keeps the stage's frame event to itself
 };
 
 WebView::WebView()
@@ -176,13 +178,14 @@ void WebView::sendSize()
 
 void WebView::onAdded()
 {
-    stage()->onFrame().add(bind<&WebView::stayInPlace>(this));
+    m_data->following.setCallback(bind<&WebView::stayInPlace>(this));
+    m_data->following.start();
     stayInPlace();
 }
 
 void WebView::onRemoved()
 {
-    Stage::current()->onFrame().remove(bind<&WebView::stayInPlace>(this));
+    m_data->following.stop();
     followFinger(false);
 }
 

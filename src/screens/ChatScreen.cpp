@@ -382,6 +382,9 @@ QString ChatScreen::getTitleValue() const
 
 void ChatScreen::onBack()
 {
+    // A panel closes like the phone's own keyboard.
+    if (m_sender->input()->closeMediaKeyboard())
+        return;
     m_sender->moveToBottom();
     const auto open = ChatManager::getCurrentChat();
     std::shared_ptr<ScreenData> from = data();

@@ -5,6 +5,7 @@
 #include "gui/tools/ImagePreviewCrop.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
+#include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "sys/Gifts.h"
 #include "sys/businessListManager/BusinessListManager.h"
 #include "sys/callManager/CallManager.h"
@@ -21,6 +22,7 @@
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
@@ -60,9 +62,11 @@ constexpr Step managers[] = {
     {"SoundController", [](Stage*) { SoundController::init(); }},
     {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
     {"ChatManager", [](Stage*) { ChatManager::init(); }},
+    {"SelectAdresseeScreen", [](Stage*) { SelectAdresseeScreen::init(); }},
     {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
     {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
+    {"PhotoGaleryManager", [](Stage*) { PhotoGaleryManager::init(); }},
     {"Gifts", [](Stage*) { Gifts::init(); }},
     {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
     {"ReferralProgram", [](Stage*) { ReferralProgram::init(); }},

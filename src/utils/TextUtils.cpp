@@ -190,11 +190,11 @@ void TextUtils::truncate(TextField& field)
     if (field.multiline() && (field.wordWrap() || field.textWidth() <= most))
         return;
     if (text.size() > longestLine)
-        field.setText(text.left(longestLine));
+        field.cut(longestLine);
     int kept = std::min(field.charactersWithin(most), firstBreak(text));
     if (kept >= text.size())
         return;
-    field.setText(text.left(kept) + dots);
+    field.cut(kept, dots);
     // The dots take the place of a few characters. Joined emoji are one until they are cut: thousands may have to go.
     int step = 1;
     for (int tries = 1; kept > 0 && field.charactersWithin(most) < kept + dots.size(); ++tries) {
@@ -203,7 +203,7 @@ void TextUtils::truncate(TextField& field)
         // Half of an emoji is none.
         if (kept > 0 && text[kept - 1].isHighSurrogate())
             --kept;
-        field.setText(text.left(kept) + dots);
+        field.cut(kept, dots);
     }
 }
 

@@ -120,35 +120,6 @@ void ChatVO::setData(const QJsonObject& data)
         setLastMessage(greets);
 }
 
-bool ChatVO::update(const QJsonObject& data)
-{
-    bool changed = false;
-    const auto take = [&](const char* key, auto& field, auto convert) {
-        const QJsonValue value = data[QLatin1String(key)];
-        if (value.isUndefined() || convert(value) == field)
-            return;
-        field = convert(value);
-        changed = true;
-    };
-    take("unreaded", m_unreaded, &Convert::toInt32);
-    take("avatar", m_avatar, &pictureFrom);
-    take("type", m_type, &Convert::toText);
-    take("accessed", m_accessed, &Convert::toNumber);
-    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint)) {
-        m_complaint = Convert::toText(complaint);
-        changed = true;
-    }
-    if (changed) {
-        m_lastUpdate = data;
-        m_lastUpdate["securityKey"_L1] = chatSecurityKey();
-    }
-    if (const QJsonValue members = data["users"_L1]; members.isArray()) {
-        m_usersKnown = true;
-        setUsers(members.toArray(), m_users);
-    }
-    return changed;
-}
-
 QJsonObject ChatVO::getRawData() const
 {
     QJsonArray users;
@@ -167,12 +138,9 @@ QJsonObject ChatVO::getRawData() const
     return data;
 }
 
-QString ChatVO::toString() const { return m_lastUpdate.isEmpty() ? "" : Json::write(m_lastUpdate); }
-
 void ChatVO::dispose()
 {
     m_isDisposed = true;
-    m_lastUpdate = {};
     disposeMessages();
     setLastMessage({});
     for (const auto& user : std::exchange(m_users, {}))
@@ -320,6 +288,8 @@ QString ChatVO::titleFrom(const QJsonObject& data)
 // A title that itself begins with the mark would be deciphered once more when it is read back.
 QString ChatVO::storedTitle() const
 {
+    if (m_type == ChatRoomType::GROUP && !m_wasGroupTitle)
+        return {}; // made of the members, who may change
     if (!m_wasGroupTitle || !m_title.startsWith(cipherMark))
         return m_title;
     return cipherMark + (chatSecurityKey().isEmpty() ? m_title : Crypter::crypt(m_title, chatSecurityKey()));

@@ -29,11 +29,8 @@ public:
 
     explicit ChatVO(const QJsonObject& data = {});
     void setData(const QJsonObject& data);
-    // Takes over what a partial object holds; true when something changed.
-    bool update(const QJsonObject& data);
-    // The stored form. Holds the chat's key, as the text of the last update() does: not for logs.
+    // The stored form. Holds the chat's key: not for logs.
     QJsonObject getRawData() const;
-    QString toString() const;
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
@@ -113,7 +110,6 @@ public:
     const std::shared_ptr<ChatMessageVO>& messageVO() const { return m_messageVO; }
     QString message(); // the line for lists
     double messageID() const; // 0 without one
-    QString messageType() const { return ""; } // only payloads have one: see ChatMessageVO::typeEnum
     QString messageStatus() const;
     QString messageWriterUID() const;
     int wasSmile() const;
@@ -164,7 +160,6 @@ private:
     qint32 m_pid = -1;
     bool m_pushAllowed = true;
     QString m_complaint {};
-    QJsonObject m_lastUpdate {};
     bool m_isDisposed = false;
 
     Users m_users {};

@@ -151,7 +151,7 @@ TEST_F(HomeScreenTest, aTabThatSlidesInUnderAnotherScreenTakesNoTaps)
     seconds(1.5);
     const auto above = MobileGui::centerScreen->currentScreen();
     EXPECT_EQ(mainScreen(), "ChatScreen");
-    tap(360, 330);
+    tap(360, 330); // where the first chat lies, unseen
     seconds(1);
     EXPECT_EQ(MobileGui::centerScreen->currentScreen(), above);
 }
@@ -221,7 +221,8 @@ TEST_F(HomeScreenTest, aChatOpensOrIsDeletedWhenTheUserIsSure)
     // The news that a start brings would close the row's menu.
     untilTrue([] { return false; }, 1);
     const auto swipe = [this] {
-        drag({600, 330}, {200, 330});
+        const double y = centre("Partner").y();
+        drag({600, y}, {200, y});
         seconds(1);
         tap("Delete");
         seconds(1);

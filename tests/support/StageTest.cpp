@@ -138,6 +138,12 @@ void StageTest::pressKey(const QString& name)
 
 bool StageTest::sees(const QString& text) { return TextFinder(*m_stage).find(text).has_value(); }
 
+QPointF StageTest::centre(const QString& text)
+{
+    const auto found = TextFinder(*m_stage).find(text);
+    return found ? found->box.center() : QPointF();
+}
+
 QStringList StageTest::texts()
 {
     QStringList all;

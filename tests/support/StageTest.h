@@ -46,6 +46,8 @@ protected:
     void pressKey(const QString& name);
 
     bool sees(const QString& text);
+    // Of a text on the screen; the origin without it.
+    QPointF centre(const QString& text);
     // All texts on the screen, for messages.
     QStringList texts();
     // A picture of the screen, to look at.

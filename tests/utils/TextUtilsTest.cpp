@@ -114,6 +114,22 @@ TEST(TextUtilsTest, truncate)
     field->setText(longTitle.left(cut.size() - 2) + "...");
     EXPECT_GT(field->textWidth() + 4, 200);
 
+    // What stays keeps its look.
+    field->setHtml("Tom <font color='#FF0000'>MMMMMMMM</font> and others");
+    TextUtils::truncate(*field);
+    EXPECT_TRUE(field->text().startsWith("Tom MMM") && field->text().endsWith("..."));
+    Pixels picture(200, 40);
+    picture.draw(*field);
+    const auto hasRed = [&](int character) {
+        const QRect box = field->characterBox(character)->toRect();
+        bool found = false;
+        for (int x = box.left(); x < box.right(); ++x)
+            found |= picture.pixel(x, box.center().y()) == 0xFFFF0000;
+        return found;
+    };
+    EXPECT_FALSE(hasRed(0));
+    EXPECT_TRUE(hasRed(4));
+
     for (int width = 60; width < 160; width += 7)
         EXPECT_TRUE(truncated(QString::fromUtf8("😀").repeated(30), width).isValidUtf16()) << width;
 

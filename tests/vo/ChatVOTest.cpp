@@ -81,6 +81,15 @@ TEST_F(ChatVOTest, aChangeOfMembersKeepsSecrets)
     EXPECT_EQ(group->nameOf("a"), "Secret");
 }
 
+TEST_F(ChatVOTest, aGroupWithoutANameIsNamedAfterItsMembersStill)
+{
+    const auto stored = chat(R"({"type":"group","users":[{"uid":"b","name":"Bo"},{"uid":"c","name":"Cy"}]})");
+    const auto group = make<ChatVO>(stored->getRawData());
+    EXPECT_EQ(group->title(), "Bo, Cy");
+    group->removeUser("c");
+    EXPECT_EQ(group->title(), "Bo");
+}
+
 TEST_F(ChatVOTest, ordinaryMembersOfAChannelStay)
 {
     const auto channel = chat(
@@ -163,8 +172,6 @@ TEST_F(ChatVOTest, picturesOfThePictureServerComeEncrypted)
     Settings::set("URL_IMAGE", "https://pictures.example/img/all/");
     const auto group = chat(R"({"type":"public","avatar":"http://pictures.example/img/all/p1/90_3/image.jpg"})");
     EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p1/90_3/image.jpg");
-    EXPECT_TRUE(group->update({{"avatar", "http://pictures.example/img/all/p2/90_3/image.jpg"}}));
-    EXPECT_EQ(group->avatar(), "https://pictures.example/img/all/p2/90_3/image.jpg");
     Settings::set("URL_IMAGE", usual);
 }
 

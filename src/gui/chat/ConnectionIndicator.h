@@ -10,6 +10,10 @@ public:
     void draw(int width, int height);
     void dispose();
 
+protected:
+    void construct() override;
+
 private:
+    std::shared_ptr<Picture> m_icon {};
     std::shared_ptr<Picture> m_text {};
 };

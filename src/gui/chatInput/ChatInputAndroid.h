@@ -1,13 +1,20 @@
 #pragma once
 
 #include "gui/chatInput/IChatInput.h"
-#include "sys/softKeyboard/Keyboard.h"
+#include "gui/chatInput/TypingNotice.h"
 
-class BitmapButton;
+#include <optional>
+#include <vector>
+
+class IconButton;
+class MediaKeyboard;
+class ScreenClass;
 class TextField;
+enum class IconId;
+struct PointerEvent;
 struct Smile;
 
-// The composer that the app draws itself.
+// The composer that the app draws itself, with its own panels in the keyboard's place.
 class ChatInputAndroid : public IChatInput {
 public:
     static constexpr const char* ATTACH_VOICE_MESSAGE = "attachVoiceMessage";
@@ -21,8 +28,11 @@ public:
 
     void setBarWidth(int width) override;
     void setMaxTopY(int) override {}
-    void moveTo(int y) override { setY(y); }
+    void moveTo(int y) override;
     int barHeight() const override;
+    bool mediaScreenActivated() const override;
+    bool softKeyboardActivated() const override;
+    bool closeMediaKeyboard() override;
 
     void activate() override;
     void deactivate() override;
@@ -35,22 +45,72 @@ public:
     QString value() const override;
     void setValue(const QString& text) override;
 
-    void initButtons(bool) override {}
-    void blockStickers(bool) override {}
-    void blockExtraFunctions() override {}
+    void initButtons(bool showPayButtons = false) override;
+    void blockStickers(bool block = true) override { m_takesStickers = !block; }
+    void blockExtraFunctions() override;
 
 protected:
     void construct() override;
 
 private:
+    enum class Choice { Stickers, Smiles };
+
+    void followSignals(bool on);
+    void followFinger(bool on);
+
+    // Look
+    std::shared_ptr<IconButton> addButton(IconId icon, Rgb colour, const Callback<QString>& onTap);
     void layOut();
+    void layOutButtons(int height);
+    void paintGround();
+    void updateChoice();
+    void updateButtons();
+
+    // Text
     void onType();
     void onSend();
+    void onSmile(const std::shared_ptr<Smile>& smile);
+    void onSticker(const QString& message);
+    void tellTyping();
+
+    // Keyboards
+    void letFocusGo();
+    void onFocusLost();
+    void onKeyboard();
+    void openPanel(const ScreenClass& panel);
+    void onChoiceTap();
+    void onAttachTap();
+    void onVoiceTap();
+    void onAttach(const QString& panel);
+    void onPress(PointerEvent& event);
+    void onMove(PointerEvent& event);
+    void onRelease();
 
     OnSend m_onSend {};
+    TypingNotice m_notice {};
+    bool m_isDisposed = false;
+    bool m_isActive = false;
     bool m_isShown = false;
+    bool m_takesStickers = true;
+    bool m_hasAttachments = true;
+    bool m_showsPayButtons = false;
+    bool m_wantsFocus = false;
+    bool m_givesFocusAway = false;
     int m_width = 320;
+    int m_keyboardHeight = 0;
+    int m_barHeight = 0;
+    QSize m_painted {};
+    Choice m_choice = Choice::Stickers; // shown last
+    std::optional<QPointF> m_press {}; // that began above, as long as it may be a tap
+    bool m_tapClosedPanel = false;
+    bool m_tapClosedKeyboard = false;
+
     std::shared_ptr<TextField> m_field {};
     std::shared_ptr<TextField> m_label {};
-    std::shared_ptr<BitmapButton> m_send {};
+    std::vector<std::shared_ptr<IconButton>> m_buttons {}; // the four below
+    std::shared_ptr<IconButton> m_choiceButton {};
+    std::shared_ptr<IconButton> m_attach {};
+    std::shared_ptr<IconButton> m_send {};
+    std::shared_ptr<IconButton> m_voice {};
+    std::shared_ptr<MediaKeyboard> m_media {};
 };

@@ -19,15 +19,22 @@ public:
     // False when the message was refused: the text then stays in the field.
     using OnSend = std::function<bool(const Message& message)>;
 
-    static std::shared_ptr<IChatInput> ofThisPhone();
+    // The iPhone's view knows the snapshots of a chat ("") and of a question (SNAPSHOT_TYPE_RAVLO).
+    static std::shared_ptr<IChatInput> ofThisPhone(const QString& placeholder = {}, const QString& snapshotType = {});
+    static inline const QString SNAPSHOT_TYPE_RAVLO = QStringLiteral("ravlo");
 
     virtual void setBarWidth(int width) = 0; // no effect on an iPhone
     virtual void setMaxTopY(int y) = 0; // how far the iPhone's view may grow
     virtual void moveTo(int y) = 0; // no effect on an iPhone
     virtual int barHeight() const = 0; // with the keyboard below it
     virtual int getStartHeight() const { return 0; } // of the closed bar on an iPhone
-    // One of the app's own panels stands in the keyboard's place: a tap above closes it, and does no more.
+
+    // One of the app's own panels stands in the keyboard's place, or the keyboard is up. True until the next press,
+    // since the tap above that closes them does no more.
     virtual bool mediaScreenActivated() const { return false; }
+    virtual bool softKeyboardActivated() const { return false; }
+    // False when there is none.
+    virtual bool closeMediaKeyboard() { return false; }
 
     virtual void activate() = 0;
     virtual void deactivate() = 0;
@@ -46,7 +53,7 @@ public:
 
     virtual void initButtons(bool showPayButtons = false) = 0;
     virtual void blockStickers(bool block = true) = 0;
-    virtual void blockExtraFunctions() = 0; // attachments and voice, for good
+    virtual void blockExtraFunctions() = 0; // attachments, for good
 
     Signal<> S_HEIGHT_CHANGED {"ChatInput.S_HEIGHT_CHANGED"};
 };

@@ -10,9 +10,8 @@ class ImageBitmapData;
 // The round picture of a person as rows and screens show it: his own, else the first letter of his name, else an
 // empty face. Over it lie his marks of the question service and, on the rim, whether he is online.
 //
-//     add(PersonAvatar::draw({.radius = 40, .picture = item.getLoadedImage("avatarURL"), .name =
-//     user->getDisplayName(),
-//         .marksOf = user, .presenceOf = user->uid()}));
+//     add(PersonAvatar::draw({
+//         .picture = item.getLoadedImage("avatarURL"), .name = user->getDisplayName(), .marksOf = user}));
 class PersonAvatar {
 public:
     struct Look {

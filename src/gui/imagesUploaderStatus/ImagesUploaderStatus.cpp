@@ -4,11 +4,36 @@
 #include "gui/lightbox/UI.h"
 #include "sys/theme/AppTheme.h"
 
+namespace {
+struct UploadText {
+    const char* status;
+    const char* text;
+};
+
+constexpr UploadText texts[] {
+    {"", "waiting"},
+    {FileUploader::STATUS_START, "crypting"},
+    {FileUploader::STATUS_START_UPLOAD, "uploading: 0%"},
+    {FileUploader::STATUS_COMPLETED, "uploaded"},
+    {FileUploader::STATUS_ERROR, "error"},
+};
+
+QString textOf(const QString& status, const UploadProgress& progress)
+{
+    if (status == FileUploader::STATUS_PROGRESS)
+        return QStringLiteral("uploading: %1%").arg(progress.total > 0 ? progress.sent * 100 / progress.total : 0);
+    const auto known
+        = std::ranges::find_if(texts, [&](const UploadText& each) { return status == QLatin1String(each.status); });
+    return known == std::end(texts) ? QString() : QString::fromLatin1(known->text);
+}
+
+int barHeight() { return Config::FINGER_SIZE() - Config::DOUBLE_MARGIN(); }
+}
+
 void ImagesUploaderStatus::construct()
 {
-    const int height = Config::FINGER_SIZE() - Config::DOUBLE_MARGIN();
     graphics().beginFill(0, 0.3);
-    graphics().drawRoundRect(0, 0, Config::fingers(3), height, height);
+    graphics().drawRoundRect(0, 0, Config::fingers(3), barHeight(), barHeight());
     graphics().endFill();
     m_text = make<TextField>();
     m_text->setAutoSize(AutoSize::Left);
@@ -16,10 +41,13 @@ void ImagesUploaderStatus::construct()
     addChild(m_text);
 }
 
-void ImagesUploaderStatus::update(const QString& status, const UploadProgress&)
+void ImagesUploaderStatus::update(const QString& status, const UploadProgress& progress)
 {
-    m_text->setText(status);
-    m_text->setPosition(Config::DOUBLE_MARGIN(), int((measure(this).height() - m_text->height()) / 2));
+    const QString text = textOf(status, progress);
+    if (text.isNull() || text == m_text->text())
+        return;
+    m_text->setText(text);
+    m_text->setPosition(Config::DOUBLE_MARGIN(), int((barHeight() - m_text->height()) / 2));
 }
 
 void ImagesUploaderStatus::dispose()

@@ -12,7 +12,6 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/contentProvider/IContentProvider.h"
-#include "sys/imageManager/ImageLoader.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/pointerManager/PointerManager.h"
@@ -321,7 +320,7 @@ LightboxHeader::Actions Viewer::currentImageActions() const
 
 void Viewer::showSmallPreview()
 {
-    const auto small = ImageManager::getImageFromCache(ImageLoader::plainUrl(m_item->smallPreview));
+    const auto small = ImageManager::getImageFromCache(m_item->smallPreview);
     if (!small)
         return;
     m_view->showPreview(*small, m_from);
@@ -330,6 +329,9 @@ void Viewer::showSmallPreview()
 
 void Viewer::onPicture(ImageUse& picture)
 {
+    // The user has thrown its preview away.
+    if (m_view->zoom()->isFlyingOut())
+        return;
     m_isWaiting = false;
     m_isChanging = false;
     if (const auto bitmap = picture.bitmap())

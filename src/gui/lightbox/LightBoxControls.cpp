@@ -196,8 +196,7 @@ void LightBoxControls::setButton(BitmapButton& button, bool shown)
 
 void LightBoxControls::setCounter(const QString& text)
 {
-    UI::disposeBMD(m_counter->bitmap());
-    m_counter->setBitmap(text.isEmpty() ? nullptr : pill(text, 1.5 * Config::MARGIN()));
+    UI::replaceBitmap(*m_counter, text.isEmpty() ? nullptr : pill(text, 1.5 * Config::MARGIN()));
     place();
 }
 
@@ -221,8 +220,7 @@ void LightBoxControls::setListIsLoading(bool loading)
 
 void LightBoxControls::showWaiting(const QString& text)
 {
-    UI::disposeBMD(m_waitingText->bitmap());
-    m_waitingText->setBitmap(nullptr);
+    UI::replaceBitmap(*m_waitingText, nullptr);
     if (text.isNull()) {
         if (m_spinner->isShown())
             m_spinner->hide();

@@ -27,7 +27,7 @@ public:
     void setConfirmation(const Callback<>& onCancel, const Callback<>& onOk);
     void setArrows(bool hasPrevious, bool hasNext);
     void setCounter(const QString& text);
-    // One for the whole life of a picture list.
+    // At the bottom right, from page to page: the link of an article, or the way to a profile.
     void showButton(const QString& text, const Callback<>& onTap);
     void hideButton();
     void setListIsLoading(bool loading);

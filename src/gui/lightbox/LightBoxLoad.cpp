@@ -6,7 +6,6 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
-#include "sys/imageManager/ImageLoader.h"
 #include "sys/imageManager/ImageManager.h"
 #include "vo/ChatVO.h"
 
@@ -16,10 +15,7 @@ constexpr double spinnerAfter = 2;
 constexpr int leastTiles = 100; // shorter keys scramble nothing
 }
 
-bool LightBoxLoad::isInMemory(const QString& url)
-{
-    return ImageManager::getImageFromCache(ImageLoader::plainUrl(url)) != nullptr;
-}
+bool LightBoxLoad::isInMemory(const QString& url) { return ImageManager::getImageFromCache(url) != nullptr; }
 
 void LightBoxLoad::start(const std::shared_ptr<LightBoxItemVO>& item)
 {
@@ -65,19 +61,20 @@ void LightBoxLoad::onLoaded(const QString& url, ImageUse& picture)
     }
     m_hasFailed = false;
     endWaiting();
-    if (m_item->crypt && !picture.bitmap()->decrypted())
-        onChatPicture(picture);
-    else
+    if (!m_item->crypt)
         onPicture(picture);
+    else if (ImageUse readable = descrambled(picture))
+        onPicture(readable);
 }
 
-void LightBoxLoad::onChatPicture(ImageUse& picture)
+ImageUse LightBoxLoad::descrambled(ImageUse& picture)
 {
+    if (picture.bitmap()->decrypted())
+        return std::move(picture);
     const auto chat = ChatManager::getCurrentChat();
     if (!chat || chat->imageKey().size() <= leastTiles)
-        return;
-    ImageUse readable(Crypter::decryptImage(*picture.bitmap(), chat->imageKey()));
-    onPicture(readable);
+        return {};
+    return ImageUse(Crypter::decryptImage(*picture.bitmap(), chat->imageKey()));
 }
 
 void LightBoxLoad::onFailed()

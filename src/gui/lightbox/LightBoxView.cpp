@@ -1,5 +1,6 @@
 #include "gui/lightbox/LightBoxView.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
@@ -39,7 +40,7 @@ void LightBoxView::construct()
 
 void LightBoxView::open(bool followRotation)
 {
-    m_followsRotation = followRotation;
+    m_followsRotation = followRotation && Config::PLATFORM_APPLE(); // elsewhere the whole app turns
     removeFading();
     m_zoom->setDistanceOpacity(1);
     m_controls->reset();
@@ -153,8 +154,7 @@ void LightBoxView::fadePreview()
 void LightBoxView::removeFading()
 {
     Tween::stop(m_fading.get());
-    UI::disposeBMD(m_fading->bitmap());
-    m_fading->setBitmap(nullptr);
+    UI::replaceBitmap(*m_fading, nullptr);
 }
 
 // --- Turning the page ---

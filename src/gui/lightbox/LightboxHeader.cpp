@@ -79,8 +79,7 @@ void LightboxHeader::clear()
 {
     setData({}, {});
     m_currentTitle.clear();
-    UI::disposeBMD(m_title->bitmap());
-    m_title->setBitmap(nullptr);
+    UI::replaceBitmap(*m_title, nullptr);
 }
 
 void LightboxHeader::setTitle(const QString& title)
@@ -88,18 +87,18 @@ void LightboxHeader::setTitle(const QString& title)
     if (title.isEmpty())
         return;
     m_currentTitle = title;
-    UI::disposeBMD(m_title->bitmap());
     const int right = m_width - m_turn.rightGap - m_height * int(m_buttons.size()) - Config::MARGIN();
-    m_title->setBitmap(TextUtils::createTextFieldData({
-        .text = title,
-        .width = std::max(1.0, right - m_title->x()),
-        .multiline = false,
-        .align = Align::Left,
-        .fontSize = titleSize(),
-        .textColor = AppTheme::WHITE,
-        .isTransparent = true,
-        .truncate = true,
-    }));
+    UI::replaceBitmap(*m_title,
+        TextUtils::createTextFieldData({
+            .text = title,
+            .width = std::max(1.0, right - m_title->x()),
+            .multiline = false,
+            .align = Align::Left,
+            .fontSize = titleSize(),
+            .textColor = AppTheme::WHITE,
+            .isTransparent = true,
+            .truncate = true,
+        }));
     m_title->setY(int((m_height - m_title->height()) / 2));
 }
 

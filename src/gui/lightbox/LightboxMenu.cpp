@@ -14,12 +14,6 @@ void draw(Picture& face, const QString& text, int x, int width, int height)
     face.setX(x);
     face.setBitmap(UI::renderButtonOld({.text = text.toUpper(), .width = double(width), .height = double(height)}));
 }
-
-void clear(Picture& face)
-{
-    UI::disposeBMD(face.bitmap());
-    face.setBitmap(nullptr);
-}
 }
 
 void LightboxMenu::construct()
@@ -79,8 +73,8 @@ void LightboxMenu::layOut()
     if (!m_isShown)
         return;
     place();
-    clear(*m_buttonCancel);
-    clear(*m_buttonOk);
+    UI::replaceBitmap(*m_buttonCancel, nullptr);
+    UI::replaceBitmap(*m_buttonOk, nullptr);
     const bool both = m_cancelCallback && m_okCallback;
     const int width = both ? m_viewWidth / 2 : m_viewWidth;
     if (m_okCallback)
@@ -106,8 +100,8 @@ void LightboxMenu::onTap(PointerEvent& event)
 
 void LightboxMenu::dispose()
 {
-    clear(*m_buttonCancel);
-    clear(*m_buttonOk);
+    UI::replaceBitmap(*m_buttonCancel, nullptr);
+    UI::replaceBitmap(*m_buttonOk, nullptr);
     m_cancelCallback = nullptr;
     m_okCallback = nullptr;
 }

@@ -143,10 +143,15 @@ void ZoomPanContainer::checkBounds(double time, bool manualResize)
     }
     motion.x = place.x();
     motion.y = place.y();
+    becomeOpaque(time);
+    Tween::to(shared(this), motion);
+}
+
+void ZoomPanContainer::becomeOpaque(double time)
+{
     if (m_distanceOpacity != 1)
         Tween::number(this, m_distanceOpacity, 1, {.time = time, .ease = Ease::ExpoOut},
             bind<&ZoomPanContainer::setDistanceOpacity>(this));
-    Tween::to(shared(this), motion);
 }
 
 void ZoomPanContainer::boundsCheckComplete()
@@ -182,6 +187,7 @@ void ZoomPanContainer::toggleZoom()
     const double scale = m_isZoomed ? std::max(1.0, m_fitScale) : m_fitScale;
     const QSizeF size = imageSize() * scale;
     stopAnimations();
+    becomeOpaque(zoomTime);
     m_isZooming = true;
     Tween::to(shared(this),
         {
@@ -217,6 +223,7 @@ void ZoomPanContainer::animateImageRotation(int width, int height, double curren
         m_nextTurn = {width, height, currentRotation, newRotation};
         return;
     }
+    m_nextTurn = {};
     stopAnimations();
     listen(false);
     resetTouchPoints();

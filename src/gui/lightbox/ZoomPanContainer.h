@@ -48,6 +48,7 @@ public:
     // --- Life ---
     void show(bool listenForScreenRotation = false);
     void hide(bool hideDown = false); // flies out, then frees the picture
+    bool isFlyingOut() const { return m_isHidden && getBitmapData(); }
     void activate();
     void deactivate();
     void resetTouchPoints(); // forgets the fingers that are still down
@@ -106,6 +107,7 @@ private:
     QPointF placeInside(double scale) const;
     void place(const Matrix& matrix);
     void stopAnimations();
+    void becomeOpaque(double time);
     void boundsCheckComplete();
     void toggleZoom();
     void clampNow();

@@ -8,7 +8,6 @@
 #include "sys/theme/AppTheme.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
-#include "type/UserType.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/ChatUserlistModel.h"
@@ -60,7 +59,7 @@ Actions ContextCollectionBuilder::forChannelUser(const Object& record)
     const auto* user = dynamic_cast<const ChatUserVO*>(&record);
     if (!user || user->uid() == Auth::uid() || user->isChatOwner())
         return {};
-    if (user->type() == UserType::BOT)
+    if (user->type() == UserVO::TYPE_BOT)
         return {{HitZoneType::DELETE, Lang::textRemove, AppTheme::RED_MEDIUM, IconId::BlockUserIcon}};
     if (user->isChatModerator())
         return {

@@ -5,7 +5,6 @@
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/applicationError/ApplicationErrors.h"
-#include "sys/imageManager/ImageLoader.h"
 #include "sys/imageManager/ImageManager.h"
 
 namespace {
@@ -190,7 +189,7 @@ std::shared_ptr<ImageBitmapData> ListItem::getLoadedImage(const QString& field) 
             if (loaded.url == url && loaded.image)
                 return loaded.image.bitmap();
     }
-    return ImageManager::getImageFromCache(ImageLoader::plainUrl(url));
+    return ImageManager::getImageFromCache(url);
 }
 
 void ListItem::loadPictures()
@@ -211,7 +210,7 @@ void ListItem::loadPictures()
         it = pictures.erase(it);
     }
     for (const QString& url : wanted)
-        pictures.push_back({url, ImageManager::getImageFromCache(ImageLoader::plainUrl(url)) != nullptr, {}});
+        pictures.push_back({url, ImageManager::getImageFromCache(url) != nullptr, {}});
     for (const QString& url : wanted)
         ImageManager::loadImage(url, bind<&ListItem::onPicture>(this)); // may answer at once
 }
@@ -296,13 +295,6 @@ void ListItem::endFading(const QString& name)
 }
 
 // --- What lasts ---
-
-QVariantMap& ListItem::getCustomData()
-{
-    if (!m_custom)
-        m_custom = std::make_unique<QVariantMap>();
-    return *m_custom;
-}
 
 void ListItem::setLastHitZone(const std::optional<HitZoneData>& zone)
 {

@@ -4,7 +4,7 @@
 #include "platform/Sprite.h"
 
 #include <QStringList>
-#include <QVariantMap>
+#include <any>
 #include <optional>
 #include <vector>
 
@@ -41,8 +41,14 @@ public:
     void setAnimatedZone(const QString& field, const QRect& zone);
     // Fades it in with the next drawing; once for each name while the row is on show.
     void animateImage(const QString& name, const QRect& zone);
-    // Lasts as long as the row, as do the four below. A row that keeps its height keeps them, too.
-    QVariantMap& getCustomData();
+    // A record of the renderer's own, made by the first call. It lasts as long as the row, as do the four below, and
+    // stays with a row that keeps its height.
+    template <class Record> Record& getCustomData()
+    {
+        if (!std::any_cast<Record>(&m_custom))
+            m_custom.emplace<Record>();
+        return *std::any_cast<Record>(&m_custom);
+    }
 
     bool drawTime = false; // the row is to show its time
     int drawnWidth = -1; // of the last drawing; -1: measure anew
@@ -92,7 +98,7 @@ private:
     std::optional<std::size_t> m_heightKey {}; // of the last measuring
     std::vector<HitZoneData> m_zones {};
     std::unique_ptr<HitZoneData> m_lastZone {};
-    std::unique_ptr<QVariantMap> m_custom {};
+    std::any m_custom {};
     std::unique_ptr<QStringList> m_ownFields {}; // that the renderer added
     std::unique_ptr<Drawn> m_drawn {};
 };

@@ -4,6 +4,7 @@
 #include "data/Entry.h"
 #include "data/LinkRow.h"
 #include "data/SelectorItemData.h"
+#include "screens/chat/selectAdressee/ListUsersItemModel.h"
 #include "sys/promocodes/ReferralProgramInviteData.h"
 #include "type/ChatRoomType.h"
 #include "vo/CallsHistoryItemVO.h"
@@ -57,6 +58,8 @@ const Field fields[] = {
     field<EntryPointVO, &EntryPointVO::avatarURL>("avatarURL"),
     field<ReferralProgramInviteData, &ReferralProgramInviteData::avatarURL>("avatarURL"),
     field<UserBanRavloVO, &UserBanRavloVO::avatarURL>("avatarURL"),
+    field<IContactsChatsSelectionListItem, &IContactsChatsSelectionListItem::avatarURL>("avatarURL"),
+    field<ListUsersItemModel, &ListUsersItemModel::uid>("userUID"),
     field<ChatVO, &partnerOf>("userUID"),
     field<UserView, &UserView::uid>("userUID"),
     field<UserVO, &UserVO::uid>("userUID"),

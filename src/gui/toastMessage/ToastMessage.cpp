@@ -7,6 +7,7 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/echo/echo.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "utils/FastUtils.h"
 
 #include <cmath>
@@ -78,7 +79,7 @@ std::shared_ptr<ImageBitmapData> createImage(const QString& text)
 double bottomLine(const Stage& stage)
 {
     const double line = MobileGui::softKeyboardYPosition;
-    const double keyboardTop = stage.height() - stage.keyboardHeight();
+    const double keyboardTop = stage.height() - Keyboard::height();
     return line > Config::FINGER_SIZE_DOUBLE() ? std::min(line, keyboardTop) : keyboardTop;
 }
 }

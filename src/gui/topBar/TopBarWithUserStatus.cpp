@@ -1,22 +1,11 @@
 #include "gui/topBar/TopBarWithUserStatus.h"
 
-#include "Config.h"
-#include "gui/lightbox/UI.h"
+#include "gui/topBar/StatusLine.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/auth/Auth.h"
-#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
-
-namespace {
-constexpr Rgb online = 0x65BF37;
-constexpr double revealTime = 0.7;
-constexpr double revealDelay = 1;
-constexpr int gutter = 2;
-
-int radius() { return int(Config::TOP_BAR_HEIGHT() * 0.11); }
-}
 
 void TopBarWithUserStatus::activate(double delay)
 {
@@ -59,48 +48,15 @@ void TopBarWithUserStatus::drawStatus()
 {
     const bool isNew = !m_status;
     if (isNew) {
-        m_status = make<Sprite>();
-        m_text = make<Picture>(nullptr, true);
-        m_status->addChild(m_text);
+        m_status = make<StatusLine>();
+        addChild(m_status);
     }
     QString text = m_isOnline ? Lang::textOnline : Lang::textOffline;
     if (m_isBlocked)
         text += QLatin1Char('-') + Lang::textBlocked;
-    UI::replaceBitmap(*m_text,
-        UI::renderText({
-            .text = text,
-            .width = double(titleWidth()),
-            .multiline = false,
-            .align = Align::Left,
-            .fontSize = Config::TOP_BAR_HEIGHT() * 0.25,
-            .textColor = AppTheme::WHITE,
-            .isTransparent = true,
-            .customName = QStringLiteral("ChatTop.status"),
-        }));
-    m_text->setX(2 * radius() + Config::MARGIN());
-
-    // The dot stands on the text's baseline.
-    const double baseline = m_text->height() - UI::getTextField()->line(0).descent;
-    Graphics& graphics = m_status->graphics();
-    graphics.clear();
-    graphics.beginFill(m_isOnline ? online : AppTheme::WHITE);
-    graphics.drawCircle(radius(), baseline - radius() + 2, radius());
-    graphics.endFill();
+    m_status->draw(text, titleWidth(), m_isOnline ? StatusLine::online : StatusLine::offline);
     if (isNew)
-        reveal();
-}
-
-void TopBarWithUserStatus::reveal()
-{
-    const int space = int((Config::TOP_BAR_HEIGHT() - title()->height() - m_status->height()) * 0.33);
-    const double titleY = Config::APPLE_TOP_OFFSET() + space;
-    // Close together, but no "g" of the title may reach into the status.
-    const double statusY = titleY + title()->height() - std::min(space, gutter);
-    m_status->setPosition(title()->x() + 2, statusY);
-    m_status->setAlpha(0);
-    addChild(m_status);
-    Tween::to(m_status, {.time = revealTime, .delay = revealDelay, .alpha = 1});
-    Tween::to(title(), {.time = revealTime, .delay = revealDelay, .y = titleY});
+        m_status->reveal(title());
 }
 
 void TopBarWithUserStatus::setTitleY(double y)
@@ -117,7 +73,5 @@ void TopBarWithUserStatus::dispose()
     if (!m_status)
         return;
     Tween::stop(title().get());
-    Tween::stop(m_status.get());
-    UI::destroy(m_text);
-    UI::destroy(m_status);
+    m_status->dispose();
 }

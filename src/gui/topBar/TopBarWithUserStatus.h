@@ -3,6 +3,7 @@
 #include "gui/topBar/TopBarScreen.h"
 
 class OnlineStatus;
+class StatusLine;
 enum class UserBlockStatusType;
 
 // With a line below the title that says whether a user is online or blocked.
@@ -21,10 +22,8 @@ private:
     void onOnlineChanged(const std::shared_ptr<OnlineStatus>& status);
     void onBlockChanged(const QString& uid, UserBlockStatusType change);
     void drawStatus();
-    void reveal();
 
     bool m_isOnline = false;
     bool m_isBlocked = false;
-    std::shared_ptr<Sprite> m_status {}; // dot and text, from the first report on
-    std::shared_ptr<Picture> m_text {};
+    std::shared_ptr<StatusLine> m_status {}; // from the first report on
 };

@@ -2,10 +2,13 @@
 
 #include "Config.h"
 #include "gui/progress/UserWritingAnimation.h"
+#include "platform/Clock.h"
 
 #include <algorithm>
 
 namespace {
+constexpr qint64 silenceOfOneWhoStopped = 7000; // milliseconds
+
 int circleSize() { return Config::fingers(0.7); }
 }
 
@@ -15,19 +18,33 @@ void UserWriting::construct()
     m_animation = make<UserWritingAnimation>(circleSize());
     m_animation->setX(Config::fingers(0.3));
     _view->addChild(m_animation);
+    m_timer.setCallback(bind<&UserWriting::dropSilent>(this));
 }
 
 void UserWriting::setTextColor(Rgb colour) { m_animation->setColour(colour); }
 
-void UserWriting::addUser(const QString& uid, const QString&)
+void UserWriting::addUser(const QString& uid)
 {
-    if (std::find(m_users.begin(), m_users.end(), uid) == m_users.end())
-        m_users.push_back(uid);
+    const auto known = std::ranges::find(m_users, uid, &Writer::uid);
+    if (known != m_users.end()) {
+        known->lastNotice = Clock::now();
+        return;
+    }
+    m_users.push_back({uid, Clock::now()});
+    if (!m_timer.isRunning())
+        m_timer.start();
 }
 
 void UserWriting::removeUser(const QString& uid)
 {
-    std::erase(m_users, uid);
+    std::erase_if(m_users, [&](const Writer& writer) { return writer.uid == uid; });
+    dropSilent();
+}
+
+void UserWriting::dropSilent()
+{
+    const qint64 oldest = Clock::now() - silenceOfOneWhoStopped;
+    std::erase_if(m_users, [&](const Writer& writer) { return writer.lastNotice < oldest; });
     if (m_users.empty())
         dispose();
 }
@@ -38,6 +55,7 @@ void UserWriting::dispose()
 {
     if (isDisposed())
         return;
+    m_timer.stop();
     MobileClip::dispose();
     S_USER_WRITING_DISPOSED.invoke(shared(this));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Colour.h"
+#include "platform/Timer.h"
 #include "sys/mobileClip/MobileClip.h"
 #include "sys/signals/Signal.h"
 
@@ -11,13 +12,9 @@ class UserWritingAnimation;
 // The dots above the composer while other members type. It ends by itself with the last of them.
 class UserWriting : public MobileClip {
 public:
-    explicit UserWriting(const QString& chatUID)
-        : m_chatUID(chatUID)
-    {
-    }
-
     void setTextColor(Rgb colour);
-    void addUser(const QString& uid, const QString& name);
+    // He types, or goes on typing.
+    void addUser(const QString& uid);
     void removeUser(const QString& uid); // his message has come
     int getHeight() const;
     void dispose() override;
@@ -29,7 +26,14 @@ protected:
     void construct() override;
 
 private:
-    QString m_chatUID;
+    struct Writer {
+        QString uid {};
+        qint64 lastNotice = 0;
+    };
+
+    void dropSilent();
+
     std::shared_ptr<UserWritingAnimation> m_animation {};
-    std::vector<QString> m_users {};
+    std::vector<Writer> m_users {};
+    Timer m_timer {1000, true};
 };

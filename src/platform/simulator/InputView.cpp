@@ -117,7 +117,8 @@ void InputView::show(const QString& placeholder)
     m_placeholder->setText(placeholder);
     Stage* stage = Stage::current();
     stage->addChild(shared(this));
-    stage->onFrame().add(bind<&InputView::follow>(this));
+    m_following.setCallback(bind<&InputView::follow>(this));
+    m_following.start();
     m_keyboard = stage->keyboardHeight();
     layOut();
     onEvent("inputView", "didShow");
@@ -126,7 +127,7 @@ void InputView::show(const QString& placeholder)
 
 void InputView::hide()
 {
-    Stage::current()->onFrame().remove(bind<&InputView::follow>(this));
+    m_following.stop();
     m_menu->setVisible(false);
     m_recorder.reset();
     m_voice->setText("Voice");

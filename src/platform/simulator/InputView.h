@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Sprite.h"
+#include "platform/Timer.h"
 
 #include <QSize>
 
@@ -68,4 +69,5 @@ private:
     int m_height = 0;
     int m_keyboard = 0; // its height
     QSize m_stageSize {};
+    Timer m_following {1, true}; // at each tick: the app keeps the stage's frame event to itself
 };

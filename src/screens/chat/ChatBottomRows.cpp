@@ -64,11 +64,11 @@ void ChatBottomRows::onUserWriting(const ChatManager::Writing& writing)
     if (InvoiceManager::isProcessingInvoice() || !isOfOpenChat(writing.chatUID))
         return;
     if (!m_writing) {
-        m_writing = make<UserWriting>(writing.chatUID);
+        m_writing = make<UserWriting>();
         m_writing->setTextColor(m_textColour);
         addChild(m_writing->view());
     }
-    m_writing->addUser(writing.userUID, writing.userName);
+    m_writing->addUser(writing.userUID);
     arrange();
 }
 

@@ -34,7 +34,7 @@ void ScreenLinksDialog::initScreen(const std::shared_ptr<ScreenData>& data)
         return;
     picker->title = picker->title.toUpper();
     m_list->setData(picker->rows, picker->renderer);
-    m_turns = picker->listenScreenRotation;
+    m_turns = picker->listenScreenRotation && Config::PLATFORM_APPLE(); // elsewhere the whole app turns
     if (m_turns)
         NativeExtensionController::S_ORIENTATION_CHANGE.add(bind<&ScreenLinksDialog::drawView>(this));
 }

@@ -41,7 +41,7 @@ public:
     // The user asks in this question chat without his name.
     static bool isAnon(const QString& chatUID);
 
-    // The list: private, group and company chats, newest first.
+    // The list: private, group and company chats, newest first. See LatestChats.cpp, ChatListFilter.cpp.
     static void getChats(); // ends in S_LATEST
     static const Chats* allChats(); // null until there is a list
     // By chat types, joined by ",", or "all". With rows for what the user has no chat with yet.
@@ -59,7 +59,7 @@ public:
     static inline constinit Signal<Chat> S_CHAT_UPDATED {"ChatManager.S_CHAT_UPDATED"};
     static inline constinit Signal<Chat> S_CHAT_UNREADED_UPDATED {"ChatManager.S_CHAT_UNREADED_UPDATED"};
 
-    // Opening: S_CHAT_OPENED, then S_MESSAGES as often as there is more to show.
+    // Opening: S_CHAT_OPENED, then S_MESSAGES as often as there is more to show. See OpenChat.cpp.
     static void openChatByVO(const Chat& chat);
     static void openChatByUID(const QString& uid);
     // The chat with exactly these users. `createOnly`: it is not opened, S_CHAT_READY brings it.
@@ -81,7 +81,7 @@ public:
     static inline constinit Signal<> S_CHAT_OPENED {"ChatManager.S_CHAT_OPENED"};
     static inline constinit Signal<Chat> S_CHAT_READY {"ChatManager.S_CHAT_READY"};
 
-    // Messages of the open chat
+    // Messages of the open chat: see ChatHistory.cpp, and IncomingMessages.cpp for what arrives.
     static void loadChatHistorycalMessages(); // ends in S_HISTORICAL_MESSAGES
     static void setFirstMsgsCount(double count);
     static int getFirstMsgsCount();
@@ -93,7 +93,8 @@ public:
     static inline constinit Signal<Message> S_MESSAGE {"ChatManager.S_MESSAGE"}; // a new one, already the last
     static inline constinit Signal<Message> S_MESSAGE_UPDATED {"ChatManager.S_MESSAGE_UPDATED"};
 
-    // Sending. Every message goes into its own chat, with that chat's key and PIN, whichever chat is open.
+    // Sending. Every message goes into its own chat, with that chat's key and PIN, whichever chat is open. See
+    // OutgoingMessages.cpp, and Attachments.cpp for what follows an upload.
     enum class Sending {
         Left,
         Waits, // on this device; it leaves by itself
@@ -135,7 +136,7 @@ public:
     static Sending sendInvoiceByData(
         const std::shared_ptr<ChatMessageInvoiceData>& invoice, const QString& chatUID = {}); // empty = the open one
 
-    // People
+    // People: see ChatMembers.cpp, and ChatReading.cpp for who is present.
     static std::vector<std::shared_ptr<ChatUserVO>> getOnlineUsers(const QString& chatUID); // present in the open chat
     static int getOnlineUsersNum(const QString& chatUID); // at least 1
     static void callToChatUser();
@@ -167,12 +168,12 @@ public:
         "ChatManager.S_BANNED_IN_CHAT"};
     static inline constinit Signal<QString> S_UNBANNED_IN_CHAT {"ChatManager.S_UNBANNED_IN_CHAT"};
 
-    // PINs. A null chat is the open one.
+    // PINs. A null chat is the open one. See ChatPins.cpp.
     static void addPin(const QString& pin, Chat chat = nullptr);
     static void removePin(Chat chat = nullptr);
     static inline constinit Signal<bool> S_PIN {"ChatManager.S_PIN"}; // set, or removed
 
-    // Settings
+    // Settings: see ChatSettings.cpp.
     using SettingsReply = Answer<std::shared_ptr<ChatSettingsModel>>;
     static void getChatSettingsModel(const QString& chatUID, const SettingsReply& reply); // within the call, if known
     static void setBackgroundImage(const QString& chatUID, const QString& backgroundId);

@@ -30,6 +30,8 @@
 namespace {
 using Chat = ChatManager::Chat;
 
+constexpr int mostMessages = 10'000;
+
 // Chats that the user left on this device. The server reports that back, perhaps after somebody has written
 // there anew.
 QSet<QString>& justLeft()
@@ -154,7 +156,7 @@ void dropLocal(const QString& chatUID)
             for (const QJsonValue& row : respond.data)
                 SQLite::call_removeMessage({}, row["id"].toInteger());
         },
-        chatUID);
+        chatUID, -1, mostMessages);
 }
 
 bool answersSomebody(const ChatVO& chat)

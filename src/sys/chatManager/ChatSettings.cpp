@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/crypter/Crypter.h"
@@ -121,12 +122,12 @@ void ChatManager::getChatSettingsModel(const QString& chatUID, const SettingsRep
 {
     if (const Model known = models().value(chatUID))
         return reply(known);
-    Store::load(keyOf(chatUID), [=](const QJsonValue& stored) {
+    Store::load(keyOf(chatUID), inThisSession([=](const QJsonValue& stored) {
         Model& model = models()[chatUID];
         if (!model)
             model = makeModel(chatUID, stored);
         reply(Model(model));
-    });
+    }));
 }
 
 void ChatManager::setBackgroundImage(const QString& chatUID, const QString& backgroundId)
@@ -147,7 +148,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
         return;
     }
     const QString cipher = Crypter::crypt(title, key.left(ChatVO::TEXT_KEY_LENGTH));
-    PHP::changeChatTitle(chatUID, '!' + cipher, [=](const PHPRespond& respond) {
+    PHP::changeChatTitle(chatUID, '!' + cipher, inThisSession([=](const PHPRespond& respond) {
         if (respond.error) {
             S_TITLE_CHANGE.invoke(false, chatUID);
             alert(Lang::alertChangeChatTitle, respond.errorMsg);
@@ -160,12 +161,12 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
             WSClient::call_chatTitleChanged(othersIn(*chat), chatUID, cipher);
         }
         S_TITLE_CHANGE.invoke(true, chatUID);
-    });
+    }));
 }
 
 void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
 {
-    PHP::changeChatAvatar(chatUID, image, [=](const PHPRespond& respond) {
+    PHP::changeChatAvatar(chatUID, image, inThisSession([=](const PHPRespond& respond) {
         if (respond.error) {
             S_AVATAR_CHANGE.invoke(false, chatUID);
             alert(Lang::alertChangeChatAvatar, respond.errorMsg);
@@ -179,7 +180,7 @@ void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
             S_CHAT_UPDATED.invoke(chat);
         }
         S_AVATAR_CHANGE.invoke(true, chatUID);
-    });
+    }));
 }
 
 bool ChatManager::changeChatPushNotificationsStatus(const QString& chatUID, bool on)

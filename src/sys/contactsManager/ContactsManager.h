@@ -17,7 +17,7 @@ public:
     static void deactivate();
     static inline constinit Signal<> S_CONTACTS_UPDATE {"ContactsManager.S_CONTACTS_UPDATE"};
 
-    // Asks the server once in a session; answers also when it failed.
+    // Asks the server unless it has answered since the last connection; answers also when it failed.
     static void load(const Answer<>& loaded);
     static const Contacts* getContacts(); // null until there is a list
 

@@ -115,10 +115,15 @@ void FileUploader::onThumbReady()
     if (!isUnderWay())
         return;
     report(STATUS_START_UPLOAD);
-    const auto bytes = std::make_shared<QBuffer>();
-    bytes->setData(m_thumb);
-    bytes->open(QIODevice::ReadOnly);
-    send(File::Thumb, bytes);
+    send(File::Thumb, m_thumb);
+}
+
+void FileUploader::send(File file, const QByteArray& bytes)
+{
+    const auto device = std::make_shared<QBuffer>();
+    device->setData(bytes);
+    device->open(QIODevice::ReadOnly);
+    send(file, device);
 }
 
 void FileUploader::send(File file, const std::shared_ptr<QIODevice>& bytes)

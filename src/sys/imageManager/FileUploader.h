@@ -58,6 +58,7 @@ protected:
     void encipher(const Pixels& picture, const Bytes& done);
     void sendThumb(const Pixels& thumb);
     void send(File file, const std::shared_ptr<QIODevice>& bytes);
+    void send(File file, const QByteArray& bytes);
     void report(const char* status, const UploadProgress& progress = {});
 
     File sending() const { return m_file; }

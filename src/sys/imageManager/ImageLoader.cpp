@@ -50,7 +50,16 @@ QString ImageLoader::plainUrl(const QString& url)
 void ImageLoader::construct()
 {
     // What was asked for in an ended session is shown, but not kept.
-    Store::S_CLEARING.add(bind<&ImageLoader::onStoreClearing>(this));
+    if (Store::isClearing())
+        m_saveToDisk = false;
+    if (m_saveToDisk)
+        Store::S_CLEARING.add(bind<&ImageLoader::onStoreClearing>(this));
+}
+
+void ImageLoader::endRun()
+{
+    m_isRunning = false;
+    Store::S_CLEARING.remove(bind<&ImageLoader::onStoreClearing>(this));
 }
 
 bool ImageLoader::load(const QString& url, const ImageManager::Loaded& callback, bool fromLocalStoreOnly)
@@ -94,7 +103,7 @@ void ImageLoader::cancelLoad(const ImageManager::Loaded& callback) { std::erase(
 void ImageLoader::stopLoading()
 {
     HttpClient::cancel(m_request);
-    m_isRunning = false;
+    endRun();
     m_callbacks.clear();
     m_result.release();
     m_self.reset();
@@ -238,7 +247,7 @@ void ImageLoader::decode(const QByteArray& bytes)
 
 void ImageLoader::finish(const std::shared_ptr<ImageBitmapData>& bitmap)
 {
-    m_isRunning = false;
+    endRun();
     m_ready(*this, bitmap);
     if (!existCallbacks()) {
         m_self.reset();

@@ -35,6 +35,7 @@ protected:
 
 private:
     void onStoreClearing() { m_saveToDisk = false; }
+    void endRun();
     bool takeFromSaver();
     bool takeFromDisk();
     void onPixelRecord(const QString& prefix, const QByteArray& record);

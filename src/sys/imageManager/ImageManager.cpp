@@ -110,7 +110,7 @@ void ImageManager::cancelLoad(const QString& url, const Loaded& callback)
 
 std::shared_ptr<ImageBitmapData> ImageManager::getImageFromCache(const QString& url)
 {
-    const auto entry = cached(url);
+    const auto entry = cached(ImageLoader::plainUrl(url));
     return entry == state().cache.end() ? nullptr : entry->bitmap;
 }
 

@@ -4,8 +4,6 @@
 #include "platform/Blur.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
-#include <QBuffer>
-
 namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
 constexpr int blurQuality = 2;
@@ -63,10 +61,7 @@ void ImageUploader::onThumbStored(const QJsonObject& file)
     S_FILE_UPLOADED.invoke(shared(this), picture);
     S_ON_FILE_UPLOAD_SUCCESS.invoke(shared(this), picture);
 
-    const auto bytes = std::make_shared<QBuffer>();
-    bytes->setData(m_picture);
-    bytes->open(QIODevice::ReadOnly);
-    send(File::Picture, bytes);
+    send(File::Picture, m_picture);
 }
 
 void ImageUploader::onFileStored()

@@ -41,7 +41,7 @@ void FileLoader::loadRemoteFile(const QString& fileId, const QString& fileName)
         if (!reply.isGood())
             report(LOAD_IO_ERROR);
         else if (isRefusal(reply.body))
-            report(LOAD_ERROR);
+            report(LocalFileStatus::LOAD_ERROR);
         else
             report(COMPLETE, 0, reply.body);
     });
@@ -62,8 +62,8 @@ void FileLoader::dispose()
 void FileLoader::onProgress(qint64 loaded, qint64 total)
 {
     if (!std::exchange(m_sizeKnown, true))
-        report(FILE_SIZE, int(std::min<qint64>(total, std::numeric_limits<int>::max())));
-    report(PROGRESS, total > 0 ? int(Convert::roundHalfUp(double(loaded) * 100 / double(total))) : 0);
+        report(LocalFileStatus::FILE_SIZE, int(std::min<qint64>(total, std::numeric_limits<int>::max())));
+    report(LocalFileStatus::PROGRESS, total > 0 ? int(Convert::roundHalfUp(double(loaded) * 100 / double(total))) : 0);
 }
 
 void FileLoader::report(const char* status, int progress, const QByteArray& data)

@@ -12,10 +12,8 @@ public:
     {
     }
 
-    static constexpr const char* FILE_SIZE = "fileSize"; // in bytes; 0 = unknown
-    static constexpr const char* PROGRESS = "progress"; // 0 to 100
+    // Besides the size (0 = unknown), the progress and LOAD_ERROR (the server refused) of LocalFileStatus
     static constexpr const char* COMPLETE = "complete";
-    static constexpr const char* LOAD_ERROR = "loadError"; // the server refused
     static constexpr const char* LOAD_IO_ERROR = "loadIoError";
 
     // Throws while another file is under way.

@@ -85,7 +85,7 @@ void onComplete(const LoadFileData& report, const Loader& loader)
                 return; // cancelled meanwhile
             if (written)
                 announce(loader);
-            finish(report, written ? LocalFilesManager::LOADED : LocalFilesManager::LOAD_ERROR);
+            finish(report, written ? LocalFileStatus::LOADED : LocalFileStatus::LOAD_ERROR);
         });
 }
 
@@ -93,17 +93,17 @@ void onReport(const LoadFileData& report, const Loader& loader)
 {
     if (report.status == FileLoader::COMPLETE)
         return onComplete(report, loader);
-    if (report.status == FileLoader::FILE_SIZE || report.status == FileLoader::PROGRESS)
+    if (report.status == LocalFileStatus::FILE_SIZE || report.status == LocalFileStatus::PROGRESS)
         return LocalFilesManager::S_FILE_LOAD_STATUS.invoke(report);
     std::erase(state().loaders, loader);
-    finish(report, LocalFilesManager::LOAD_ERROR);
+    finish(report, LocalFileStatus::LOAD_ERROR);
 }
 }
 
 void LocalFilesManager::loadFile(const QString& fileId, const QString& fileName)
 {
     Store::S_CLEARING.add(&cancelAll);
-    state().statuses[fileId] = LOADING;
+    state().statuses[fileId] = LocalFileStatus::LOADING;
     const auto loader = make<FileLoader>(&onReport);
     state().loaders.push_back(loader);
     loader->loadRemoteFile(fileId, fileName);
@@ -126,8 +126,8 @@ QString LocalFilesManager::getFileStatus(const QString& fileId, const QString& f
     if (known != state().statuses.constEnd())
         return *known;
     if (!isFileWithNameExist(fileId, fileName))
-        return NOT_FOUND;
-    return state().statuses[fileId] = LOADED;
+        return LocalFileStatus::NOT_FOUND;
+    return state().statuses[fileId] = LocalFileStatus::LOADED;
 }
 
 bool LocalFilesManager::isFileWithNameExist(const QString& fileId, const QString& fileName)

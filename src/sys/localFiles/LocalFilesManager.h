@@ -7,14 +7,9 @@
 // The files of chats on this device: each lies in a folder of its own, under the name that its message gives.
 class LocalFilesManager {
 public:
-    static constexpr const char* LOADING = "loading";
-    static constexpr const char* LOADED = "loaded";
-    static constexpr const char* LOAD_ERROR = "loadError";
-    static constexpr const char* NOT_FOUND = "notFound";
-
     static void loadFile(const QString& fileId, const QString& fileName);
     static void cancelLoadFile(const QString& fileId);
-    // Size and progress as FileLoader reports them, then one of the above.
+    // Size and progress first, then the end.
     static inline constinit Signal<LoadFileData> S_FILE_LOAD_STATUS {"LocalFilesManager.S_FILE_LOAD_STATUS"};
 
     static QString getFileStatus(const QString& fileId, const QString& fileName);

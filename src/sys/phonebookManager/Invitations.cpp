@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/errors/ErrorLocalizer.h"
@@ -33,12 +34,12 @@ void save() { Store::save(storeKey, QJsonArray::fromStringList(phones())); }
 
 void read()
 {
-    Store::load(storeKey, [](const QJsonValue& stored) {
+    Store::load(storeKey, inThisSession([](const QJsonValue& stored) {
         const QJsonArray list = stored.toArray();
         for (const QJsonValue& phone : list)
             if (!phones().contains(phone.toString()))
                 phones() += phone.toString();
-    });
+    }));
 }
 
 void report(const Entry& entry, bool success) { PhonebookManager::S_USER_INVITED.invoke({entry, success}); }

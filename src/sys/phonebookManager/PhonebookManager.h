@@ -23,7 +23,8 @@ public:
     static void getPhones();
     static inline constinit Signal<> S_PHONES {"PhonebookManager.S_PHONES"};
 
-    // Everybody, in sections: the support, contacts, other users of the app, and who does not use it.
+    // The lists are made in PhonebookLists.cpp. Everybody, in sections: the support, contacts, other users of the app,
+    // and who does not use it.
     static Rows getAllPhones();
     // The same without the last section, or contacts and users alone.
     static Rows getTandemContacts(bool onlyContacts = false);
@@ -47,7 +48,7 @@ public:
     // The server has news of the number's user.
     static void updateUserByPhone(const QString& phone);
 
-    // An invitation by a text message from the user's phone, to an entry or any number.
+    // An invitation by a text message from the user's phone, to an entry or any number: see Invitations.cpp.
     static void invite(const Entry& entry, const QString& phone = {}, bool ask = true);
     struct Invitation {
         Entry data {};

@@ -10,11 +10,14 @@
 #include "platform/Device.h"
 #include "platform/PictureDecoder.h"
 #include "platform/PicturePicker.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "vo/ChatVO.h"
 
 #include <QFileInfo>
 #include <QHash>
@@ -26,6 +29,7 @@ constexpr qint64 largestAndroidFile = 26'000'000;
 
 struct State {
     PhotoGaleryManager::Pick pick {}; // the one that runs or ran last
+    bool asked = false; // it has no answer yet
     bool busy = false; // its picture is being read or waits for the user's yes
     std::shared_ptr<ImageBitmapData> ibd {}; // waits for the user's yes
     std::shared_ptr<ImageBitmapData> preview {}; // the viewer's copy, until it has faded out
@@ -38,10 +42,7 @@ State& state()
     return *one;
 }
 
-void onAppleStatus(const StatusEvent& event);
-
-void report(
-    const PhotoGaleryManager::Pick& pick, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
+void report(const PhotoGaleryManager::Pick& pick, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
     if (pick.target == PhotoGaleryManager::PUZZLE)
         PhotoGaleryManager::S_GALLERY_IMAGE_LOADED_PUZZLE.invoke(true, picture, text);
@@ -52,9 +53,7 @@ void report(
 void finish(const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
     // Listeners may ask for another pick at once.
-    state().busy = false;
-    if (MobileGui::mte)
-        MobileGui::mte->onStatus().remove(&onAppleStatus);
+    state().busy = state().asked = false;
     report(PhotoGaleryManager::Pick(state().pick), picture, text);
 }
 
@@ -185,10 +184,42 @@ void askAndOpen(PicturePicker::Source source)
 
 // --- The app's own code on the phone ---
 
+QString ownPath(const QString& address)
+{
+    const QLatin1String scheme("file://");
+    return address.contains(scheme) ? address.mid(scheme.size()) : address;
+}
+
+void onAppleVideo(const QJsonValue& picked)
+{
+    if (!picked.isObject())
+        return ApplicationErrors::add("json error");
+    const QString preview = Convert::toText(picked["pre_video"]);
+    const auto video = make<MediaFileData>();
+    video->type = MediaFileData::MEDIA_TYPE_VIDEO;
+    video->path = Convert::toText(picked["video"]);
+    video->localResource = ownPath(preview.isEmpty() ? video->path : preview);
+    if (const QJsonValue seconds = picked["duration"]; Convert::truthy(seconds))
+        video->duration = Convert::toNumber(seconds) * 1000;
+    video->thumb = Convert::toText(picked["preview"]);
+    video->id = Convert::toText(picked["id"]);
+    if (video->id.isEmpty())
+        video->id = QString::number(Clock::unixMilliseconds());
+    state().asked = false;
+    PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.invoke(video, state().pick.chatUID);
+}
+
 void onAppleStatus(const StatusEvent& event)
 {
-    if (event.code != "imagePicker" && event.code != "puzzlePicker")
+    const bool isVideo = event.code == "didPickVideo";
+    if (!isVideo && event.code != "imagePicker" && event.code != "puzzlePicker")
         return;
+    if (!state().asked) {
+        const auto open = ChatManager::getCurrentChat();
+        state().pick = {.chatUID = open ? open->uid() : QString()};
+    }
+    if (isVideo)
+        return onAppleVideo(Json::parse(event.level));
     if (event.level == "permissionMissed")
         refuse();
     else if (event.level == "didCancel")
@@ -260,6 +291,7 @@ bool begin(const PhotoGaleryManager::Pick& pick)
 {
     if (!state().busy) {
         state().pick = pick;
+        state().asked = true;
         return true;
     }
     // Who listens to the same signal hears how the running one ends.
@@ -267,6 +299,12 @@ bool begin(const PhotoGaleryManager::Pick& pick)
         report(pick, nullptr, {});
     return false;
 }
+}
+
+void PhotoGaleryManager::init()
+{
+    if (MobileGui::mte)
+        MobileGui::mte->onStatus().add(&onAppleStatus);
 }
 
 void PhotoGaleryManager::takeCamera(const Pick& pick)
@@ -287,7 +325,6 @@ void PhotoGaleryManager::takeImage(const Pick& pick)
     if (!begin(pick))
         return;
     if (MobileGui::mte) {
-        MobileGui::mte->onStatus().add(&onAppleStatus);
         if (pick.target == PUZZLE)
             MobileGui::mte->showPuzzleImagePicker();
         else

@@ -19,6 +19,7 @@ public:
     static inline const QString PUZZLE = QStringLiteral("puzzle");
     static inline const QString QUESTION = QStringLiteral("que");
 
+    static void init(); // an iPhone's keyboard picks by itself, too: for the open chat
     static void takeCamera(const Pick& pick);
     static void takeImage(const Pick& pick);
 

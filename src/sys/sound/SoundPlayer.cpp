@@ -62,7 +62,7 @@ void SoundPlayer::load()
 void SoundPlayer::onLoad(const LoadFileData& data)
 {
     const bool complete = data.status == QLatin1String(FileLoader::COMPLETE);
-    if (!complete && data.status != QLatin1String(FileLoader::LOAD_ERROR)
+    if (!complete && data.status != QLatin1String(LocalFileStatus::LOAD_ERROR)
         && data.status != QLatin1String(FileLoader::LOAD_IO_ERROR))
         return;
     m_loader.reset();

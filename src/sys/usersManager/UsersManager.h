@@ -41,7 +41,7 @@ public:
     // Gives one use back; records of the phone book without a match are found by their hash.
     static void removeUser(const std::shared_ptr<UserVO>& user, const QString& key = {}, bool immediately = false);
 
-    // Watches whether the user is online.
+    // Watches whether the user is online: see Presence.cpp.
     static void registrateUserUID(const QString& uid);
     // Null for who is not watched.
     static std::shared_ptr<OnlineStatus> isOnline(const QString& uid);

@@ -194,7 +194,6 @@ void VideoUploader::onFileStored()
 
 void VideoUploader::onFailed()
 {
-    removeFiles();
     if (m_thumbUID.isNull()) {
         FileUploader::onFailed();
         return;
@@ -203,9 +202,10 @@ void VideoUploader::onFailed()
     showState();
 }
 
-// An iPhone makes copies for the upload alone.
+// An iPhone makes copies for the upload alone. The chat plays its own.
 void VideoUploader::removeFiles()
 {
-    NativeExtensionController::removeFile(m_video->path);
-    NativeExtensionController::removeFile(m_video->thumb);
+    for (const QString& path : {m_video->path, m_video->thumb})
+        if (!path.isEmpty() && path != m_video->localResource)
+            NativeExtensionController::removeFile(path);
 }

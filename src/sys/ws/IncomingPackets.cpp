@@ -6,6 +6,7 @@
 #include "sys/ws/IncomingRelays.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "type/ErrorCode.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -89,14 +90,14 @@ void onPushAllow(const QJsonObject& packet)
 struct Refusal {
     const char* reason;
     bool isBlock;
-    const char* error; // for the chat screen
+    const char* error;
 };
 constexpr Refusal refusals[] = {
-    {"Wrong status", false, "questionClosed"},
-    {"You are blocked", true, "youBlockedInChat"},
-    {"Moderated channel", true, "noRightsSendInChannel"},
-    {"You don't have right", false, "noRightsSendInChannelBlocked"},
-    {"You are banned", true, "youBanned"},
+    {"Wrong status", false, ErrorCode::QUESTION_CLOSED},
+    {"You are blocked", true, ErrorCode::YOU_BLOCKED_IN_CHAT},
+    {"Moderated channel", true, ErrorCode::NO_RIGHTS_SEND_IN_CHANNEL},
+    {"You don't have right", false, ErrorCode::NO_RIGHTS_SEND_IN_CHANNEL_BLOCKED},
+    {"You are banned", true, ErrorCode::YOU_BANNED},
 };
 
 void onRefused(const QJsonObject& data)
@@ -114,7 +115,7 @@ void onRefused(const QJsonObject& data)
     }
     if (reason == "No free slots") {
         WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.invoke(message);
-        WSClient::S_MSG_ADD_ERROR.invoke("noFreeSlotsInQuestion");
+        WSClient::S_MSG_ADD_ERROR.invoke(ErrorCode::NO_FREE_SLOTS_IN_QUESTION);
         return;
     }
     const auto refusal = std::find_if(

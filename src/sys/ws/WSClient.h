@@ -92,7 +92,7 @@ public:
     // For a payload that must not travel readable: {cpt}.
     static QJsonObject enciphered(const QJsonObject& payload);
 
-    // Takes every packet that arrives.
+    // Takes every packet that arrives: see IncomingPackets.cpp, IncomingRelays.cpp.
     static void handlePacket(const QJsonObject& packet);
 
     // Connection and users
@@ -136,7 +136,8 @@ public:
         "WSClient.S_MESSAGE_SENT_ADDITIONAL_invoke"}; // sender id, mid
 
     // Own messages that the server refused
-    static inline constinit Signal<QString> S_MSG_ADD_ERROR {"WSClient.S_MSG_ADD_ERROR"}; // for the chat screen
+    static inline constinit Signal<QString> S_MSG_ADD_ERROR {
+        "WSClient.S_MSG_ADD_ERROR"}; // of ErrorCode, for the chat screen
     static inline constinit Signal<MessageData> S_REMOVE_MESSAGE {"WSClient.S_REMOVE_MESSAGE"};
     static inline constinit Signal<MessageData> S_BLOCKED_MESSAGE {"WSClient.S_BLOCKED_MESSAGE"};
     static inline constinit Signal<MessageData> S_BLOCKED_NO_SLOTS_MESSAGE {"WSClient.S_BLOCKED_NO_SLOTS_MESSAGE"};

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "type/UserType.h"
 #include "vo/users/StandartVO.h"
 
 class ChatMessageVO;
 class PaidBanProtectionData;
-class PhonebookUserVO;
 class UserBanRavloVO;
 class UserCompanyVO;
 class UserMediaVO;
@@ -18,12 +18,12 @@ class UserOrbifynVO;
 // source never replaces a rich one. What is unset reads as "" or 0.
 class UserVO : public StandartVO {
 public:
-    static constexpr const char* TYPE_USER = "user";
-    static constexpr const char* TYPE_SHADOW = "shadow"; // has no community id
+    static constexpr const char* TYPE_USER = UserType::USER;
+    static constexpr const char* TYPE_SHADOW = UserType::SHADOW; // has no community id
     static constexpr const char* TYPE_TRADER = "trader";
     static constexpr const char* TYPE_LDAP = "ldap";
     static constexpr const char* TYPE_PAYER = "payer";
-    static constexpr const char* TYPE_BOT = "bot";
+    static constexpr const char* TYPE_BOT = UserType::BOT;
     static constexpr const char* GENDER_MALE = "male";
     static constexpr const char* GENDER_FEMALE = "female";
     static constexpr const char* LABELS_TYPE_TOAD = "toad";
@@ -65,7 +65,6 @@ public:
     bool setDataFromChatUserObject(const QJsonObject& member);
     bool setDataFromCallUserObject(const QJsonObject& user) { return setDataFromChatUserObject(user); }
     bool setDataFromPhonebookObject(const QJsonObject& entry); // {name, phone}
-    void setDataFromPhonebookVO(const PhonebookUserVO& entry); // replaces
     void setDataFromMessageObject(const ChatMessageVO& message);
     void setDataFromBanObject(const UserBanRavloVO& ban);
     void updateRating(int rating) { m_payRating = rating; }

@@ -6,8 +6,10 @@
 #include "gui/components/Preloader.h"
 #include "gui/components/StatusClip.h"
 #include "gui/progress/ProgressNavigator.h"
+#include "platform/TextField.h"
 #include "support/StageTest.h"
 #include "sys/auth/AuthState.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -52,7 +54,13 @@ TEST_F(SmallWidgetsTest, toastLiesAboveWhatIsAtTheBottom)
     EXPECT_EQ(bottomOf(), stage().height());
     MobileGui::softKeyboardYPosition = 500;
     EXPECT_EQ(bottomOf(), 500);
+    pose("ios");
+    Keyboard::init();
+    const auto field = make<TextField>();
+    field->setEditing({.editable = true});
+    stage().setFocus(field);
     stage().setKeyboardHeight(int(stage().height()) - 400);
+    frames();
     EXPECT_EQ(bottomOf(), 400);
 }
 

@@ -127,7 +127,7 @@ protected:
     }
     void next() { tap(1010, 960); }
     void previous() { tap(70, 960); }
-    void back() { tap(40, 55); }
+    void back() { tap(40, 55 + Config::APPLE_TOP_OFFSET()); }
 
     PictureServer server {};
     std::shared_ptr<Sprite> layer {};
@@ -267,6 +267,25 @@ TEST_F(LightBoxTest, aSmallPreviewShowsUntilThePictureIsThere)
     EXPECT_FALSE(LightBox::isShowing());
     Reachability::setNetwork(true);
     EXPECT_TRUE(small);
+}
+
+TEST_F(LightBoxTest, aPictureThrownAwayDoesNotComeBack)
+{
+    ImageUse small;
+    const auto holder = make<Sprite>();
+    ImageManager::loadImage(
+        server.url("blue"), bound(holder.get(), [&](const QString&, ImageUse& use, bool) { small = std::move(use); }));
+    ASSERT_TRUE(untilTrue([&] { return bool(small); }));
+    server.held = "red";
+    LightBox::add({.url = server.url("red"), .smallPreview = server.url("blue")});
+    LightBox::show(server.url("red"));
+    EXPECT_TRUE(shows(blue));
+    ASSERT_TRUE(untilTrue([&] { return requestsOf("red") == 1; }));
+    drag({540, 960}, {540, 1700});
+    // It comes while its preview flies out.
+    server.letGo();
+    EXPECT_TRUE(LightBox::isShowing());
+    EXPECT_TRUE(untilTrue([] { return !LightBox::isShowing(); }, 2));
 }
 
 TEST_F(LightBoxTest, asksAboutAPictureOfItsCaller)
@@ -419,8 +438,9 @@ TEST_F(LightBoxTest, waitsBelowADialog)
     MobileGui::dialogShowed = false;
 }
 
-TEST_F(LightBoxTest, turnsWithThePhoneWhenAsked)
+TEST_F(LightBoxTest, turnsWithAnIPhoneWhenAsked)
 {
+    pose("ios", 420, {1080, 1920});
     const auto turn = [this](const char* orientation) {
         MobileGui::currentOrientation = orientation;
         NativeExtensionController::S_ORIENTATION_CHANGE.invoke();
@@ -433,7 +453,7 @@ TEST_F(LightBoxTest, turnsWithThePhoneWhenAsked)
     EXPECT_TRUE(shows(red, {540, 5}));
     tap(540, 1850);
     EXPECT_TRUE(shows(green));
-    tap(1025, 40);
+    tap(1025, 40 + Config::APPLE_TOP_OFFSET());
     EXPECT_FALSE(LightBox::isShowing());
     seconds(1);
 
@@ -443,6 +463,29 @@ TEST_F(LightBoxTest, turnsWithThePhoneWhenAsked)
     back();
     EXPECT_FALSE(LightBox::isShowing());
     MobileGui::currentOrientation = "default";
+}
+
+TEST_F(LightBoxTest, staysUprightInAnAppThatTurnsItself)
+{
+    const auto turn = [this](const char* orientation, QSize size) {
+        stage().resize(size);
+        MobileGui::currentOrientation = orientation;
+        seconds(1);
+    };
+    open({"red"}, "red", "Holidays", true);
+    EXPECT_TRUE(shows(red));
+    turn("rotatedLeft", {1920, 1080});
+    turn("default", {1080, 1920});
+    EXPECT_TRUE(shows(red, {5, 960}));
+    EXPECT_TRUE(shows(black, {540, 400}));
+    back();
+    seconds(1);
+
+    turn("rotatedLeft", {1920, 1080});
+    open({"red"}, "red", "Holidays", true);
+    EXPECT_TRUE(shows(red, {5, 540}));
+    LightBox::close();
+    turn("default", {1080, 1920});
 }
 
 TEST_F(LightBoxTest, opensAgainWhileItFades)

@@ -174,6 +174,18 @@ TEST_F(ZoomPanContainerTest, pulledUpOrDownItFadesAndCloses)
     EXPECT_EQ(opacity, 1);
     EXPECT_TRUE(heard.isEmpty());
 
+    // Nor does a double tap on the way back leave it see-through.
+    down(first, 500, 500);
+    go(first, 500, 516);
+    go(first, 500, 706);
+    up(first, 500, 706);
+    EXPECT_LT(opacity, 1);
+    tap(500, 500);
+    tap(500, 500);
+    seconds(0.45);
+    EXPECT_EQ(opacity, 1);
+    heard.clear();
+
     swipe(0, far);
     EXPECT_TRUE(heard.isEmpty());
     seconds(0.35);
@@ -324,6 +336,16 @@ TEST_F(ZoomPanContainerTest, turningTheDeviceKeepsWhatIsInTheMiddle)
     go(first, 530, 500);
     EXPECT_NE(middle(), before) << "hears no touches any more";
     up(first, 530, 500);
+
+    // Left, back and left again: the last one counts, also when the wait for it has just ended.
+    view->animateImageRotation(2000, 1000, 0, 90);
+    view->animateImageRotation(1000, 2000, 90, 0);
+    seconds(0.4);
+    view->animateImageRotation(2000, 1000, 0, 90);
+    seconds(1.5);
+    EXPECT_EQ(view->viewWidth(), 2000);
+    view->animateImageRotation(1000, 2000, 90, 0);
+    seconds(1.5);
 
     // A picture that comes meanwhile is shown as the phone is held in the end.
     view->animateImageRotation(2000, 1000, 0, 90);

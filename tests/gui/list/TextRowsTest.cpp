@@ -11,8 +11,6 @@
 #include "gui/list/renderers/ListPhonebook.h"
 #include "platform/Pixels.h"
 #include "support/StageTest.h"
-
-#include "platform/Pixels.h"
 #include "vo/users/ContactSearchVO.h"
 #include "vo/users/PhonebookUserVO.h"
 

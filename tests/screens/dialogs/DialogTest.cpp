@@ -2,7 +2,6 @@
 
 #include "MobileGui.h"
 #include "gui/button/IconButton.h"
-#include "platform/simulator/TextFinder.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "support/EmptyScreen.h"
@@ -43,12 +42,6 @@ void DialogTest::tapClose()
     ASSERT_TRUE(button) << "no dialog with a close button";
     const QPointF centre = button->toStage({button->width() / 2, button->height() / 2});
     tap(centre.x(), centre.y());
-}
-
-QPointF DialogTest::centre(const QString& text)
-{
-    const auto found = TextFinder(stage()).find(text);
-    return found ? found->box.center() : QPointF();
 }
 
 QString DialogTest::mainScreen() const

@@ -10,7 +10,6 @@ protected:
 
     // The mark in the dialog's corner.
     void tapClose();
-    QPointF centre(const QString& text);
     void back() { pressKey("back"); }
     void wait() { seconds(0.5); }
     // Which main screen is on show.

@@ -1,9 +1,9 @@
 #include "sys/channelsManager/ChannelsManager.h"
 
 #include "data/UserBanData.h"
+#include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/BotManager.h"
-#include "sys/chatManager/EngineTest.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
@@ -63,8 +63,8 @@ TEST_F(ChannelsManagerTest, subscribedChannelsLeadTheList)
 {
     load();
     EXPECT_EQ(titles(),
-        QStringList({"Add new channel", "Market news", "Новости города", "Travel tips ✈️", "编程", "Chess",
-            "Announcements"}));
+        QStringList({"Add new channel", "Market news", "Balcony gardens 🌱", "Новости города", "Travel tips ✈️",
+            "编程", "Chess", "Announcements"}));
     ChannelsManager::getChannels();
     EXPECT_EQ(lists, 2);
     EXPECT_EQ(callsOf("irc.channels"), 1);
@@ -74,7 +74,7 @@ TEST_F(ChannelsManagerTest, subscribedChannelsLeadTheList)
     const auto chess = find("Chess");
     ChannelsManager::subscribe(chess->uid(), [](bool success) { done = success; });
     ASSERT_TRUE(untilTrue([] { return done; }));
-    EXPECT_EQ(titles().indexOf("Chess"), 3);
+    EXPECT_EQ(titles().indexOf("Chess"), 5);
 }
 
 TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)

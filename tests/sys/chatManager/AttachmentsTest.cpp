@@ -1,4 +1,4 @@
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 
 #include "data/ChatMessageInvoiceData.h"
 #include "platform/Reachability.h"
@@ -175,9 +175,8 @@ TEST_F(AttachmentsTest, whatIsSentIntoAChatBegunOfflineWaitsForTheServer)
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
     const auto chat = ChatManager::getCurrentChat();
     ASSERT_TRUE(chat->isLocal());
-    EXPECT_EQ(ChatManager::sendInvoiceByData(ChatMessageInvoiceData::create({.amount = 12.5})),
-        ChatManager::Sending::Waits);
+    EXPECT_EQ(
+        ChatManager::sendInvoiceByData(ChatMessageInvoiceData::create({.amount = 12.5})), ChatManager::Sending::Waits);
     server.tell("drop");
-    EXPECT_TRUE(
-        untilTrue([&] { return !chat->isLocal() && chat->messageID() > 0 && lastAmount(*chat) == 12.5; }, 30));
+    EXPECT_TRUE(untilTrue([&] { return !chat->isLocal() && chat->messageID() > 0 && lastAmount(*chat) == 12.5; }, 30));
 }

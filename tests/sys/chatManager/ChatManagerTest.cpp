@@ -1,4 +1,4 @@
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 
 #include "Config.h"
 #include "langs/Lang.h"
@@ -613,4 +613,72 @@ TEST_F(ChatManagerTest, aFailedChangeIsExplainedInWords)
     ChatManager::changeChatTitle(chat->uid(), "Trip", chat->securityKey());
     ASSERT_TRUE(untilTrue([] { return !text.isEmpty(); }));
     EXPECT_EQ(text, Lang::alertChangeChatTitle + "\n" + Lang::alertProvideInternetConnection);
+}
+
+TEST_F(ChatManagerTest, likesComeAndGo)
+{
+    const auto chat = open();
+    const auto message = chat->messages().back();
+    const auto before = message->reactions.size();
+    ChatManager::addMessageReaction(message, Auth::uid(), "like");
+    ASSERT_TRUE(untilTrue([&] { return message->reactions.size() == before + 1; }));
+    ChatManager::removeMessageReaction(message, Auth::uid(), "like");
+    EXPECT_TRUE(untilTrue([&] { return message->reactions.size() == before; }));
+}
+
+TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
+{
+    loadList();
+    const auto& list = *ChatManager::allChats();
+    const auto group
+        = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
+    ChatManager::openChatByVO(group);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    const QString uid = group->uid();
+    const QString member = group->partner()->uid();
+    const auto remove = [&](const QString& user) {
+        const QString packet = R"(packet {"method":"chatUserRemove","data":{"chatUID":"%1","userUid":"%2"}})";
+        server.tell(packet.arg(uid, user));
+    };
+    remove(member);
+    ASSERT_TRUE(untilTrue([&] { return !group->getUser(member); }));
+    EXPECT_FALSE(signs.contains('E'));
+    remove(Auth::uid());
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    EXPECT_TRUE(signs.contains('E')); // its screen closes
+}
+
+TEST_F(ChatManagerTest, anEntryPointHasOneChat)
+{
+    loadList();
+    ChatManager::openChatByPID(Config::EP_MAIN);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    const auto chat = ChatManager::getCurrentChat();
+    EXPECT_EQ(chat->type(), "company");
+    EXPECT_EQ(chat->pid(), Config::EP_MAIN);
+    ChatManager::closeChat();
+    ChatManager::openChatByPID(Config::EP_MAIN);
+    EXPECT_EQ(ChatManager::getCurrentChat(), chat);
+}
+
+TEST_F(ChatManagerTest, whatTheDeviceKeepsOfAChat)
+{
+    const auto chat = open();
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        DialogManager::closeDialog();
+        std::dynamic_pointer_cast<DialogData>(data)->callback(1); // "Yes"
+    });
+    ChatManager::addPin("abcdef");
+    ChatManager::setBackgroundImage(chat->uid(), "7");
+    static QString background;
+    ChatManager::UPDATE_CHAT_BACKGROUND.add(+[](const ChatManager::Background& change) { background = change.id; });
+    ASSERT_TRUE(untilTrue([] { return background == "7"; }));
+    // As after a restart
+    chat->setPin({});
+    ChatManager::closeChat();
+    EXPECT_EQ(open()->pin(), "abcdef");
+    ChatManager::removePin();
+    chat->setPin({});
+    ChatManager::closeChat();
+    EXPECT_FALSE(open()->locked());
 }

@@ -1,7 +1,7 @@
 #include "sys/contactsManager/ContactsManager.h"
 
 #include "Config.h"
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 #include "sys/ws/WS.h"
 #include "vo/users/ContactVO.h"
 

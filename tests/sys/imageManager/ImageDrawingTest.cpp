@@ -2,6 +2,8 @@
 
 #include "platform/Sprite.h"
 
+#include <numbers>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -94,4 +96,30 @@ TEST(ImageDrawingTest, aCroppedImageShowsItsTopLeft)
     const auto target = make<ImageBitmapData>("target", 70, 70);
     target->draw(*sprite);
     EXPECT_EQ(target->pixel(57, 57), red);
+}
+
+TEST(ImageDrawingTest, roundedAndTurned)
+{
+    const auto rounded = make<ImageBitmapData>("target", 60, 40);
+    ImageManager::drawRoundedRectImageToBitmap(*rounded, flag(400, 100), 60, 40, 20);
+    EXPECT_EQ(rounded->pixel(0, 0) >> 24, 0u);
+    EXPECT_EQ(rounded->pixel(25, 20), red);
+    EXPECT_EQ(rounded->pixel(35, 20), blue);
+
+    // A quarter turn about the origin brings down what lay above it.
+    const auto turned = make<ImageBitmapData>("target", 40, 40);
+    ImageManager::drawImageToBitmapWithAngle(
+        turned, *flag(40, 40), {0, -40, 40, 40}, ImageManager::SCALE_EXACT_FIT, {}, std::numbers::pi / 2);
+    EXPECT_EQ(turned->pixel(20, 10), red);
+    EXPECT_EQ(turned->pixel(20, 30), blue);
+}
+
+TEST(ImageDrawingTest, aTextWrapsIntoItsPlace)
+{
+    const auto sprite = make<Sprite>();
+    const auto text = ImageManager::drawTextFieldToGraphic(
+        sprite->graphics(), {10, 20}, "words that need several lines", 80, TextFormat {.size = 20});
+    EXPECT_EQ(sprite->graphics().bounds(), QRectF(10, 20, 80, text->height()));
+    EXPECT_GT(text->height(), 60);
+    EXPECT_FALSE(text->visibleBox().isEmpty());
 }

@@ -259,11 +259,14 @@ TEST_F(ImageManagerTest, theEndOfASessionLeavesNothingBehind)
     bool cleared = false;
     Auth::S_NEED_AUTHORIZATION.invoke();
     Store::clearAll([&] { cleared = true; });
+    const auto late = make<View>(); // lists stay on the screen until all is wiped
+    late->show(server.url("a?4"));
     EXPECT_FALSE(one->picture);
     EXPECT_TRUE(avatar->picture);
     ASSERT_TRUE(untilTrue([&] { return cleared; }));
     ASSERT_TRUE(waitFor(*two));
     EXPECT_TRUE(two->success);
+    ASSERT_TRUE(waitFor(*late));
     settle();
     EXPECT_EQ(QDir(Store::storeDirectory()).entryList(QDir::Files), QStringList());
 

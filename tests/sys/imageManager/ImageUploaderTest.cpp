@@ -3,8 +3,8 @@
 #include "platform/Background.h"
 #include "platform/Files.h"
 #include "platform/Settings.h"
+#include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
-#include "sys/chatManager/EngineTest.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageManager.h"
@@ -147,6 +147,26 @@ TEST_F(ImageUploaderTest, theOtherOneSeesThePicture)
     const auto thumb = load(message->imageThumbURLWithKey());
     ASSERT_TRUE(thumb);
     EXPECT_EQ(thumb->rect().size(), QSize(316, 230));
+}
+
+TEST_F(ImageUploaderTest, thePreviewOfAPuzzleGivesNothingAway)
+{
+    const auto contrast = [this](const QJsonObject& puzzle) {
+        statuses.clear();
+        const double before = chat->messageID();
+        ImageUploader::uploadChatImage(confetti(230, 230), chat->uid(), "", chat->getImageString(), "", puzzle);
+        EXPECT_TRUE(isOver());
+        EXPECT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+        const auto message = chat->messages().back();
+        message->decrypt(chat->chatSecurityKey());
+        const auto thumb = load(message->imageThumbURLWithKey());
+        int sum = 0;
+        for (int x = 120; thumb && x < 220; ++x)
+            sum += std::abs(int(thumb->pixel(x, 150) & 0xFF) - int(thumb->pixel(x + 1, 150) & 0xFF));
+        return sum;
+    };
+    const int sharp = contrast({});
+    EXPECT_LT(10 * contrast({{"amount", 5}, {"currency", "EUR"}}), sharp);
 }
 
 TEST_F(ImageUploaderTest, aFailureIsToldAndLeavesNoMessage)

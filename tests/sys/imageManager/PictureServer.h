@@ -24,12 +24,27 @@ public:
 
     QHash<QString, QByteArray> files {}; // others are not found
     QStringList requests {}; // names, with the query
+    // Who asks for it waits until letGo().
+    QString held {};
+    void letGo()
+    {
+        held.clear();
+        for (const auto& [client, path] : std::exchange(m_waiting, {}))
+            send(*client, path);
+    }
 
 private:
     void answer(QTcpSocket& client)
     {
         const QString path = QString::fromLatin1(client.readAll()).section(' ', 1, 1).mid(1);
         requests += path;
+        if (!held.isEmpty() && path.section('?', 0, 0) == held)
+            m_waiting.emplace_back(&client, path);
+        else
+            send(client, path);
+    }
+    void send(QTcpSocket& client, const QString& path)
+    {
         const QByteArray body = files.value(path.section('?', 0, 0));
         client.write(body.isEmpty() ? "HTTP/1.1 404 None\r\n" : "HTTP/1.1 200 OK\r\n");
         client.write("Content-Length: " + QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n" + body);
@@ -37,4 +52,5 @@ private:
     }
 
     QTcpServer m_server {};
+    std::vector<std::pair<QTcpSocket*, QString>> m_waiting {};
 };

@@ -19,8 +19,8 @@ protected:
                 statuses += report.status;
         }));
         LocalFilesManager::loadFile(fileId, fileName);
-        EXPECT_EQ(LocalFilesManager::getFileStatus(fileId, fileName), LocalFilesManager::LOADING);
-        untilTrue([&] { return LocalFilesManager::getFileStatus(fileId, fileName) != LocalFilesManager::LOADING; });
+        EXPECT_EQ(LocalFilesManager::getFileStatus(fileId, fileName), LocalFileStatus::LOADING);
+        untilTrue([&] { return LocalFilesManager::getFileStatus(fileId, fileName) != LocalFileStatus::LOADING; });
         return statuses.join(' ');
     }
 };
@@ -31,7 +31,7 @@ TEST_F(LocalFilesManagerTest, aDownloadLiesInItsOwnFolderWhateverItsName)
     for (const auto& [name, safe] : {std::pair {"a.pdf", "a.pdf"}, {"../../a.pdf", "a.pdf"}, {"..\\b\n.doc", "b.doc"},
              {"x/..", "file"}, {"", "file"}, {"Bericht für Zoë.txt", "Bericht für Zoë.txt"}}) {
         const QString id = QString("picture-") + name;
-        EXPECT_EQ(LocalFilesManager::getFileStatus(id, name), LocalFilesManager::NOT_FOUND);
+        EXPECT_EQ(LocalFilesManager::getFileStatus(id, name), LocalFileStatus::NOT_FOUND);
         EXPECT_EQ(load(id, name), "fileSize progress loaded");
         const QString path = QUrl(LocalFilesManager::getFileByName(id, name)).toLocalFile();
         EXPECT_TRUE(path.startsWith(LocalFilesManager::storeDirectory())) << path.toStdString();
@@ -53,7 +53,7 @@ TEST_F(LocalFilesManagerTest, aFileAskedForTwiceComesTwice)
     int loaded = 0;
     const auto owner = make<Sprite>();
     LocalFilesManager::S_FILE_LOAD_STATUS.add(
-        bound(owner.get(), [&](const LoadFileData& report) { loaded += report.status == LocalFilesManager::LOADED; }));
+        bound(owner.get(), [&](const LoadFileData& report) { loaded += report.status == LocalFileStatus::LOADED; }));
     LocalFilesManager::loadFile("picture-twice", "a.pdf");
     LocalFilesManager::loadFile("picture-twice", "b.pdf");
     EXPECT_TRUE(untilTrue([&] { return loaded == 2; }));

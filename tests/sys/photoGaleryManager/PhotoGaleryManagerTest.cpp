@@ -65,6 +65,7 @@ protected:
         DialogManager::hasOpenedDialog = false;
         pose(platform);
         NativeExtensionController::init();
+        Manager::init();
     }
 
     QString result()
@@ -126,6 +127,26 @@ TEST_F(PhotoGaleryManagerTest, everyPickEndsInAResult)
             tap(text);
         EXPECT_EQ(result(), c.expected) << c.platform << ' ' << c.taps.join(", ").toStdString();
     }
+}
+
+TEST_F(PhotoGaleryManagerTest, whatIsPickedKnowsItsChat)
+{
+    static QStringList chats;
+    Manager::S_GALLERY_IMAGE_LOADED.add(
+        +[](bool, const std::shared_ptr<ImageBitmapData>&, const QString&, const QString& chat) { chats += chat; });
+    Manager::S_GALLERY_MEDIA_LOADED.add(+[](const std::shared_ptr<MediaFileData>& media, const QString& chat) {
+        chats += media->localResource + chat;
+    });
+    start("ios");
+    Manager::takeImage({.chatUID = "c1"});
+    tap("a.png");
+    result();
+    Manager::takeImage({.includeVideo = true, .chatUID = "c2"});
+    const char* video = R"({"video":"file:///v.mp4","pre_video":"","duration":2,"preview":"p.jpg"})";
+    PhoneSide::current()->report("didPickVideo", video);
+    PhoneSide::current()->report("didPickVideo", video); // not asked for, and no chat is open
+    result();
+    EXPECT_EQ(chats, QStringList({"c1", "/v.mp4c2", "/v.mp4"}));
 }
 
 TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)

@@ -31,6 +31,8 @@ void FakeApi::take(QTcpSocket& socket, QByteArray& bytes)
         return;
     requests.append(request);
     bytes.clear();
+    if (hangsUp)
+        return socket.disconnectFromHost();
     socket.write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(answer.size()) + "\r\n\r\n" + answer);
 }
 

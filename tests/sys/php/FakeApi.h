@@ -19,6 +19,7 @@ public:
         QByteArray header(const QByteArray& name) const;
     };
     QList<Request> requests {};
+    bool hangsUp = false; // instead of an answer
     QByteArray answer = R"({"status":{"error":false},"data":null})";
 
 private:

@@ -77,6 +77,14 @@ TEST_F(PHPTest, parametersTravelAsTheServerReadsThem)
     }
 }
 
+TEST_F(PHPTest, whatChangesSomethingIsSentOnce)
+{
+    api.hangsUp = true;
+    EXPECT_TRUE(
+        reply([](PHP::Reply answer) { PHP::requestPaidUserBan(answer, "u1", 3, "1", false); }).isNetworkError());
+    EXPECT_EQ(api.requests.size(), 1);
+}
+
 TEST_F(PHPTest, withoutASessionOnlyTheLoginGetsThrough)
 {
     Auth::not_recomendet_setAuth("web");

@@ -1,5 +1,5 @@
 #include "platform/Clock.h"
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"

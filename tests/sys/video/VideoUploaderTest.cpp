@@ -1,13 +1,17 @@
 #include "sys/video/VideoUploader.h"
 
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/Pixels.h"
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/VideoMessageVO.h"
+
+#include <QFile>
 
 namespace {
 std::vector<double> percents;
@@ -122,6 +126,25 @@ TEST_F(VideoUploaderTest, whatWasCancelledBeforeItWasReadyStaysHere)
     EXPECT_TRUE(shown()->rejected);
     EXPECT_EQ(callsOf("files.uploadChunk"), thumbs);
     EXPECT_EQ(callsOf("files.uploadVideoChunk"), 0);
+}
+
+TEST_F(VideoUploaderTest, anIPhoneKeepsTheVideoThatTheChatPlays)
+{
+    pose("ios");
+    MobileGui::mte = make<MorvaneExtension>();
+    const QString copy = Device::facts().storageFolder + "/copy.mp4";
+    Files::write(copy, bytes);
+    video->path = copy;
+    video->localResource = path;
+    server.tell("fail files.uploadVideoChunk file.05 Disk full");
+    upload();
+    ASSERT_TRUE(untilShown([](const VideoMessageVO& video) { return video.error; }));
+    EXPECT_TRUE(QFile::exists(copy));
+
+    VideoUploader::resendVideo(chat->messages().back());
+    ASSERT_TRUE(untilShown([](const VideoMessageVO& video) { return video.loaded; }));
+    EXPECT_TRUE(QFile::exists(path));
+    MobileGui::mte = nullptr;
 }
 
 TEST_F(VideoUploaderTest, aMissingFileShowsInTheMessage)

@@ -8,7 +8,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/usersManager/UsersManager.h"
-#include "type/UserType.h"
 #include "vo/ChatVO.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ChatUserlistModel.h"
@@ -137,7 +136,7 @@ void ChannelUserListRenderer::fill(const ListItem& item)
     if (!user)
         return;
     Person person = member(*user);
-    const bool isModerator = user->isChatModerator() && user->type() != UserType::BOT;
+    const bool isModerator = user->isChatModerator() && user->type() != UserVO::TYPE_BOT;
     if (user->isChatOwner() || isModerator) {
         const int side = Config::fingers(0.4);
         addIcon(user->isChatOwner() ? IconId::OwnerIcon : IconId::ModeratorIcon,

@@ -37,11 +37,7 @@ std::shared_ptr<TextField> TextRow::addText(const Label& label)
         field->setHtml(label.text);
     else
         field->setText(label.text);
-    const QString whole = field->text();
     TextUtils::truncate(*field);
-    // Which took the markup off.
-    if (label.isHtml && field->text() != whole)
-        field->setHtml(QString(label.text).replace(whole.toHtmlEscaped(), field->text().toHtmlEscaped()));
     field->setHeight(field->textHeight() + 4);
     field->setPosition(label.x - 2, int((m_height - field->height()) / 2));
     m_view->addChild(field);

@@ -1,4 +1,4 @@
-#include "sys/chatManager/EngineTest.h"
+#include "support/EngineTest.h"
 
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"

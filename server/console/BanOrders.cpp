@@ -1,0 +1,28 @@
+#include "console/Orders.h"
+#include "world/Seed.h"
+
+#include <QJsonDocument>
+
+OrderList Orders::paidBans(Bank& bank)
+{
+    return {
+        {"ban", "USER DAYS [REASON]", "the partner puts the user in jail",
+            [&](QString line) {
+                const QString uid = user(bank, cut(line)).uid;
+                const int days = std::max(1, cut(line).toInt());
+                const QByteArray reason = QJsonDocument({{"id", 5}, {"text", line}}).toJson(QJsonDocument::Compact);
+                PaidBan& ban = bank.paidBans.order(
+                    {.user = uid, .payer = Seed::partner, .days = days, .reason = QString::fromUtf8(reason)});
+                bank.paidBans.start(ban);
+                return ok + " " + ban.uid;
+            }},
+        {"unban", "USER", "and out of it",
+            [&](const QString& uid) {
+                const PaidBan* ban = bank.paidBans.inForce(uid, PaidBan::ban);
+                if (!ban)
+                    throw uid + " is not in jail";
+                bank.paidBans.end(*bank.paidBans.find(ban->uid));
+                return ok;
+            }},
+    };
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QJsonObject>
+
+// What a link or a notification has opened the app for, until it is acted on.
+class LaunchTarget {
+public:
+    static void set(const QJsonObject& target);
+    static bool setLink(const QString& link); // false when it leads nowhere
+    static void forget();
+    static QString chatUID(); // "" when it is no chat
+
+    // Whether screens can be opened now. Takes a dialog out of the way.
+    static bool isAppReady();
+    // True when it has led to a screen. What can't be reached yet waits for the next call.
+    static bool follow();
+};

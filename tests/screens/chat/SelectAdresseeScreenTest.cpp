@@ -1,0 +1,50 @@
+#include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
+
+#include "MobileGui.h"
+#include "screens/base/ScreenManager.h"
+#include "support/EngineTest.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "vo/ChatVO.h"
+
+namespace {
+class SelectAdresseeScreenTest : public EngineTest {
+protected:
+    SelectAdresseeScreenTest()
+    {
+        pose("android", 320, {720, 1280});
+        MobileGui::centerScreen->setSize(720, 1280);
+        signIn();
+        loadList();
+        SelectAdresseeScreen::init();
+    }
+    void choose()
+    {
+        ChatNeighbours::chooseAddressee([this](const ChatNeighbours::Addressee& addressee) {
+            answers += addressee.chatUID + addressee.userUIDs.join(' ');
+        });
+        ASSERT_TRUE(until("Forward to:"));
+        seconds(1);
+    }
+    QStringList answers {};
+};
+}
+
+TEST_F(SelectAdresseeScreenTest, givesAChatOrAPersonOnce)
+{
+    choose();
+    tap("Partner");
+    tap("Partner");
+    seconds(1);
+    ASSERT_EQ(answers.size(), 1);
+    EXPECT_EQ(answers[0], ChatManager::getChatWithUsersList({"u2000"})->uid());
+}
+
+TEST_F(SelectAdresseeScreenTest, backLeadsToTheChatWithoutAnAnswer)
+{
+    const auto chat = open();
+    choose();
+    MobileGui::S_BACK_PRESSED.invoke();
+    seconds(1);
+    EXPECT_TRUE(answers.isEmpty());
+    EXPECT_EQ(screens.shown(), "ChatScreen " + chat->uid());
+}
