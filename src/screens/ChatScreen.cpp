@@ -26,7 +26,6 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/signals/follow.h"
-#include "sys/softKeyboard/Keyboard.h"
 #include "sys/sound/SoundController.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
@@ -334,7 +333,7 @@ void ChatScreen::onError(const QString& error)
         ToastMessage::display(Lang::somethingWentWrong);
     else if (known->words)
         ToastMessage::display(*known->words);
-    onBack();
+    leave();
 }
 
 // --- Messages ---
@@ -383,8 +382,12 @@ QString ChatScreen::getTitleValue() const
 void ChatScreen::onBack()
 {
     // A panel closes like the phone's own keyboard.
-    if (m_sender->input()->closeMediaKeyboard())
-        return;
+    if (!m_sender->input()->closeMediaKeyboard())
+        leave();
+}
+
+void ChatScreen::leave()
+{
     m_sender->moveToBottom();
     const auto open = ChatManager::getCurrentChat();
     std::shared_ptr<ScreenData> from = data();
@@ -433,7 +436,7 @@ void ChatScreen::askForPin() { m_topBar->onLockButtonTap(); }
 
 bool ChatScreen::isTypedInto() const
 {
-    return !Config::PLATFORM_APPLE() && (Keyboard::isOpen() || m_sender->input()->mediaScreenActivated());
+    return m_sender->input()->softKeyboardActivated() || m_sender->input()->mediaScreenActivated();
 }
 
 void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }

@@ -37,6 +37,7 @@ public:
     bool isTypedInto() const override;
     void layOut() override;
     void resume() override;
+    void leave() override;
     void edit(const ChatMessageVO& message) override;
     void askForPin() override;
 

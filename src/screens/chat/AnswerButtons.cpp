@@ -196,7 +196,7 @@ void AnswerButtons::onBasket()
     });
     const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
     if (!next) {
-        m_host.onBack();
+        m_host.leave();
         return;
     }
     const auto data = make<ChatScreenData>();

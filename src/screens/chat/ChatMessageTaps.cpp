@@ -158,17 +158,13 @@ void ChatMessageTaps::construct()
     m_menu = make<ChatMessageMenu>(m_host);
     m_list->S_ITEM_TAP.add(bind<&ChatMessageTaps::onTap>(this));
     m_list->S_ITEM_HOLD.add(bind<&ChatMessageTaps::onHold>(this));
-    m_list->view()->addPointer(PointerKind::Down, bind<&ChatMessageTaps::onPress>(this), true);
 }
-
-// By the time the list tells of the tap, the keyboard may be gone.
-void ChatMessageTaps::onPress() { m_closesKeyboard = m_host.isTypedInto(); }
 
 void ChatMessageTaps::onTap(const std::shared_ptr<Object>& record, int index)
 {
     const auto message = std::dynamic_pointer_cast<ChatMessageVO>(record);
     const auto row = m_list->getItemByNum(index);
-    if (!message || message->isDisposed() || !row || m_closesKeyboard)
+    if (!message || message->isDisposed() || !row || m_host.isTypedInto())
         return;
     if (std::dynamic_pointer_cast<CallGetEuroAction>(message->action))
         return QuestionsManager::showRules();
@@ -185,7 +181,7 @@ void ChatMessageTaps::onTap(const std::shared_ptr<Object>& record, int index)
 void ChatMessageTaps::onHold(const std::shared_ptr<Object>& record)
 {
     const auto message = std::dynamic_pointer_cast<ChatMessageVO>(record);
-    if (message && !message->isDisposed() && !m_closesKeyboard)
+    if (message && !message->isDisposed() && !m_host.isTypedInto())
         m_menu->open(message);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/HitZoneData.h"
-#include "platform/PointerEvent.h"
+#include "platform/Object.h"
 
 class ChatMessageMenu;
 class ChatMessageVO;
@@ -40,7 +40,6 @@ private:
     };
     static const Zone zones[];
 
-    void onPress();
     void onTap(const std::shared_ptr<Object>& record, int index);
     void onHold(const std::shared_ptr<Object>& record);
     bool act(const Tap& tap);
@@ -70,5 +69,4 @@ private:
     std::shared_ptr<List> m_list;
     std::shared_ptr<ChatVoices> m_voices;
     std::shared_ptr<ChatMessageMenu> m_menu {};
-    bool m_closesKeyboard = false; // the press that is under way
 };

@@ -116,4 +116,4 @@ void ChatNotices::addStranger()
 
 void ChatNotices::onContact() { ChatManager::activateChat(); }
 
-void ChatNotices::onBlocked() { m_host.onBack(); }
+void ChatNotices::onBlocked() { m_host.leave(); }

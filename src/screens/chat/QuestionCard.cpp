@@ -109,7 +109,7 @@ void QuestionCard::complain(const Complaint& complaint)
 void QuestionCard::leaveChat()
 {
     ChatManager::closeChat();
-    m_host.onBack();
+    m_host.leave();
 }
 
 void QuestionCard::giveTips() const

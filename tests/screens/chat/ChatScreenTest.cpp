@@ -18,7 +18,6 @@
 #include "vo/QuestionVO.h"
 
 #include <QDateTime>
-#include <QImage>
 
 namespace {
 const QString emptyComposer = "Type a message...";
@@ -65,6 +64,16 @@ protected:
     bool isConfirmed(const QString& text)
     {
         return untilTrue([&] { return lastText() == text && chat().messages().back()->id() > 0; }, 20);
+    }
+
+    // With their places.
+    QStringList textsBetween(double top, double bottom)
+    {
+        QStringList found;
+        for (const auto& [text, box, node] : TextFinder(stage()).texts())
+            if (box.top() > top && box.bottom() < bottom)
+                found += QString::number(box.top()) + ' ' + text;
+        return found;
     }
 
     double composerY() { return stage().height() - 0.42 * Config::FINGER_SIZE(); }
@@ -128,12 +137,12 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
         drag({360, 250}, {360, 1100}, 100);
     seconds(1);
     const auto before = chat().messages().size();
-    const auto messages = [this] { return stage().image().copy(0, 500, 720, 600); };
-    const QImage read = messages();
+    const auto read = textsBetween(300, 1100);
+    EXPECT_GT(read.size(), 4);
     server.tell("release");
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
-    EXPECT_TRUE(messages() == read);
+    EXPECT_EQ(textsBetween(300, 1100), read);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
