@@ -3,6 +3,7 @@
 #include "Picture.h"
 #include "bans/PaidBans.h"
 #include "world/Lot.h"
+#include "world/Payload.h"
 
 #include <QCryptographicHash>
 #include <QJsonArray>
@@ -149,7 +150,9 @@ QJsonObject Wire::message(const Message& message, const User& reader) const
     }
     QJsonObject result {{"id", message.id}, {"num", message.num}, {"chatUID", message.chat}, {"chat_uid", message.chat},
         {"user_uid", author.uid}, {"user_name", author.name}, {"user_avatar", avatar(author)},
-        {"created", message.created}, {"text", message.text}, {"status", "created"}, {"reaction", reaction}};
+        {"created", message.created},
+        {"text", Payload::sealed(world.cipher, world.chats.at(message.chat), message.text, address)},
+        {"status", "created"}, {"reaction", reaction}};
     if (message.anonymous) {
         result["anonymous"] = true;
         if (author.uid != reader.uid)

@@ -13,6 +13,8 @@ QString jsonOf(const QJsonObject& object)
     return QString::fromUtf8(QJsonDocument(object).toJson(QJsonDocument::Compact));
 }
 
+bool isDraft(const QString& text) { return text.startsWith('{'); } // no cipher does
+
 // A file of the chat that is drawn when somebody asks for it.
 QString sample(World& world, const Chat& chat, const QString& name, const QString& kind)
 {
@@ -44,7 +46,7 @@ QJsonObject tips(const User& winner)
 QJsonObject news()
 {
     QJsonObject result = notice("news", "New rates", "From Monday on, transfers within Europe are free of charge.");
-    result["img"] = "https://example.org/rates.jpg";
+    result["img"] = "{bank}imageserver/img/picture-news/640_3/image.jpg";
     result["url"] = "https://example.org/rates";
     return result;
 }
@@ -65,8 +67,17 @@ QString Payload::seal(const Cipher& cipher, const Chat& chat, const QJsonObject&
     return (isPayable ? Message::invoiceMark : "") + cipher.crypt(mark + jsonOf(record), chat.textKey());
 }
 
+QString Payload::draft(const QJsonObject& record) { return jsonOf(record); }
+
+QString Payload::sealed(const Cipher& cipher, const Chat& chat, QString text, const QString& address)
+{
+    return isDraft(text) ? cipher.crypt(mark + text.replace("{bank}", address), chat.textKey()) : text;
+}
+
 QString Payload::clear(const Cipher& cipher, const Chat& chat, const QString& text)
 {
+    if (isDraft(text))
+        return mark + text;
     const auto start = text.startsWith(Message::invoiceMark) ? qstrlen(Message::invoiceMark) : 0;
     return cipher.decrypt(text.mid(qsizetype(start)), chat.textKey());
 }

@@ -8,6 +8,9 @@
 class Payload {
 public:
     static QString seal(const Cipher& cipher, const Chat& chat, const QJsonObject& record);
+    // A record that names this server by "{bank}" is kept in clear, and sealed with the address of today.
+    static QString draft(const QJsonObject& record);
+    static QString sealed(const Cipher& cipher, const Chat& chat, QString text, const QString& address);
     static QString clear(const Cipher& cipher, const Chat& chat, const QString& text); // of any message
     static QJsonObject open(const Cipher& cipher, const Chat& chat, const QString& text); // empty for plain words
 

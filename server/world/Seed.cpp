@@ -186,11 +186,15 @@ void Seed::showEverything(Chat& chat, const User& one, const User& other, qint64
     };
     write(other, "Here is one of everything.");
     write(one, "And here are mine 👍");
+    const auto send = [&](const User& author, const QJsonObject& record) {
+        const bool namesBank = record.contains("img");
+        lines.push_back({author, namesBank ? Payload::draft(record) : Payload::seal(world.cipher, chat, record)});
+    };
     const auto mine = Payload::ofEveryKind(world, chat, one, other);
     const auto others = Payload::ofEveryKind(world, chat, other, one);
     for (size_t i = 0; i < mine.size(); ++i) {
-        lines.push_back({other, Payload::seal(world.cipher, chat, others[i])});
-        lines.push_back({one, Payload::seal(world.cipher, chat, mine[i])});
+        send(other, others[i]);
+        send(one, mine[i]);
     }
     lines.push_back({other, world.cipher.lock("Only who knows the PIN reads this", showcasePin, key)});
     write(other, "The PIN of the text above is 1234.");
