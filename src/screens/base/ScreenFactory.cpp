@@ -6,6 +6,8 @@
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
+#include "screens/dialogs/ScreenAddInvoiceDialog.h"
+#include "screens/dialogs/ScreenAddPuzzleDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
@@ -22,6 +24,14 @@
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "screens/keyboardScreens/InnerSmileScreen.h"
+#include "screens/keyboardScreens/InnerStickerScreen.h"
+#include "screens/keyboardScreens/SmilesScreen.h"
+#include "screens/keyboardScreens/StickersScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachCameraScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -37,6 +47,18 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
+        {&Screens::AttachScreen, &ScreenFactory::makerOf<AttachScreen>},
+        {&Screens::AttachCameraScreen, &ScreenFactory::makerOf<AttachCameraScreen>},
+        {&Screens::AttachGiftScreen, &ScreenFactory::makerOf<AttachGiftScreen>},
+        {&Screens::AttachVoiceScreen, &ScreenFactory::makerOf<AttachVoiceScreen>},
+        {&Screens::SmilesScreen, &ScreenFactory::makerOf<SmilesScreen>},
+        {&Screens::InnerSmileScreen1, &ScreenFactory::makerOf<InnerSmileScreen>},
+        {&Screens::InnerSmileScreen2, &ScreenFactory::makerOf<InnerSmileScreen>},
+        {&Screens::StickersScreen, &ScreenFactory::makerOf<StickersScreen>},
+        {&Screens::InnerStickerScreen1, &ScreenFactory::makerOf<InnerStickerScreen>},
+        {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
+        {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
+        {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
