@@ -13,8 +13,7 @@
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
-#include "sys/php/PHP.h"
-#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/payments/tellQuestionPaid.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
 #include "type/Screens.h"
@@ -22,7 +21,6 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
 #include "vo/screen/QENLimitsScreenData.h"
 
 namespace {
@@ -258,24 +256,14 @@ void onCommission(const PayRespond& respond)
 
 // --- Transfer ---
 
-void tellQuestionPaid(const PaidMessage& message)
-{
-    const auto chat = ChatManager::getChatByUID(message.chatUID);
-    if (!chat || chat->questionID().isEmpty())
-        return;
-    if (const auto question = QuestionsManager::getQuestionByUID(chat->questionID(), false))
-        question->setIsPaid();
-    PHP::question_isPaid({}, chat->questionID());
-}
-
 void markInvoicePaid(const SentTransfer& transfer)
 {
     const PaidMessage& message = transfer.message;
     if (!message.invoice)
         return;
     message.invoice->status = InvoiceStatus::ACCEPTED;
-    if (!message.invoice->showCancel)
-        tellQuestionPaid(message);
+    if (const auto chat = ChatManager::getChatByUID(message.chatUID); chat && !message.invoice->showCancel)
+        tellQuestionPaid(*chat);
     ChatManager::updateInvoce(message.invoice->toJsonString(),
         {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
     // Without a connection the new text comes late, and until then it must not be offered again.
