@@ -192,9 +192,9 @@ void PaymentsNavigation::dispose()
 {
     if (std::exchange(m_isDisposed, true))
         return;
+    m_below->removeChildren();
+    m_above->removeChildren();
     m_swiper->dispose();
     m_strip->dispose();
     m_screens->dispose();
-    m_strip->view()->removeFromParent();
-    m_screens->view()->removeFromParent();
 }
