@@ -17,6 +17,7 @@
 #include "screens/chat/ChatSender.h"
 #include "screens/chat/ChatTopRows.h"
 #include "screens/chat/ChatVoices.h"
+#include "screens/chat/InvoiceProcessView.h"
 #include "screens/chat/PublicQuestion.h"
 #include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
@@ -114,6 +115,8 @@ void ChatScreen::createView()
         m_bottomRows, m_answerButtons, m_publicQuestion, m_topRows};
     for (const auto& part : bottomToTop)
         _view->addChild(part);
+    m_payment = make<InvoiceProcessView>();
+    _view->addChild(m_payment);
 }
 
 void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -211,6 +214,7 @@ void ChatScreen::resume()
 
 void ChatScreen::clearView()
 {
+    m_payment->dispose();
     m_topRows->dispose();
     m_publicQuestion->dispose();
     m_answerButtons->dispose();

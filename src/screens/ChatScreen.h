@@ -19,6 +19,7 @@ class ChatTopRows;
 class ChatVoices;
 class PublicQuestion;
 class QuestionCard;
+class InvoiceProcessView;
 
 // The screen of every chat. Shown by MobileGui::showChatScreen(), it opens the chat once it stands, and lets its parts
 // know what the chat engine tells.
@@ -93,4 +94,5 @@ private:
     std::shared_ptr<PublicQuestion> m_publicQuestion {};
     std::shared_ptr<QuestionCard> m_questionCard {};
     std::shared_ptr<ChatTopRows> m_topRows {};
+    std::shared_ptr<InvoiceProcessView> m_payment {};
 };
