@@ -17,9 +17,9 @@ class ChatNotices;
 class ChatSender;
 class ChatTopRows;
 class ChatVoices;
+class InvoiceProcessView;
 class PublicQuestion;
 class QuestionCard;
-class InvoiceProcessView;
 
 // The screen of every chat. Shown by MobileGui::showChatScreen(), it opens the chat once it stands, and lets its parts
 // know what the chat engine tells.
