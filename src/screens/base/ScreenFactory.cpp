@@ -18,6 +18,9 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/gifts/CreateGiftPopup.h"
+#include "screens/gifts/GiftInfoScreen.h"
+#include "screens/gifts/GiftsTutorialScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
@@ -59,6 +62,9 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
         {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
         {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
+        {&Screens::CreateGiftPopup, &ScreenFactory::makerOf<CreateGiftPopup>},
+        {&Screens::GiftInfoScreen, &ScreenFactory::makerOf<GiftInfoScreen>},
+        {&Screens::GiftsTutorialScreen, &ScreenFactory::makerOf<GiftsTutorialScreen>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
