@@ -454,6 +454,7 @@ TEST_F(ListTest, rowsOnShowHoldTheirPictures)
     EXPECT_TRUE(untilTrue([this] { return rows[0]->avatar != nullptr; }));
     const int uses = rows[0]->avatar->useCount();
     list->scrollBottom();
+    frames(2); // another row may want it in the next one
     EXPECT_EQ(rows[0]->avatar->useCount(), uses - 1);
     ImageManager::disposeNowAllImages();
 }
