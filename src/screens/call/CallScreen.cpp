@@ -65,6 +65,17 @@ void CallScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     refresh();
 }
 
+void CallScreen::setWidthAndHeight(int width, int height)
+{
+    const bool isNew = QSize(width, height) != QSize(_width, _height);
+    setInitialSize(width, height);
+    if (isNew) {
+        drawFaces();
+        placeButtons();
+    }
+    refresh();
+}
+
 void CallScreen::drawFaces()
 {
     const QSize half(int((_width - 1.25 * finger()) / 2), int(finger()));
