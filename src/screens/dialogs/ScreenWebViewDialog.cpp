@@ -94,6 +94,7 @@ void ScreenWebViewDialog::answer(const QString& reported)
 
 void ScreenWebViewDialog::activateScreen()
 {
+    drawView(); // only now it stands on the stage
     PopupDialogBase::activateScreen();
     for (const auto& button : m_buttons)
         button->activate();
