@@ -3,6 +3,8 @@
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/call/CallScreen.h"
+#include "screens/call/TalkScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
@@ -50,6 +52,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
         {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
+        {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
+        {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},

@@ -93,7 +93,8 @@ void PaymentsHistoryScreen::createView()
         m_panel->addChild(choice.button);
     }
     m_destination = make<InputWithPrompt>();
-    m_destination->setParams(Lang::TEXT_PHONE_OR_WALLET, Input::MODE_DIGIT);
+    m_destination->setMode(Input::MODE_DIGIT);
+    m_destination->setLabelText(Lang::TEXT_PHONE_OR_WALLET);
     m_destination->S_CHANGED.add(bind<&PaymentsHistoryScreen::onDestination>(this));
     m_panel->addChild(m_destination->view());
     m_spinner = make<Preloader>();
