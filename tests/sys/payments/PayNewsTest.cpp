@@ -4,7 +4,7 @@
 
 class PayNewsTest : public PayTest {
 protected:
-    int read() { return server.callsOf("POST:account/news"); }
+    int read() { return server.callsOf("POST:account/news/"); }
 };
 
 TEST_F(PayNewsTest, whoDoesNotAcceptTheTermsIsLoggedOut)
