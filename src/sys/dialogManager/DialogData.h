@@ -48,8 +48,7 @@ public:
 
 class SecureCodeDialogData : public DialogData {
 public:
-    bool isEnter = false; // entered now, or set for the first time
-    bool isStars = true;
+    bool isStars = true; // shown in clear, with the value entered before
     QString value {};
 };
 
@@ -63,6 +62,12 @@ public:
 class RecordDialogData : public DialogData {
 public:
     std::shared_ptr<Object> record {};
+};
+
+class QuestionReactionsData : public DialogData {
+public:
+    QString questionUID {};
+    QString chatUID {};
 };
 
 // Something that others are to pay for, as the user composes it: what is filled in already, and what he makes of it.
