@@ -10,6 +10,8 @@
 #include "screens/chat/SelectBackgroundScreen.h"
 #include "screens/chat/SelectBotScreen.h"
 #include "screens/chat/SelectContactsScreen.h"
+#include "screens/call/TalkScreenRecognition.h"
+#include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
@@ -25,6 +27,7 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/ScreenSetPinDialog.h"
+#include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/dialogs/userPopup/BanInfoPopup.h"
 #include "screens/dialogs/userPopup/BanUserPopup.h"
@@ -35,6 +38,7 @@
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
 #include "screens/gifts/GiftsTutorialScreen.h"
+#include "screens/innerScreens/InnerCallsScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
@@ -67,6 +71,10 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::SelectBackgroundScreen, &ScreenFactory::makerOf<SelectBackgroundScreen>},
         {&Screens::SelectBotScreen, &ScreenFactory::makerOf<SelectBotScreen>},
         {&Screens::SelectContactsScreen, &ScreenFactory::makerOf<SelectContactsScreen>},
+        {&Screens::TalkScreenRecognition, &ScreenFactory::makerOf<TalkScreenRecognition>},
+        {&Screens::VideoRecognitionScreen, &ScreenFactory::makerOf<VideoRecognitionScreen>},
+        {&Screens::ScreenVideoSettingsDialog, &ScreenFactory::makerOf<ScreenVideoSettingsDialog>},
+        {&Screens::InnerCallsScreen, &ScreenFactory::makerOf<InnerCallsScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
