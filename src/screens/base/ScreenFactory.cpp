@@ -17,6 +17,7 @@
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
 #include "screens/dialogs/ScreenAddPuzzleDialog.h"
+#include "screens/dialogs/ScreenActivateCardDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
@@ -27,6 +28,9 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/ScreenSetPinDialog.h"
+#include "screens/dialogs/ScreenSecureCodeDialog.h"
+#include "screens/dialogs/ScreenVerifyDialog.h"
+#include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/dialogs/userPopup/BanInfoPopup.h"
@@ -108,6 +112,10 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
         {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
         {&Screens::ScreenSetPinDialog, &ScreenFactory::makerOf<ScreenSetPinDialog>},
+        {&Screens::ScreenSecureCodeDialog, &ScreenFactory::makerOf<ScreenSecureCodeDialog>},
+        {&Screens::ScreenWebViewDialog, &ScreenFactory::makerOf<ScreenWebViewDialog>},
+        {&Screens::ScreenVerifyDialog, &ScreenFactory::makerOf<ScreenVerifyDialog>},
+        {&Screens::ScreenActivateCardDialog, &ScreenFactory::makerOf<ScreenActivateCardDialog>},
         {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},
         {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},
