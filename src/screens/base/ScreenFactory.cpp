@@ -21,6 +21,7 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
+#include "screens/innerScreens/InnerQuestionsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -29,6 +30,7 @@
 #include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
+#include "screens/questions/EmergencyScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -44,6 +46,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
+        {&Screens::InnerQuestionsScreen, &ScreenFactory::makerOf<InnerQuestionsScreen>},
+        {&Screens::EmergencyScreen, &ScreenFactory::makerOf<EmergencyScreen>},
         {&Screens::AttachScreen, &ScreenFactory::makerOf<AttachScreen>},
         {&Screens::AttachCameraScreen, &ScreenFactory::makerOf<AttachCameraScreen>},
         {&Screens::AttachGiftScreen, &ScreenFactory::makerOf<AttachGiftScreen>},

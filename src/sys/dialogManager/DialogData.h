@@ -3,6 +3,7 @@
 #include "platform/Callback.h"
 #include "vo/screen/ScreenData.h"
 
+#include <QJsonArray>
 #include <QString>
 #include <QStringList>
 
@@ -53,16 +54,36 @@ public:
     QString value {};
 };
 
+// Tips as they are being promised. The question gets them only when the user confirms.
 class ExtraTipsDialogData : public DialogData {
 public:
+    QString amount {}; // as typed
     QString currency {};
-    QString type {};
+    QString type {}; // of the question: "private" or "public"
+};
+
+class SecretDialogData : public DialogData {
+public:
+    Answer<bool> onOk {}; // whether the question is asked in secret
+};
+
+// The chats that answer a question, as far as the device has them.
+class QuestionAnswersData : public DialogData {
+public:
+    QString questionUID {};
+    QJsonArray chats {}; // records of ChatVO
 };
 
 // A dialog about some record: a card, an account, a news item, a user.
 class RecordDialogData : public DialogData {
 public:
     std::shared_ptr<Object> record {};
+};
+
+class QuestionReactionsData : public DialogData {
+public:
+    QString questionUID {};
+    QString chatUID {};
 };
 
 // Something that others are to pay for, as the user composes it: what is filled in already, and what he makes of it.

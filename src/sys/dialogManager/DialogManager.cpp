@@ -109,49 +109,57 @@ void DialogManager::showInfoDialog(Answer<InfoDialogChoice> callback, const QStr
 }
 
 void DialogManager::showQuestionInfoDialog(
-    const std::shared_ptr<Object>& question, DialogAnswer callback, const QString& title)
+    const std::shared_ptr<Object>& user, DialogAnswer callback, const QString& title)
 {
-    showDialog(Screens::ScreenQuestionInfoPopup, recordDialog(question, std::move(callback), title));
+    showDialog(Screens::ScreenQuestionInfoPopup, recordDialog(user, std::move(callback), title));
 }
 
-void DialogManager::showQuestionsDialog(const std::shared_ptr<Object>& data)
+void DialogManager::showQuestionsDialog(const QString& title, const QString& questionUID, const QJsonArray& chats)
 {
-    showDialog(Screens::ScreenQuestionsDialog, recordDialog(data));
+    const auto data = dialog<QuestionAnswersData>({}, title);
+    data->questionUID = questionUID;
+    data->chats = chats;
+    showDialog(Screens::ScreenQuestionsDialog, data);
 }
 
-void DialogManager::showQuestionsReactionsDialog(const std::shared_ptr<Object>& data)
+void DialogManager::showQuestionsReactionsDialog(
+    const QString& title, const QString& questionUID, const QString& chatUID)
 {
-    showDialog(Screens::ScreenQuestionReactionsDialog, recordDialog(data));
+    const auto data = dialog<QuestionReactionsData>({}, title);
+    data->questionUID = questionUID;
+    data->chatUID = chatUID;
+    showDialog(Screens::ScreenQuestionReactionsDialog, data);
 }
 
-void DialogManager::showQuestionRulesDialog(DialogAnswer callback, const QString& title, const QString& text)
+void DialogManager::showQuestionRulesDialog(
+    Answer<InfoDialogChoice> callback, const QString& title, const QString& text)
 {
-    const auto data = dialog(std::move(callback), title);
+    const auto data = dialog<InfoDialogData>({}, title);
     data->text = text;
+    data->onChoice = std::move(callback);
     showDialog(Screens::QuestionRulesDialog, data);
 }
 
-void DialogManager::showRavloRules(const std::shared_ptr<Object>& data)
+void DialogManager::showRavloRules(const QString& title)
 {
-    showDialog(Screens::ScreenQuestionRulesPopup, recordDialog(data));
+    showDialog(Screens::ScreenQuestionRulesPopup, dialog({}, title));
 }
 
-void DialogManager::showSecretPopup(DialogAnswer onOk)
+void DialogManager::showSecretPopup(Answer<bool> onOk)
 {
-    showDialog(
-        Screens::ScreenSecretPopup, dialog(std::move(onOk), Lang::secretTitle, {QString(), Lang::textCancel}), 0.7);
+    const auto data = dialog<SecretDialogData>({}, Lang::secretTitle);
+    data->onOk = std::move(onOk);
+    showDialog(Screens::ScreenSecretPopup, data, 0.7);
 }
 
-void DialogManager::showLangPopup()
-{
-    showDialog(Screens::ScreenLanguagesPopup, dialog({}, Lang::addLanguages, {QString(), Lang::textCancel}), 0.7);
-}
+void DialogManager::showLangPopup() { showDialog(Screens::ScreenLanguagesPopup, dialog({}, Lang::addLanguages), 0.7); }
 
-void DialogManager::showExtraTipsPopup(const QString& currency, const QString& type)
+void DialogManager::showExtraTipsPopup(const ExtraTips& tips)
 {
-    const auto data = dialog<ExtraTipsDialogData>({}, Lang::addExtraTips, {QString(), Lang::textCancel});
-    data->currency = currency;
-    data->type = type;
+    const auto data = dialog<ExtraTipsDialogData>({}, Lang::addExtraTips);
+    data->amount = tips.amount;
+    data->currency = tips.currency;
+    data->type = tips.type;
     showDialog(Screens::ScreenExtraTipsPopup, data, 0.7);
 }
 
