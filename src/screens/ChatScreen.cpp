@@ -13,6 +13,7 @@
 #include "screens/chat/ChatMessageList.h"
 #include "screens/chat/ChatSender.h"
 #include "screens/chat/ChatTopRows.h"
+#include "screens/chat/InvoiceProcessView.h"
 #include "screens/chat/chatTitle.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -98,6 +99,8 @@ void ChatScreen::createView()
         m_background, m_messages, m_topBar->view(), m_sender->input(), m_bottomRows, m_topRows};
     for (const auto& part : bottomToTop)
         _view->addChild(part);
+    m_payment = make<InvoiceProcessView>();
+    _view->addChild(m_payment);
 }
 
 void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -190,6 +193,7 @@ void ChatScreen::resume()
 
 void ChatScreen::clearView()
 {
+    m_payment->dispose();
     m_topRows->dispose();
     m_bottomRows->dispose();
     m_sender->dispose();

@@ -12,6 +12,7 @@ class ChatBottomRows;
 class ChatMessageList;
 class ChatSender;
 class ChatTopRows;
+class InvoiceProcessView;
 
 // The screen of every chat. Shown by MobileGui::showChatScreen(), it opens the chat once it stands, and lets its parts
 // know what the chat engine tells.
@@ -69,4 +70,5 @@ private:
     std::shared_ptr<ChatSender> m_sender {};
     std::shared_ptr<ChatBottomRows> m_bottomRows {};
     std::shared_ptr<ChatTopRows> m_topRows {};
+    std::shared_ptr<InvoiceProcessView> m_payment {};
 };

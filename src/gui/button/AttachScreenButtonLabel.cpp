@@ -16,6 +16,7 @@ void AttachScreenButtonLabel::create()
 {
     AttachScreenButton::create();
     m_label = make<Picture>(nullptr, true);
+    m_label->setTakesPointer(false); // it lies in the button's margin
     addChild(m_label);
 }
 

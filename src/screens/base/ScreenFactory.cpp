@@ -3,6 +3,8 @@
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/call/CallScreen.h"
+#include "screens/call/TalkScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
@@ -18,10 +20,16 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/gifts/CreateGiftPopup.h"
+#include "screens/gifts/GiftInfoScreen.h"
+#include "screens/gifts/GiftsTutorialScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
 #include "screens/innerScreens/InnerQuestionsScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -42,6 +50,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
         {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
+        {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
+        {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
@@ -60,6 +70,9 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
         {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
         {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
+        {&Screens::CreateGiftPopup, &ScreenFactory::makerOf<CreateGiftPopup>},
+        {&Screens::GiftInfoScreen, &ScreenFactory::makerOf<GiftInfoScreen>},
+        {&Screens::GiftsTutorialScreen, &ScreenFactory::makerOf<GiftsTutorialScreen>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
@@ -72,6 +85,9 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},
         {&Screens::ScreenPhonePicker, &ScreenFactory::makerOf<ScreenPhonePicker>},
         {&Screens::InfoDialog, &ScreenFactory::makerOf<InfoDialog>},
+        {&Screens::PaymentsScreen, &ScreenFactory::makerOf<PaymentsScreen>},
+        {&Screens::PaymentsHomeScreen, &ScreenFactory::makerOf<PaymentsHomeScreen>},
+        {&Screens::PaymentsHistoryScreen, &ScreenFactory::makerOf<PaymentsHistoryScreen>},
     };
     return *table;
 }
