@@ -20,6 +20,11 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/questions/QuestionRulesDialog.h"
+#include "screens/dialogs/questions/ScreenExtraTipsPopup.h"
+#include "screens/dialogs/questions/ScreenLanguagesPopup.h"
+#include "screens/dialogs/questions/ScreenQuestionRulesPopup.h"
+#include "screens/dialogs/questions/ScreenSecretPopup.h"
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
 #include "screens/gifts/GiftsTutorialScreen.h"
@@ -27,9 +32,6 @@
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
 #include "screens/innerScreens/InnerQuestionsScreen.h"
-#include "screens/payments/PaymentsHistoryScreen.h"
-#include "screens/payments/PaymentsHomeScreen.h"
-#include "screens/payments/PaymentsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -38,7 +40,11 @@
 #include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsScreen.h"
 #include "screens/questions/EmergencyScreen.h"
+#include "screens/questions/QuestionCreateUpdateScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -57,6 +63,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
         {&Screens::InnerQuestionsScreen, &ScreenFactory::makerOf<InnerQuestionsScreen>},
+        {&Screens::QuestionCreateUpdateScreen, &ScreenFactory::makerOf<QuestionCreateUpdateScreen>},
+        {&Screens::QuestionRulesDialog, &ScreenFactory::makerOf<QuestionRulesDialog>},
+        {&Screens::ScreenQuestionRulesPopup, &ScreenFactory::makerOf<ScreenQuestionRulesPopup>},
+        {&Screens::ScreenExtraTipsPopup, &ScreenFactory::makerOf<ScreenExtraTipsPopup>},
+        {&Screens::ScreenSecretPopup, &ScreenFactory::makerOf<ScreenSecretPopup>},
+        {&Screens::ScreenLanguagesPopup, &ScreenFactory::makerOf<ScreenLanguagesPopup>},
         {&Screens::EmergencyScreen, &ScreenFactory::makerOf<EmergencyScreen>},
         {&Screens::AttachScreen, &ScreenFactory::makerOf<AttachScreen>},
         {&Screens::AttachCameraScreen, &ScreenFactory::makerOf<AttachCameraScreen>},

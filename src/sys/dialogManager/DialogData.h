@@ -54,14 +54,6 @@ public:
     QString value {};
 };
 
-// Tips as they are being promised. The question gets them only when the user confirms.
-class ExtraTipsDialogData : public DialogData {
-public:
-    QString amount {}; // as typed
-    QString currency {};
-    QString type {}; // of the question: "private" or "public"
-};
-
 class SecretDialogData : public DialogData {
 public:
     Answer<bool> onOk {}; // whether the question is asked in secret
@@ -91,6 +83,12 @@ class PriceDialogData : public DialogData {
 public:
     QString amount {}; // as typed
     QString currency {};
+};
+
+// Tips as they are being promised. The question gets them only when the user confirms.
+class ExtraTipsDialogData : public PriceDialogData {
+public:
+    QString type {}; // of the question: "private" or "public"
 };
 
 class InvoiceDialogData : public PriceDialogData {

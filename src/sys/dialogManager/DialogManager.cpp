@@ -156,7 +156,9 @@ void DialogManager::showLangPopup() { showDialog(Screens::ScreenLanguagesPopup, 
 
 void DialogManager::showExtraTipsPopup(const ExtraTips& tips)
 {
-    const auto data = dialog<ExtraTipsDialogData>({}, Lang::addExtraTips);
+    const auto data
+        = dialog<ExtraTipsDialogData>({}, Lang::addExtraTips, {upper(Lang::textOk), upper(Lang::textCancel)});
+    data->textCentred = true;
     data->amount = tips.amount;
     data->currency = tips.currency;
     data->type = tips.type;

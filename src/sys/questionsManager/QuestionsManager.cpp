@@ -32,4 +32,14 @@ void QuestionsManager::init()
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 
+QString QuestionsManager::URL_TERMS()
+{
+    return Settings::text("URL_QUESTION_TERMS", "https://localhost:8443/terms/questions.pdf");
+}
+
+QString QuestionsManager::URL_RULES()
+{
+    return Settings::text("URL_QUESTION_RULES", "https://localhost:8443/terms/questions");
+}
+
 void QuestionsManager::showRules() { DialogManager::showRavloRules(Lang::textRules); }

@@ -22,6 +22,9 @@ public:
     // Texts of questions are enciphered with it; all users have the same.
     static QString MESSAGE_KEY() { return Settings::text("MESSAGE_KEY", "100200300queans"); }
 
+    static QString URL_TERMS(); // a document
+    static QString URL_RULES(); // a page
+
     static constexpr const char* TYPE_PRIVATE = "private"; // each answerer has a chat of his own
     static constexpr const char* TYPE_PUBLIC = "public";
 
