@@ -5,6 +5,8 @@
 #include "screens/RootScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/call/TalkScreenRecognition.h"
+#include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
@@ -19,6 +21,7 @@
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
+#include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/dialogs/questions/QuestionRulesDialog.h"
 #include "screens/dialogs/questions/ScreenExtraTipsPopup.h"
@@ -28,6 +31,7 @@
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
 #include "screens/gifts/GiftsTutorialScreen.h"
+#include "screens/innerScreens/InnerCallsScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
@@ -58,6 +62,10 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
         {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
         {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
+        {&Screens::TalkScreenRecognition, &ScreenFactory::makerOf<TalkScreenRecognition>},
+        {&Screens::VideoRecognitionScreen, &ScreenFactory::makerOf<VideoRecognitionScreen>},
+        {&Screens::ScreenVideoSettingsDialog, &ScreenFactory::makerOf<ScreenVideoSettingsDialog>},
+        {&Screens::InnerCallsScreen, &ScreenFactory::makerOf<InnerCallsScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
