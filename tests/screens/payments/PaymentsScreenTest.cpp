@@ -63,11 +63,21 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     EXPECT_EQ(server.callsOf("europe/money/history"), 2) << "the refused request must go out again, once";
 
     seconds(1);
-    for (int i = 0; i < 6 && server.callsOf("europe/money/history") == 2; ++i) {
-        drag({200, 700}, {200, 150});
-        seconds(1);
-    }
-    EXPECT_EQ(server.callsOf("europe/money/history"), 3);
+    const auto pullUntil = [this](int calls) {
+        for (int i = 0; i < 6 && server.callsOf("europe/money/history") < calls; ++i) {
+            drag({200, 700}, {200, 150});
+            seconds(1);
+        }
+        return server.callsOf("europe/money/history") == calls;
+    };
+    server.tell("fail europe/money/history 5000 Closed today");
+    EXPECT_TRUE(pullUntil(3));
+    ASSERT_TRUE(until("Closed today"));
+    seconds(1);
+    tap("OK");
+    seconds(1);
+    EXPECT_TRUE(pullUntil(4)) << "a page that failed must be asked for again";
+    EXPECT_FALSE(until("Closed today", 1));
 }
 
 TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
