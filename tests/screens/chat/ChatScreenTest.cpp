@@ -118,13 +118,13 @@ protected:
     {
         static std::shared_ptr<QuestionVO> question;
         const QString text = "Which museum is worth a whole day with two children? It should be open on Mondays.";
-        question = make<QuestionVO>(QJsonObject {{"uid", "q1"}, {"ctime", Clock::unixMilliseconds() / 1000},
+        question = make<QuestionVO>(QJsonObject {{"uid", "qTest"}, {"ctime", Clock::unixMilliseconds() / 1000},
             {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}, {"answers", QJsonArray {3, 5}},
             {"user", QJsonObject {{"uid", asker}, {"name", "Asker"}}}, {"paid", false},
             {"tips", QJsonObject {{"amount", 10}, {"currency", "eur"}}}});
         ChatNeighbours::questions.find = [](const QString&) { return question; };
         QJsonObject record = chat().getRawData();
-        record["qUID"] = "q1";
+        record["qUID"] = "qTest";
         record["type"] = type;
         ChatManager::closeChat();
         back();
@@ -281,6 +281,8 @@ TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
 {
     enter("Partner");
     makeItAbout("u2001", "public");
+    EXPECT_TRUE(until("You will get 10 eur"));
+    back(); // closes the rules
     EXPECT_TRUE(sees("Reward:10 EUR") && sees("open on Mondays"));
     drag({360, 800}, {360, 700});
     seconds(1);
