@@ -2,9 +2,9 @@
 
 #include "Config.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
-#include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
@@ -21,19 +21,10 @@ void ScreenUseTouchIDDialog::recreateContent(double padding)
     finger->setX(int((width - finger->width()) / 2));
     content->addObject(finger);
 
-    const auto question = make<TextField>();
-    question->setFormat(
-        {.size = 0.3 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_DARK, .align = Align::Center});
-    question->setMultiline(true);
-    question->setWordWrap(true);
-    question->setAutoSize(AutoSize::Left);
+    const auto question = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK);
     question->setText(Lang::useTouchIDPayments);
     question->setWidth(width);
     question->setPosition(int((width - question->width()) / 2), finger->height() + Config::DOUBLE_MARGIN());
     content->addObject(question);
-
-    const auto strip = make<Sprite>();
-    strip->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), AppTheme::WHITE, 0);
-    strip->setY(question->y() + question->height());
-    content->addObject(strip);
+    addStrip(question->y() + question->height());
 }

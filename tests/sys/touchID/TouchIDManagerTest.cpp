@@ -14,6 +14,12 @@ protected:
         pose("ios");
         NativeExtensionController::init();
     }
+    // They come with each password, and wait for other dialogs.
+    void closeNews()
+    {
+        ASSERT_TRUE(waitFor(Screens::ScreenWebViewDialog));
+        DialogManager::closeDialog();
+    }
     // The server wants the password for it.
     QString askHistory()
     {
@@ -33,14 +39,15 @@ TEST_F(TouchIDManagerTest, aFingerGivesThePasswordOnceThenItIsTyped)
     EXPECT_FALSE(MobileGui::touchIDManager->useTouchID());
     answer(1);
     EXPECT_TRUE(MobileGui::touchIDManager->useTouchID());
-    ASSERT_TRUE(waitFor(Screens::ScreenWebViewDialog)); // the news had to wait
-    DialogManager::closeDialog();
+    closeNews();
 
     const QString first = askHistory();
     ASSERT_TRUE(until("Touch the reader"));
     EXPECT_FALSE(dialog());
     tap("Touch the reader");
     EXPECT_TRUE(untilTrue([&] { return fateOf(first) == QStringList({"sent again", "answered"}); }));
+
+    closeNews();
 
     // What the finger gave may have been wrong.
     askHistory();
