@@ -2,9 +2,14 @@
 
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
+#include "screens/FindUserScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/SettingsScreen.h"
+#include "screens/StartChatByPhoneScreen.h"
+#include "screens/UserProfileScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
+#include "screens/dialogs/EditUserNameDialog.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
@@ -19,6 +24,7 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
+#include "screens/userProfile/EditUserInfoScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -34,6 +40,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
+        {&Screens::SettingsScreen, &ScreenFactory::makerOf<SettingsScreen>},
+        {&Screens::UserProfileScreen, &ScreenFactory::makerOf<UserProfileScreen>},
+        {&Screens::EditUserInfoScreen, &ScreenFactory::makerOf<EditUserInfoScreen>},
+        {&Screens::FindUserScreen, &ScreenFactory::makerOf<FindUserScreen>},
+        {&Screens::StartChatByPhoneScreen, &ScreenFactory::makerOf<StartChatByPhoneScreen>},
+        {&Screens::EditUserNameDialog, &ScreenFactory::makerOf<EditUserNameDialog>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
