@@ -226,6 +226,11 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     if (!centerScreen)
         return;
     log("onMainScreenChangeInvoke", QLatin1String(""));
+    // The screens slide past each other at their full height.
+    if (Keyboard::height() > 0) {
+        Keyboard::closeAtOnce();
+        layOut();
+    }
     const bool wasInside = PayManager::isInsidePaymentsScreenNow();
     const bool goesInside = isPaymentsScreen(screen);
     PayManager::setInsidePaymentsScreenNow(goesInside);

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/lightbox/LightBox.h"
+#include "gui/puzzle/Puzzle.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -48,6 +49,7 @@ void Layers::construct()
     viewerBox->setTakesPointer(false);
     m_container->addChild(viewerBox);
     LightBox::setStage(m_stage, viewerBox);
+    Puzzle::setStage(m_stage, viewerBox);
     LightBox::S_LIGHTBOX_OPENED.add(bind<&Layers::onViewerOpened>(this));
     LightBox::S_LIGHTBOX_CLOSED.add(bind<&Layers::onViewerClosed>(this));
 

@@ -9,6 +9,7 @@
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "gui/progress/UserWritingAnimation.h"
 #include "langs/Lang.h"
+#include "openScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
@@ -25,26 +26,6 @@
 #include "sys/dialogManager/PickerData.h"
 
 namespace {
-// A dialog in an area of its own; none takes another one's place.
-template <class Dialog>
-void open(GalleryBoard& board, const std::shared_ptr<ScreenData>& data, int height, int width = 0)
-{
-    if (width == 0)
-        width = board.column();
-    const auto dialog = make<Dialog>();
-    dialog->setInitialSize(width, height);
-    dialog->initScreen(data);
-    dialog->setWidthAndHeight(width, height);
-    const auto area = make<Sprite>();
-    area->setClip(QRectF(0, 0, width, height));
-    area->graphics().beginFill(0x808080);
-    area->graphics().drawRect(0, 0, width, height);
-    area->addChild(dialog->view());
-    board.keep(dialog);
-    board.add(area, width, height);
-    dialog->activateScreen();
-}
-
 // --- Alerts ---
 
 void alert(GalleryBoard& board, int height, const QString& title, const QString& text, const QStringList& buttons,

@@ -4,7 +4,6 @@
 #include "data/Value.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
-#include "utils/TextUtils.h"
 
 namespace {
 constexpr Rgb dark = 0x3E4756;
@@ -25,8 +24,9 @@ double AttachScreenButtonLabel::getAdditionalContentHeight() const { return m_la
 void AttachScreenButtonLabel::draw()
 {
     const QString text = action() ? TextValue::of(action()->getData()) : QString();
+    // Keeps the space around the letters, so that the icons of a row stand at one height.
     UI::replaceBitmap(*m_label,
-        TextUtils::createTextFieldData({
+        UI::renderText({
             .text = text.isNull() ? QStringLiteral("") : text,
             .width = double(box().width()),
             .fontSize = fontSize(),

@@ -10,7 +10,8 @@
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
-#include "screens/base/ScreenFactory.h"
+#include "screens/keyboardScreens/StickersScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/stickerManager/StickerManager.h"
@@ -115,6 +116,7 @@ void ChatInputAndroid::followSignals(bool on)
 {
     follow(S_SMILE_SELECTED, bind<&ChatInputAndroid::onSmile>(this), on);
     follow(S_ATTACH, bind<&ChatInputAndroid::onAttach>(this), on);
+    follow(StickersScreen::S_STICKER_PRESSED, bind<&ChatInputAndroid::onSticker>(this), on);
 }
 
 void ChatInputAndroid::followFinger(bool on)
@@ -356,7 +358,7 @@ bool ChatInputAndroid::closeMediaKeyboard()
 void ChatInputAndroid::openPanel(const ScreenClass& panel)
 {
     letFocusGo();
-    if (m_media->isSliding() || !ScreenFactory::knows(panel))
+    if (m_media->isSliding())
         return;
     std::shared_ptr<AttachScreenData> data;
     if (panel == Screens::AttachScreen) {
@@ -390,7 +392,13 @@ void ChatInputAndroid::onAttach(const QString& panel)
         openPanel(Screens::AttachCameraScreen);
 }
 
-void ChatInputAndroid::initButtons(bool showPayButtons) { m_showsPayButtons = showPayButtons; }
+void ChatInputAndroid::initButtons(bool showPayButtons)
+{
+    if (std::exchange(m_showsPayButtons, showPayButtons) == showPayButtons)
+        return;
+    if (const auto panel = std::dynamic_pointer_cast<AttachScreen>(m_media->kept(Screens::AttachScreen)))
+        panel->initButtons(showPayButtons);
+}
 
 void ChatInputAndroid::blockExtraFunctions()
 {

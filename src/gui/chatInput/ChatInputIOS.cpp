@@ -156,8 +156,7 @@ void ChatInputIOS::hide()
     if (!m_isShown)
         return;
     m_text = phone()->typedText();
-    redrawScreenshot();
-    m_snapshot->setVisible(true);
+    showBG();
     m_isShown = false;
     hideView();
 }
@@ -168,18 +167,18 @@ void ChatInputIOS::hideView()
     MobileGui::setSoftKeyboardY(0);
 }
 
-void ChatInputIOS::redrawScreenshot()
-{
-    if (!m_isShown)
-        return;
-    if (const auto picture = phone()->snapshotOfCurrentInputView())
-        UI::replaceBitmap(*m_snapshot, picture);
-}
-
 void ChatInputIOS::showBG()
 {
     m_snapshot->setVisible(true);
     paintGround();
+    if (!m_isShown)
+        return;
+    if (const auto picture = phone()->snapshotOfCurrentInputView())
+        UI::replaceBitmap(*m_snapshot, picture);
+    // The view's keyboard goes with it.
+    Tween::stop(this);
+    setY(Stage::current()->height() - m_snapshot->height() - Config::APPLE_BOTTOM_OFFSET());
+    S_HEIGHT_CHANGED.invoke();
 }
 
 void ChatInputIOS::hideBackground()

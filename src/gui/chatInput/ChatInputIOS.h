@@ -35,7 +35,6 @@ public:
     void setValue(const QString& text) override;
     void showBG() override;
     void hideBackground() override;
-    void redrawScreenshot(); // as the view looks now
 
     void initButtons(bool showPayButtons = false) override;
     void blockStickers(bool block = true) override { m_takesStickers = !block; }

@@ -30,12 +30,17 @@ void MediaKeyboard::open(const ScreenClass& panel, const std::shared_ptr<ScreenD
         m_manager->setSize(m_width, m_height);
         m_manager->activate();
     }
-    if (const auto kept = m_manager->getScreenByClass(panel))
-        kept->showRecent();
+    if (const auto screen = kept(panel))
+        screen->showRecent();
     if (m_manager->currentScreenClass() == &panel)
         return;
     m_isSliding = true;
     m_manager->show(&panel, data, ScreenManager::DIRECTION_RIGHT_LEFT, wasClosed ? 0 : ScreenManager::usualTime);
+}
+
+std::shared_ptr<BaseScreen> MediaKeyboard::kept(const ScreenClass& panel) const
+{
+    return m_manager ? m_manager->getScreenByClass(panel) : nullptr;
 }
 
 void MediaKeyboard::onShown(const ScreenClass* panel)

@@ -2,6 +2,7 @@
 
 #include "platform/Sprite.h"
 
+class BaseScreen;
 class ScreenClass;
 class ScreenData;
 class ScreenManager;
@@ -17,6 +18,7 @@ public:
     void close();
     const ScreenClass* panel() const { return m_panel; } // null while closed
     bool isSliding() const { return m_isSliding; }
+    std::shared_ptr<BaseScreen> kept(const ScreenClass& panel) const; // null until it was shown
 
     void setSize(int width, int height);
     void updateBounds(); // it has moved

@@ -61,19 +61,20 @@ void LightBoxLoad::onLoaded(const QString& url, ImageUse& picture)
     }
     m_hasFailed = false;
     endWaiting();
-    if (m_item->crypt && !picture.bitmap()->decrypted())
-        onChatPicture(picture);
-    else
+    if (!m_item->crypt)
         onPicture(picture);
+    else if (ImageUse readable = descrambled(picture))
+        onPicture(readable);
 }
 
-void LightBoxLoad::onChatPicture(ImageUse& picture)
+ImageUse LightBoxLoad::descrambled(ImageUse& picture)
 {
+    if (picture.bitmap()->decrypted())
+        return std::move(picture);
     const auto chat = ChatManager::getCurrentChat();
     if (!chat || chat->imageKey().size() <= leastTiles)
-        return;
-    ImageUse readable(Crypter::decryptImage(*picture.bitmap(), chat->imageKey()));
-    onPicture(readable);
+        return {};
+    return ImageUse(Crypter::decryptImage(*picture.bitmap(), chat->imageKey()));
 }
 
 void LightBoxLoad::onFailed()

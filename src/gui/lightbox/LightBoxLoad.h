@@ -18,11 +18,12 @@ public:
     void start(const std::shared_ptr<LightBoxItemVO>& item);
     void cancel();
     static bool isInMemory(const QString& url);
+    // A chat's picture as its members see it; nothing when the open chat's key does not fit.
+    static ImageUse descrambled(ImageUse& picture);
 
 private:
     void load();
     void onLoaded(const QString& url, ImageUse& picture);
-    void onChatPicture(ImageUse& picture);
     void onFailed();
     void onConnectionChanged();
     void onDecryptStart(const QString& url);

@@ -1,15 +1,368 @@
 #include "gui/puzzle/Puzzle.h"
 
-#include "sys/echo/notYet.h"
+#include "gui/lightbox/LightBox.h"
+#include "gui/lightbox/LightBoxLoad.h"
+#include "gui/puzzle/PuzzleGame.h"
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
+#include "platform/Delayed.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/chat/PuzzleMessageVO.h"
 
-void Puzzle::setStage(Stage*, const std::shared_ptr<Sprite>&) {}
+#include <cmath>
 
-void Puzzle::setSize(int, int) {}
+namespace {
+constexpr PuzzleBoard::Shape shape {.columns = 3, .rows = 4, .cellsToOpen = 6};
+constexpr double slideSeconds = 0.5;
+constexpr double secondsBeforeReload = 3;
+constexpr int maxReloads = 3;
+constexpr int framesBeforeBuying = 2; // the dialog goes first
+constexpr int buyButton = 2;
 
-void Puzzle::openPuzzle() { notYet("puzzles"); }
+std::shared_ptr<PuzzleMessageVO> priceOf(const PayTaskVO& task)
+{
+    const auto payload = task.messageVO ? task.messageVO->systemMessageVO() : nullptr;
+    return payload ? payload->puzzleVO() : nullptr;
+}
 
-void Puzzle::add(const Item&) {}
+// From now on everybody in the chat sees the picture itself.
+QString paidMessage(const ChatMessageVO& message, const PuzzleMessageVO& price)
+{
+    const auto& picture = message.systemMessageVO();
+    return ChatSystemMsgVO::write({
+        {"method", ChatSystemMsgVO::METHOD_FILE_SENDED},
+        {"type", ChatSystemMsgVO::TYPE_FILE},
+        {"title", message.name()},
+        {"fileType", ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED},
+        {"additionalData",
+            QStringLiteral("%1,%2,%3")
+                .arg(picture->fileID())
+                .arg(picture->originalImageWidth())
+                .arg(picture->originalImageHeight())},
+        {"puzzleData", QJsonObject {{"amount", price.amount}, {"currency", price.currency}, {"isPaid", true}}},
+    });
+}
 
-void Puzzle::closePuzzle(bool, double) {}
+void tellSeller(const ChatMessageVO& message)
+{
+    const QStringList seller {message.userUID()};
+    WSClient::call_pushToUser(seller, "custom", "42.caf",
+        {{"chatUID", message.chatUID()}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
+    WSClient::call_blackHole(seller, "puzzlePaid",
+        {{"chatUID", message.chatUID()}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
+}
 
-bool Puzzle::isOpened() { return false; }
+// One serves the whole run.
+class PuzzleTable : public Object {
+public:
+    PuzzleTable(Stage* stage, const std::shared_ptr<Sprite>& layer)
+        : m_stage(stage)
+        , m_layer(layer)
+    {
+    }
+
+    void open();
+    void add(const Puzzle::Item& item);
+    void close(bool useAnimation, double delaySeconds);
+    bool isOpen() const { return m_isOpen; }
+    void setSize(int width, int height) { m_game->setSize(width, height); }
+    void activate();
+    void deactivate() { m_game->deactivate(); }
+
+protected:
+    void construct() override;
+
+private:
+    // The picture
+    void load();
+    void onPicture(const QString& url, ImageUse& picture);
+    void onFailed();
+    void showPlaceholder();
+    void cancelLoad();
+
+    // Buying
+    void onBuyTap();
+    void onAnswer(int button);
+    void buy();
+    void onAccountChecked();
+    void onPaymentStart();
+    void onPaymentEnd();
+    void onPaid(const std::shared_ptr<PayTaskVO>& task);
+    void showWhole(const ChatMessageVO& message);
+
+    void onStageResize() { setSize(int(m_stage->width()), int(m_stage->height())); }
+    void onBack() { close(true, 0); }
+    void onClosed();
+
+    Stage* m_stage;
+    std::shared_ptr<Sprite> m_layer;
+    std::shared_ptr<PuzzleGame> m_game {};
+    Puzzle::Item m_item {};
+    int m_reloads = 0;
+    bool m_isOpen = false;
+    bool m_isPaying = false; // the payment has the screen
+};
+
+void PuzzleTable::construct()
+{
+    m_game = make<PuzzleGame>();
+    m_game->backButtonCallback = bind<&PuzzleTable::onBack>(this);
+    m_game->buyButtonCallback = bind<&PuzzleTable::onBuyTap>(this);
+    m_game->dialogCallback = bind<&PuzzleTable::onBuyTap>(this);
+    m_layer->addChild(m_game);
+    m_stage->onResize().add(bind<&PuzzleTable::onStageResize>(this));
+    // A payment may end after its puzzle was closed.
+    InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&PuzzleTable::onPaid>(this));
+}
+
+// --- Opening and closing ---
+
+void PuzzleTable::open()
+{
+    m_isOpen = true;
+    onStageResize();
+    m_game->clearGame();
+    m_game->show();
+    m_game->activate();
+    Tween::stop(m_game.get());
+    m_game->setY(m_stage->height());
+    Tween::to(m_game, {.time = slideSeconds, .ease = Ease::QuintInOut, .y = 0});
+    InvoiceManager::S_STOP_PROCESS_INVOICE.add(bind<&PuzzleTable::onPaymentEnd>(this));
+    Puzzle::S_PUZZLE_OPENED.invoke();
+}
+
+void PuzzleTable::close(bool useAnimation, double delaySeconds)
+{
+    if (!std::exchange(m_isOpen, false))
+        return;
+    cancelLoad();
+    m_item = {};
+    m_isPaying = false;
+    InvoiceManager::S_STOP_PROCESS_INVOICE.remove(bind<&PuzzleTable::onPaymentEnd>(this));
+    InvoiceManager::S_START_PROCESS_INVOICE.remove(bind<&PuzzleTable::onPaymentStart>(this));
+    InvoiceManager::S_STOP_PREPROCESS_INVOICE.remove(bind<&PuzzleTable::onAccountChecked>(this));
+    m_game->deactivate();
+    Tween::stop(m_game.get());
+    Tween::to(m_game,
+        {
+            .time = useAnimation ? slideSeconds : 0,
+            .delay = delaySeconds,
+            .ease = Ease::QuintInOut,
+            .y = m_stage->height(),
+            .onEnd = bind<&PuzzleTable::onClosed>(this),
+        });
+}
+
+void PuzzleTable::onClosed()
+{
+    m_game->hide();
+    m_game->clearGame();
+    Puzzle::S_PUZZLE_CLOSED.invoke();
+}
+
+void PuzzleTable::activate()
+{
+    if (m_isOpen && !m_isPaying)
+        m_game->activate();
+}
+
+// --- The picture ---
+
+void PuzzleTable::add(const Puzzle::Item& item)
+{
+    cancelLoad();
+    m_item = item;
+    m_game->setTitle(item.name);
+    load();
+}
+
+void PuzzleTable::cancelLoad()
+{
+    Delayed::cancel(bind<&PuzzleTable::load>(this));
+    Delayed::cancel(bind<&PuzzleTable::showPlaceholder>(this));
+    ImageManager::cancelLoad(m_item.url, bind<&PuzzleTable::onPicture>(this));
+    m_reloads = 0;
+}
+
+void PuzzleTable::load() { ImageManager::loadImage(m_item.url, bind<&PuzzleTable::onPicture>(this)); }
+
+void PuzzleTable::onPicture(const QString& url, ImageUse& picture)
+{
+    if (url != m_item.url || !m_isOpen)
+        return;
+    if (!picture) {
+        onFailed();
+        return;
+    }
+    if (ImageUse whole = m_item.crypt ? LightBoxLoad::descrambled(picture) : std::move(picture))
+        m_game->setupGame(url, std::move(whole), shape);
+}
+
+void PuzzleTable::onFailed()
+{
+    if (m_reloads++ < maxReloads)
+        Delayed::seconds(secondsBeforeReload, bind<&PuzzleTable::load>(this));
+    else
+        Delayed::seconds(secondsBeforeReload, bind<&PuzzleTable::showPlaceholder>(this));
+}
+
+void PuzzleTable::showPlaceholder()
+{
+    const int side = int(std::min(m_stage->width(), m_stage->height()));
+    m_game->setupPreview(ImageUse(drawIcon(IconId::EmptyImage, side, side)));
+}
+
+// --- Buying ---
+
+void PuzzleTable::onBuyTap()
+{
+    const auto& task = m_item.task;
+    if (!task || std::isnan(task->amount) || task->currency.isEmpty())
+        return;
+    DialogManager::alert({
+        .title = Lang::imageIsLocked,
+        .text = LangManager::replace(
+            Lang::regExtValue, Lang::imageIsLockedBody, {Convert::numberText(task->amount), task->currency}),
+        .buttons = {Lang::CANCEL, Lang::BUY},
+        .callback = answerTo<&PuzzleTable::onAnswer>(this),
+    });
+}
+
+void PuzzleTable::onAnswer(int button)
+{
+    if (button == buyButton)
+        Delayed::frames(framesBeforeBuying, bind<&PuzzleTable::buy>(this));
+}
+
+void PuzzleTable::buy()
+{
+    if (!m_item.task || InvoiceManager::isPreProcessing()
+        || InvoiceManager::hasTransactionWithChatMessageID(m_item.task->messageVO ? m_item.task->messageVO->id() : NAN))
+        return;
+    m_game->showPreloader();
+    InvoiceManager::S_STOP_PREPROCESS_INVOICE.add(bind<&PuzzleTable::onAccountChecked>(this));
+    InvoiceManager::S_START_PROCESS_INVOICE.add(bind<&PuzzleTable::onPaymentStart>(this));
+    InvoiceManager::preProcessInvoce(m_item.task);
+}
+
+void PuzzleTable::onAccountChecked()
+{
+    InvoiceManager::S_STOP_PREPROCESS_INVOICE.remove(bind<&PuzzleTable::onAccountChecked>(this));
+    m_game->hidePrelaoder();
+}
+
+void PuzzleTable::onPaymentStart()
+{
+    m_isPaying = true;
+    m_game->hide();
+}
+
+void PuzzleTable::onPaymentEnd()
+{
+    InvoiceManager::S_START_PROCESS_INVOICE.remove(bind<&PuzzleTable::onPaymentStart>(this));
+    if (!std::exchange(m_isPaying, false))
+        return;
+    m_game->show();
+    m_game->hidePrelaoder();
+    m_game->activate();
+}
+
+void PuzzleTable::onPaid(const std::shared_ptr<PayTaskVO>& task)
+{
+    const auto price = priceOf(*task);
+    if (task->taskType != QLatin1String(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID) || !price)
+        return;
+    const ChatMessageVO& message = *task->messageVO;
+    price->isPaid = true;
+    ChatManager::updatePuzzle(
+        paidMessage(message, *price), {.messageId = message.id(), .chatUID = message.chatUID(), .untilItLeft = true});
+    tellSeller(message);
+    if (m_isOpen && m_item.task && m_item.task->messageVO && m_item.task->messageVO->id() == message.id())
+        showWhole(message);
+}
+
+void PuzzleTable::showWhole(const ChatMessageVO& message)
+{
+    LightBox::add({
+        .url = message.imageURLWithKey(),
+        .crypt = true,
+        .name = m_item.name,
+        .smallPreview = message.imageThumbURLWithKey(),
+    });
+    LightBox::show(message.imageURLWithKey(), {}, true);
+    m_isPaying = false; // the game does not come back
+    InvoiceManager::stopProcessInvoice();
+    close(false, 0);
+}
+
+struct PuzzlePlace {
+    Stage* stage = nullptr;
+    std::shared_ptr<Sprite> layer {};
+    std::shared_ptr<PuzzleTable> table {};
+};
+
+PuzzlePlace& puzzlePlace()
+{
+    static auto* place = new PuzzlePlace;
+    return *place;
+}
+
+const std::shared_ptr<PuzzleTable>& table() { return puzzlePlace().table; }
+}
+
+void Puzzle::setStage(Stage* stage, const std::shared_ptr<Sprite>& layer)
+{
+    if (!stage || !layer)
+        return;
+    puzzlePlace() = {stage, layer};
+    Overlays::set(Overlays::Puzzle,
+        {
+            .isOpen = &Puzzle::isOpened,
+            .close = [] { closePuzzle(); },
+            .activate = [] { table()->activate(); },
+            .deactivate = [] { table()->deactivate(); },
+        });
+}
+
+void Puzzle::setSize(int width, int height)
+{
+    if (table())
+        table()->setSize(width, height);
+}
+
+void Puzzle::openPuzzle()
+{
+    PuzzlePlace& place = puzzlePlace();
+    if (!place.stage)
+        return;
+    if (!place.table)
+        place.table = make<PuzzleTable>(place.stage, place.layer);
+    place.table->open();
+}
+
+void Puzzle::add(const Item& item)
+{
+    if (isOpened())
+        table()->add(item);
+}
+
+void Puzzle::closePuzzle(bool useAnimation, double delaySeconds)
+{
+    if (table())
+        table()->close(useAnimation, delaySeconds);
+}
+
+bool Puzzle::isOpened() { return table() && table()->isOpen(); }

@@ -11,6 +11,8 @@
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/EditUserNameDialog.h"
 #include "screens/dialogs/InfoDialog.h"
+#include "screens/dialogs/ScreenAddInvoiceDialog.h"
+#include "screens/dialogs/ScreenAddPuzzleDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
@@ -25,6 +27,17 @@
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
 #include "screens/userProfile/EditUserInfoScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/keyboardScreens/InnerSmileScreen.h"
+#include "screens/keyboardScreens/InnerStickerScreen.h"
+#include "screens/keyboardScreens/SmilesScreen.h"
+#include "screens/keyboardScreens/StickersScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachCameraScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachScreen.h"
+#include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -46,6 +59,18 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::FindUserScreen, &ScreenFactory::makerOf<FindUserScreen>},
         {&Screens::StartChatByPhoneScreen, &ScreenFactory::makerOf<StartChatByPhoneScreen>},
         {&Screens::EditUserNameDialog, &ScreenFactory::makerOf<EditUserNameDialog>},
+        {&Screens::AttachScreen, &ScreenFactory::makerOf<AttachScreen>},
+        {&Screens::AttachCameraScreen, &ScreenFactory::makerOf<AttachCameraScreen>},
+        {&Screens::AttachGiftScreen, &ScreenFactory::makerOf<AttachGiftScreen>},
+        {&Screens::AttachVoiceScreen, &ScreenFactory::makerOf<AttachVoiceScreen>},
+        {&Screens::SmilesScreen, &ScreenFactory::makerOf<SmilesScreen>},
+        {&Screens::InnerSmileScreen1, &ScreenFactory::makerOf<InnerSmileScreen>},
+        {&Screens::InnerSmileScreen2, &ScreenFactory::makerOf<InnerSmileScreen>},
+        {&Screens::StickersScreen, &ScreenFactory::makerOf<StickersScreen>},
+        {&Screens::InnerStickerScreen1, &ScreenFactory::makerOf<InnerStickerScreen>},
+        {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
+        {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
+        {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
@@ -58,6 +83,9 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},
         {&Screens::ScreenPhonePicker, &ScreenFactory::makerOf<ScreenPhonePicker>},
         {&Screens::InfoDialog, &ScreenFactory::makerOf<InfoDialog>},
+        {&Screens::PaymentsScreen, &ScreenFactory::makerOf<PaymentsScreen>},
+        {&Screens::PaymentsHomeScreen, &ScreenFactory::makerOf<PaymentsHomeScreen>},
+        {&Screens::PaymentsHistoryScreen, &ScreenFactory::makerOf<PaymentsHistoryScreen>},
     };
     return *table;
 }

@@ -65,21 +65,22 @@ public:
     std::shared_ptr<Object> record {};
 };
 
-// A request for money as the user composes it: what is filled in already, and what he makes of it.
-class InvoiceDialogData : public DialogData {
+// Something that others are to pay for, as the user composes it: what is filled in already, and what he makes of it.
+class PriceDialogData : public DialogData {
 public:
     QString amount {}; // as typed
     QString currency {};
+};
+
+class InvoiceDialogData : public PriceDialogData {
+public:
     QString message {};
     Answer<const InvoiceDialogData&> onSend {};
 };
 
-// A picture to be paid for, in the same way. The picture is then the receiver's to free.
-class PuzzleDialogData : public DialogData {
+class PuzzleDialogData : public PriceDialogData {
 public:
-    QString amount {};
-    QString currency {};
-    std::shared_ptr<ImageBitmapData> image {};
+    std::shared_ptr<ImageBitmapData> image {}; // sent, it is the receiver's to free
     QString chatUID {}; // where it goes
     Answer<const PuzzleDialogData&> onSend {};
 };

@@ -1,0 +1,128 @@
+#include "gui/list/renderers/IListPayCardAdvanced.h"
+
+#include "Config.h"
+#include "gui/lightbox/UI.h"
+#include "gui/list/ListItem.h"
+#include "platform/Picture.h"
+#include "screens/payments/card/CardCommon.h"
+#include "shapes/BlikBox.h"
+#include "shapes/PatternShapeBox.h"
+#include "sys/assets/Assets.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/payments/vo/PayRecord.h"
+
+#include <cmath>
+
+namespace {
+constexpr Rgb glareColour = 0xCCCCCC;
+constexpr int below = 2; // where the shadow lies
+constexpr int above = -2;
+
+int cardHeight() { return Config::fingers(4); }
+int outerGap() { return Config::fingers(0.3); }
+int innerGap() { return Config::fingers(0.5); }
+int textSize() { return int(Config::fingers(0.9) * 0.7 - 2 * Config::MARGIN()); }
+double markWidth() { return 1.25 * Config::FINGER_SIZE(); }
+double numberLine() { return std::round((cardHeight() - (2 * textSize() + 8)) / 2.0); }
+
+QString grouped(const QString& number)
+{
+    return QStringList {number.mid(0, 4), number.mid(4, 4), number.mid(8, 4), number.mid(12)}.join(' ');
+}
+}
+
+void IListPayCardAdvanced::construct()
+{
+    IListRenderer::construct();
+    m_view = make<Sprite>();
+}
+
+int IListPayCardAdvanced::getHeight(ListItem&, int) { return cardHeight(); }
+
+std::shared_ptr<Node> IListPayCardAdvanced::getView(ListItem& item, int, int width, bool)
+{
+    if (const auto card = item.dataAs<PayRecord>())
+        draw(faceOf(*card), {.width = width, .gap = outerGap()});
+    return m_view;
+}
+
+std::shared_ptr<Node> IListPayCardAdvanced::fillWithData(const PayRecord& card, int width)
+{
+    draw(faceOf(card), {.width = width});
+    return m_view;
+}
+
+void IListPayCardAdvanced::draw(const Face& face, const Frame& frame)
+{
+    dispose();
+    const double width = frame.width - 2 * frame.gap;
+    const double height = cardHeight() - outerGap();
+    const auto box = make<PatternShapeBox>(Assets::getAsset(face.pattern), width, height);
+    box->setRadius(Config::fingers(0.3));
+    box->setX(frame.gap);
+    m_view->addChild(box);
+    if (face.glare > 0) {
+        const auto glare = make<BlikBox>(glareColour, width, height, face.glare);
+        glare->setX(frame.gap);
+        m_view->addChild(glare);
+    }
+    const double left = frame.gap + innerGap();
+    if (face.logo != IconId::None) {
+        const int room = int(0.6 * frame.width) - 2 * frame.gap;
+        const auto logo = make<Picture>(makeIcon(face.logo, room, 2 * Config::FINGER_SIZE()));
+        logo->setPosition(left, outerGap());
+        m_view->addChild(logo);
+    }
+    addMark(face, frame.width);
+    addTexts(face, left, frame.width - 2 * left, left);
+}
+
+void IListPayCardAdvanced::addMark(const Face& face, int width)
+{
+    const auto picture = CardCommon::getBitmapDataCardByNumberCard(face.number);
+    if (!picture)
+        return;
+    const auto mark = make<Picture>(picture, true);
+    mark->setScale(markWidth() / picture->width());
+    mark->setPosition(width - 2 * outerGap() - mark->width(), cardHeight() - 2 * outerGap() - mark->height());
+    m_view->addChild(mark);
+}
+
+void IListPayCardAdvanced::addTexts(const Face& face, double left, double room, double gap)
+{
+    const int size = textSize();
+    const auto add = [&](const QString& text, double fontSize, int shadow, double width, bool isBold = false) {
+        const auto picture = make<Picture>(UI::renderTextShadowed(
+            {
+                .text = text,
+                .width = width,
+                .bold = isBold,
+                .align = Align::Left,
+                .fontSize = fontSize,
+                .textColor = face.shadowColour,
+                .isTransparent = true,
+            },
+            {.shadowColor = face.textColour, .shadowYOffset = shadow}));
+        picture->setX(left);
+        m_view->addChild(picture);
+        return picture;
+    };
+
+    add(face.title, size, below, room)->setY(int(numberLine() - size - 10));
+    const auto number = add(grouped(face.number), size + 6, below, room);
+    number->setY(numberLine());
+
+    const auto caption = add(face.caption, int(0.45 * size), below, 2 * gap);
+    caption->setPosition(left + 0.1 * size, number->y() + number->height());
+    const auto date = add(face.date, size, below, 2 * gap);
+    date->setPosition(caption->x() + caption->width() + 0.5 * size, caption->y() - 0.1 * size);
+
+    const double last = cardHeight() - outerGap() - innerGap();
+    const auto balance = add(face.balance, size, above, room, true);
+    balance->setY(last - balance->height());
+    const auto currency = add(face.currency, size, above, room);
+    currency->setPosition(left + balance->width(), last - currency->height());
+}
+
+// The texts' bitmaps are the face's own; pattern, logo and mark belong to all.
+void IListPayCardAdvanced::dispose() { m_view->removeChildren(); }

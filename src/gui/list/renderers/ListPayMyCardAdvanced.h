@@ -1,0 +1,9 @@
+#pragma once
+
+#include "gui/list/renderers/IListPayCardAdvanced.h"
+
+// One of the user's own bank cards.
+class ListPayMyCardAdvanced : public IListPayCardAdvanced {
+protected:
+    Face faceOf(const PayRecord& card) const override;
+};

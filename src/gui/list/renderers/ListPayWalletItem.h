@@ -1,0 +1,10 @@
+#pragma once
+
+#include "gui/list/renderers/PayRow.h"
+
+// A wallet to choose: flag, number and balance.
+class ListPayWalletItem : public PayRow {
+protected:
+    int layOut(ListItem& item) override;
+    void paint(const ListItem& item) override;
+};

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "data/CellRow.h"
+#include "gui/list/List.h"
+#include "screens/base/BaseScreen.h"
+
+// The cells of a page: the manager's own list, which may change its order meanwhile.
+template <class Cell> class CellsData : public ScreenData {
+public:
+    explicit CellsData(const std::vector<Cell>& cells)
+        : cells(cells)
+    {
+    }
+
+    const std::vector<Cell>& cells;
+
+    QString describe() const override { return {}; }
+};
+
+// A grid of cells to tap, in one of the panels of the chat's keyboard.
+template <class Cell> class CellsPage : public BaseScreen {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override
+    {
+        BaseScreen::initScreen(data);
+        _params.doDisposeAfterClose = false;
+    }
+
+    void activateScreen() override
+    {
+        BaseScreen::activateScreen();
+        if (!_isActivated)
+            return;
+        m_list->activate();
+        updateBounds();
+    }
+
+    void deactivateScreen() override
+    {
+        BaseScreen::deactivateScreen();
+        m_list->deactivate();
+    }
+
+    void dispose() override
+    {
+        if (_isDisposed)
+            return;
+        BaseScreen::dispose();
+        m_list->dispose();
+    }
+
+    void updateBounds() override { m_list->tapperInstance()->setBounds(); }
+
+protected:
+    using Row = CellRow<Cell>;
+
+    CellsPage(const char* listName, RendererClass renderer)
+        : m_name(listName)
+        , m_renderer(renderer)
+    {
+    }
+
+    void createView() override
+    {
+        BaseScreen::createView();
+        m_list = make<List>(QString::fromLatin1(m_name));
+        m_list->setMask();
+        m_list->S_ITEM_TAP.add(bind<&CellsPage::onRow>(this));
+        _view->addChild(m_list->view());
+    }
+
+    void drawView() override
+    {
+        _view->graphics().clear();
+        _view->graphics().fillRect(0, 0, _width, _height, 0xFFFFFF);
+        m_list->setWidthAndHeight(gridWidth(), _height);
+        m_list->setData(rows(std::max(1, gridWidth() / cellSide())), m_renderer);
+    }
+
+    virtual int gridWidth() const { return _width; }
+    virtual int cellSide() const = 0;
+    virtual void onCell(const Cell& cell) = 0;
+
+    const std::shared_ptr<List>& list() const { return m_list; }
+
+private:
+    std::vector<std::shared_ptr<Row>> rows(int columns) const
+    {
+        std::vector<std::shared_ptr<Row>> rows;
+        const auto data = dataAs<CellsData<Cell>>();
+        if (!data)
+            return rows;
+        for (auto first = data->cells.begin(); first != data->cells.end();) {
+            const auto last = first + std::min<std::ptrdiff_t>(columns, data->cells.end() - first);
+            rows.push_back(make<Row>(std::vector<Cell>(first, last), columns));
+            first = last;
+        }
+        return rows;
+    }
+
+    void onRow(const std::shared_ptr<Object>& record, int index)
+    {
+        const auto item = m_list->getItemByNum(index);
+        const QString zone = item ? item->getLastHitZone() : QString();
+        const auto row = std::dynamic_pointer_cast<Row>(record);
+        if (row && !zone.isNull())
+            onCell(row->cells[zone.toUInt()]);
+    }
+
+    const char* m_name;
+    RendererClass m_renderer;
+    std::shared_ptr<List> m_list {};
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/PointerEvent.h"
+#include "platform/Timer.h"
+#include "screens/base/BaseScreen.h"
+
+#include <array>
+
+class Picture;
+
+// Records a voice message for as long as the button is held. Whoever slides off the button before he lets go throws it
+// away.
+class AttachVoiceScreen : public BaseScreen {
+public:
+    AttachVoiceScreen();
+
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+
+private:
+    enum class State { Idle, Record, RecordDiscard };
+
+    void onPermission(const QString& name, bool granted);
+    void listenToPresses();
+    void followFinger(bool on);
+    void onPress();
+    void onMove(PointerEvent& event);
+    void onRelease();
+    void onSecond();
+    void send();
+
+    void startRecorder();
+    void endRecording();
+    void stopRecorder();
+
+    void drawDiscs();
+    void drawIcons();
+    void drawTexts();
+    void showState(State state);
+    void pulse();
+    void spread(bool wide);
+    void updateTime();
+    QString timeText() const;
+    void placeText(Picture& text, double middle) const;
+
+    State m_state = State::Idle;
+    bool m_isAllowed = false;
+    bool m_isRecording = false; // until the limit, or the release
+    bool m_isSending = false; // the recorder finishes its file
+    int m_seconds = 0;
+    qint64 m_startTime = 0;
+    QString m_chatUID {}; // in which the finger went down
+    Timer m_timer;
+    int m_radius = 0;
+
+    std::shared_ptr<Sprite> m_button {};
+    std::shared_ptr<Sprite> m_redDisc {};
+    std::shared_ptr<Sprite> m_whiteDisc {};
+    std::shared_ptr<Picture> m_micUp {};
+    std::shared_ptr<Picture> m_micDown {};
+    std::shared_ptr<Picture> m_hint {};
+    std::shared_ptr<Picture> m_discardPrompt {};
+    std::shared_ptr<Picture> m_time {};
+};

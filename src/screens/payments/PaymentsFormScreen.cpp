@@ -1,0 +1,236 @@
+#include "screens/payments/PaymentsFormScreen.h"
+
+#include "Config.h"
+#include "gui/components/Preloader.h"
+#include "gui/lightbox/UI.h"
+
+#include <algorithm>
+
+namespace {
+constexpr double labelSize = 0.21;
+constexpr double showTime = 0.3;
+constexpr double showDelay = 0.5;
+constexpr double paleAlpha = 0.5;
+constexpr int touchMargin = 10;
+constexpr int besideSpinner = 10;
+int spinnerSize() { return Config::fingers(0.4); }
+}
+
+int PaymentsFormScreen::fieldHeight() { return Config::fingers(0.8); }
+
+void PaymentsFormScreen::createView()
+{
+    PaymentsTab::createView();
+    m_panel = make<ScrollPanel>();
+    m_panel->setBackground(false);
+    _view->addChild(m_panel->view());
+}
+
+void PaymentsFormScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    PaymentsTab::initScreen(data);
+    if (!m_mainButton)
+        return;
+    m_mainButton->hide();
+    m_mainButton->show(showTime, showDelay);
+}
+
+// --- Parts ---
+
+void PaymentsFormScreen::addPart(Part part) { m_parts.push_back(std::move(part)); }
+
+std::shared_ptr<TextField> PaymentsFormScreen::addLabel()
+{
+    const auto field = make<TextField>();
+    field->setFormat({.size = labelSize * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
+    field->setAutoSize(AutoSize::Left);
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    addPart({.node = field});
+    return field;
+}
+
+std::shared_ptr<TextField> PaymentsFormScreen::addLabel(LangText text)
+{
+    const auto field = addLabel();
+    field->setText(text);
+    m_labels.push_back({field, text});
+    return field;
+}
+
+void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap)
+{
+    m_mainText = text;
+    m_mainWidth = 0;
+    if (!m_mainButton) {
+        m_mainButton = make<BitmapButton>();
+        m_mainButton->setStandartButtonParams();
+        m_mainButton->cancelOnVerticalMovement = true;
+        m_mainButton->setOverflow(touchMargin, Config::FINGER_SIZE(), Config::FINGER_SIZE(), touchMargin);
+        addField(m_mainButton);
+    }
+    m_mainButton->tapCallback = onTap;
+}
+
+void PaymentsFormScreen::drawMainButton(int width)
+{
+    if (width == m_mainWidth || width < 1)
+        return;
+    m_mainWidth = width;
+    m_mainButton->setBitmapData(UI::renderButton({
+                                    .text = *m_mainText,
+                                    .width = double(width),
+                                    .height = double(Config::FINGER_SIZE()),
+                                    .textColor = AppTheme::WHITE,
+                                    .fillColor = AppTheme::RED_MEDIUM,
+                                    .sideColor = AppTheme::RED_DARK,
+                                    .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
+                                }),
+        true);
+    drawSpinner();
+}
+
+// --- Places ---
+
+PaymentsFormScreen::Span PaymentsFormScreen::wholeRow() const
+{
+    return {Config::DOUBLE_MARGIN(), std::max(1, _width - 2 * Config::DOUBLE_MARGIN())};
+}
+
+PaymentsFormScreen::Span PaymentsFormScreen::leftHalf() const
+{
+    return {Config::DOUBLE_MARGIN(), std::max(1, (_width - 3 * Config::DOUBLE_MARGIN()) / 2)};
+}
+
+PaymentsFormScreen::Span PaymentsFormScreen::rightHalf() const
+{
+    const int width = leftHalf().width;
+    return {width + 2 * Config::DOUBLE_MARGIN(), width};
+}
+
+void PaymentsFormScreen::fit(TextField& label, int width) { label.setWidth(width); }
+
+void PaymentsFormScreen::place(const Node& node, int x, int y)
+{
+    const auto part = std::ranges::find(m_parts, &node, [](const Part& part) { return part.node.get(); });
+    if (part == m_parts.end())
+        return;
+    part->node->setPosition(x, y);
+    part->isPlaced = true;
+}
+
+void PaymentsFormScreen::drawView()
+{
+    PaymentsTab::drawView();
+    std::vector<const Node*> before;
+    for (Part& part : m_parts) {
+        if (part.isPlaced)
+            before.push_back(part.node.get());
+        part.isPlaced = false;
+    }
+    layOut();
+    // The panel shows all that it holds, so what is not wanted leaves it.
+    for (const Part& part : m_parts) {
+        const bool wasPlaced = std::ranges::find(before, part.node.get()) != before.end();
+        if (part.isPlaced && !wasPlaced)
+            m_panel->addObject(part.node);
+        else if (!part.isPlaced && wasPlaced)
+            m_panel->removeObject(part.node);
+    }
+    m_panel->setWidthAndHeight(_width, _height, false);
+    m_panel->update();
+    updateInput();
+}
+
+void PaymentsFormScreen::drawViewLang()
+{
+    for (const Label& label : m_labels)
+        label.field->setText(label.text);
+    m_mainWidth = 0;
+    drawView();
+}
+
+// --- Input ---
+
+void PaymentsFormScreen::updateInput()
+{
+    for (Part& part : m_parts) {
+        const bool isOff = m_isBusy || (part.node == m_mainButton && !m_isMainEnabled);
+        const bool isActive = _isActivated && part.isPlaced && !isOff;
+        if (!part.setActive || isActive == part.isActive)
+            continue;
+        part.isActive = isActive;
+        part.setActive(isActive);
+    }
+    if (m_mainButton)
+        m_mainButton->setAlpha(m_isMainEnabled && !m_isBusy ? 1 : paleAlpha);
+    _isActivated && !m_panel->fitInScrollArea() ? m_panel->enable() : m_panel->disable();
+}
+
+void PaymentsFormScreen::renewInput()
+{
+    for (Part& part : m_parts)
+        if (part.setActive)
+            part.setActive(part.isActive);
+}
+
+void PaymentsFormScreen::setBusy(bool busy)
+{
+    if (busy == m_isBusy || _isDisposed)
+        return;
+    m_isBusy = busy;
+    drawSpinner();
+    updateInput();
+}
+
+void PaymentsFormScreen::setMainButtonEnabled(bool enabled)
+{
+    m_isMainEnabled = enabled;
+    if (!_isDisposed)
+        updateInput();
+}
+
+void PaymentsFormScreen::drawSpinner()
+{
+    if (!m_isBusy || !m_mainButton) {
+        if (m_spinner)
+            m_spinner->dispose();
+        m_spinner = nullptr;
+        return;
+    }
+    if (!m_spinner) {
+        m_spinner = make<Preloader>(spinnerSize());
+        m_mainButton->addChild(m_spinner);
+        m_spinner->show();
+    }
+    m_spinner->setPosition(m_mainWidth - besideSpinner - spinnerSize() / 2.0, Config::FINGER_SIZE() / 2.0);
+}
+
+void PaymentsFormScreen::activateScreen()
+{
+    if (_isDisposed)
+        return;
+    PaymentsTab::activateScreen();
+    updateInput();
+}
+
+void PaymentsFormScreen::deactivateScreen()
+{
+    PaymentsTab::deactivateScreen();
+    if (!_isDisposed)
+        updateInput();
+}
+
+void PaymentsFormScreen::dispose()
+{
+    if (_isDisposed)
+        return;
+    PaymentsTab::dispose();
+    if (m_spinner)
+        m_spinner->dispose();
+    for (const Part& part : m_parts)
+        if (part.dispose)
+            part.dispose();
+    m_parts.clear();
+    m_panel->dispose();
+}

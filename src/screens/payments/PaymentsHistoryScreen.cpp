@@ -1,0 +1,325 @@
+#include "screens/payments/PaymentsHistoryScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/button/DDButton.h"
+#include "gui/components/Preloader.h"
+#include "gui/input/InputWithPrompt.h"
+#include "gui/list/ExpandedList.h"
+#include "gui/list/renderers/ListPayHistory.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/TextField.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayWait.h"
+#include "type/TransferType.h"
+#include "utils/Convert.h"
+
+int PaymentsHistoryScreen::indexDrawItemList = -1;
+
+namespace {
+constexpr int pageSize = 10;
+constexpr double beforeDestination = 1; // seconds without a key
+int selectorHeight() { return Config::fingers(0.75); }
+int pitch() { return Config::fingers(0.85); }
+int spacing() { return Config::fingers(0.1); }
+int panelHeight() { return 4 * pitch() + 5 * spacing(); }
+int rowTop(int row) { return row * pitch() + (row + 1) * spacing(); }
+
+PayPicker::Filters types()
+{
+    const auto type = [](LangText label, const char* id, IconId icon) {
+        return make<SelectorItemData>(label, QString::fromLatin1(id), icon);
+    };
+    return {
+        type(Lang::TEXT_ALL_TYPES, "", IconId::HistoryAll),
+        type(Lang::TEXT_DEPOSIT, TransferType::DEPOSIT, IconId::HistoryDeposit),
+        type(Lang::TEXT_INTERNAL_TRANSFER, TransferType::INTERNAL_TRANSFER, IconId::HistoryInternal),
+        type(Lang::TEXT_WITHDRAWAL, TransferType::WITHDRAWAL, IconId::HistoryWithdrawal),
+        type(Lang::TEXT_OUTGOING_TRANSFER, TransferType::OUTGOING_TRANSFER, IconId::HistoryOutgoing),
+        type(Lang::TEXT_INCOMING_TRANSFER, TransferType::INCOMING_TRANSFER, IconId::HistoryIncoming),
+        type(Lang::TEXT_PREPAID_CARD_ORDER, TransferType::ORDER_OF_PREPAID_CARD, IconId::HistoryCard),
+    };
+}
+
+PayPicker::Filters statuses()
+{
+    return {
+        make<SelectorItemData>(Lang::TEXT_ALL_STATUSES, ""),
+        make<SelectorItemData>(Lang::TEXT_PENDING, "PENDING"),
+        make<SelectorItemData>(Lang::TEXT_COMPLETED, "COMPLETED"),
+        make<SelectorItemData>(Lang::TEXT_CANCELLED, "CANCELLED"),
+    };
+}
+
+PayPicker::Filters dates()
+{
+    PayPicker::Filters months = PayPicker::months();
+    months.insert(months.begin(), make<SelectorItemData>(Lang::TEXT_FOR_ALL_DATES, QJsonObject()));
+    return months;
+}
+}
+
+struct PaymentsHistoryScreen::Selector {
+    LangText label;
+    LangText title;
+    PayPicker::Filters (*entries)();
+};
+
+const PaymentsHistoryScreen::Selector PaymentsHistoryScreen::selectors[3] = {
+    {Lang::textType, Lang::TEXT_SELECT_TYPE, &types},
+    {Lang::textStatus, Lang::TEXT_SELECT_STATUS, &statuses},
+    {Lang::textDate, Lang::textDate, &dates},
+};
+
+void PaymentsHistoryScreen::createView()
+{
+    PaymentsTab::createView();
+    indexDrawItemList = -1;
+    m_list = make<ExpandedList>("PaymentsHistoryScreen");
+    m_list->setMask();
+    m_list->setStartVerticalSpace(panelHeight());
+    m_panel = make<Sprite>();
+    _view->addChild(m_list->view());
+    _view->addChild(m_panel);
+    for (std::size_t i = 0; i < m_choices.size(); ++i) {
+        Choice& choice = m_choices[i];
+        choice.label = make<TextField>();
+        choice.label->setFormat({.size = 0.27 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
+        choice.label->setAutoSize(AutoSize::Left);
+        choice.button = make<DDButton>(bind<&PaymentsHistoryScreen::choose>(this));
+        choice.button->callbackParam = QString::number(i);
+        m_panel->addChild(choice.label);
+        m_panel->addChild(choice.button);
+    }
+    m_destination = make<InputWithPrompt>();
+    m_destination->setParams(Lang::TEXT_PHONE_OR_WALLET, Input::MODE_DIGIT);
+    m_destination->S_CHANGED.add(bind<&PaymentsHistoryScreen::onDestination>(this));
+    m_panel->addChild(m_destination->view());
+    m_spinner = make<Preloader>();
+    _view->addChild(m_spinner);
+
+    m_wait = make<PayWait>(bind<&PaymentsHistoryScreen::onWait>(this));
+    PayManager::S_HISTORY.add(bind<&PaymentsHistoryScreen::onHistory>(this));
+    drawSelectors();
+}
+
+// --- Filters ---
+
+void PaymentsHistoryScreen::drawSelectors()
+{
+    for (std::size_t i = 0; i < m_choices.size(); ++i) {
+        m_choices[i].label->setText(selectors[i].label + ":");
+        m_choices[i].button->setText(selectors[i].entries()[m_choices[i].chosen]->label);
+    }
+}
+
+void PaymentsHistoryScreen::choose(const QString& selector)
+{
+    const auto index = std::size_t(selector.toInt());
+    const PayPicker::Filters entries = selectors[index].entries();
+    PayPicker::filter(selectors[index].title, entries,
+        [keep = shared(this), index, entries](const std::shared_ptr<SelectorItemData>& entry) {
+            keep->onChosen(index, std::size_t(std::ranges::find(entries, entry) - entries.begin()));
+        });
+}
+
+void PaymentsHistoryScreen::onChosen(std::size_t selector, std::size_t index)
+{
+    if (_isDisposed)
+        return;
+    m_choices[selector].chosen = index;
+    drawSelectors();
+    loadAnew();
+}
+
+// What is typed is asked for once the user pauses; the rows stay until then.
+void PaymentsHistoryScreen::onDestination()
+{
+    Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
+    Delayed::seconds(beforeDestination, bind<&PaymentsHistoryScreen::loadFirstPage>(this));
+}
+
+PayHistoryFilter PaymentsHistoryScreen::filter() const
+{
+    const auto chosen = [this](std::size_t selector) {
+        return selectors[selector].entries()[m_choices[selector].chosen]->data;
+    };
+    const QJsonValue month = chosen(2);
+    return {
+        .status = chosen(1).toString(),
+        .type = chosen(0).toString(),
+        .dateFrom = month["first_day"].toString(),
+        .dateTo = month["last_day"].toString(),
+        .destination = m_destination->value(),
+    };
+}
+
+// --- Pages ---
+
+void PaymentsHistoryScreen::loadAnew()
+{
+    indexDrawItemList = -1;
+    m_rows.clear();
+    m_page = 0;
+    m_list->reset();
+    m_list->clear();
+    movePanel();
+    callHistory(1);
+}
+
+bool PaymentsHistoryScreen::imidiateSync()
+{
+    loadAnew();
+    return true;
+}
+
+void PaymentsHistoryScreen::callHistory(int page)
+{
+    if (_isDisposed)
+        return;
+    m_askedPage = page;
+    const bool isSent = m_wait->start(
+        [this, page](const QString& callID) { return PayManager::callHistory(callID, page, pageSize, filter()); });
+    if (!isSent)
+        endFailed();
+}
+
+void PaymentsHistoryScreen::loadNextPage()
+{
+    if (m_page < m_pageCount)
+        callHistory(m_page + 1);
+}
+
+void PaymentsHistoryScreen::onWait()
+{
+    if (m_wait->isRunning()) {
+        m_spinner->show(false);
+        return;
+    }
+    m_spinner->hide();
+    // The reply follows at once, if there is one.
+    Delayed::frames(1, bind<&PaymentsHistoryScreen::endFailed>(this));
+}
+
+void PaymentsHistoryScreen::onHistory(const QString& callID, const QJsonValue& data)
+{
+    if (_isDisposed || !m_wait->isFor(callID) || m_askedPage == 0)
+        return;
+    const PayRecords operations = PayRecord::list(data["data"]);
+    if (m_askedPage == 1) {
+        m_rows.clear();
+        m_list->reset();
+        m_pageCount = Convert::toInt32(data["page_count"]);
+    }
+    m_rows.insert(m_rows.end(), operations.begin(), operations.end());
+    m_page = std::exchange(m_askedPage, 0);
+    showRows();
+}
+
+// The next pull asks for the same page again.
+void PaymentsHistoryScreen::endFailed()
+{
+    if (_isDisposed || m_wait->isRunning() || std::exchange(m_askedPage, 0) == 0)
+        return;
+    showRows();
+}
+
+void PaymentsHistoryScreen::showRows()
+{
+    m_list->page = m_page;
+    m_list->totalPages = m_pageCount;
+    m_list->appendData(m_rows, rendererOf<ListPayHistory>);
+    movePanel();
+}
+
+void PaymentsHistoryScreen::openOperation(const std::shared_ptr<Object>& row, int index)
+{
+    const auto operation = std::dynamic_pointer_cast<PayRecord>(row);
+    if (!operation)
+        return;
+    operation->set("indexItemList", index);
+    operation->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsTransactionDetailsScreen, operation);
+}
+
+// --- Looks ---
+
+void PaymentsHistoryScreen::movePanel() { m_panel->setY(std::min(0.0, m_list->getBoxY())); }
+
+void PaymentsHistoryScreen::drawView()
+{
+    if (_isDisposing)
+        return;
+    PaymentsTab::drawView();
+    m_list->setWidthAndHeight(_width, _height);
+    m_list->tapperInstance()->setBounds();
+    m_panel->graphics().clear();
+    m_panel->graphics().fillRect(0, 0, _width, panelHeight(), AppTheme::GREY_LIGHT);
+    const int left = _width / 4;
+    for (int row = 0; row < int(m_choices.size()); ++row) {
+        const Choice& choice = m_choices[std::size_t(row)];
+        choice.button->setSize(_width - Config::DOUBLE_MARGIN() - left, selectorHeight());
+        choice.button->setPosition(left, rowTop(row));
+        choice.label->setPosition(
+            Config::DOUBLE_MARGIN(), int(rowTop(row) + (selectorHeight() - choice.label->height()) / 2));
+    }
+    m_destination->setWidth(_width - 2 * Config::DOUBLE_MARGIN() - 2);
+    m_destination->view()->setPosition(Config::DOUBLE_MARGIN() + 2, rowTop(int(m_choices.size())));
+    m_spinner->setPosition(_width / 2, _height / 2);
+    movePanel();
+}
+
+void PaymentsHistoryScreen::drawViewLang()
+{
+    drawSelectors();
+    m_destination->setLabelText(Lang::TEXT_PHONE_OR_WALLET);
+    m_list->refresh();
+    drawView();
+}
+
+// --- Life ---
+
+void PaymentsHistoryScreen::activateScreen()
+{
+    if (_isDisposed)
+        return;
+    PaymentsTab::activateScreen();
+    m_list->S_ITEM_TAP.add(bind<&PaymentsHistoryScreen::openOperation>(this));
+    m_list->S_MOVING.add(bind<&PaymentsHistoryScreen::movePanel>(this));
+    m_list->S_ASK_REFRESH.add(bind<&PaymentsHistoryScreen::loadNextPage>(this));
+    m_list->activate();
+    for (const Choice& choice : m_choices)
+        choice.button->activate();
+    m_destination->activate();
+    if (m_wait->callID().isEmpty())
+        callHistory(1);
+    else if (const int row = std::exchange(indexDrawItemList, -1); row >= 0)
+        m_list->updateItemByIndex(row);
+}
+
+void PaymentsHistoryScreen::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    PaymentsTab::deactivateScreen();
+    m_list->deactivate();
+    for (const Choice& choice : m_choices)
+        choice.button->deactivate();
+    m_destination->deactivate();
+}
+
+void PaymentsHistoryScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    PaymentsTab::dispose();
+    PayManager::S_HISTORY.remove(bind<&PaymentsHistoryScreen::onHistory>(this));
+    Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
+    m_wait->stop();
+    m_list->dispose();
+    for (const Choice& choice : m_choices)
+        choice.button->dispose();
+    m_destination->dispose();
+    m_spinner->dispose();
+}

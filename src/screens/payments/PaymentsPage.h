@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/Sprite.h"
+#include "sys/assets/IconId.h"
+
+#include <vector>
+
+class BitmapButton;
+class WebView;
+
+// A web page over a whole payments tab, with a row of buttons below. It closes when its address says that the user is
+// done there, or by its first button.
+//
+//     m_page = make<PaymentsPage>(bind<&CardsScreen::onPageClosed>(this));
+//     _view->addChild(m_page);
+//     m_page->open({.url = url, .withSession = true});
+//     ... m_page->setSize(_width, _height); // on every layout
+//     ... swipeAllowed() { return !m_page->isOpen(); }
+//     ... onHide() { m_page->close(); }
+class PaymentsPage : public Sprite {
+public:
+    // Gets the address that ended the page; empty when the user closed it. Pages add to it what came of it, as in
+    // "add_card" and "&success=true".
+    explicit PaymentsPage(const Callback<QString>& onClosed)
+        : m_onClosed(onClosed)
+    {
+    }
+
+    struct IconAction {
+        IconId icon = IconId::None;
+        Callback<QString> onTap {};
+    };
+    struct Content {
+        QString url {}; // or
+        QString text {}; // plain, with its lines
+        bool withSession = false; // the address gets the payments session; only for the payments server's own pages
+        QString button {}; // "Close" unless given
+        std::vector<IconAction> actions {}; // square buttons beside it
+    };
+    // While a page is open, nothing happens.
+    void open(const Content& content);
+    bool isOpen() const { return m_page != nullptr; }
+    // Tells nobody; false when none was open.
+    bool close();
+
+    void setSize(int width, int height);
+    void dispose() { close(); }
+
+private:
+    std::shared_ptr<BitmapButton> addButton(const Callback<QString>& onTap);
+    void drawButton(int width);
+    void layOut();
+    void onAddress();
+    void onCloseTap();
+
+    Callback<QString> m_onClosed;
+    Content m_content {};
+    std::shared_ptr<WebView> m_page {};
+    std::shared_ptr<BitmapButton> m_button {};
+    std::vector<std::shared_ptr<BitmapButton>> m_actions {};
+    int m_width = 0;
+    int m_height = 0;
+};

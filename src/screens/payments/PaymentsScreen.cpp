@@ -1,0 +1,478 @@
+#include "screens/payments/PaymentsScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/components/Preloader.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
+#include "platform/Application.h"
+#include "platform/Delayed.h"
+#include "screens/base/ScreenManager.h"
+#include "screens/payments/PaymentsAPISelector.h"
+#include "screens/payments/PaymentsBranding.h"
+#include "screens/payments/PaymentsHeader.h"
+#include "screens/payments/PaymentsNavigation.h"
+#include "screens/payments/PaymentsTab.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayConfig.h"
+#include "sys/payments/PayManager.h"
+#include "type/Screens.h"
+#include "vo/screen/PaymentsScreenData.h"
+
+namespace {
+constexpr double beforeLimitCheck = 7; // seconds
+
+std::weak_ptr<PaymentsScreen>& instance()
+{
+    static auto* last = new std::weak_ptr<PaymentsScreen>;
+    return *last;
+}
+}
+
+void PaymentsScreen::construct()
+{
+    BaseScreen::construct();
+    instance() = shared(this);
+}
+
+void PaymentsScreen::createView()
+{
+    BaseScreen::createView();
+    m_branding = make<PaymentsBranding>();
+    m_screens = make<Sprite>();
+    m_header = make<PaymentsHeader>(PaymentsHeader::Taps {
+        .back = bind<&PaymentsScreen::onBack>(this),
+        .help = bind<&PaymentsScreen::onHelp>(this),
+        .settings = bind<&PaymentsScreen::onSettings>(this),
+        .sync = bind<&PaymentsScreen::onSync>(this),
+    });
+    m_tabs = make<Sprite>();
+    m_openAccount = make<BitmapButton>();
+    m_openAccount->setStandartButtonParams();
+    m_openAccount->tapCallback = bind<&PaymentsScreen::onOpenAccount>(this);
+    m_openAccount->setVisible(false);
+    m_spinner = make<Preloader>();
+    for (const std::shared_ptr<Node>& layer :
+        std::initializer_list<std::shared_ptr<Node>> {m_branding, m_screens, m_header, m_tabs, m_openAccount, m_spinner})
+        _view->addChild(layer);
+
+    PayManager::S_RESET.add(bind<&PaymentsScreen::dispose>(this));
+    Application::onActivate().add(bind<&PaymentsScreen::onAppActivated>(this));
+    NetworkManager::S_CONNECTION_CHANGED.add(bind<&PaymentsScreen::onNetwork>(this));
+    onNetwork();
+}
+
+void PaymentsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.doDisposeAfterClose = false;
+    m_entryData = dataAs<PaymentsScreenData>();
+    m_openAccount->setVisible(false);
+    m_header->showButtons();
+    if (m_entryData && m_entryData->destinationScreen)
+        PayManager::currentScreen = m_entryData->destinationScreen;
+    S_SHOW_HISTORY.add(bind<&PaymentsScreen::onShowHistory>(this));
+    chooseServer();
+    m_header->drawTitle();
+    m_mustChangeTab = m_navigation && m_entryData && m_entryData->destinationScreen;
+}
+
+// --- The payments server ---
+
+void PaymentsScreen::chooseServer()
+{
+    const auto use = [](const QString& server) {
+        if (server == PayAPIManager::SWISS_API_NAME)
+            PayAPIManager::selectSwissAPI();
+        else
+            PayAPIManager::selectEuropeAPI();
+        PayAPIManager::selectedAPI = server;
+        PayAPIManager::needSelectAPI = false;
+    };
+    const QString current = PayAPIManager::getCurrentAPI();
+    if (m_entryData && !m_entryData->destinationAPI.isEmpty()) {
+        // The tabs on show may be those of the other server.
+        if (current != m_entryData->destinationAPI)
+            closeTabs();
+        use(m_entryData->destinationAPI);
+    } else if (PayAPIManager::needSelectAPI) {
+        showSelector();
+        return;
+    } else if (!current.isEmpty() && current != PayAPIManager::selectedAPI) {
+        use(PayAPIManager::selectedAPI);
+    }
+    removeSelector();
+    enterSession();
+}
+
+void PaymentsScreen::showSelector()
+{
+    if (!m_selector) {
+        m_selector = make<PaymentsAPISelector>();
+        m_selector->S_ON_SELECT_API.add(bind<&PaymentsScreen::onServerChosen>(this));
+        _view->addChild(m_selector);
+    }
+    m_selector->setSize(_width, _height);
+    m_selector->initScreen();
+    if (_isActivated)
+        m_selector->activateScreen();
+    setLoading(false);
+}
+
+void PaymentsScreen::removeSelector()
+{
+    if (const auto selector = std::exchange(m_selector, nullptr))
+        selector->dispose();
+}
+
+void PaymentsScreen::onServerChosen()
+{
+    removeSelector();
+    // Who came for a certain tab still gets it.
+    if (m_entryData && m_entryData->destinationScreen)
+        PayManager::currentScreen = m_entryData->destinationScreen;
+    updateBranding();
+    m_header->drawTitle();
+    listen();
+    setLoading(true);
+    PayManager::callGetSystemOptions();
+    PayManager::callGetAccountInfo();
+    PayManager::callLogin();
+    if (_isActivated)
+        activateScreen();
+}
+
+// --- The session ---
+
+void PaymentsScreen::listen()
+{
+    if (!PayManager::isInitialized())
+        PayManager::init();
+    PayManager::S_ACCOUNT_RESPOND.add(bind<&PaymentsScreen::onAccountAnswered>(this));
+    PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
+    PayManager::S_LOGGED_IN.add(bind<&PaymentsScreen::onLoggedIn>(this));
+    PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
+    PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));
+    PayPassPrompt::S_ENDED.add(bind<&PaymentsScreen::onPromptEnded>(this));
+}
+
+void PaymentsScreen::stopListening()
+{
+    PayManager::S_ACCOUNT_RESPOND.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
+    PayManager::S_ACCOUNT.remove(bind<&PaymentsScreen::onAccount>(this));
+    PayManager::S_LOGGED_IN.remove(bind<&PaymentsScreen::onLoggedIn>(this));
+    PayManager::S_TRIAL_REACHED.remove(bind<&PaymentsScreen::onLimitReached>(this));
+    PayPassPrompt::S_ENDED.remove(bind<&PaymentsScreen::onPromptEnded>(this));
+}
+
+void PaymentsScreen::enterSession()
+{
+    const bool isNew = !PayManager::isInitialized();
+    listen();
+    setLoading(true);
+    if (isNew)
+        PayManager::callLogin();
+    PayManager::callGetAccountInfo();
+    updateRegistration();
+    updateBranding();
+}
+
+void PaymentsScreen::onLoggedIn()
+{
+    if (PayManager::hasPaymentAccount() && !m_navigation)
+        PayManager::callGetAccountInfo();
+    updateRegistration();
+}
+
+// An account on the other server, or one opened meanwhile, takes the offer away.
+void PaymentsScreen::updateRegistration()
+{
+    const bool isOffered = PayManager::needRegistration() && !m_navigation && !m_selector;
+    m_openAccount->setVisible(isOffered);
+    if (!isOffered)
+        return;
+    setLoading(false);
+    m_header->setSyncing(false);
+    drawView();
+}
+
+void PaymentsScreen::onOpenAccount()
+{
+    if (!PayManager::isInsidePaymentsScreenNow())
+        return;
+    DialogManager::alert({
+        .title = Lang::textConfirm,
+        .text = Lang::alertConfirmNavigateToPaymentRegistration,
+        .buttons = {Lang::textOk, Lang::textCancel.text().toUpper()},
+        .callback =
+            [](int button) {
+                if (button == 1)
+                    PayAPIManager::openQENLink();
+            },
+    });
+}
+
+void PaymentsScreen::onAccountAnswered()
+{
+    m_header->setSyncing(false);
+    // The core first says what it makes of the answer.
+    Delayed::frames(1, bind<&PaymentsScreen::endIdleLoading>(this));
+}
+
+void PaymentsScreen::endIdleLoading()
+{
+    if (!PayManager::isWaitingForLoggedIn() && !PayPassPrompt::isOpen())
+        setLoading(false);
+}
+
+void PaymentsScreen::onPromptEnded(PayPassPrompt::End end) { setLoading(end == PayPassPrompt::End::Accepted); }
+
+void PaymentsScreen::setLoading(bool loading)
+{
+    m_isLoading = loading && !m_navigation;
+    if (m_isLoading == m_spinner->isShown())
+        return;
+    if (m_isLoading)
+        m_spinner->show();
+    else
+        m_spinner->hide();
+}
+
+void PaymentsScreen::onAccount()
+{
+    if (PayAPIManager::needSelectAPI || m_navigation)
+        return;
+    m_navigation = make<PaymentsNavigation>(m_screens, m_tabs);
+    setLoading(false);
+    updateRegistration();
+    updateBranding();
+    drawView();
+    m_navigation->open(m_entryData);
+    if (_isActivated)
+        m_navigation->activate();
+    Delayed::cancel(bind<&PaymentsScreen::checkLimit>(this));
+    Delayed::seconds(beforeLimitCheck, bind<&PaymentsScreen::checkLimit>(this));
+}
+
+void PaymentsScreen::checkLimit() { PayManager::callKYCStatus(); }
+
+void PaymentsScreen::onLimitReached()
+{
+    if (!PayManager::isInsidePaymentsScreenNow())
+        return;
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
+}
+
+void PaymentsScreen::onLogout()
+{
+    PayManager::currentScreen = PayManager::SCREEN_HOME;
+    closeTabs();
+    if (PayAPIManager::needSelectAPI) {
+        stopListening();
+        showSelector();
+    }
+    updateBranding();
+}
+
+void PaymentsScreen::closeTabs()
+{
+    Delayed::cancel(bind<&PaymentsScreen::checkLimit>(this));
+    if (const auto navigation = std::exchange(m_navigation, nullptr))
+        navigation->dispose();
+    m_header->draw(_width, false);
+}
+
+// --- The network ---
+
+void PaymentsScreen::onNetwork()
+{
+    if (PayManager::isInsidePaymentsScreenNow() && !NetworkManager::isConnected())
+        DialogManager::alert({.title = Lang::TEXT_CONNECTION_PROBLEM, .text = Lang::alertProvideInternetConnection});
+}
+
+void PaymentsScreen::onAppActivated()
+{
+    if (PayManager::isInsidePaymentsScreenNow() && !NetworkManager::isConnected())
+        MobileGui::changeMainScreen(Screens::RootScreen);
+}
+
+// --- Ways ---
+
+void PaymentsScreen::onHelp()
+{
+    const auto chat = ChatScreenData::ofSupport(PayConfig::EP_PAYMENTS());
+    MobileGui::setBackToMainScreen(*chat);
+    MobileGui::showChatScreen(chat);
+}
+
+void PaymentsScreen::onSettings() { MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen); }
+
+void PaymentsScreen::onSync()
+{
+    const auto tab = m_navigation ? m_navigation->current() : nullptr;
+    if (tab && tab->imidiateSync())
+        return;
+    m_header->setSyncing(true);
+    if (PayManager::isInitialized())
+        PayManager::callGetAccountInfo();
+}
+
+void PaymentsScreen::onShowHistory()
+{
+    if (!m_navigation)
+        return;
+    const ScreenClass* tab = m_navigation->currentClass();
+    if (tab == PayManager::SCREEN_SEND_MONEY || tab == PayManager::SCREEN_INTERNAL_TRANSFER
+        || tab == PayManager::SCREEN_WITHDRAWAL)
+        m_navigation->select(TAB_HISTORY);
+}
+
+void PaymentsScreen::showInnerScreen(const char* tabID, const std::shared_ptr<PaymentsScreenData>& data)
+{
+    if (const auto screen = instance().lock(); screen && screen->m_navigation)
+        screen->m_navigation->show(tabID, data);
+    MobileGui::centerScreen->show(&Screens::PaymentsScreen, nullptr, ScreenManager::DIRECTION_LEFT_RIGHT);
+}
+
+void PaymentsScreen::onBack()
+{
+    const auto tab = m_navigation ? m_navigation->current() : nullptr;
+    const auto* before = tab && tab->data() ? PaymentsNavigation::entryOf(tab->data()->backScreen) : nullptr;
+    if (before)
+        m_navigation->select(before->id);
+    else
+        leave();
+}
+
+void PaymentsScreen::leave()
+{
+    _data = std::exchange(m_entryData, nullptr);
+    BaseScreen::onBack();
+}
+
+void PaymentsScreen::onHide()
+{
+    if (!m_navigation)
+        return;
+    if (const auto tab = m_navigation->current())
+        tab->onHide();
+    m_navigation->forgetEntryData();
+}
+
+void PaymentsScreen::onShowComplete()
+{
+    if (PayAPIManager::needSelectAPI)
+        return;
+    if (!PayManager::systemOptions())
+        PayManager::callGetSystemOptions();
+    if (!m_navigation)
+        return;
+    const auto* entry = PaymentsNavigation::entryOf(PayManager::currentScreen);
+    if (std::exchange(m_mustChangeTab, false) && entry)
+        m_navigation->show(entry->id, m_entryData);
+    else if (const auto tab = m_navigation->current())
+        tab->onShowComplete();
+}
+
+// --- Looks ---
+
+void PaymentsScreen::drawView()
+{
+    if (_isDisposing)
+        return;
+    m_header->draw(_width, m_navigation != nullptr);
+    if (m_navigation)
+        m_navigation->setSize(_width, _height);
+    if (m_selector)
+        m_selector->setSize(_width, _height);
+    updateBranding();
+    m_spinner->setPosition(_width / 2, _height / 2);
+    if (!m_openAccount->visible())
+        return;
+    m_openAccount->setBitmapData(UI::renderButton({
+                                     .text = Lang::openAccount,
+                                     .width = double(std::max(1, _width - 2 * Config::DOUBLE_MARGIN())),
+                                     .height = double(Config::FINGER_SIZE()),
+                                     .textColor = AppTheme::WHITE,
+                                     .fillColor = AppTheme::RED_MEDIUM,
+                                     .sideColor = AppTheme::RED_DARK,
+                                     .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
+                                 }),
+        true);
+    m_openAccount->setPosition(Config::DOUBLE_MARGIN(),
+        _height - Config::APPLE_BOTTOM_OFFSET() - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN());
+}
+
+void PaymentsScreen::updateBranding()
+{
+    if (m_navigation || m_selector)
+        m_branding->clear();
+    else
+        m_branding->draw(_width, _height);
+}
+
+void PaymentsScreen::drawViewLang()
+{
+    if (!LangManager::initialized() || _isDisposed)
+        return;
+    if (m_navigation)
+        m_navigation->drawViewLang();
+    drawView();
+    if (m_selector)
+        m_selector->drawViewLang();
+}
+
+// --- Life ---
+
+void PaymentsScreen::activateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::activateScreen();
+    m_header->activate();
+    m_openAccount->activate();
+    if (m_selector)
+        m_selector->activateScreen();
+    if (m_navigation && !PayAPIManager::needSelectAPI)
+        m_navigation->activate();
+}
+
+void PaymentsScreen::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::deactivateScreen();
+    m_header->deactivate();
+    m_openAccount->deactivate();
+    if (m_selector)
+        m_selector->deactivateScreen();
+    if (m_navigation)
+        m_navigation->deactivate();
+}
+
+void PaymentsScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    BaseScreen::dispose();
+    removeSelector();
+    closeTabs();
+    stopListening();
+    PayManager::S_LOGOUT_CALL.remove(bind<&PaymentsScreen::onLogout>(this));
+    PayManager::S_RESET.remove(bind<&PaymentsScreen::dispose>(this));
+    S_SHOW_HISTORY.remove(bind<&PaymentsScreen::onShowHistory>(this));
+    NetworkManager::S_CONNECTION_CHANGED.remove(bind<&PaymentsScreen::onNetwork>(this));
+    Application::onActivate().remove(bind<&PaymentsScreen::onAppActivated>(this));
+    PayManager::forgetServerTime();
+    m_branding->clear();
+    m_header->dispose();
+    m_openAccount->dispose();
+    m_spinner->dispose();
+    m_entryData = nullptr;
+}
