@@ -21,6 +21,7 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
@@ -270,24 +271,26 @@ int SettingsScreen::drawNames(int y)
 
 // --- What others tell ---
 
-// Whoever has no account yet may be somebody whom a friend has brought.
 void SettingsScreen::checkAccount()
 {
-    if (PayAPIManager::hasSwissAccountLocal())
-        return;
-    if (PayAPIManager::isSwissApiChecked())
-        onAccountChecked();
-    else
+    if (!PayAPIManager::isSwissApiChecked())
         PayAPIManager::S_SWISS_API_CHECKED.add(bind<&SettingsScreen::onAccountChecked>(this));
+    else if (!hasSwissAccount())
+        checkReferral();
 }
 
 void SettingsScreen::onAccountChecked()
 {
     PayAPIManager::S_SWISS_API_CHECKED.remove(bind<&SettingsScreen::onAccountChecked>(this));
-    if (PayAPIManager::hasSwissAccount()) {
+    if (hasSwissAccount())
         rebuild();
-        return;
-    }
+    else
+        checkReferral();
+}
+
+// Whoever has no account yet may be somebody whom a friend has brought.
+void SettingsScreen::checkReferral()
+{
     ReferralProgram::S_UPDATED.add(bind<&SettingsScreen::onReferral>(this));
     ReferralProgram::checkEnterCodeAvaliability();
 }

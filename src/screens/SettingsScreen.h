@@ -40,6 +40,7 @@ private:
     // --- What others tell ---
     void checkAccount();
     void onAccountChecked();
+    void checkReferral();
     void onReferral(bool success);
     void onProfile();
     void onPushStatus(bool allowed);

@@ -349,7 +349,7 @@ void UserProfileScreen::onViewerClosed()
 
 // --- Taps ---
 
-void UserProfileScreen::onPhone() { Application::openUrl("tel:+" + m_user->phone()); }
+void UserProfileScreen::onPhone() { Application::openLink("tel:+" + m_user->phone()); }
 
 void UserProfileScreen::onChat()
 {

@@ -3,6 +3,7 @@
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
 #include "screens/FindUserScreen.h"
+#include "screens/ReferralInvitesListScreen.h"
 #include "screens/RootScreen.h"
 #include "screens/SettingsScreen.h"
 #include "screens/StartChatByPhoneScreen.h"
@@ -26,10 +27,6 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
-#include "screens/userProfile/EditUserInfoScreen.h"
-#include "screens/payments/PaymentsHistoryScreen.h"
-#include "screens/payments/PaymentsHomeScreen.h"
-#include "screens/payments/PaymentsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -38,6 +35,14 @@
 #include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/promocodes/EnterPromocodePopup.h"
+#include "screens/promocodes/EnterPromocodeScreen.h"
+#include "screens/promocodes/ReferralProgramScreen.h"
+#include "screens/serviceScreen/AppIntroScreen.h"
+#include "screens/userProfile/EditUserInfoScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -56,6 +61,11 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::SettingsScreen, &ScreenFactory::makerOf<SettingsScreen>},
         {&Screens::UserProfileScreen, &ScreenFactory::makerOf<UserProfileScreen>},
         {&Screens::EditUserInfoScreen, &ScreenFactory::makerOf<EditUserInfoScreen>},
+        {&Screens::AppIntroScreen, &ScreenFactory::makerOf<AppIntroScreen>},
+        {&Screens::EnterPromocodePopup, &ScreenFactory::makerOf<EnterPromocodePopup>},
+        {&Screens::EnterPromocodeScreen, &ScreenFactory::makerOf<EnterPromocodeScreen>},
+        {&Screens::ReferralProgramScreen, &ScreenFactory::makerOf<ReferralProgramScreen>},
+        {&Screens::ReferralInvitesListScreen, &ScreenFactory::makerOf<ReferralInvitesListScreen>},
         {&Screens::FindUserScreen, &ScreenFactory::makerOf<FindUserScreen>},
         {&Screens::StartChatByPhoneScreen, &ScreenFactory::makerOf<StartChatByPhoneScreen>},
         {&Screens::EditUserNameDialog, &ScreenFactory::makerOf<EditUserNameDialog>},

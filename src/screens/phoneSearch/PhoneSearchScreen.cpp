@@ -22,6 +22,7 @@
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
 #include "sys/softKeyboard/SoftKeyboard.h"
+#include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 #include "utils/TextUtils.h"
 #include "vo/users/ContactVO.h"

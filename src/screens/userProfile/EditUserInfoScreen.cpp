@@ -12,6 +12,7 @@
 #include "platform/Picture.h"
 #include "sys/auth/Auth.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 #include "type/UserType.h"
 #include "utils/TextUtils.h"

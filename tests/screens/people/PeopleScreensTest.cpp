@@ -2,8 +2,10 @@
 
 #include "Config.h"
 #include "sys/auth/Auth.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
+#include "type/Screens.h"
 
 namespace {
 class PeopleScreensTest : public AppTest {
@@ -91,6 +93,7 @@ TEST_F(PeopleScreensTest, theAnswerToANumberChangedSinceIsDropped)
     server.tell("hold profile.getUserByPhone");
     searchFor("41790002017");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("profile.getUserByPhone") == 1; }));
+    seconds(1);
     tap("41790002017");
     seconds(1);
     pressKey("backspace");
@@ -133,4 +136,37 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     pressKey("back");
     EXPECT_TRUE(until("already in your contacts"));
     EXPECT_TRUE(sees("+41790002017"));
+}
+
+TEST_F(PeopleScreensTest, aFriendsCodeIsTypedInSmallLettersAndJudgedByTheServer)
+{
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
+    ASSERT_TRUE(until("Please input invite code"));
+    seconds(1);
+    const QPointF second = centre("XXX");
+    const QPointF first(second.x() - Config::fingers(1.5) - 3 * Config::MARGIN(), second.y());
+    const auto typeInto = [this](QPointF field, const QString& code) {
+        tap(field.x(), field.y());
+        seconds(0.5);
+        pressKey("end");
+        for (int i = 0; i < 3; ++i)
+            pressKey("backspace");
+        type(code);
+        seconds(0.5);
+    };
+    typeInto(first, "a0b1czz");
+    EXPECT_TRUE(sees("ABC") && sees("ZZ"));
+    tap("Send");
+    EXPECT_TRUE(until("Unknown promo code"));
+    seconds(1);
+
+    typeInto(first, "abc");
+    typeInto(second, "def");
+    EXPECT_TRUE(until("Enter this code and get"));
+    tap("Send");
+    EXPECT_TRUE(until("Referral code accepted"));
+    seconds(1);
+    tap("Close");
+    seconds(1);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
 }
