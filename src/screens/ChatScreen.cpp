@@ -8,20 +8,29 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
+#include "screens/chat/AnswerButtons.h"
 #include "screens/chat/ChatBackground.h"
 #include "screens/chat/ChatBottomRows.h"
 #include "screens/chat/ChatMessageList.h"
+#include "screens/chat/ChatMessageTaps.h"
+#include "screens/chat/ChatNotices.h"
 #include "screens/chat/ChatSender.h"
 #include "screens/chat/ChatTopRows.h"
+#include "screens/chat/ChatVoices.h"
+#include "screens/chat/InvoiceProcessView.h"
+#include "screens/chat/PublicQuestion.h"
+#include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
 #include "sys/callManager/CallManager.h"
-#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/signals/follow.h"
 #include "sys/sound/SoundController.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/ws/ChannelUpdate.h"
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -88,16 +97,26 @@ void ChatScreen::createView()
     m_background = make<ChatBackground>();
     m_background->onPictureShown = bind<&ChatScreen::onBackground>(this);
     m_messages = make<ChatMessageList>();
+    m_voices = make<ChatVoices>(m_messages->list());
+    m_taps = make<ChatMessageTaps>(*this, m_messages->list(), m_voices);
+    m_messages->list()->S_UP.add(bind<&ChatScreen::onListRelease>(this));
+    m_notices = make<ChatNotices>(*this, m_messages);
     m_topBar = make<TopBarChat>(this);
     m_sender = make<ChatSender>(*this);
+    m_sender->input()->S_HEIGHT_CHANGED.add(bind<&ChatScreen::onComposerMoved>(this));
     m_bottomRows = make<ChatBottomRows>();
     m_topRows = make<ChatTopRows>();
-    m_topRows->onLockTap = bind<&ChatScreen::onLockTap>(this);
+    m_topRows->onLockTap = bind<&ChatScreen::askForPin>(this);
     m_topRows->onConnection = bind<&ChatScreen::onConnection>(this);
-    const std::shared_ptr<Node> bottomToTop[] {
-        m_background, m_messages, m_topBar->view(), m_sender->input(), m_bottomRows, m_topRows};
+    m_answerButtons = make<AnswerButtons>(*this);
+    m_publicQuestion = make<PublicQuestion>(*this);
+    m_questionCard = make<QuestionCard>(*this);
+    const std::shared_ptr<Node> bottomToTop[] {m_background, m_messages, m_topBar->view(), m_sender->input(),
+        m_bottomRows, m_answerButtons, m_publicQuestion, m_topRows};
     for (const auto& part : bottomToTop)
         _view->addChild(part);
+    m_payment = make<InvoiceProcessView>();
+    _view->addChild(m_payment);
 }
 
 void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -128,9 +147,10 @@ void ChatScreen::layOut()
 {
     if (_isDisposing)
         return;
-    const int top = m_topBar->height();
-    const int bottom = m_sender->top();
+    const int bottom = m_sender->top() - m_answerButtons->place(m_sender->top(), _width);
+    const int top = m_publicQuestion->place(m_topBar->height(), _width, bottom);
     m_messages->place(top, _width, bottom - top);
+    m_messages->list()->setActivityPadding(m_publicQuestion->overlap());
     m_bottomRows->place(bottom);
 }
 
@@ -160,6 +180,8 @@ void ChatScreen::activateScreen()
     m_topBar->activate();
     m_topBar->setCallCallback(&ChatManager::callToChatUser);
     m_topRows->activate();
+    m_answerButtons->activate();
+    m_publicQuestion->activate();
     m_sender->activate();
     m_background->reveal();
     if (const auto chat = ChatManager::getCurrentChat(); chat && chat->locked())
@@ -175,6 +197,8 @@ void ChatScreen::deactivateScreen()
     m_messages->deactivate();
     m_topBar->deactivate();
     m_topRows->deactivate();
+    m_answerButtons->deactivate();
+    m_publicQuestion->deactivate();
     m_sender->deactivate();
     if (const auto chat = ChatManager::getCurrentChat())
         SoundController::stopSoundsByChat(chat->uid());
@@ -190,7 +214,10 @@ void ChatScreen::resume()
 
 void ChatScreen::clearView()
 {
+    m_payment->dispose();
     m_topRows->dispose();
+    m_publicQuestion->dispose();
+    m_answerButtons->dispose();
     m_bottomRows->dispose();
     m_sender->dispose();
     m_topBar->dispose();
@@ -224,6 +251,11 @@ void ChatScreen::followEngine(bool on)
     follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
     follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
     follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);
+    follow(QuestionsManager::S_QUESTION_NEW, bind<&ChatScreen::onQuestion>(this), on);
+    follow(QuestionsManager::S_QUESTION_CLOSED, bind<&ChatScreen::onQuestionClosed>(this), on);
+    follow(ChannelsManager::S_CHANNEL_SETTINGS_UPDATED, bind<&ChatScreen::onChannelChanged>(this), on);
+    follow(ChannelsManager::S_CHANNEL_MODERATORS_UPDATED, bind<&ChatScreen::onModeratorsChanged>(this), on);
     follow(InvoiceManager::S_START_PROCESS_INVOICE, bind<&ChatScreen::onPaymentStart>(this), on);
     follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&ChatScreen::onPaymentEnd>(this), on);
     follow(Puzzle::S_PUZZLE_OPENED, bind<&ChatScreen::deactivateScreen>(this), on);
@@ -270,7 +302,9 @@ void ChatScreen::onChatOpened()
     m_sender->updateChatInput();
     m_bottomRows->onChatOpened();
     m_topRows->onChatOpened();
-    if (chat->type() == ChatRoomType::CHANNEL && chat->questionID().isEmpty())
+    m_answerButtons->update();
+    m_publicQuestion->onChatOpened();
+    if (chat->type() == ChatRoomType::CHANNEL && !PublicQuestion::isChatOf(*chat))
         ChannelsManager::setInOut(true);
     layOut();
     if (const auto task = std::exchange(data->unfinishedPayTask, nullptr))
@@ -303,12 +337,19 @@ void ChatScreen::onError(const QString& error)
         ToastMessage::display(Lang::somethingWentWrong);
     else if (known->words)
         ToastMessage::display(*known->words);
-    onBack();
+    leave();
 }
 
 // --- Messages ---
 
-void ChatScreen::onMessages() { m_messages->show(); }
+void ChatScreen::onMessages()
+{
+    m_notices->beforeMessages();
+    m_messages->show();
+    m_notices->afterMessages();
+    m_answerButtons->update();
+    m_voices->update();
+}
 
 void ChatScreen::onOlderMessages() { m_messages->showOlder(); }
 
@@ -319,6 +360,7 @@ void ChatScreen::onMessage(const ChatManager::Message& message)
         return;
     m_messages->add(message);
     m_bottomRows->onMessageOf(message->userUID());
+    m_answerButtons->update();
 }
 
 void ChatScreen::onMessageUpdated(const ChatManager::Message& message) { m_messages->list()->updateItem(message); }
@@ -344,8 +386,12 @@ QString ChatScreen::getTitleValue() const
 void ChatScreen::onBack()
 {
     // A panel closes like the phone's own keyboard.
-    if (m_sender->input()->closeMediaKeyboard())
-        return;
+    if (!m_sender->input()->closeMediaKeyboard())
+        leave();
+}
+
+void ChatScreen::leave()
+{
     m_sender->moveToBottom();
     const auto open = ChatManager::getCurrentChat();
     std::shared_ptr<ScreenData> from = data();
@@ -390,19 +436,97 @@ void ChatScreen::showLockButton() { m_topRows->showLock(true); }
 
 void ChatScreen::hideLockButton() { m_topRows->showLock(false); }
 
-void ChatScreen::onLockTap() { m_topBar->onLockButtonTap(); }
+void ChatScreen::askForPin() { m_topBar->onLockButtonTap(); }
+
+bool ChatScreen::isTypedInto() const
+{
+    return m_sender->input()->softKeyboardActivated() || m_sender->input()->mediaScreenActivated();
+}
+
+void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 
 void ChatScreen::onConnection()
 {
     const int top = m_topBar->height() + m_topRows->stripHeight();
     m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
+    const auto chat = ChatManager::getCurrentChat();
+    if (chat && PublicQuestion::isChatOf(*chat) && !chat->getQuestion() && NetworkManager::isConnected())
+        QuestionsManager::getQuestionByUID(chat->questionID());
 }
 
-void ChatScreen::showInfo() {}
+// Who turns to the messages or to the composer needs the room.
+void ChatScreen::onListRelease() { m_publicQuestion->collapse(); }
 
-void ChatScreen::subscribe() {}
+void ChatScreen::onComposerMoved()
+{
+    const int top = m_sender->top();
+    if (std::exchange(m_composerTop, top) != top && _isActivated)
+        m_publicQuestion->collapse();
+    layOut();
+}
 
-void ChatScreen::unsubscribe() {}
+// --- Questions and channels ---
+
+void ChatScreen::showInfo() { m_questionCard->open(); }
+
+void ChatScreen::onQuestion(const std::shared_ptr<QuestionVO>& question)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || !question || question->uid() != chat->questionID())
+        return;
+    // It may have come only after its chat.
+    if (!chat->getQuestion() && chat->setQuestion(question))
+        m_messages->show();
+    m_messages->list()->updateItem(chat->getEuroActionMessageVO());
+    m_answerButtons->update();
+    m_publicQuestion->onQuestionChanged();
+    m_topBar->redrawTitle();
+    m_sender->updateChatInput();
+}
+
+void ChatScreen::onQuestionClosed(const QString& questionUID)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (chat && chat->questionID() == questionUID)
+        m_messages->giveUp();
+}
+
+void ChatScreen::subscribe() { changeSubscription(&ChannelsManager::subscribe, Lang::channelSubscribeSuccess); }
+
+void ChatScreen::unsubscribe() { changeSubscription(&ChannelsManager::unsubscribe, Lang::channelUnsubscribeSuccess); }
+
+void ChatScreen::changeSubscription(void (*change)(const QString&, ChannelsManager::Done), const QString& success)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->type() != ChatRoomType::CHANNEL)
+        return;
+    change(
+        chat->uid(), [success](bool isDone, const QString& error) { ToastMessage::display(isDone ? success : error); });
+}
+
+void ChatScreen::onChannelChanged(const QString& event, const QString& channelUID)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->uid() != channelUID)
+        return;
+    if (event == ChannelUpdate::BACKGROUND_CHANGED)
+        updateBackground();
+    else if (event == ChannelUpdate::TITLE_CHANGED)
+        m_topBar->redrawTitle();
+    else if (event == ChannelUpdate::MODE_CHANGED)
+        m_sender->updateChatInput();
+}
+
+void ChatScreen::onModeratorsChanged(const QString& event, const QString& channelUID)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const bool isMe
+        = event == ChannelsManager::ADDED_TO_MODERATORS || event == ChannelsManager::REMOVED_FROM_MODERATORS;
+    if (!isMe || !chat || chat->uid() != channelUID)
+        return;
+    m_sender->updateChatInput();
+    m_topBar->update();
+}
 
 // --- Payments over the chat ---
 

@@ -4,14 +4,22 @@
 #include "screens/base/BaseScreen.h"
 #include "screens/chat/IChatHost.h"
 #include "screens/chat/IChatInfo.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "vo/screen/ChatScreenData.h"
 
+class AnswerButtons;
 class ChatBackground;
 class ChatBottomRows;
 class ChatMessageList;
+class ChatMessageTaps;
+class ChatNotices;
 class ChatSender;
 class ChatTopRows;
+class ChatVoices;
+class InvoiceProcessView;
+class PublicQuestion;
+class QuestionCard;
 
 // The screen of every chat. Shown by MobileGui::showChatScreen(), it opens the chat once it stands, and lets its parts
 // know what the chat engine tells.
@@ -25,11 +33,15 @@ public:
     void onBack() override;
 
     std::shared_ptr<ChatScreenData> chatData() const override { return dataAs<ChatScreenData>(); }
+    QString getTitleValue() const override;
     bool isActive() const override { return _isActivated; }
+    bool isTypedInto() const override;
     void layOut() override;
     void resume() override;
+    void leave() override;
+    void edit(const ChatMessageVO& message) override;
+    void askForPin() override;
 
-    QString getTitleValue() const override;
     void showLockButton() override;
     void hideLockButton() override;
     void showInfo() override;
@@ -55,18 +67,32 @@ private:
     void redrawMessages();
     void onError(const QString& error);
     void onConnection();
+    void onListRelease();
+    void onComposerMoved();
 
+    void onQuestion(const std::shared_ptr<QuestionVO>& question);
+    void onQuestionClosed(const QString& questionUID);
+    void changeSubscription(void (*change)(const QString&, ChannelsManager::Done), const QString& success);
+    void onChannelChanged(const QString& event, const QString& channelUID);
+    void onModeratorsChanged(const QString& event, const QString& channelUID);
     void onPaymentStart();
     void onPaymentEnd();
     void updateBackground();
     void onBackground();
-    void onLockTap();
 
     bool m_mustOpenChat = false;
+    int m_composerTop = 0;
     std::shared_ptr<ChatBackground> m_background {};
     std::shared_ptr<ChatMessageList> m_messages {};
+    std::shared_ptr<ChatVoices> m_voices {};
+    std::shared_ptr<ChatMessageTaps> m_taps {};
+    std::shared_ptr<ChatNotices> m_notices {};
     std::shared_ptr<TopBarChat> m_topBar {};
     std::shared_ptr<ChatSender> m_sender {};
     std::shared_ptr<ChatBottomRows> m_bottomRows {};
+    std::shared_ptr<AnswerButtons> m_answerButtons {};
+    std::shared_ptr<PublicQuestion> m_publicQuestion {};
+    std::shared_ptr<QuestionCard> m_questionCard {};
     std::shared_ptr<ChatTopRows> m_topRows {};
+    std::shared_ptr<InvoiceProcessView> m_payment {};
 };

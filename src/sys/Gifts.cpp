@@ -1,10 +1,24 @@
 #include "sys/Gifts.h"
 
 #include "data/GiftData.h"
-#include "sys/echo/notYet.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/tellQuestionPaid.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "type/ChatRoomType.h"
 #include "type/GiftType.h"
+#include "utils/Convert.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
 
 #include <array>
 
@@ -27,15 +41,252 @@ constexpr std::array<GiftLook, 8> looks {{
 }};
 
 bool isKnown(int giftType) { return giftType >= 0 && giftType < int(looks.size()); }
+
+using GiftChat = std::shared_ptr<ChatVO>;
+
+struct GiftNotice {
+    QString text {};
+    QString chatUID {};
+    QString key {};
+};
+
+struct TipsPayment {
+    std::shared_ptr<PayTaskVO> payment {};
+    std::shared_ptr<GiftData> tips {};
+    UserUse winner {}; // the popup may be gone by then
+};
+
+// What is paid already must be told, in order, but never in the next user's name.
+struct GiftNews {
+    QHash<QString, QStringList> byReceiver {}; // until there is a chat with him
+    std::vector<GiftNotice> unsent {}; // until there is a connection
+    std::vector<TipsPayment> tips {};
+};
+
+GiftNews& news()
+{
+    static auto* one = new GiftNews;
+    return *one;
 }
 
-void Gifts::init() {}
+// --- Telling the chats ---
 
-void Gifts::startGift(int, const std::shared_ptr<GiftData>&) { notYet("gifts"); }
+bool leaves(const GiftNotice& notice)
+{
+    return ChatManager::sendMessageToOtherChat(
+        notice.text, notice.chatUID, notice.key, ChatManager::isAnon(notice.chatUID));
+}
 
-void Gifts::startSendMoney(const std::shared_ptr<GiftData>&) { notYet("money for the partner of a chat"); }
+void post(const ChatVO& chat, const QString& text)
+{
+    const GiftNotice notice {text, chat.uid(), chat.chatSecurityKey()};
+    if (!news().unsent.empty() || !leaves(notice))
+        news().unsent.push_back(notice);
+}
 
-void Gifts::onGiftSend(const std::shared_ptr<GiftData>&) { S_MONEY_SEND_SUCCESS.invoke(); }
+void post(const ChatVO& chat, const QJsonObject& payload) { post(chat, ChatSystemMsgVO::write(payload)); }
+
+void onConnected()
+{
+    auto& unsent = news().unsent;
+    while (!unsent.empty() && leaves(unsent.front()))
+        unsent.erase(unsent.begin());
+}
+
+bool isWithOnly(const ChatVO& chat, const QString& uid)
+{
+    const auto others = std::ranges::count_if(
+        chat.users(), [](const std::shared_ptr<ChatUserVO>& member) { return member->uid() != Auth::uid(); });
+    return others == 1 && chat.partner()->uid() == uid;
+}
+
+bool isChatOfTwo(const ChatVO& chat)
+{
+    return chat.type() == QLatin1String(ChatRoomType::PRIVATE) || chat.type() == QLatin1String(ChatRoomType::QUESTION);
+}
+
+// Into the open chat if it is with him alone, else into the private one, which is made where there is none.
+void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
+{
+    const QString uid = gift.user->uid();
+    GiftChat chat = ChatManager::getCurrentChat();
+    const bool fits = chat && isWithOnly(*chat, uid)
+        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : isChatOfTwo(*chat));
+    if (!fits)
+        chat = ChatManager::getChatWithUsersList({uid});
+    if (chat) {
+        post(*chat, payload);
+        return;
+    }
+    news().byReceiver[uid].append(ChatSystemMsgVO::write(payload));
+    ChatManager::openChatByUserUIDs({uid}, true);
+}
+
+void onChatReady(const GiftChat& chat)
+{
+    const auto partner = chat ? chat->partner() : nullptr;
+    if (!partner || !news().byReceiver.contains(partner->uid()) || !isWithOnly(*chat, partner->uid()))
+        return;
+    for (const QString& text : news().byReceiver.take(partner->uid()))
+        post(*chat, text);
+}
+
+void postGift(const GiftData& gift)
+{
+    postTo(gift,
+        {{"type", ChatSystemMsgVO::TYPE_GIFT}, {"method", "giftSent"}, {"title", "gift"},
+            {"additionalData",
+                QJsonObject {{"userUid", gift.user->uid()}, {"type", gift.type}, {"comment", gift.comment},
+                    {"currency", Convert::orNull(gift.currency)}, {"customValue", gift.customValue}}}},
+        false);
+}
+
+void postMoney(const GiftData& gift)
+{
+    postTo(gift,
+        {{"type", ChatSystemMsgVO::TYPE_MONEY}, {"method", ChatSystemMsgVO::METHOD_MONEY_TRANSFER},
+            {"additionalData",
+                QJsonObject {{"userUid", gift.user->uid()}, {"comment", gift.comment},
+                    {"currency", Convert::orNull(gift.currency)}, {"amount", gift.customValue}}}},
+        true);
+}
+
+void postTips(const ChatVO& chat, const GiftData& tips)
+{
+    const UserVO& winner = *tips.user;
+    post(chat,
+        QJsonObject {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", ChatSystemMsgVO::METHOD_TIPS_PAID},
+            {"additionalData",
+                QJsonObject {{"type", GiftType::FIXED_TIPS}, {"customValue", tips.customValue},
+                    {"currency", Convert::orNull(tips.currency)}, {"comment", tips.comment},
+                    {"recieverSecret", tips.recieverSecret},
+                    {"user",
+                        QJsonObject {{"uid", winner.uid()}, {"avatar", Convert::orNull(winner.getAvatarURL())},
+                            {"name", winner.getDisplayName()}}}}}});
+}
+
+GiftChat chatOf(const GiftData& gift)
+{
+    if (gift.chatUID.isEmpty())
+        return nullptr;
+    const GiftChat chat = ChatManager::getChatByUID(gift.chatUID);
+    return chat ? chat : ChannelsManager::getChannel(gift.chatUID);
+}
+
+void tellGroup(const GiftData& gift)
+{
+    const GiftChat chat = chatOf(gift);
+    if (!chat
+        || (chat->type() != QLatin1String(ChatRoomType::GROUP) && chat->type() != QLatin1String(ChatRoomType::CHANNEL)))
+        return;
+    post(*chat,
+        QJsonObject {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT},
+            {"additionalData",
+                QJsonObject {{"senderUID", Auth::uid()}, {"senderName", Auth::login()}, {"toUID", gift.user->uid()},
+                    {"toUsername", gift.user->login()}}}});
+}
+
+// --- Tips ---
+
+void rewardInChannel(const GiftChat& chat, const GiftData& tips)
+{
+    ChannelsManager::updateChannelMode(chat->uid(), "owner");
+    if (!chat->questionID().isEmpty())
+        QuestionsManager::closePublicAnswer(chat, tips.user->uid(), "accepted");
+    postTips(*chat, tips);
+    const auto question = QuestionsManager::getQuestionByUID(chat->questionID(), false);
+    if (!question || !question->incognito())
+        postMoney(tips);
+}
+
+void reward(const GiftData& tips)
+{
+    const GiftChat chat = chatOf(tips);
+    if (!chat)
+        return;
+    tellQuestionPaid(*chat);
+    if (chat->type() == QLatin1String(ChatRoomType::CHANNEL)) {
+        rewardInChannel(chat, tips);
+    } else if (chat->type() == QLatin1String(ChatRoomType::QUESTION) && chat->getQuestion()) {
+        postTips(*chat, tips);
+        QuestionsManager::acceptQuestionAnswer(chat);
+    }
+}
+
+void onPaid(const std::shared_ptr<PayTaskVO>& payment)
+{
+    auto& tips = news().tips;
+    const auto paid = std::ranges::find(tips, payment, &TipsPayment::payment);
+    if (paid == tips.end())
+        return;
+    const TipsPayment done = std::move(*paid);
+    tips.erase(paid);
+    Gifts::onGiftSend(done.tips);
+}
+
+// --- Whom it is for ---
+
+struct GiftReceiver {
+    std::shared_ptr<UserVO> user {};
+    bool isSecret = false;
+};
+
+GiftReceiver partnerOfOpenChat()
+{
+    const GiftChat chat = ChatManager::getCurrentChat();
+    const auto partner = chat && isChatOfTwo(*chat) ? UsersManager::getInterlocutor(chat) : nullptr;
+    return partner ? GiftReceiver {partner->userVO(), partner->secretMode()} : GiftReceiver();
+}
+
+void openPopup(const GiftReceiver& receiver, int giftType, const std::shared_ptr<GiftData>& gift = nullptr)
+{
+    if (receiver.user)
+        ServiceScreenManager::showNewGiftDialog(receiver.user, giftType, gift, receiver.isSecret);
+    else
+        ApplicationErrors::add("empty userModel");
+}
+}
+
+void Gifts::init()
+{
+    ChatManager::S_CHAT_READY.add(&onChatReady);
+    WS::S_CONNECTED.add(&onConnected);
+    InvoiceManager::S_PAY_TASK_COMPLETED.add(&onPaid);
+    Auth::S_NEED_AUTHORIZATION.add(+[] { news() = {}; });
+}
+
+void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedGift)
+{
+    if (predefinedGift)
+        openPopup({predefinedGift->user, predefinedGift->recieverSecret}, predefinedGift->type, predefinedGift);
+    else
+        openPopup(partnerOfOpenChat(), giftType);
+}
+
+void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
+{
+    const bool isForSomebody = predefinedGift && predefinedGift->user;
+    openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
+        predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);
+}
+
+void Gifts::onGiftSend(const std::shared_ptr<GiftData>& gift)
+{
+    if (gift->type == GiftType::FIXED_TIPS) {
+        reward(*gift);
+    } else if (gift->type == GiftType::MONEY_TRANSFER) {
+        postMoney(*gift);
+    } else {
+        tellGroup(*gift);
+        postGift(*gift);
+    }
+    S_MONEY_SEND_SUCCESS.invoke();
+}
+
+void Gifts::awaitTips(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& tips)
+{
+    news().tips.push_back({payment, tips, UserUse(tips->user)});
+}
 
 void Gifts::showTutorial()
 {

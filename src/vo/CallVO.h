@@ -10,6 +10,7 @@ public:
     QString id {};
     QString uid {}; // the other party; null = no call is in progress
     QString type {}; // CallManager::TYPE_...
+    bool isAnswered = false;
     QString avatar {};
     QString name {};
     QString mode {}; // what this side sends: CallManager::MODE_...

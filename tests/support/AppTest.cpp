@@ -15,13 +15,13 @@ void AppTest::start()
     }));
 }
 
-void AppTest::signIn()
+void AppTest::signIn(const QString& phone)
 {
     Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
     ASSERT_TRUE(until("+41"));
     tap("Enter your phone...");
     seconds(0.5);
-    type("791234567");
+    type(phone);
     tap("Request code");
     ASSERT_TRUE(until("Information"));
     tap("Ok");

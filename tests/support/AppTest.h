@@ -8,8 +8,8 @@ class AppTest : public StageTest {
 protected:
     // Until the login screen, or the home screen when there is a stored session.
     void start();
-    // From the login screen to the chats of the home screen.
-    void signIn();
+    // From the login screen to the chats of the home screen. What the user has there follows from his number's end.
+    void signIn(const QString& phone = QStringLiteral("791234567"));
 
     LocalServer server {};
 

@@ -339,6 +339,8 @@ void ChatInputAndroid::onKeyboard()
 {
     if (Keyboard::kind() == Keyboard::Kind::Phone && Keyboard::step() == Keyboard::Step::Open)
         closeMediaKeyboard();
+    // One that makes way for a dialog tells no height.
+    layOut();
 }
 
 bool ChatInputAndroid::mediaScreenActivated() const { return m_media->panel() || m_tapClosedPanel; }

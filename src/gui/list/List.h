@@ -150,6 +150,7 @@ private:
     void onHold();
     void press(const Item& item, QPointF stagePoint, ItemSignal& signal);
     void reportLater(const Item& item, ItemSignal& signal);
+    Item rowNowOf(const Item& item) const;
     void onSwipe(double distance, bool stopped);
     void closeMenu(bool animate = false);
 

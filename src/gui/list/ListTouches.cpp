@@ -56,13 +56,26 @@ void List::press(const Item& item, QPointF stagePoint, ItemSignal& signal)
 void List::reportLater(const Item& item, ItemSignal& signal)
 {
     Delayed::seconds(pressedTime, bound(this, [this, item, &signal] {
-        if (m_isDisposed || !item->list())
+        const Item now = m_isDisposed ? nullptr : rowNowOf(item);
+        if (!now)
             return;
         if (m_menu && m_menu->isOpen())
             closeMenu(true);
-        item->draw(item->width());
-        signal.invoke(item->data(), item->num());
+        now->draw(now->width());
+        signal.invoke(now->data(), now->num());
     }));
+}
+
+// The list may have been filled anew since the touch. Null when the record has gone.
+List::Item List::rowNowOf(const Item& item) const
+{
+    if (item->list())
+        return item;
+    const auto now = std::ranges::find(m_items, item->data(), &ListItem::data);
+    if (!item->data() || now == m_items.end())
+        return nullptr;
+    (*now)->setLastHitZone(item->getLastHitZoneObject());
+    return *now;
 }
 
 void List::setContextAvaliable(bool on)

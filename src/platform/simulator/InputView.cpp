@@ -285,6 +285,7 @@ QString InputView::text() const { return m_field->text(); }
 void InputView::setText(const QString& text)
 {
     m_field->setText(text);
+    m_field->select(int(text.size()), int(text.size()));
     grow();
 }
 

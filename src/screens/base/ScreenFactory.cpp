@@ -8,6 +8,8 @@
 #include "screens/SettingsScreen.h"
 #include "screens/StartChatByPhoneScreen.h"
 #include "screens/UserProfileScreen.h"
+#include "screens/call/CallScreen.h"
+#include "screens/call/TalkScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/EditUserNameDialog.h"
@@ -24,6 +26,9 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/gifts/CreateGiftPopup.h"
+#include "screens/gifts/GiftInfoScreen.h"
+#include "screens/gifts/GiftsTutorialScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
@@ -54,6 +59,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::AuthScreen, &ScreenFactory::makerOf<AuthScreen>},
         {&Screens::RootScreen, &ScreenFactory::makerOf<RootScreen>},
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
+        {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
+        {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
@@ -81,6 +88,9 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
         {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
         {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
+        {&Screens::CreateGiftPopup, &ScreenFactory::makerOf<CreateGiftPopup>},
+        {&Screens::GiftInfoScreen, &ScreenFactory::makerOf<GiftInfoScreen>},
+        {&Screens::GiftsTutorialScreen, &ScreenFactory::makerOf<GiftsTutorialScreen>},
         {&Screens::ScreenAlertDialog, &ScreenFactory::makerOf<ScreenAlertDialog>},
         {&Screens::ScreenAlertTextDialog, &ScreenFactory::makerOf<ScreenAlertTextDialog>},
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},

@@ -33,15 +33,18 @@ void ChatMessageList::construct()
     m_list = make<List>("Chat");
     m_list->S_MOVING.add(bind<&ChatMessageList::onMove>(this));
     m_list->S_UP.add(bind<&ChatMessageList::onRelease>(this));
+    m_list->S_STOPED.add(bind<&ChatMessageList::onStop>(this));
     addChild(m_list->view());
 }
 
 void ChatMessageList::place(int top, int width, int height)
 {
-    const bool wasAtBottom = m_list->innerHeight() + m_list->getBoxY() <= m_list->height();
+    const bool wasAtBottom = m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() <= m_list->height();
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(width, height, !wasAtBottom);
-    if (wasAtBottom)
+    if (m_glidesToBottom)
+        glideToBottom();
+    else if (wasAtBottom)
         m_list->scrollBottom();
     m_list->tapperInstance()->setBounds();
     if (m_spinner)
@@ -111,8 +114,16 @@ void ChatMessageList::add(const Message& message)
     append(message);
     m_list->updateItemByIndex(above); // no longer the last one
     if (follows)
-        m_list->scrollBottom(true);
+        glideToBottom();
 }
+
+void ChatMessageList::glideToBottom()
+{
+    m_list->scrollBottom(true);
+    m_glidesToBottom = m_list->getScrolling();
+}
+
+void ChatMessageList::onStop() { m_glidesToBottom = false; }
 
 void ChatMessageList::append(const std::shared_ptr<Object>& row)
 {
@@ -122,7 +133,7 @@ void ChatMessageList::append(const std::shared_ptr<Object>& row)
 bool ChatMessageList::isNearBottom() const
 {
     const int inner = m_list->innerHeight();
-    return inner > m_list->height() && inner + m_list->getBoxY() - m_list->height() <= nearBottom;
+    return m_glidesToBottom || (inner > m_list->height() && inner + m_list->getBoxY() - m_list->height() <= nearBottom);
 }
 
 // --- Notices ---
@@ -139,7 +150,7 @@ void ChatMessageList::addNotice(const std::shared_ptr<ChatSystemMessageData>& no
     const int above = int(m_list->getStock().size()) - 1;
     append(row);
     m_list->updateItemByIndex(above);
-    m_list->scrollBottom(true);
+    glideToBottom();
 }
 
 void ChatMessageList::forgetNotice(const QString& type)

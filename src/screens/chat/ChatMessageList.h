@@ -46,6 +46,8 @@ private:
     std::shared_ptr<DayRow> newDay(const ChatMessageVO& message, bool isFirst);
     void append(const std::shared_ptr<Object>& row);
     bool isNearBottom() const;
+    void glideToBottom();
+    void onStop();
     void showSpinner();
     void stopWaiting();
     void onMove(double offset);
@@ -58,6 +60,7 @@ private:
     std::vector<Message> m_notices {};
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<Preloader> m_historySpinner {};
+    bool m_glidesToBottom = false; // it counts as there
     bool m_hasMessages = false;
     bool m_loadsOnRelease = false;
     bool m_isLoadingHistory = false;

@@ -52,7 +52,6 @@ bool isNotebook(const QString& uid) { return uid == Config::NOTEBOOK_USER_UID();
 void ChatSender::construct()
 {
     m_input = IChatInput::ofThisPhone();
-    m_input->S_HEIGHT_CHANGED.add(bind<&ChatSender::onHeightChanged>(this));
     WSClient::S_MSG_ADD_ERROR.add(bind<&ChatSender::onRefused>(this));
 }
 
@@ -61,8 +60,6 @@ void ChatSender::construct()
 int ChatSender::top() const { return int(checkWritingAvaliablity() ? m_input->y() : Stage::current()->height()); }
 
 void ChatSender::moveToBottom() { m_input->moveTo(int(Stage::current()->height()) - m_input->barHeight()); }
-
-void ChatSender::onHeightChanged() { m_host.layOut(); }
 
 bool ChatSender::checkWritingAvaliablity()
 {
@@ -127,11 +124,7 @@ void ChatSender::deactivate()
     m_input->deactivate();
 }
 
-void ChatSender::dispose()
-{
-    m_input->S_HEIGHT_CHANGED.remove(bind<&ChatSender::onHeightChanged>(this));
-    m_input->dispose();
-}
+void ChatSender::dispose() { m_input->dispose(); }
 
 // --- Sending ---
 

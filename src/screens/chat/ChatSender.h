@@ -42,7 +42,6 @@ private:
     bool sendEdit(const ChatVO& chat, const QString& text);
     void putBack(const QString& text);
     void onRefused(const QString& errorCode);
-    void onHeightChanged();
 
     IChatHost& m_host;
     std::shared_ptr<IChatInput> m_input {};

@@ -44,6 +44,7 @@ void PriceDialog::createView()
     m_amount->setRoundBG(false);
     m_amount->setRoundRectangleRadius(0);
     m_amount->setTextColor(AppTheme::GREY_DARK);
+    m_amount->setLabelText(Lang::textAmount, AppTheme::GREY_MEDIUM);
     m_amount->S_CHANGED.add(bind<&PriceDialog::onAmount>(this));
     m_currency = make<DDFieldButton>(bind<&PriceDialog::onCurrencyTap>(this));
     m_loader = make<DotLoader>();
@@ -70,8 +71,6 @@ void PriceDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     ScreenAlertDialog::initScreen(data);
     m_price = dataAs<PriceDialogData>();
-    if (!m_price)
-        m_price = make<PriceDialogData>();
     if (!m_price->amount.isEmpty())
         m_amount->setValue(m_price->amount);
     m_currency->setValue(m_price->currency);

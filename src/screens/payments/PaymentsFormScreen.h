@@ -132,7 +132,7 @@ template <class Field> void PaymentsFormScreen::addField(const std::shared_ptr<F
 template <class Field>
 int PaymentsFormScreen::put(const std::shared_ptr<Field>& field, const Span& span, int y)
 {
-    if (field == m_mainButton)
+    if (nodeOf(field) == m_mainButton)
         drawMainButton(span.width);
     else
         fit(*field, span.width);

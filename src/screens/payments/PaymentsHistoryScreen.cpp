@@ -93,7 +93,8 @@ void PaymentsHistoryScreen::createView()
         m_panel->addChild(choice.button);
     }
     m_destination = make<InputWithPrompt>();
-    m_destination->setParams(Lang::TEXT_PHONE_OR_WALLET, Input::MODE_DIGIT);
+    m_destination->setMode(Input::MODE_DIGIT);
+    m_destination->setLabelText(Lang::TEXT_PHONE_OR_WALLET);
     m_destination->S_CHANGED.add(bind<&PaymentsHistoryScreen::onDestination>(this));
     m_panel->addChild(m_destination->view());
     m_spinner = make<Preloader>();
@@ -161,7 +162,6 @@ void PaymentsHistoryScreen::loadAnew()
 {
     indexDrawItemList = -1;
     m_rows.clear();
-    m_page = 0;
     m_list->reset();
     m_list->clear();
     movePanel();
@@ -179,6 +179,7 @@ void PaymentsHistoryScreen::callHistory(int page)
     if (_isDisposed)
         return;
     m_askedPage = page;
+    m_page = page - 1;
     const bool isSent = m_wait->start(
         [this, page](const QString& callID) { return PayManager::callHistory(callID, page, pageSize, filter()); });
     if (!isSent)
@@ -204,7 +205,7 @@ void PaymentsHistoryScreen::onWait()
 
 void PaymentsHistoryScreen::onHistory(const QString& callID, const QJsonValue& data)
 {
-    if (_isDisposed || !m_wait->isFor(callID) || m_askedPage == 0)
+    if (_isDisposed || !m_wait->isFor(callID) || m_page == m_askedPage)
         return;
     const PayRecords operations = PayRecord::list(data["data"]);
     if (m_askedPage == 1) {
@@ -213,16 +214,15 @@ void PaymentsHistoryScreen::onHistory(const QString& callID, const QJsonValue& d
         m_pageCount = Convert::toInt32(data["page_count"]);
     }
     m_rows.insert(m_rows.end(), operations.begin(), operations.end());
-    m_page = std::exchange(m_askedPage, 0);
+    m_page = m_askedPage;
     showRows();
 }
 
 // The next pull asks for the same page again.
 void PaymentsHistoryScreen::endFailed()
 {
-    if (_isDisposed || m_wait->isRunning() || std::exchange(m_askedPage, 0) == 0)
-        return;
-    showRows();
+    if (!_isDisposed && !m_wait->isRunning() && m_page != m_askedPage)
+        showRows();
 }
 
 void PaymentsHistoryScreen::showRows()

@@ -64,6 +64,6 @@ private:
     std::shared_ptr<PayWait> m_wait {};
     PayRecords m_rows {};
     int m_page = 0; // the last one that came
-    int m_askedPage = 0;
-    int m_pageCount = 0;
+    int m_askedPage = 0; // of the latest request
+    int m_pageCount = 1;
 };

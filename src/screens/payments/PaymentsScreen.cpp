@@ -25,6 +25,7 @@
 
 namespace {
 constexpr double beforeLimitCheck = 7; // seconds
+int belowLogo() { return Config::fingers(1.5); }
 
 std::weak_ptr<PaymentsScreen>& instance()
 {
@@ -392,7 +393,7 @@ void PaymentsScreen::drawView()
     if (m_selector)
         m_selector->setSize(_width, _height);
     updateBranding();
-    m_spinner->setPosition(_width / 2, _height / 2);
+    m_spinner->setPosition(_width / 2, _height / 2 + belowLogo());
     if (!m_openAccount->visible())
         return;
     m_openAccount->setBitmapData(UI::renderButton({

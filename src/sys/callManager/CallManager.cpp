@@ -1,24 +1,145 @@
 #include "sys/callManager/CallManager.h"
 
-#include "sys/echo/notYet.h"
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/callManager/CallControl.h"
+#include "sys/callManager/CallMedia.h"
+#include "sys/callManager/CallRelay.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/ws/WS.h"
+#include "type/Screens.h"
+#include "utils/Digest.h"
 #include "vo/CallVO.h"
 
-void CallManager::init() {}
+#include <QRandomGenerator>
 
-const std::shared_ptr<CallVO>& CallManager::getCallVO()
+namespace {
+QString newCallID()
 {
-    static const auto* none = new std::shared_ptr<CallVO>();
-    return *none;
+    return Digest::md5(QString::number(Clock::unixMilliseconds()))
+        + Digest::md5(QString::number(QRandomGenerator::global()->bounded(10000)));
 }
 
-bool CallManager::isActive() { return false; }
+void warn(const QString& text) { DialogManager::alert({.title = Lang::textAttention, .text = text}); }
 
-void CallManager::place(const Callee&) { notYet("calls"); }
+void onMediaFailure()
+{
+    CallRelay::sendReject();
+    CallControl::end();
+}
 
-void CallManager::accept(const QString&) {}
+void placeForChat(const ChatNeighbours::Call& call)
+{
+    CallManager::place({.userUID = call.userUID,
+        .backScreen = call.backScreen,
+        .backScreenData = call.backScreenData,
+        .userName = call.name,
+        .userAvatar = call.avatar});
+}
 
-void CallManager::reject() {}
+void showCallInProgress(const QString& wantedUID)
+{
+    const CallVO& call = *CallControl::current();
+    if (call.uid != wantedUID)
+        warn(Lang::youAlreadyHaveActiveCall);
+    CallControl::showAgain();
+}
+}
 
-void CallManager::cancel(bool) {}
+void CallManager::init()
+{
+    CallRelay::init();
+    CallMedia::control = {.sendBroadcastMode = &CallRelay::sendBroadcastMode, .onFailure = &onMediaFailure};
+    ChatNeighbours::placeCall = &placeForChat;
+    ChatNeighbours::isCallActive = &isActive;
+    Auth::S_NEED_AUTHORIZATION.add(&CallControl::onSessionEnd);
+}
 
-void CallManager::finish() {}
+bool CallManager::isActive()
+{
+    const ScreenClass* const shown = MobileGui::mainScreenClass();
+    return shown == &Screens::CallScreen || shown == &Screens::TalkScreen || shown == &Screens::TalkScreenRecognition
+        || shown == &Screens::VideoRecognitionScreen;
+}
+
+void CallManager::place(const Callee& callee)
+{
+    if (!WS::connected()) {
+        warn(Lang::checkNetworkStatus);
+        return;
+    }
+    if (CallControl::current()) {
+        showCallInProgress(callee.userUID);
+        return;
+    }
+    if (callee.userUID.isEmpty())
+        return;
+    CallVO& call = CallControl::begin(newCallID(), callee.userUID, TYPE_OUTGOING);
+    call.name = callee.userName;
+    call.avatar = callee.userAvatar;
+    call.mode = MODE_AUDIO;
+    call.nearStreamID = CallMedia::generateStreamID();
+    call.supporter = callee.videoRecognition;
+    CallControl::ring();
+    CallRelay::sendPlaceCall();
+    CallControl::announce(STATUS_START);
+}
+
+void CallManager::accept(const QString& mode)
+{
+    if (!CallControl::isRinging(TYPE_INCOMING))
+        return;
+    CallVO& call = *CallControl::current();
+    call.isAnswered = true;
+    if (!CallControl::announce(STATUS_ACCEPTED))
+        return;
+    CallRelay::sendAccept(mode);
+    call.mode = mode;
+    CallControl::talk();
+}
+
+void CallManager::reject()
+{
+    if (!CallControl::announce(STATUS_REJECTED))
+        return;
+    CallRelay::sendReject();
+    CallControl::end();
+}
+
+void CallManager::cancel(bool doSendCancel)
+{
+    if (!CallControl::announce(STATUS_CANCELED_BY_SELF))
+        return;
+    if (doSendCancel)
+        CallRelay::sendCancel();
+    CallControl::end();
+}
+
+void CallManager::finish()
+{
+    CallRelay::sendCancel();
+    CallControl::end();
+}
+
+void CallManager::changeCallMode(const QString& mode)
+{
+    const bool video = mode == QLatin1String(MODE_VIDEO);
+    if (!CallControl::isRinging(TYPE_OUTGOING) || (!video && mode != QLatin1String(MODE_AUDIO)))
+        return;
+    CallVO& call = *CallControl::current();
+    call.mode = mode;
+    call.loudspeaker = video;
+    CallMedia::switchSpeakers(video);
+    S_CALLVO_CHANGED.invoke();
+    CallRelay::sendChangeMode(mode);
+}
+
+void CallManager::startRecognition()
+{
+    const CallVO* const call = CallControl::current();
+    if (call && call->videoRecognition && call->isAnswered)
+        CallControl::identify();
+}

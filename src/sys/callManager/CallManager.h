@@ -45,7 +45,15 @@ public:
     static void accept(const QString& mode);
     static void reject();
     static void cancel(bool doSendCancel = true);
-    static void finish();
+    static void finish(); // the phone's own view of the talk has ended
+    static void changeCallMode(const QString& mode); // of an outgoing call that still rings
+
+    // The user lets the bank's staff identify him: they lead him through the steps, with a code at the end.
+    static void startRecognition();
+    static constexpr int getTotalVideoRecognitionStates() { return 3; }
+    static constexpr const char* DOCUMENT_TYPE_PASSPORT = "docpass";
+    static constexpr const char* DOCUMENT_TYPE_ID = "docid";
+    static inline constinit Signal<QString> S_SECURITY_CODE {"CallManager.S_SECURITY_CODE"};
 
     // Sound and picture, where they go over the media server. Without a call in progress these do nothing either.
     static constexpr const char* QUALITY_LOW = "low";

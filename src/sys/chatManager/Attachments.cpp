@@ -8,8 +8,10 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
+#include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/network/DocumentUploader.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "type/TextMark.h"
@@ -38,8 +40,7 @@ void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
 {
     QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
     message["puzzleData"] = uploader.puzzleData;
-    ChatManager::sendMessage(
-        ChatSystemMsgVO::write(message), {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE});
+    ChatManager::sendMessage(ChatSystemMsgVO::write(message), {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE});
 }
 
 void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
@@ -50,6 +51,28 @@ void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject
         Attachments::sendPicture(uploader->chatUID, file);
     else
         sendPuzzle(*uploader, file);
+}
+
+// What the user picked goes into the chat for which he did, whichever is open by now. Avatars and questions name none.
+
+void onImageChosen(
+    bool success, const std::shared_ptr<ImageBitmapData>& image, const QString& title, const QString& chatUID)
+{
+    const Chat chat = success ? ChatManager::getChatByUID(chatUID) : nullptr;
+    if (!chat)
+        return;
+    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
+    const bool fits = image->width() <= largest && image->height() <= largest;
+    ImageUploader::uploadChatImage(
+        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
+        title, chat->getImageString());
+}
+
+void onVideoChosen(const std::shared_ptr<MediaFileData>& video, const QString& chatUID)
+{
+    const Chat chat = ChatManager::getChatByUID(chatUID);
+    if (chat && video->type == MediaFileData::MEDIA_TYPE_VIDEO)
+        VideoUploader::uploadVideo(video, chatUID, {}, chat->getImageString());
 }
 
 // Videos: a message of this device shows the way; it is sent when all of the video is on the server.
@@ -94,6 +117,8 @@ void onVideoFinished(const VideoUploader::Uploader& uploader, const VideoUploade
 
 void Attachments::init()
 {
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onImageChosen);
+    PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.add(&onVideoChosen);
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
     VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);
     VideoUploader::S_FILE_UPLOADED_PROGRESS.add(&onVideoProgress);

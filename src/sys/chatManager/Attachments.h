@@ -3,7 +3,7 @@
 #include <QJsonObject>
 #include <QString>
 
-// The messages that follow an upload.
+// Pictures and videos that the user picked for a chat, and the messages that follow an upload.
 class Attachments {
 public:
     static void init();

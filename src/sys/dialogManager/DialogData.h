@@ -65,6 +65,12 @@ public:
     std::shared_ptr<Object> record {};
 };
 
+class QuestionReactionsData : public DialogData {
+public:
+    QString questionUID {};
+    QString chatUID {};
+};
+
 // Something that others are to pay for, as the user composes it: what is filled in already, and what he makes of it.
 class PriceDialogData : public DialogData {
 public:

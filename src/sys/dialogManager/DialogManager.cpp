@@ -109,9 +109,9 @@ void DialogManager::showInfoDialog(Answer<InfoDialogChoice> callback, const QStr
 }
 
 void DialogManager::showQuestionInfoDialog(
-    const std::shared_ptr<Object>& question, DialogAnswer callback, const QString& title)
+    const std::shared_ptr<Object>& user, DialogAnswer callback, const QString& title)
 {
-    showDialog(Screens::ScreenQuestionInfoPopup, recordDialog(question, std::move(callback), title));
+    showDialog(Screens::ScreenQuestionInfoPopup, recordDialog(user, std::move(callback), title));
 }
 
 void DialogManager::showQuestionsDialog(const std::shared_ptr<Object>& data)
@@ -119,21 +119,27 @@ void DialogManager::showQuestionsDialog(const std::shared_ptr<Object>& data)
     showDialog(Screens::ScreenQuestionsDialog, recordDialog(data));
 }
 
-void DialogManager::showQuestionsReactionsDialog(const std::shared_ptr<Object>& data)
+void DialogManager::showQuestionsReactionsDialog(
+    const QString& title, const QString& questionUID, const QString& chatUID)
 {
-    showDialog(Screens::ScreenQuestionReactionsDialog, recordDialog(data));
+    const auto data = dialog<QuestionReactionsData>({}, title);
+    data->questionUID = questionUID;
+    data->chatUID = chatUID;
+    showDialog(Screens::ScreenQuestionReactionsDialog, data);
 }
 
-void DialogManager::showQuestionRulesDialog(DialogAnswer callback, const QString& title, const QString& text)
+void DialogManager::showQuestionRulesDialog(
+    Answer<InfoDialogChoice> callback, const QString& title, const QString& text)
 {
-    const auto data = dialog(std::move(callback), title);
+    const auto data = dialog<InfoDialogData>({}, title);
     data->text = text;
+    data->onChoice = std::move(callback);
     showDialog(Screens::QuestionRulesDialog, data);
 }
 
-void DialogManager::showRavloRules(const std::shared_ptr<Object>& data)
+void DialogManager::showRavloRules(const QString& title)
 {
-    showDialog(Screens::ScreenQuestionRulesPopup, recordDialog(data));
+    showDialog(Screens::ScreenQuestionRulesPopup, dialog({}, title));
 }
 
 void DialogManager::showSecretPopup(DialogAnswer onOk)

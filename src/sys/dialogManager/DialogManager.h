@@ -34,13 +34,16 @@ public:
     static void alertQuestionInfo(const Alert& alert);
 
     // Questions and answers
+    // About the other party of its chat, a UserVO. Answers with a QuestionChatActionType, or not at all.
     static void showQuestionInfoDialog(
-        const std::shared_ptr<Object>& question, DialogAnswer callback = {}, const QString& title = {});
+        const std::shared_ptr<Object>& user, DialogAnswer callback = {}, const QString& title = {});
     static void showQuestionsDialog(const std::shared_ptr<Object>& data);
-    static void showQuestionsReactionsDialog(const std::shared_ptr<Object>& data);
+    // Who got likes in the chat of a public question; its owner chooses the winner there.
+    static void showQuestionsReactionsDialog(const QString& title, const QString& questionUID, const QString& chatUID);
+    // The rules in one sentence: 0 = he wants to read them all, -1 = closed.
     static void showQuestionRulesDialog(
-        DialogAnswer callback = {}, const QString& title = {}, const QString& text = {});
-    static void showRavloRules(const std::shared_ptr<Object>& data);
+        Answer<InfoDialogChoice> callback, const QString& title, const QString& text = {});
+    static void showRavloRules(const QString& title);
     static void showSecretPopup(DialogAnswer onOk);
     static void showLangPopup();
     static void showExtraTipsPopup(const QString& currency = {}, const QString& type = {});

@@ -2,11 +2,13 @@
 
 #include "MobileGui.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
+#include "vo/CallVO.h"
 
 namespace {
 constexpr const char* TYPE_TEXT = "text";
@@ -107,6 +109,10 @@ bool LaunchTarget::isAppReady()
         target.reset();
         return false;
     }
+    const auto& call = CallManager::getCallVO();
+    // Another screen would hide the one on which the talk can be ended.
+    if (call && !call->uid.isEmpty())
+        return false;
     const bool atLogin = MobileGui::mainScreenClass() == &Screens::AuthScreen;
     if (!Auth::hasSession() && !atLogin)
         return false;

@@ -1,44 +1,456 @@
 #include "sys/payments/InvoiceManager.h"
 
-#include "sys/echo/notYet.h"
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/ChatMessageInvoiceData.h"
+#include "langs/Lang.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayAuthManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/payCallID.h"
+#include "sys/payments/tellQuestionPaid.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "type/InvoiceStatus.h"
+#include "type/Screens.h"
+#include "utils/Convert.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/QENLimitsScreenData.h"
 
-void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>&)
+namespace {
+using PayTask = std::shared_ptr<PayTaskVO>;
+
+constexpr const char* invoiceDependency = "dependencyInvoice";
+constexpr int commissionRefused = 3002;
+
+// What is paid in a chat. The message itself may end while the money is on its way.
+struct PaidMessage {
+    double id = std::numeric_limits<double>::quiet_NaN();
+    QString chatUID {};
+    std::shared_ptr<ChatMessageInvoiceData> invoice {};
+};
+
+struct SentTransfer {
+    PayTask task {};
+    PaidMessage message {};
+    bool isAbandoned = false; // its task was stopped
+};
+
+struct InvoiceTasks {
+    bool isProcessing = false;
+    bool isMakingTransaction = false;
+    PayTask checked {}; // waits until the account is found
+    PayTask current {};
+    PaidMessage message {}; // of the task begun last
+    QHash<QString, SentTransfer> sent {}; // by call id, until its end
+    QString transferCall {}; // the latest ones
+    QString commissionCall {};
+    bool commissionLoaded = false;
+    QString summary {};
+    QString fromAccount {};
+};
+
+InvoiceTasks& tasks()
 {
-    notYet("payments from chats");
-    S_ERROR_PROCESS_INVOICE.invoke();
+    static auto* one = new InvoiceTasks;
+    return *one;
 }
 
-bool InvoiceManager::isPreProcessing() { return false; }
-
-void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task) { preProcessInvoce(task); }
-
-void InvoiceManager::stopProcessInvoice() { S_STOP_PROCESS_INVOICE.invoke(); }
-
-bool InvoiceManager::isProcessingInvoice() { return false; }
-
-void InvoiceManager::setProcessingInvoice(bool) {}
-
-bool InvoiceManager::isMakingTransaction() { return false; }
-
-const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData()
+bool isInvoice(const PayTaskVO& task)
 {
-    static const std::shared_ptr<PayTaskVO> none;
-    return none;
+    return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID)
+        || task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE);
 }
 
-bool InvoiceManager::hasTransactionWithChatMessageID(double) { return false; }
+bool isForMerchant(const PayTaskVO& task) { return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_MERCH); }
 
-void InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>&, const QString&)
+// Their screens decide what follows when nobody gives the password.
+bool isGiftOrPurchase(const PayTask& task)
 {
-    notYet("payments from chats");
+    return task && (isForMerchant(*task) || task->taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID));
 }
 
-void InvoiceManager::getCommission() {}
+PaidMessage messageOf(const PayTaskVO& task)
+{
+    const auto& message = task.messageVO;
+    if (!message || message->isDisposed())
+        return {};
+    const auto& payload = message->systemMessageVO();
+    return {message->id(), message->chatUID(), payload ? payload->invoiceVO() : nullptr};
+}
 
-bool InvoiceManager::commissionLoaded() { return false; }
+void setMakingTransaction(bool making)
+{
+    if (std::exchange(tasks().isMakingTransaction, making) != making)
+        InvoiceManager::S_TRANSACTION_STATE_CHANGED.invoke();
+}
 
-QString InvoiceManager::getCommisiionObject() { return {}; }
+// A notice with which the task ends, ends it also when it can't be shown.
+void tell(const QString& title, const QString& text, bool endsTask)
+{
+    if (!tasks().isProcessing)
+        return;
+    if (DialogManager::hasOpenedDialog) {
+        if (endsTask)
+            InvoiceManager::stopProcessInvoice();
+        return;
+    }
+    Answer<> end;
+    if (endsTask)
+        end = &InvoiceManager::stopProcessInvoice;
+    DialogManager::alert({.title = title, .text = text, .callback = [end] { end(); }});
+}
 
-void InvoiceManager::setFromAccount(const QString&) {}
+void tellError(const PayRespond& respond, bool endsTask = false)
+{
+    tell(Lang::textError + QStringLiteral(" "), respond.errorMsg, endsTask);
+}
 
-void InvoiceManager::onPWPDialog(int) {}
+// --- The account ---
+
+void onNoAccountAnswer(int button)
+{
+    InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+    InvoiceManager::stopProcessInvoice();
+    if (button == 1)
+        PayAPIManager::openSwissQEN();
+}
+
+void onAccountChecked(bool error, int exists)
+{
+    PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
+    const PayTask task = std::exchange(tasks().checked, nullptr);
+    InvoiceManager::S_STOP_PREPROCESS_INVOICE.invoke();
+    if (!task)
+        return;
+    if (!error && exists == 1) {
+        InvoiceManager::processInvoice(task);
+        return;
+    }
+    InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+    if (error)
+        ToastMessage::display(Lang::textConnectionError);
+    else
+        DialogManager::alert({
+            .title = Lang::information,
+            .text = Lang::featureNoPaments,
+            .buttons = {Lang::registrate, Lang::textCancel},
+            .callback = &onNoAccountAnswer,
+        });
+}
+
+void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
+
+void readyAccount();
+
+void onServerTime(bool error)
+{
+    if (error)
+        return;
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    if (tasks().isProcessing)
+        readyAccount();
+}
+
+// --- The password ---
+
+void onPromptEnded(PayPassPrompt::End how)
+{
+    if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted)
+        return;
+    if (how == PayPassPrompt::End::Dismissed && isGiftOrPurchase(tasks().current))
+        InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+    else
+        InvoiceManager::stopProcessInvoice();
+}
+
+// A reset of the payments core forgets its listeners, so they come back with each task.
+void readyAccount()
+{
+    if (!PayManager::isInitialized())
+        PayManager::init();
+    PayPassPrompt::S_ENDED.add(&onPromptEnded);
+    PayManager::S_ACCOUNT.add(&onAccount);
+    if (!PayManager::hasServerTime()) {
+        PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
+        PayManager::callGetServerTime();
+        return;
+    }
+    const auto& options = PayManager::systemOptions();
+    if (options && !options->currencyList.isEmpty() && PayManager::accountInfo()) {
+        onAccount();
+        return;
+    }
+    PayManager::callGetSystemOptions();
+    PayManager::callGetAccountInfo();
+}
+
+// --- An account that is not verified yet has met its limit ---
+
+void openQuestionnaire()
+{
+    const PayTask& task = tasks().current;
+    const auto data = make<QENLimitsScreenData>();
+    MobileGui::setBackToMainScreen(*data);
+    // A chat that started a gift again would leave it without its popup.
+    if (task && task->handleInCustomScreenName.isEmpty())
+        data->unfinishedTask = task;
+    MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
+    InvoiceManager::stopProcessInvoice();
+}
+
+// --- Commission ---
+
+// Names and messages come from the partner: as marks they could change what is confirmed.
+QString block(const QString& caption, const QString& value)
+{
+    return QStringLiteral("<font color=\"#999999\" size=\"%1\"><i>%2:</i></font><br><b>%3</b><br>"
+                          "<font size=\"10\"><br></font>")
+        .arg(QString::number(Config::FINGER_SIZE_DOT_25()), caption.toHtmlEscaped(), value.toHtmlEscaped());
+}
+
+QString summaryOf(const PayTaskVO& task)
+{
+    QString summary = block(Lang::TEXT_DEBIT_WALLET, tasks().fromAccount);
+    if (task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE))
+        summary += block(Lang::enterDestinationPhone, task.to_phone);
+    if (!task.destinationUserName.trimmed().isEmpty())
+        summary += block(Lang::enterDestinationUser, task.destinationUserName);
+    summary += block(Lang::textAmount, Convert::numberText(task.amount));
+    summary += block(Lang::textCurrency, task.currency);
+    summary += block(Lang::textCommission, task.commissionText);
+    if (!task.messageText.trimmed().isEmpty())
+        summary += block(Lang::textMessage, task.messageText);
+    return summary;
+}
+
+void onCommission(const PayRespond& respond)
+{
+    InvoiceTasks& now = tasks();
+    if (now.commissionCall.isEmpty() || respond.callID() != now.commissionCall || !now.current)
+        return;
+    if (respond.hasTrialVersionError()) {
+        openQuestionnaire();
+    } else if (!respond.error) {
+        now.commissionLoaded = true;
+        if (!Convert::isPresent(respond.data))
+            return;
+        const QJsonValue commission = respond.data[0];
+        now.current->commissionText
+            = Convert::toText(commission[0]) + QLatin1Char(' ') + Convert::toText(commission[1]);
+        now.summary = summaryOf(*now.current);
+        InvoiceManager::S_RECEIVED_COMMISSION.invoke();
+    } else if (respond.errorCode == commissionRefused) {
+        InvoiceManager::S_RECEIVE_COMMISSION_ERROR.invoke();
+        tellError(respond, true);
+    } else if (!respond.isRefusal()) {
+        tellError(respond);
+    }
+}
+
+// --- Transfer ---
+
+void markInvoicePaid(const SentTransfer& transfer)
+{
+    const PaidMessage& message = transfer.message;
+    if (!message.invoice)
+        return;
+    message.invoice->status = InvoiceStatus::ACCEPTED;
+    if (const auto chat = ChatManager::getChatByUID(message.chatUID); chat && !message.invoice->showCancel)
+        tellQuestionPaid(*chat);
+    ChatManager::updateInvoce(message.invoice->toJsonString(),
+        {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    // Without a connection the new text comes late, and until then it must not be offered again.
+    if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
+        ChatManager::S_MESSAGE_UPDATED.invoke(shown);
+}
+
+void complete(const SentTransfer& transfer)
+{
+    if (isInvoice(*transfer.task) && !transfer.isAbandoned)
+        tell(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+    markInvoicePaid(transfer);
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
+    if (isForMerchant(*transfer.task)) // the core does it after all others
+        PayManager::callGetAccountInfo();
+}
+
+void onTransfer(const PayRespond& respond)
+{
+    const QString callID = respond.callID();
+    const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
+    if (isLatest)
+        setMakingTransaction(false);
+    InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
+    if (respond.hasTrialVersionError()) {
+        if (isLatest)
+            openQuestionnaire();
+        return;
+    }
+    if (respond.isRefusal() || !tasks().sent.contains(callID))
+        return;
+    const SentTransfer transfer = tasks().sent.take(callID);
+    if (!respond.error)
+        complete(transfer);
+    else if (!transfer.isAbandoned)
+        tellError(respond);
+}
+
+void onTransferGivenUp(const QString& callID)
+{
+    if (!tasks().sent.remove(callID) || callID != tasks().transferCall)
+        return;
+    setMakingTransaction(false);
+    if (tasks().isProcessing && isGiftOrPurchase(tasks().current))
+        InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+}
+
+void announceTransfer(const QString& callID)
+{
+    InvoiceManager::S_START_TRANSFER.invoke();
+    tasks().transferCall = callID;
+    setMakingTransaction(true);
+}
+
+void onTransferSentAgain(const QString& callID)
+{
+    if (tasks().sent.contains(callID))
+        announceTransfer(callID);
+}
+
+// --- Life ---
+
+// Replies of an ended session never come.
+void forgetTasks()
+{
+    if (tasks().isProcessing)
+        InvoiceManager::stopProcessInvoice();
+    PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    tasks() = {};
+}
+
+void beginTask()
+{
+    PayManager::S_RESET.add(&forgetTasks);
+    Overlays::set(Overlays::Invoice,
+        {.isOpen = &InvoiceManager::isProcessingInvoice, .close = &InvoiceManager::stopProcessInvoice});
+}
+}
+
+void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
+{
+    beginTask();
+    PayAPIManager::selectMainAPI();
+    tasks().checked = task;
+    tasks().message = messageOf(*task);
+    S_START_PREPROCESS_INVOICE.invoke();
+    PayManager::S_ACCOUNT_EXISTS.add(&onAccountChecked);
+    PayManager::checkUserStatus();
+}
+
+bool InvoiceManager::isPreProcessing() { return tasks().checked != nullptr; }
+
+void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task)
+{
+    setProcessingInvoice(true);
+    PayAuthManager::activate(invoiceDependency);
+    if (const PaidMessage message = messageOf(*task); !task->messageVO || !std::isnan(message.id))
+        tasks().message = message;
+    tasks().current = task;
+    S_START_PROCESS_INVOICE.invoke();
+    readyAccount();
+}
+
+void InvoiceManager::stopProcessInvoice()
+{
+    InvoiceTasks& now = tasks();
+    now.isProcessing = false;
+    PayAuthManager::deactivate(invoiceDependency);
+    for (SentTransfer& transfer : now.sent)
+        transfer.isAbandoned = true;
+    // What waits for the password goes with its task. What is on its way goes on.
+    PayManager::giveUp(std::exchange(now.commissionCall, {}));
+    const QStringList transfers = now.sent.keys();
+    for (const QString& callID : transfers)
+        PayManager::giveUp(callID);
+    S_STOP_PROCESS_INVOICE.invoke();
+    now.transferCall.clear();
+    now.isMakingTransaction = false;
+}
+
+bool InvoiceManager::isProcessingInvoice() { return tasks().isProcessing; }
+
+void InvoiceManager::setProcessingInvoice(bool processing)
+{
+    beginTask();
+    tasks().isProcessing = processing;
+}
+
+bool InvoiceManager::isMakingTransaction() { return tasks().isMakingTransaction; }
+
+const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData() { return tasks().current; }
+
+bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
+{
+    const InvoiceTasks& now = tasks();
+    return (now.checked && now.message.id == messageId)
+        || std::ranges::any_of(now.sent, [&](const SentTransfer& each) { return each.message.id == messageId; });
+}
+
+bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID)
+{
+    if (!task)
+        return false;
+    PayManager::S_GIVEN_UP.add(&onTransferGivenUp);
+    PayManager::S_SENT_AGAIN.add(&onTransferSentAgain);
+    announceTransfer(callID);
+    tasks().sent.insert(callID, {task, task->messageVO ? tasks().message : PaidMessage()});
+    const bool isPurchase = isForMerchant(*task);
+    (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
+    const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
+    if (send(task->generateRequestObject(), callID))
+        return true;
+    tasks().sent.remove(callID);
+    setMakingTransaction(false);
+    return false;
+}
+
+bool InvoiceManager::mayWait(const QString& callID)
+{
+    return tasks().isProcessing && !tasks().sent.value(callID).isAbandoned;
+}
+
+void InvoiceManager::getCommission()
+{
+    InvoiceTasks& now = tasks();
+    now.commissionLoaded = false;
+    now.summary.clear();
+    now.commissionCall = payCallID("_comm");
+    S_CALL_GET_COMMISSION.invoke();
+    if (!now.current)
+        return;
+    PayManager::S_SEND_MONEY_COMMISSION_RESPOND.add(&onCommission);
+    PayManager::callGetSendMoneyCommission(now.current->amount, now.current->currency, now.commissionCall);
+}
+
+bool InvoiceManager::commissionLoaded() { return tasks().commissionLoaded; }
+
+QString InvoiceManager::getCommisiionObject() { return tasks().summary; }
+
+void InvoiceManager::setFromAccount(const QString& wallet) { tasks().fromAccount = wallet; }
+
+void InvoiceManager::onPWPDialog(int button)
+{
+    if (button == 1)
+        PayManager::callPostAccountSettings(payCallID("_setting"), 1);
+    // Its alert may have been in the way of the password.
+    if (tasks().isProcessing && !tasks().commissionLoaded && !tasks().commissionCall.isEmpty())
+        getCommission();
+}

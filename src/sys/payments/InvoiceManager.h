@@ -26,7 +26,10 @@ public:
     // The chat message is being paid for.
     static bool hasTransactionWithChatMessageID(double messageId);
 
-    static void sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
+    // Whether anything was sent: a PayWait can call it. What becomes of it, the signals below tell.
+    static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
+    // For the payments core: a refused request of a task that was stopped meanwhile is given up.
+    static bool mayWait(const QString& callID);
 
     // The commission of the current task, and the summary that the user confirms.
     static void getCommission();

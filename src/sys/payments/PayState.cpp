@@ -93,7 +93,7 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
         return true;
     }
     const bool isCurrent = isOfCurrentServer(respond);
-    const bool taskWaits = InvoiceManager::isProcessingInvoice() && respond.needs() != PayNeeds::Questionnaire;
+    const bool taskWaits = InvoiceManager::mayWait(request.callID) && respond.needs() != PayNeeds::Questionnaire;
     const bool waits = isCurrent && !respond.isClosedToUser() && (!isOfTask || taskWaits);
     if (waits && isOvertaken(respond)) {
         PayRefusals::sendAgain(request);

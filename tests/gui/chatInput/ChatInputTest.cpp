@@ -6,6 +6,7 @@
 #include "data/LocalSoundFileData.h"
 #include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/megaText/RichTextSmilesCodes.h"
+#include "platform/TextField.h"
 #include "screens/base/ScreenFactory.h"
 #include "support/EmptyScreen.h"
 #include "support/StageTest.h"
@@ -151,6 +152,25 @@ TEST_F(ChatInputTest, whoPressesBesideTheFieldGoesOnWriting)
     input->deactivate();
     press(300, 300);
     EXPECT_FALSE(stage().focus());
+}
+
+TEST_F(ChatInputTest, theBarGoesDownWithAKeyboardThatMakesWayForADialog)
+{
+    start("android");
+    const int whole = room();
+    tap("Type a message...");
+    stage().setKeyboardHeight(keyboardHeight);
+    seconds(0.5);
+    input->deactivate();
+    Keyboard::closeAtOnce();
+    EXPECT_EQ(room(), whole);
+    // That of the dialog's own field moves nothing below the dialog.
+    const auto field = make<TextField>();
+    field->setEditing({.editable = true});
+    stage().addChild(field);
+    stage().setFocus(field);
+    seconds(0.5);
+    EXPECT_EQ(room(), whole);
 }
 
 TEST_F(ChatInputTest, anIphonesTextOutlivesItsView)

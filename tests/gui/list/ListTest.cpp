@@ -373,6 +373,13 @@ TEST_F(ListTest, aTapTellsTheRowAndItsZone)
     show(5); // the tapped row is gone
     seconds(0.2);
     EXPECT_EQ(taken(), QStringList());
+
+    tapRow(2);
+    std::rotate(rows.begin(), rows.begin() + 1, rows.end());
+    list->setData(rows, rendererOf<RowRenderer>); // it has only moved
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap row 2. 1"});
+    EXPECT_EQ(list->getItemByNum(1)->getLastHitZone(), "first");
 }
 
 TEST_F(ListTest, aLongPressIsAHoldOnlyForWhoListens)

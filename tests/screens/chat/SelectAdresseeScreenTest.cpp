@@ -44,7 +44,7 @@ TEST_F(SelectAdresseeScreenTest, backLeadsToTheChatWithoutAnAnswer)
     const auto chat = open();
     choose();
     MobileGui::S_BACK_PRESSED.invoke();
-    seconds(1);
+    EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + chat->uid(); }))
+        << "once its settings are read";
     EXPECT_TRUE(answers.isEmpty());
-    EXPECT_EQ(screens.shown(), "ChatScreen " + chat->uid());
 }

@@ -7,6 +7,7 @@
 #include "screens/payments/card/CardCommon.h"
 #include "shapes/BlikBox.h"
 #include "shapes/PatternShapeBox.h"
+#include "shapes/RoundedFill.h"
 #include "sys/assets/Assets.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/vo/PayRecord.h"
@@ -57,15 +58,17 @@ void IListPayCardAdvanced::draw(const Face& face, const Frame& frame)
     dispose();
     const double width = frame.width - 2 * frame.gap;
     const double height = cardHeight() - outerGap();
-    const auto box = make<PatternShapeBox>(Assets::getAsset(face.pattern), width, height);
-    box->setRadius(Config::fingers(0.3));
-    box->setX(frame.gap);
-    m_view->addChild(box);
-    if (face.glare > 0) {
-        const auto glare = make<BlikBox>(glareColour, width, height, face.glare);
-        glare->setX(frame.gap);
-        m_view->addChild(glare);
-    }
+    // Pattern and glare are cut to the card's corners together.
+    const auto ground = make<Sprite>();
+    const QRectF box(frame.gap, 0, width, height);
+    const auto lay = [&ground, &box](const std::shared_ptr<Node>& layer) {
+        layer->setX(box.x());
+        ground->addChild(layer);
+    };
+    lay(make<PatternShapeBox>(Assets::getAsset(face.pattern), width, height));
+    if (face.glare > 0)
+        lay(make<BlikBox>(glareColour, width, height, face.glare));
+    RoundedFill::content(m_view->graphics(), *ground, box, Config::fingers(0.3));
     const double left = frame.gap + innerGap();
     if (face.logo != IconId::None) {
         const int room = int(0.6 * frame.width) - 2 * frame.gap;
@@ -125,4 +128,8 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room, 
 }
 
 // The texts' bitmaps are the face's own; pattern, logo and mark belong to all.
-void IListPayCardAdvanced::dispose() { m_view->removeChildren(); }
+void IListPayCardAdvanced::dispose()
+{
+    m_view->removeChildren();
+    m_view->graphics().clear();
+}

@@ -140,6 +140,7 @@ int ListPayWalletItemAdvanced::layOut(ListItem& item)
         .colour = AppTheme::GREEN_MEDIUM,
     });
     balance->setPosition(width() - left - balance->width(), last - balance->height());
+    caption->setVisible(caption->x() + caption->width() <= balance->x());
     return tileHeight();
 }
 

@@ -24,7 +24,7 @@ namespace {
 constexpr int maxSeconds = 60;
 constexpr double secondsBeforeSending = 1;
 constexpr double discPart = 0.25; // radius, of the panel's height
-constexpr double wideScale = 4; // fills the panel
+constexpr double wideScale = 4; // or more, to fill the panel
 constexpr double spreadSeconds = 0.5;
 constexpr double forbiddenAlpha = 0.3;
 
@@ -175,7 +175,8 @@ void AttachVoiceScreen::spread(bool wide)
 {
     Tween::stop(m_redDisc.get());
     Tween::stop(m_whiteDisc.get());
-    Tween::to(m_redDisc, {.time = spreadSeconds, .scale = wide ? wideScale : 1});
+    const double toCorner = std::hypot(_width, _height) / 2 / m_radius;
+    Tween::to(m_redDisc, {.time = spreadSeconds, .scale = wide ? std::max(wideScale, toCorner) : 1});
     Tween::to(m_whiteDisc, {.time = spreadSeconds, .alpha = wide ? 1 : 0});
 }
 

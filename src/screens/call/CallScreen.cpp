@@ -1,0 +1,191 @@
+#include "screens/call/CallScreen.h"
+
+#include "Config.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/lightbox/UI.h"
+#include "platform/Picture.h"
+#include "screens/call/CallFace.h"
+#include "screens/call/callFaces.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/sound/SoundController.h"
+#include "utils/TextUtils.h"
+#include "vo/CallVO.h"
+
+namespace {
+constexpr double showTime = 0.3;
+constexpr double showDelay = 0.4;
+constexpr double pressedScale = 0.8;
+constexpr double pulseScale = 1.1;
+constexpr Rgb textColour = 0xFFFFFF;
+
+double finger() { return Config::FINGER_SIZE(); }
+
+}
+
+void CallScreen::createView()
+{
+    BaseScreen::createView();
+    m_avatar = make<CallFace>();
+    m_name = make<Picture>();
+    m_kind = make<Picture>();
+    for (const auto& part : {std::shared_ptr<Picture>(m_avatar), m_name, m_kind})
+        _view->addChild(part);
+    m_audio = addButton();
+    m_video = addButton();
+    m_cancel = addButton();
+    m_audio->tapCallback = bind<&CallScreen::onAudio>(this);
+    m_video->tapCallback = bind<&CallScreen::onVideo>(this);
+    m_cancel->tapCallback = bind<&CallScreen::onCancel>(this);
+}
+
+std::shared_ptr<BitmapButton> CallScreen::addButton()
+{
+    const auto button = make<BitmapButton>();
+    button->setStandartButtonParams();
+    button->setDownScale(pressedScale);
+    button->setScaleBlink(pulseScale);
+    button->setAlphaBlink(0);
+    button->hide();
+    _view->addChild(button);
+    return button;
+}
+
+void CallScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.title = "Call screen";
+    const CallVO& call = *CallManager::getCallVO();
+    m_isIncoming = call.type == QLatin1String(CallManager::TYPE_INCOMING);
+    m_isIdentification = call.videoRecognition;
+    drawFaces();
+    placeButtons();
+    for (const auto& button : {m_audio, m_video, m_cancel})
+        if (button != m_video || !m_isIdentification)
+            button->show(showTime, showDelay);
+    refresh();
+}
+
+void CallScreen::drawFaces()
+{
+    const QSize half(int((_width - 1.25 * finger()) / 2), int(finger()));
+    const auto draw = [half](IconId icon) {
+        return Faces {drawWideFace({icon, half, CallColour::answer, CallColour::answerEdge}),
+            drawWideFace({icon, half, CallColour::other, CallColour::otherEdge})};
+    };
+    m_audioFaces = draw(IconId::IconCallsS);
+    m_videoFaces = draw(IconId::CallVideoIcon);
+    m_cancel->setBitmapData(drawHangUpFace(m_isIdentification ? half : QSize(int(_width - finger()), half.height())));
+}
+
+void CallScreen::placeButtons()
+{
+    const double faceWidth = m_audioFaces.active->width();
+    const double gap = 0.33 * (_width - 2 * faceWidth);
+    const double right = 2 * gap + faceWidth;
+    const double lower = _height - 2 * finger();
+    const double upper = m_isIdentification ? lower : lower - finger() - Config::DOUBLE_MARGIN();
+    m_audio->setPosition(gap, upper);
+    m_video->setPosition(right, upper);
+    m_cancel->setPosition(m_isIdentification ? right : gap, lower);
+    placeTexts(upper);
+}
+
+// The name is as large as leaves room for a small face; the face gets the rest.
+void CallScreen::placeTexts(double bottom)
+{
+    const CallVO& call = *CallManager::getCallVO();
+    const QString kind = m_isIdentification ? "Video Identification" : call.type.mid(4) + " Call...";
+    m_kind->setBitmap(TextUtils::createTextFieldData({.text = kind,
+        .width = double(_width),
+        .fontSize = 0.36 * finger(),
+        .textColor = textColour,
+        .isTransparent = true}));
+    const double room = bottom - m_kind->height() - Config::MARGIN() - finger();
+    m_name->setBitmap(
+        UI::renderTextByHeightWithMinMaxFontSize({.text = call.name.isNull() ? QString("") : call.name,
+                                                     .width = double(_width) - Config::DOUBLE_MARGIN(),
+                                                     .height = room - 2 * finger() - Config::DOUBLE_MARGIN(),
+                                                     .autoSize = AutoSize::None,
+                                                     .fontSize = 0.8 * finger(),
+                                                     .wordWrap = true,
+                                                     .textColor = textColour,
+                                                     .isTransparent = true},
+            0.27 * finger()));
+    const int diameter
+        = int(std::min(room - m_name->height() - Config::DOUBLE_MARGIN() - finger(), _width - 2 * finger()));
+    if (m_isIdentification)
+        m_avatar->showIcon(IconId::IconLogoCircle, diameter);
+    else
+        m_avatar->load(call.avatar, diameter);
+    m_avatar->setPosition((_width - diameter) / 2, finger());
+    m_name->setPosition((_width - m_name->width()) / 2, finger() + diameter + Config::DOUBLE_MARGIN());
+    m_kind->setPosition((_width - m_kind->width()) / 2, m_name->y() + m_name->height() + Config::MARGIN());
+}
+
+void CallScreen::drawView()
+{
+    _view->graphics().clear();
+    _view->graphics().fillRect(0, 0, _width, _height, 0x000000);
+}
+
+void CallScreen::refresh()
+{
+    const bool isAudio = m_isIdentification || CallManager::getCallVO()->mode == QLatin1String(CallManager::MODE_AUDIO);
+    m_audio->setBitmapData(isAudio ? m_audioFaces.active : m_audioFaces.other);
+    m_video->setBitmapData(isAudio ? m_videoFaces.other : m_videoFaces.active);
+    m_audio->setIsBlinking(isAudio && !m_isIdentification);
+    m_video->setIsBlinking(!isAudio);
+    drawView();
+}
+
+void CallScreen::activateScreen()
+{
+    BaseScreen::activateScreen();
+    for (const auto& button : {m_audio, m_video, m_cancel})
+        button->activate();
+    CallManager::S_CALLVO_CHANGED.add(bind<&CallScreen::refresh>(this));
+    refresh();
+}
+
+void CallScreen::deactivateScreen()
+{
+    BaseScreen::deactivateScreen();
+    for (const auto& button : {m_audio, m_video, m_cancel})
+        button->deactivate();
+    CallManager::S_CALLVO_CHANGED.remove(bind<&CallScreen::refresh>(this));
+}
+
+void CallScreen::choose(const char* mode, BitmapButton& button)
+{
+    if (m_isIncoming) {
+        button.deactivate();
+        SoundController::stopAllSounds();
+        CallManager::accept(mode);
+    } else if (CallManager::getCallVO()->mode != QLatin1String(mode)) {
+        CallManager::changeCallMode(mode);
+    }
+}
+
+void CallScreen::onAudio() { choose(CallManager::MODE_AUDIO, *m_audio); }
+
+void CallScreen::onVideo() { choose(CallManager::MODE_VIDEO, *m_video); }
+
+void CallScreen::onCancel()
+{
+    m_cancel->deactivate();
+    if (m_isIncoming)
+        CallManager::reject();
+    else
+        CallManager::cancel();
+}
+
+void CallScreen::dispose()
+{
+    if (_isDisposed)
+        return;
+    deactivateScreen();
+    m_avatar->dispose();
+    for (const auto& button : {m_audio, m_video, m_cancel})
+        button->dispose();
+    BaseScreen::dispose();
+}

@@ -1,0 +1,191 @@
+#include "screens/call/TalkScreen.h"
+
+#include "Config.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/lightbox/UI.h"
+#include "platform/LiveStream.h"
+#include "platform/LiveVideo.h"
+#include "screens/call/CallFace.h"
+#include "screens/call/OwnCameraBox.h"
+#include "screens/call/callFaces.h"
+#include "screens/call/layTurned.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "utils/Loop.h"
+#include "vo/CallVO.h"
+
+namespace {
+constexpr double showTime = 0.3;
+constexpr double firstShown = 1.2; // seconds; each later one follows
+constexpr double nextShown = 0.1;
+
+int buttonSide() { return Config::FINGER_SIZE(); }
+
+std::shared_ptr<ImageBitmapData> roundFace(IconId icon) { return drawRoundFace(icon, buttonSide()); }
+}
+
+void TalkScreen::createView()
+{
+    BaseScreen::createView();
+    m_farVideo = make<LiveVideo>();
+    _view->addChild(m_farVideo);
+    m_hangUp = addButton(bind<&TalkScreen::onHangUp>(this));
+    m_switch = addButton(bind<&TalkScreen::onSwitch>(this));
+    m_mute = addButton(bind<&TalkScreen::onMute>(this));
+    m_loudspeaker = addButton(bind<&TalkScreen::onLoudspeaker>(this));
+    m_settings = addButton(bind<&TalkScreen::onSettings>(this));
+    m_otherCamera = addButton(bind<&TalkScreen::onOtherCamera>(this));
+    m_farFace = make<CallFace>();
+    m_ownCamera = make<OwnCameraBox>();
+    _view->addChild(m_farFace);
+    _view->addChild(m_ownCamera);
+}
+
+void TalkScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.title = "Talk screen";
+    placeButtons();
+    double delay = firstShown;
+    for (const auto& button : {m_hangUp, m_switch, m_mute, m_loudspeaker}) {
+        button->show(showTime, delay);
+        delay += nextShown;
+    }
+    const int diameter = _width / 2;
+    m_farFace->showIcon(IconId::EmptyAvatar, diameter);
+    m_farFace->load(UsersManager::getAvatarImageById(call().uid, call().avatar, diameter), diameter);
+    onStreamReady();
+    drawView();
+}
+
+void TalkScreen::placeButtons()
+{
+    const QSize wide(_width / 2 - Config::DOUBLE_MARGIN(), int(1.2 * buttonSide()));
+    m_hangUp->setBitmapData(drawHangUpFace(wide));
+    m_otherCamera->setBitmapData(roundFace(IconId::IconPhoto));
+    m_settings->setBitmapData(roundFace(IconId::IconSettingsS));
+    refreshButtons();
+    const int margin = Config::DOUBLE_MARGIN();
+    const int top = margin + Config::APPLE_TOP_OFFSET();
+    int left = margin;
+    for (const auto& button : {m_loudspeaker, m_mute, m_otherCamera}) {
+        button->setPosition(left, top);
+        left += buttonSide() + margin;
+    }
+    m_settings->setPosition(_width - margin - buttonSide(), top);
+    const double bottom = _height - margin - wide.height();
+    m_hangUp->setPosition((_width / 2.0 - wide.width()) / 2, bottom);
+    m_switch->setPosition(m_hangUp->x() + _width / 2.0, bottom);
+}
+
+void TalkScreen::refreshButtons()
+{
+    m_loudspeaker->setBitmapData(
+        roundFace(call().loudspeaker ? IconId::SoundSwitchIcon1 : IconId::SoundSwitchIcon2), true);
+    m_mute->setBitmapData(roundFace(call().mute ? IconId::MicOff : IconId::MicDown), true);
+    m_switch->setBitmapData(drawWideFace({.icon = IconId::CallVideoIcon,
+                                .size = {_width / 2 - Config::DOUBLE_MARGIN(), int(1.2 * buttonSide())},
+                                .colour = sendsVideo() ? CallColour::answer : CallColour::other,
+                                .edge = sendsVideo() ? CallColour::answerEdge : CallColour::otherEdge}),
+        true);
+}
+
+void TalkScreen::drawView()
+{
+    if (_isDisposed)
+        return;
+    _view->graphics().clear();
+    _view->graphics().fillRect(0, 0, _width, _height, CallColour::ground);
+    refreshButtons();
+    followTouches(_isActivated && getsVideo());
+    m_farVideo->setVisible(getsVideo());
+    m_farFace->setVisible(!getsVideo());
+    m_farFace->setPosition(
+        (_width - m_farFace->width()) / 2, buttonSide() + 2 * Config::DOUBLE_MARGIN() + Config::APPLE_TOP_OFFSET());
+    m_ownCamera->setRoom(_width, _height);
+    m_ownCamera->show(sendsVideo());
+    for (const auto& button : {m_otherCamera, m_settings}) {
+        if (sendsVideo()) {
+            button->show(showTime);
+            button->activate();
+        } else {
+            button->hide(showTime);
+            button->deactivate();
+        }
+    }
+    placeFarVideo();
+}
+
+void TalkScreen::placeFarVideo()
+{
+    m_farSize = m_farVideo->pictureSize();
+    layTurned(
+        *m_farVideo, QSizeF(call().broadcasterCameraW, call().broadcasterCameraH), call().broadcasterCameraR, _width);
+}
+
+void TalkScreen::watchFarVideo()
+{
+    if (getsVideo() && m_farVideo->pictureSize() != m_farSize)
+        onCallVOChanged();
+}
+
+void TalkScreen::onStreamReady()
+{
+    const auto& stream = CallManager::getIncomeStream();
+    m_farVideo->show(stream ? stream->pictures() : nullptr);
+}
+
+void TalkScreen::showControls(bool shown)
+{
+    TalkScreenBase::showControls(shown);
+    for (const auto& button : {m_hangUp, m_switch, m_loudspeaker, m_mute, m_otherCamera, m_settings})
+        button->setVisible(shown);
+}
+
+void TalkScreen::activateScreen()
+{
+    TalkScreenBase::activateScreen();
+    m_ownCamera->activate();
+    Loop::add(bind<&TalkScreen::watchFarVideo>(this));
+}
+
+void TalkScreen::deactivateScreen()
+{
+    TalkScreenBase::deactivateScreen();
+    m_ownCamera->deactivate();
+    Loop::remove(bind<&TalkScreen::watchFarVideo>(this));
+}
+
+// Live pictures do not slide.
+void TalkScreen::startRenderingBitmap()
+{
+    m_farVideo->removeFromParent();
+    m_ownCamera->hidePicture();
+}
+
+void TalkScreen::stopRenderingBitmap()
+{
+    _view->addChildAt(m_farVideo, 0);
+    m_ownCamera->show(sendsVideo());
+}
+
+void TalkScreen::onLoudspeaker() { CallManager::changeLoudspeaker(); }
+
+void TalkScreen::onMute() { CallManager::muteMicrophone(); }
+
+void TalkScreen::onSwitch() { CallManager::changeLocalCallMode(); }
+
+void TalkScreen::onOtherCamera() { CallManager::changeCamera(); }
+
+void TalkScreen::onSettings() { DialogManager::showVideoSettings(); }
+
+void TalkScreen::dispose()
+{
+    if (_isDisposed)
+        return;
+    m_farVideo->show(nullptr);
+    m_ownCamera->hidePicture();
+    m_farFace->dispose();
+    TalkScreenBase::dispose();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "screens/base/BaseScreen.h"
+#include "sys/assets/IconId.h"
+
+class BitmapButton;
+class CallVO;
+
+// What the screens of a talk share: the phone stays awake, its screen goes dark at the ear while no picture is sent,
+// and the back key ends nothing.
+class TalkScreenBase : public BaseScreen {
+public:
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void dispose() override;
+    void onBack() override {}
+
+protected:
+    static const CallVO& call();
+    static bool sendsVideo();
+    static bool getsVideo();
+
+    virtual void onCallVOChanged();
+    virtual void onStreamReady() {}
+    void onHangUp();
+
+    // Hidden at first; its owner shows it. All of them take taps while the screen is active.
+    std::shared_ptr<BitmapButton> addButton(const Callback<QString>& onTap);
+
+    // While somebody is watched, the controls go when nobody touches the screen for a while.
+    void followTouches(bool follow);
+    bool areControlsShown() const { return m_areControlsShown; }
+    virtual void showControls(bool shown) { m_areControlsShown = shown; }
+
+private:
+    void onTouch();
+    void onQuiet();
+
+    std::vector<std::shared_ptr<BitmapButton>> m_buttons {};
+    bool m_followsTouches = false;
+    bool m_areControlsShown = true;
+};

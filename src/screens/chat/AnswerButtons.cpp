@@ -1,0 +1,238 @@
+#include "screens/chat/AnswerButtons.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/GiftData.h"
+#include "gui/chat/BubbleButton.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "screens/chat/ChatBackground.h"
+#include "screens/chat/IChatHost.h"
+#include "sys/Gifts.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/theme/AppTheme.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/ChatRoomType.h"
+#include "type/GiftType.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/screen/ChatScreenData.h"
+
+#include <cmath>
+
+namespace {
+constexpr Rgb outline = 0x0051CA; // of the bubbles beside the basket
+constexpr double pressedScale = 0.9;
+constexpr double widest = 0.4; // of the screen
+
+// Null in the chats of others' questions.
+std::shared_ptr<QuestionVO> ownQuestion(const ChatVO& chat)
+{
+    const auto question = chat.type() == ChatRoomType::QUESTION ? chat.getQuestion() : nullptr;
+    return question && question->isMine() ? question : nullptr;
+}
+
+bool mayBeSatisfied(const ChatVO& chat, const QuestionVO& question)
+{
+    const bool isOver
+        = question.status() == "closed" || question.status() == "resolved" || question.status() == "archived";
+    return chat.hasQuestionAnswer() && !isOver && !chat.queStatus();
+}
+
+// "+2 answers"; empty when there is no other one. A rejected answer no longer counts as this chat's.
+QString otherAnswers(const ChatVO& chat, const QuestionVO& question)
+{
+    const int count = question.answersCount() - (chat.queStatus() ? 0 : 1);
+    if (count <= 0)
+        return {};
+    const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
+    return '+' + QString::number(count) + ' ' + word.toLower();
+}
+
+std::shared_ptr<ImageBitmapData> basketFace(double height)
+{
+    const int width = Config::FINGER_SIZE();
+    const auto face = make<Sprite>();
+    face->graphics().lineStyle(1, outline);
+    face->graphics().beginFill(AppTheme::WHITE);
+    face->graphics().drawRoundRect(1, 1, width - 2, height - 2, Config::FINGER_SIZE_DOT_25());
+    face->graphics().endFill();
+    const int side = Config::FINGER_SIZE_DOT_5();
+    const auto icon = make<Picture>(makeIcon(IconId::TrashIcon, side, side, outline));
+    icon->setPosition(int((width - icon->width()) / 2), int((height - icon->height()) / 2));
+    face->addChild(icon);
+    return UI::getSnapshot(face, "basket_button");
+}
+}
+
+void AnswerButtons::update()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto question = chat ? ownQuestion(*chat) : nullptr;
+    if (!question)
+        return;
+    if (!m_satisfied)
+        create(chat->complainStatus().isEmpty());
+    show(m_satisfied, mayBeSatisfied(*chat, *question));
+    show(m_basket, m_satisfied->getIsShown());
+    const QString text = otherAnswers(*chat, *question);
+    if (!text.isEmpty() && text != std::exchange(m_answersText, text))
+        m_otherAnswers->setText(text, int(widest * m_width - Config::MARGIN()));
+    show(m_otherAnswers, !text.isEmpty());
+    m_host.layOut();
+}
+
+void AnswerButtons::create(bool hasBasket)
+{
+    m_satisfied = make<BubbleButton>();
+    m_satisfied->setDownScale(pressedScale);
+    m_satisfied->setText(Lang::questionSatisfied, int(widest * m_width - 2 * Config::MARGIN()));
+    m_satisfied->tapCallback = bind<&AnswerButtons::onSatisfied>(this);
+    if (hasBasket) {
+        m_basket = make<BitmapButton>();
+        m_basket->setDownScale(pressedScale);
+        m_basket->setBitmapData(basketFace(m_satisfied->height()), true);
+        m_basket->tapCallback = bind<&AnswerButtons::onBasket>(this);
+    }
+    m_otherAnswers = make<BubbleButton>();
+    m_otherAnswers->setDownScale(pressedScale);
+    m_otherAnswers->setParams({.textColor = AppTheme::WHITE,
+        .bgColor = AppTheme::RED_MEDIUM,
+        .borderColor = AppTheme::RED_MEDIUM,
+        .textAlign = Align::Center});
+    m_otherAnswers->tapCallback = bind<&AnswerButtons::onOtherAnswers>(this);
+    for (const auto& button : buttons()) {
+        button->hide();
+        addChild(button);
+    }
+}
+
+std::vector<std::shared_ptr<BitmapButton>> AnswerButtons::buttons() const
+{
+    std::vector<std::shared_ptr<BitmapButton>> all {m_satisfied, m_basket, m_otherAnswers};
+    std::erase(all, nullptr);
+    return all;
+}
+
+void AnswerButtons::show(const std::shared_ptr<BitmapButton>& button, bool shown)
+{
+    if (!button || button->getIsShown() == shown)
+        return;
+    if (shown)
+        button->show();
+    else
+        button->hide();
+    if (shown && m_host.isActive())
+        button->activate();
+    else
+        button->deactivate();
+}
+
+int AnswerButtons::place(int bottom, int width)
+{
+    m_width = width;
+    graphics().clear();
+    const int margin = Config::MARGIN();
+    int height = 0;
+    for (const auto& button : {m_satisfied, m_otherAnswers})
+        if (button && button->getIsShown())
+            height = std::max(height, int(button->height()) + 2 * margin);
+    if (height == 0)
+        return 0;
+    setY(bottom - height);
+    graphics().fillRect(0, 0, width, height, ChatBackground::PLAIN);
+    const auto middle = [height](const BitmapButton& button) { return int((height - button.height()) / 2); };
+    m_satisfied->setPosition(margin, middle(*m_satisfied));
+    if (m_basket)
+        m_basket->setPosition(2 * margin + m_satisfied->width(), middle(*m_basket));
+    m_otherAnswers->setPosition(width - margin - m_otherAnswers->width(), middle(*m_otherAnswers));
+    return height;
+}
+
+// --- Taps ---
+
+void AnswerButtons::onSatisfied()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto question = chat ? ownQuestion(*chat) : nullptr;
+    const auto partner = UsersManager::getInterlocutor(chat);
+    if (!question)
+        return;
+    if (question->isPaid() || !partner) {
+        QuestionsManager::acceptQuestionAnswer(chat);
+        return;
+    }
+    // Once they are paid, the answer is accepted.
+    const auto tips = make<GiftData>();
+    tips->type = GiftType::FIXED_TIPS;
+    tips->currency = question->tipsCurrency();
+    tips->customValue = question->tipsAmount();
+    tips->chatUID = chat->uid();
+    tips->commentAvaliable = false;
+    tips->user = partner->userVO();
+    tips->recieverSecret = partner->secretMode();
+    Gifts::startSendMoney(tips);
+}
+
+void AnswerButtons::onBasket()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto question = chat ? ownQuestion(*chat) : nullptr;
+    if (!question)
+        return;
+    chat->setStoped();
+    QuestionsManager::complain({
+        .questionUID = question->uid(),
+        .chatUID = chat->uid(),
+        .chatKey = chat->chatSecurityKey(),
+        .reason = "Stop",
+        .type = "chat",
+        .incognito = question->incognito(),
+        .withTips = !std::isnan(question->tipsAmount()),
+    });
+    const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
+    if (!next) {
+        m_host.leave();
+        return;
+    }
+    const auto data = make<ChatScreenData>();
+    data->chatVO = next;
+    data->chatUID = next->uid();
+    if (const auto own = m_host.chatData()) {
+        data->backScreen = own->backScreen;
+        data->backScreenData = own->backScreenData;
+    }
+    MobileGui::showChatScreen(data);
+}
+
+void AnswerButtons::onOtherAnswers()
+{
+    if (const auto chat = ChatManager::getCurrentChat())
+        AnswersManager::getAnswersByQuestionUID(chat->questionID());
+}
+
+// --- Life ---
+
+void AnswerButtons::activate()
+{
+    for (const auto& button : buttons())
+        if (button->getIsShown())
+            button->activate();
+}
+
+void AnswerButtons::deactivate()
+{
+    for (const auto& button : buttons())
+        button->deactivate();
+}
+
+void AnswerButtons::dispose()
+{
+    for (const auto& button : buttons())
+        button->dispose();
+    removeFromParent();
+}

@@ -1,0 +1,119 @@
+#include "screens/chat/ChatNotices.h"
+
+#include "data/ChatSystemMessageData.h"
+#include "data/screenAction/customActions/AddUserToContactsAction.h"
+#include "data/screenAction/customActions/BlockUserAction.h"
+#include "data/screenAction/customActions/ShowBanInfoAction.h"
+#include "langs/Lang.h"
+#include "screens/chat/ChatMessageList.h"
+#include "screens/chat/IChatHost.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "vo/ChatVO.h"
+
+namespace {
+using Notice = ChatSystemMessageData;
+
+constexpr double groundAlpha = 0.7;
+
+std::shared_ptr<Notice> notice(const QString& type, const QString& message)
+{
+    const auto made = make<Notice>();
+    made->type = type;
+    made->message = message;
+    made->backAlpha = groundAlpha;
+    return made;
+}
+
+void addButton(Notice& notice, const QString& text, const std::shared_ptr<IAction>& action)
+{
+    const auto button = make<ButtonActionData>();
+    button->text = text;
+    button->action = action;
+    notice.addButton(button);
+}
+
+bool isOpen(const QString& chatUID)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    return chat && chat->uid() == chatUID;
+}
+}
+
+void ChatNotices::construct()
+{
+    ChatManager::S_BANNED_IN_CHAT.add(bind<&ChatNotices::onBanned>(this));
+    ChatManager::S_UNBANNED_IN_CHAT.add(bind<&ChatNotices::onUnbanned>(this));
+}
+
+void ChatNotices::beforeMessages()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || !Auth::isBanned(chat->uid()))
+        m_messages->forgetNotice(Notice::YOU_BANNED);
+    if (!ChatManager::currentChatApproveStatus())
+        m_messages->forgetNotice(Notice::NOT_IN_CONTACTS);
+}
+
+void ChatNotices::afterMessages()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (chat && Auth::isBanned(chat->uid()))
+        addBan(Auth::getBanData(chat->uid()));
+    if (ChatManager::currentChatApproveStatus())
+        addStranger();
+}
+
+// --- Bans ---
+
+void ChatNotices::addBan(const std::shared_ptr<UserBanData>& ban)
+{
+    const auto banned = notice(Notice::YOU_BANNED, Lang::youBanned);
+    if (ban) {
+        const auto details = make<ShowBanInfoAction>();
+        details->setData(ban);
+        addButton(*banned, Lang::textDetails, details);
+    }
+    m_messages->addNotice(banned);
+}
+
+void ChatNotices::onBanned(const QString& chatUID, const std::shared_ptr<UserBanData>& ban)
+{
+    if (!isOpen(chatUID))
+        return;
+    m_host.resume();
+    addBan(ban);
+}
+
+void ChatNotices::onUnbanned(const QString& chatUID)
+{
+    if (!isOpen(chatUID))
+        return;
+    m_messages->forgetNotice(Notice::YOU_BANNED);
+    m_messages->addNotice(notice({}, Lang::youUnbanned));
+    m_host.resume();
+}
+
+// --- Strangers ---
+
+void ChatNotices::addStranger()
+{
+    const auto partner = ChatManager::getCurrentChat()->partner();
+    if (!partner)
+        return;
+    const auto add = make<AddUserToContactsAction>();
+    add->setData(partner);
+    add->getSuccessSignal()->add(bind<&ChatNotices::onContact>(this));
+    const auto block = make<BlockUserAction>();
+    block->setData(partner);
+    block->getSuccessSignal()->add(bind<&ChatNotices::onBlocked>(this));
+    const auto stranger = notice(Notice::NOT_IN_CONTACTS, Lang::contactNotInList);
+    stranger->title = partner->name();
+    addButton(*stranger, Lang::addToContacts, add);
+    addButton(*stranger, Lang::textBlock, block);
+    m_messages->addNotice(stranger);
+}
+
+void ChatNotices::onContact() { ChatManager::activateChat(); }
+
+void ChatNotices::onBlocked() { m_host.leave(); }

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/Object.h"
+
+#include <QString>
+
+class ChatMessageList;
+class IChatHost;
+class UserBanData;
+
+// What the app itself says among the messages: that the user is banned here, or that a stranger writes to him.
+class ChatNotices : public Object {
+public:
+    ChatNotices(IChatHost& host, const std::shared_ptr<ChatMessageList>& messages)
+        : m_host(host)
+        , m_messages(messages)
+    {
+    }
+
+    // Around the filling of the list: takes back what no longer holds, and adds what does.
+    void beforeMessages();
+    void afterMessages();
+
+protected:
+    void construct() override;
+
+private:
+    void onBanned(const QString& chatUID, const std::shared_ptr<UserBanData>& ban);
+    void onUnbanned(const QString& chatUID);
+    void addBan(const std::shared_ptr<UserBanData>& ban);
+    void addStranger();
+    void onContact();
+    void onBlocked();
+
+    IChatHost& m_host;
+    std::shared_ptr<ChatMessageList> m_messages;
+};

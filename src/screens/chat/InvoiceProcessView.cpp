@@ -1,0 +1,331 @@
+#include "screens/chat/InvoiceProcessView.h"
+
+#include "Config.h"
+#include "gui/button/DDAccountButton.h"
+#include "gui/button/IconButton.h"
+#include "gui/components/Preloader.h"
+#include "gui/lightbox/UI.h"
+#include "gui/list/renderers/PayRow.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "platform/Tween.h"
+#include "screens/payments/PayPicker.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/signals/follow.h"
+#include "sys/theme/AppTheme.h"
+
+namespace {
+constexpr double slideTime = 0.3;
+constexpr double sendTime = 0.3;
+constexpr double startsBelow = 0.6; // of the stage's height
+constexpr double sendPressed = 0.9;
+constexpr int sendEdge = 8; // the darker strip
+
+int side() { return Config::DOUBLE_MARGIN(); }
+int headerHeight() { return Config::APPLE_TOP_OFFSET() + Config::fingers(0.85); }
+int iconHeight() { return Config::fingers(0.4); }
+int fieldHeight() { return Config::fingers(0.8); }
+int stageWidth() { return int(Stage::current()->width()); }
+int stageHeight() { return int(Stage::current()->height()); }
+}
+
+void InvoiceProcessView::construct()
+{
+    Sprite::construct();
+    setVisible(false);
+    m_transfer = make<PayWait>(bind<&InvoiceProcessView::onTransferWait>(this), "_inv");
+    m_title = make<Picture>();
+    m_close = make<IconButton>(IconId::ICON_LEFT, iconHeight(), AppTheme::WHITE);
+    m_close->tapCallback = &InvoiceManager::stopProcessInvoice;
+    m_walletField = make<DDAccountButton>(bind<&InvoiceProcessView::onWalletTap>(this));
+    m_summary = make<TextField>();
+    m_summary->setMultiline(true);
+    m_summary->setWordWrap(true);
+    m_summary->setAutoSize(AutoSize::Left);
+    m_send = make<BitmapButton>();
+    m_send->setStandartButtonParams();
+    m_send->setDownScale(sendPressed);
+    m_send->cancelOnVerticalMovement = true;
+    m_send->tapCallback = bind<&InvoiceProcessView::onSend>(this);
+    const std::shared_ptr<Node> bottomToTop[] {m_title, m_close, m_walletField, m_summary, m_send};
+    for (const auto& part : bottomToTop)
+        addChild(part);
+    InvoiceManager::S_START_PROCESS_INVOICE.add(bind<&InvoiceProcessView::onTaskStart>(this));
+    InvoiceManager::S_STOP_PROCESS_INVOICE.add(bind<&InvoiceProcessView::onTaskStop>(this));
+}
+
+void InvoiceProcessView::build()
+{
+    const int width = stageWidth();
+    const int fieldWidth = width - 2 * side();
+    graphics().clear();
+    graphics().fillRect(0, 0, width, stageHeight(), PayRow::GROUND);
+    graphics().fillRect(0, 0, width, headerHeight(), AppTheme::RED_MEDIUM);
+
+    const int top = Config::APPLE_TOP_OFFSET();
+    const int barHeight = headerHeight() - top;
+    const int above = int(barHeight - m_close->height()) / 2;
+    m_close->setPosition(side(), top + above);
+    m_close->setOverflow(above, side(), side(), above);
+    const QString& own = InvoiceManager::getCurrentInvoiceData()->customDialogTitle;
+    UI::replaceBitmap(*m_title,
+        UI::renderTopBarTitle(
+            own.isEmpty() ? Lang::processingInvoiceTitle : own, width - Config::FINGER_SIZE() - 2 * side()));
+    m_title->setPosition(Config::FINGER_SIZE(), int(top + (barHeight - m_title->height()) / 2));
+
+    m_walletField->setPosition(side(), headerHeight() + side());
+    m_walletField->setSize(fieldWidth, fieldHeight());
+    const double bottom = stageHeight() - Config::fingers(1.85) - side();
+    m_summary->setPosition(2 * side(), m_walletField->y() + fieldHeight() + side());
+    m_summary->setWidth(width - 4 * side());
+    m_summary->setClip(QRectF(0, 0, m_summary->width(), bottom - side() - m_summary->y()));
+    m_send->setBitmapData(UI::renderButton({
+                              .text = Lang::textSend.text().toUpper(),
+                              .width = double(fieldWidth),
+                              .height = double(Config::FINGER_SIZE()),
+                              .textColor = AppTheme::WHITE,
+                              .fillColor = AppTheme::RED_MEDIUM,
+                              .sideColor = AppTheme::RED_DARK,
+                              .sideHeight = sendEdge,
+                          }),
+        true);
+    m_send->setPosition(side(), bottom);
+}
+
+// --- The task ---
+
+void InvoiceProcessView::onTaskStart()
+{
+    const auto& task = InvoiceManager::getCurrentInvoiceData();
+    if (!task->handleInCustomScreenName.isEmpty())
+        return;
+    if (const auto screen = parent())
+        screen->addChild(shared<Node>(this)); // on top of all that it has
+    m_wallet.clear();
+    m_commissionReady = false;
+    m_walletField->setValue();
+    m_walletField->setVisible(false);
+    m_summary->setText({});
+    m_send->hide();
+    build();
+    showScreen();
+    followTask(true);
+}
+
+void InvoiceProcessView::onTaskStop()
+{
+    if (DialogManager::hasOpenedDialog)
+        DialogManager::closeDialog();
+    followTask(false);
+    if (m_isOpen)
+        hideScreen();
+}
+
+void InvoiceProcessView::followTask(bool on)
+{
+    follow(InvoiceManager::S_ACCOUNT_READY, bind<&InvoiceProcessView::onAccountReady>(this), on);
+    follow(InvoiceManager::S_CALL_GET_COMMISSION, bind<&InvoiceProcessView::onCommissionAsked>(this), on);
+    follow(InvoiceManager::S_RECEIVED_COMMISSION, bind<&InvoiceProcessView::onCommission>(this), on);
+    follow(InvoiceManager::S_RECEIVE_COMMISSION_ERROR, bind<&InvoiceProcessView::onCommissionFailed>(this), on);
+}
+
+void InvoiceProcessView::showScreen()
+{
+    m_isOpen = true;
+    Tween::stop(this);
+    setVisible(true);
+    setY(startsBelow * stageHeight());
+    Tween::to(shared<Node>(this),
+        {.time = slideTime, .ease = Ease::ExpoOut, .y = 0, .onEnd = bind<&InvoiceProcessView::onShown>(this)});
+}
+
+void InvoiceProcessView::onShown()
+{
+    m_isInPlace = true;
+    m_close->activate();
+    if (m_wallet.isEmpty())
+        showSpinner(true);
+    updateInput();
+}
+
+void InvoiceProcessView::hideScreen()
+{
+    m_isOpen = m_isInPlace = false;
+    showSpinner(false);
+    m_close->deactivate();
+    m_walletField->deactivate();
+    m_send->deactivate();
+    Tween::stop(this);
+    Tween::to(shared<Node>(this),
+        {.time = slideTime,
+            .ease = Ease::QuintOut,
+            .y = double(stageHeight()),
+            .onEnd = bind<&InvoiceProcessView::onHidden>(this)});
+}
+
+void InvoiceProcessView::onHidden() { setVisible(false); }
+
+// --- The wallet ---
+
+void InvoiceProcessView::onAccountReady()
+{
+    m_walletField->setVisible(true);
+    const auto& account = PayManager::accountInfo();
+    const auto known = account ? account->wallet(m_wallet) : nullptr;
+    // The user's own choice stays while the account is read again.
+    if (known)
+        m_walletField->setValue(known->fields);
+    else
+        chooseDefaultWallet();
+    updateInput();
+    offerOneClick();
+}
+
+void InvoiceProcessView::offerOneClick()
+{
+    const auto& account = PayManager::accountInfo();
+    const auto setting = account ? account->setting : nullptr;
+    if (!setting || setting->PWP_IS_EMPTY() || setting->PWP_ENABLED() || m_transfer->isRunning())
+        return;
+    const bool isEurope = PayAPIManager::getCurrentAPI() == QLatin1String(PayAPIManager::EUROPE_API_NAME);
+    DialogManager::alert({
+        .title = Lang::oneClickPayments + ' ' + Lang::termsAndConditions,
+        .text = isEurope ? Lang::oneClickPaymentsDescEUROPE : Lang::oneClickPaymentsDescSWISS,
+        .buttons = {Lang::iAgree, Lang::textCancel},
+        .callback = &InvoiceManager::onPWPDialog,
+    });
+}
+
+void InvoiceProcessView::chooseDefaultWallet()
+{
+    const auto& account = PayManager::accountInfo();
+    const auto& task = InvoiceManager::getCurrentInvoiceData();
+    if (!account || !task)
+        return;
+    const PayRecords& wallets = account->accounts;
+    if (wallets.empty()) {
+        showSpinner(false);
+        DialogManager::alert({.title = "No wallets",
+            .text = "You have no created wallets in your account",
+            .buttons = {Lang::textOk}});
+        return;
+    }
+    const auto fitting = std::ranges::find_if(
+        wallets, [&](const std::shared_ptr<PayRecord>& wallet) { return wallet->text("CURRENCY") == task->currency; });
+    chooseWallet(fitting == wallets.end() ? wallets.front() : *fitting);
+}
+
+void InvoiceProcessView::chooseWallet(const std::shared_ptr<PayRecord>& wallet)
+{
+    if (!m_isOpen || m_transfer->isRunning())
+        return;
+    showSpinner(true);
+    m_wallet = wallet->text("ACCOUNT_NUMBER");
+    m_walletField->setValue(wallet->fields);
+    InvoiceManager::setFromAccount(m_wallet);
+    InvoiceManager::getCommission();
+}
+
+void InvoiceProcessView::onWalletTap() { PayPicker::wallet(answerTo<&InvoiceProcessView::chooseWallet>(this)); }
+
+// --- What it costs ---
+
+void InvoiceProcessView::onCommissionAsked()
+{
+    m_commissionReady = false;
+    m_summary->setText({});
+    updateInput();
+}
+
+void InvoiceProcessView::onCommission()
+{
+    m_commissionReady = true;
+    showSpinner(false);
+    showSummary(InvoiceManager::getCommisiionObject());
+    updateInput();
+}
+
+void InvoiceProcessView::onCommissionFailed()
+{
+    showSpinner(false);
+    showSummary(Lang::failedToLoadCommission.text().toHtmlEscaped());
+}
+
+void InvoiceProcessView::showSummary(const QString& html)
+{
+    m_summary->setFormat({.size = 0.3 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_DARK});
+    m_summary->setHtml(html);
+}
+
+// --- Sending ---
+
+void InvoiceProcessView::onSend()
+{
+    if (m_wallet.isEmpty() || m_transfer->isRunning())
+        return;
+    const auto task = InvoiceManager::getCurrentInvoiceData();
+    task->from_wallet = m_wallet;
+    // After a refusal, the next choice of a wallet brings Send back.
+    m_commissionReady = false;
+    m_transfer->start([&](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(task, callID); });
+}
+
+void InvoiceProcessView::onTransferWait()
+{
+    if (!m_isOpen)
+        return;
+    showSpinner(m_transfer->isRunning());
+    updateInput();
+}
+
+void InvoiceProcessView::updateInput()
+{
+    const bool takesInput = m_isInPlace && !m_transfer->isRunning();
+    takesInput ? m_walletField->activate() : m_walletField->deactivate();
+    const bool canSend = takesInput && m_commissionReady;
+    if (canSend == m_send->getIsShown())
+        return;
+    if (canSend) {
+        m_send->show(sendTime);
+        m_send->activate();
+    } else {
+        m_send->deactivate();
+        m_send->hide();
+    }
+}
+
+void InvoiceProcessView::showSpinner(bool show)
+{
+    if (!show) {
+        if (m_spinner)
+            m_spinner->hide();
+        return;
+    }
+    if (!m_spinner) {
+        m_spinner = make<Preloader>();
+        addChild(m_spinner);
+    }
+    m_spinner->setPosition(stageWidth() / 2, stageHeight() / 2);
+    m_spinner->show(false);
+}
+
+void InvoiceProcessView::dispose()
+{
+    InvoiceManager::S_START_PROCESS_INVOICE.remove(bind<&InvoiceProcessView::onTaskStart>(this));
+    InvoiceManager::S_STOP_PROCESS_INVOICE.remove(bind<&InvoiceProcessView::onTaskStop>(this));
+    followTask(false);
+    m_isOpen = m_isInPlace = false;
+    Tween::stop(this);
+    if (m_spinner)
+        m_spinner->dispose();
+    m_close->dispose();
+    m_walletField->dispose();
+    m_send->dispose();
+    UI::destroy(m_title);
+    removeFromParent();
+}

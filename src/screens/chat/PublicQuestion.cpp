@@ -1,0 +1,181 @@
+#include "screens/chat/PublicQuestion.h"
+
+#include "Config.h"
+#include "gui/button/HidableButton.h"
+#include "gui/chat/QuestionPanel.h"
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
+#include "platform/Delayed.h"
+#include "screens/chat/IChatHost.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/store/Store.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <cmath>
+
+namespace {
+constexpr double secondsUntilRules = 0.5;
+
+int winnerSide() { return Config::fingers(1.5); }
+
+std::shared_ptr<QuestionVO> openQuestion()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    return chat ? chat->getQuestion() : nullptr;
+}
+}
+
+bool PublicQuestion::isChatOf(const ChatVO& chat)
+{
+    return chat.type() == ChatRoomType::CHANNEL && !chat.questionID().isEmpty();
+}
+
+void PublicQuestion::onChatOpened()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || !isChatOf(*chat))
+        return;
+    if (!m_panel) {
+        m_panel = make<QuestionPanel>();
+        m_panel->S_HEIGHT_CHANGE.add(bind<&PublicQuestion::onHeight>(this));
+        addChild(m_panel);
+    }
+    drawPanel(*chat);
+    addWinnerButton();
+    showRules();
+}
+
+void PublicQuestion::drawPanel(const ChatVO& chat)
+{
+    const auto owner = chat.getUser(chat.ownerUID());
+    m_panel->draw(chat.getQuestion(), m_width,
+        {.text = chat.title(), .user = owner ? owner->userVO() : nullptr, .incognito = owner && owner->secretMode()});
+    if (m_host.isActive())
+        m_panel->activate();
+}
+
+void PublicQuestion::onQuestionChanged()
+{
+    if (m_panel)
+        m_panel->update();
+    addWinnerButton();
+    const auto question = openQuestion();
+    if (m_winnerButton && question && question->isPaid()) {
+        m_winnerButton->deactivate();
+        m_winnerButton->setVisible(false);
+    }
+}
+
+// --- Layout ---
+
+int PublicQuestion::place(int top, int width, int bottom)
+{
+    const bool isNewWidth = width != std::exchange(m_width, width);
+    if (m_winnerButton)
+        m_winnerButton->setPosition(width - winnerSide() - Config::MARGIN(), bottom - winnerSide() - Config::MARGIN());
+    if (!m_panel)
+        return top;
+    m_panel->setY(top);
+    if (const auto chat = ChatManager::getCurrentChat(); chat && isNewWidth)
+        drawPanel(*chat);
+    return top + std::min(m_panel->getHeight(), QuestionPanel::minHeight());
+}
+
+int PublicQuestion::overlap() const
+{
+    return m_panel ? std::max(0, m_panel->getHeight() - QuestionPanel::minHeight()) : 0;
+}
+
+void PublicQuestion::onHeight() { m_host.layOut(); }
+
+void PublicQuestion::collapse()
+{
+    if (m_panel)
+        m_panel->collapse();
+}
+
+// --- Rules ---
+
+void PublicQuestion::showRules()
+{
+    const auto question = openQuestion();
+    if (!question || question->isMine() || std::exchange(question->rulesShown, true))
+        return;
+    Store::load(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, Callback<QJsonValue>(bind<&PublicQuestion::onRulesKnown>(this)));
+}
+
+void PublicQuestion::onRulesKnown(const QJsonValue& dontShow)
+{
+    const auto question = openQuestion();
+    if (Convert::truthy(dontShow) || !question || std::isnan(question->tipsAmount()))
+        return;
+    const QString tips = Convert::numberText(question->tipsAmount()) + ' ' + question->tipsCurrency();
+    DialogManager::showQuestionRulesDialog(Callback<InfoDialogChoice>(bind<&PublicQuestion::onRulesChosen>(this)),
+        Lang::information, LangManager::replace(Lang::regExtValue, Lang::publicQuestionIntroText, {tips}));
+}
+
+void PublicQuestion::onRulesChosen(const InfoDialogChoice& choice)
+{
+    if (choice.doNotShowAgain)
+        Store::save(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, true);
+    if (choice.id != -1)
+        Delayed::seconds(secondsUntilRules, bind<&PublicQuestion::showAllRules>(this));
+}
+
+void PublicQuestion::showAllRules() { DialogManager::showRavloRules(Lang::textRules); }
+
+// --- The winner ---
+
+void PublicQuestion::addWinnerButton()
+{
+    const auto question = openQuestion();
+    if (m_winnerButton || !question || !question->isMine() || question->isPaid())
+        return;
+    m_winnerButton = make<HidableButton>();
+    m_winnerButton->setDesign(IconId::WinnerButtonIcon, winnerSide());
+    m_winnerButton->tapCallback = bind<&PublicQuestion::chooseWinner>(this);
+    addChild(m_winnerButton);
+    if (m_host.isActive())
+        m_winnerButton->activate();
+    m_host.layOut();
+}
+
+void PublicQuestion::chooseWinner()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto question = openQuestion();
+    if (question && !question->busy && !question->isPaid())
+        DialogManager::showQuestionsReactionsDialog(Lang::selectWinner, question->uid(), chat->uid());
+}
+
+// --- Life ---
+
+void PublicQuestion::activate()
+{
+    if (m_panel)
+        m_panel->activate();
+    if (m_winnerButton && m_winnerButton->visible())
+        m_winnerButton->activate();
+}
+
+void PublicQuestion::deactivate()
+{
+    if (m_panel)
+        m_panel->deactivate();
+    if (m_winnerButton)
+        m_winnerButton->deactivate();
+}
+
+void PublicQuestion::dispose()
+{
+    Delayed::cancel(bind<&PublicQuestion::showAllRules>(this));
+    if (m_panel)
+        m_panel->dispose();
+    if (m_winnerButton)
+        m_winnerButton->dispose();
+    removeFromParent();
+}

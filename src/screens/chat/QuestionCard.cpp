@@ -1,0 +1,148 @@
+#include "screens/chat/QuestionCard.h"
+
+#include "MobileGui.h"
+#include "data/GiftData.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "screens/chat/IChatHost.h"
+#include "sys/Gifts.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/ChatRoomType.h"
+#include "type/GiftType.h"
+#include "type/QuestionChatActionType.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/screen/ChatScreenData.h"
+
+namespace {
+using Choice = QuestionChatActionType;
+
+constexpr double noticeTime = 4; // seconds
+
+std::shared_ptr<ChatUserVO> partner() { return UsersManager::getInterlocutor(ChatManager::getCurrentChat()); }
+
+void fileComplaint(const QString& reason)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto question = chat ? chat->getQuestion() : nullptr;
+    if (!question || !question->user())
+        return;
+    QuestionsManager::complain({
+        .questionUID = question->uid(),
+        .chatUID = chat->uid(),
+        .chatKey = chat->chatSecurityKey(),
+        .reason = reason,
+        .type = question->isMine() ? "chat" : "que",
+        .incognito = question->isMine() && question->incognito(),
+    });
+}
+}
+
+const QuestionCard::Complaint QuestionCard::complaints[] = {
+    {Choice::STOP, "Stop", Lang::chatClosed, false},
+    {Choice::SPAM, "Spam", Lang::alertChatScreenSpam, false},
+    {Choice::ABUSE, "Abuse", Lang::alertChatScreenAbuse, true},
+    {Choice::BLOCK, "Block", Lang::alertChatScreenBlock, true},
+};
+
+void QuestionCard::open()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const auto question = chat ? chat->getQuestion() : nullptr;
+    if (!question || (chat->type() != ChatRoomType::QUESTION && chat->type() != ChatRoomType::CHANNEL))
+        return;
+    const auto answerer = question->isMine() ? partner() : nullptr;
+    const auto person = question->isMine() ? (answerer ? answerer->userVO() : nullptr) : question->user();
+    if (person)
+        DialogManager::showQuestionInfoDialog(
+            person, Callback<int>(bind<&QuestionCard::onChoice>(this)), Lang::controlPanel.text().toUpper());
+}
+
+// The card is still open: dialogs come a frame later.
+void QuestionCard::onChoice(int choice)
+{
+    for (const Complaint& complaint : complaints) {
+        if (choice != complaint.choice)
+            continue;
+        if (!complaint.asksFirst)
+            fileComplaint(complaint.reason);
+        Delayed::frames(1, bound(this, [this, &complaint] { complain(complaint); }));
+        return;
+    }
+    if (choice == Choice::MORE_INFO)
+        Delayed::frames(1, &QuestionsManager::showRules);
+    else if (choice == Choice::TIPS)
+        giveTips();
+    else if (choice == Choice::SHOW_USER_INFO)
+        showProfile();
+    else if (choice == Choice::START_CHAT)
+        startPrivateChat();
+    else if (const auto person = partner(); person && choice == Choice::UNBLOCK)
+        UsersManager::changeUserBlock(person->uid(), UserBlockStatusType::UNBLOCK);
+}
+
+void QuestionCard::complain(const Complaint& complaint)
+{
+    if (!complaint.asksFirst) {
+        DialogManager::alert({.title = Lang::information,
+            .text = complaint.text,
+            .callback = Callback<>(bind<&QuestionCard::leaveChat>(this)),
+            .closeTimer = noticeTime});
+        return;
+    }
+    const Callback<int> onAnswer = bound(this, [this, &complaint](int button) {
+        if (button != 1)
+            return;
+        fileComplaint(complaint.reason);
+        leaveChat();
+    });
+    DialogManager::alert({.title = Lang::textConfirm,
+        .text = complaint.text,
+        .buttons = {Lang::textOk, Lang::textCancel},
+        .callback = onAnswer});
+}
+
+void QuestionCard::leaveChat()
+{
+    ChatManager::closeChat();
+    m_host.leave();
+}
+
+void QuestionCard::giveTips() const
+{
+    const auto person = partner();
+    if (!person)
+        return;
+    const auto gift = make<GiftData>();
+    gift->type = GiftType::MONEY_TRANSFER;
+    gift->user = person->userVO();
+    gift->recieverSecret = person->secretMode();
+    Gifts::startSendMoney(gift);
+}
+
+void QuestionCard::showProfile() const
+{
+    const auto person = partner();
+    if (!person || person->secretMode())
+        return;
+    const auto data = make<ScreenData>();
+    data->additionalData = person->userVO();
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+}
+
+void QuestionCard::startPrivateChat() const
+{
+    const auto person = partner();
+    if (!person)
+        return;
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::User;
+    data->usersUIDs = {person->uid()};
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::showChatScreen(data);
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "screens/purchase/PurchasePopup.h"
+#include "vo/users/UserUse.h"
+
+class DDFieldButton;
+class FullscreenTextEditor;
+class GiftData;
+class Input;
+class Picture;
+
+// Gives a gift, sends money or pays tips to one person. See Gifts::startGift().
+class CreateGiftPopup : public PurchasePopup {
+public:
+    CreateGiftPopup();
+
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void setWidthAndHeight(int width, int height) override;
+    void activateScreen() override;
+    void dispose() override;
+
+protected:
+    Price price() const override;
+    std::shared_ptr<PayTaskVO> accountTask() const override;
+    int layOutPage(int width) override;
+    void layOutSecondPage(QSize size) override;
+    bool canProceed() const override;
+    void onNext() override;
+    void onWalletsReady() override;
+    std::shared_ptr<Sprite> makeBand(int width) const override;
+    QString totalText() const override;
+    QString walletText(const PayRecord& wallet) const override;
+
+private:
+    bool isSumOpen() const; // the user chooses amount and currency
+    double typedAmount() const; // NaN while nothing is typed
+    QString currency() const; // null before a choice
+    QString currencySign() const;
+    QString sentence() const;
+
+    void addSumFields();
+    void onAmount();
+    void onCurrencyTap();
+    void setCurrency(const QString& currency);
+    void loadCurrencies();
+    void onOptions();
+
+    void drawComment();
+    void onCommentTap();
+    void onCommentEdited(bool ok, const QString& text);
+
+    void pay();
+    void onTransferWait();
+    void onPaid(const std::shared_ptr<PayTaskVO>& task);
+
+    std::shared_ptr<GiftData> m_gift {};
+    UserUse m_user {};
+    std::shared_ptr<PayTaskVO> m_task {};
+    std::shared_ptr<PayWait> m_transfer {};
+    bool m_isAmountRefused = false; // what was typed last is no sum to pay
+
+    std::shared_ptr<Picture> m_picture {};
+    std::shared_ptr<TextField> m_sentence {};
+    std::shared_ptr<Input> m_amount {};
+    std::shared_ptr<DDFieldButton> m_currency {};
+    std::shared_ptr<BitmapButton> m_comment {};
+    std::shared_ptr<FullscreenTextEditor> m_editor {};
+    QSize m_commentRoom {};
+};

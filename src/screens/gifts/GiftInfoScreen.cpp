@@ -1,0 +1,193 @@
+#include "screens/gifts/GiftInfoScreen.h"
+
+#include "Config.h"
+#include "data/GiftData.h"
+#include "data/TextFieldSettings.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/components/CircleAvatar.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
+#include "platform/Picture.h"
+#include "sys/Gifts.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/theme/AppTheme.h"
+#include "type/GiftType.h"
+#include "utils/Convert.h"
+#include "utils/TextUtils.h"
+#include "vo/screen/GiftScreenData.h"
+
+namespace {
+constexpr double confettiAlpha = 0.3;
+constexpr double giftTint = 0.2;
+constexpr Rgb badgeText = 0xFFD9DA;
+
+int finger() { return Config::FINGER_SIZE(); }
+int avatarRadius() { return Config::fingers(0.8); }
+int pictureSide() { return Config::fingers(4.5); }
+int side() { return Config::DOUBLE_MARGIN(); }
+
+std::shared_ptr<TextField> whiteText(double fingers)
+{
+    auto field = make<TextField>();
+    field->setFormat({.size = fingers * finger(), .colour = AppTheme::WHITE, .align = Align::Center});
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setAutoSize(AutoSize::Left);
+    return field;
+}
+}
+
+void GiftInfoScreen::createView()
+{
+    BaseScreen::createView();
+    m_confetti = make<Picture>();
+    m_confetti->setAlpha(confettiAlpha);
+    m_picture = make<Picture>();
+    m_title = whiteText(0.36);
+    m_name = whiteText(0.4);
+    m_comment = whiteText(0.36);
+    m_contact = make<Picture>();
+    m_avatar = make<CircleAvatar>(true);
+    m_done = make<BitmapButton>();
+    m_done->setStandartButtonParams(BitmapButton::Press::Darkens);
+    m_done->setDownScale(1);
+    m_done->tapCallback = &GiftInfoScreen::close;
+    const std::shared_ptr<Node> bottomToTop[] {
+        m_confetti, m_picture, m_title, m_name, m_contact, m_comment, m_avatar, m_done};
+    for (const auto& part : bottomToTop)
+        _view->addChild(part);
+}
+
+void GiftInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    const auto shown = dataAs<GiftScreenData>();
+    m_gift = shown ? shown->gift : nullptr;
+    if (m_gift) {
+        fill();
+        return;
+    }
+    ApplicationErrors::add("empty giftData");
+    close();
+}
+
+void GiftInfoScreen::close() { ServiceScreenManager::closeView(); }
+
+void GiftInfoScreen::fill()
+{
+    m_title->setText(title());
+    m_comment->setText(m_gift->comment);
+    m_done->setBitmapData(
+        TextUtils::createbutton({.text = Lang::done, .color = AppTheme::WHITE, .size = 0.35 * finger()},
+            {.backgroundAlpha = 0, .sidePadding = 0.8 * finger(), .outlineColor = AppTheme::WHITE}),
+        true);
+    // Somebody in a group may have been given it: then only the gift itself is known.
+    if (!m_gift->user)
+        return;
+    m_name->setText(m_gift->recieverSecret ? Lang::textIncognito.text() : m_gift->user->getDisplayName());
+    m_avatar->setData(m_gift->user, avatarRadius(), {.secret = m_gift->recieverSecret, .showJail = false});
+    if (!contact().isEmpty())
+        m_contact->setBitmap(TextUtils::createbutton({.text = contact(), .color = badgeText, .size = 0.22 * finger()},
+            {.backgroundColor = AppTheme::RED_MEDIUM,
+                .backgroundAlpha = 1,
+                .sidePadding = 0.2 * finger(),
+                .verticalPadding = 0.03 * finger()}));
+}
+
+QString GiftInfoScreen::title() const
+{
+    const bool isOther = m_gift->type == GiftType::GIFT_X && !m_gift->currency.isEmpty()
+        && m_gift->currency != QLatin1String("EUR");
+    return LangManager::replace(Lang::regExtValue, Lang::youWerePraisedAndSendGift,
+        {Convert::numberText(m_gift->getValue()), isOther ? m_gift->currency + ' ' : QStringLiteral("€")});
+}
+
+QString GiftInfoScreen::contact() const
+{
+    if (m_gift->recieverSecret)
+        return {};
+    const UserVO& user = *m_gift->user;
+    return user.phone().isEmpty() ? user.login() : '+' + user.phone();
+}
+
+void GiftInfoScreen::drawBackground()
+{
+    const Gifts::Colours colours = Gifts::getColors(m_gift->type);
+    Graphics& ground = _view->graphics();
+    ground.clear();
+    ground.beginLinearFill({0, 0}, QPointF(0, _height), {{colours.top, 1, 0}, {colours.bottom, 1, 1}});
+    ground.drawRect(0, 0, _width, _height);
+    ground.endFill();
+    UI::replaceBitmap(*m_confetti, drawIcon(IconId::Confeti, _width, _height));
+    const auto icon = Gifts::getGiftImage(m_gift->type);
+    if (!icon)
+        return;
+    m_picture->setBitmap(makeIcon(*icon, pictureSide(), pictureSide()));
+    m_picture->setColour(ColourTransform::tint(colours.bottom, giftTint));
+    m_picture->setPosition(int(_width - 0.8 * m_picture->width()), int(-0.1 * m_picture->height()));
+}
+
+// From the bottom up.
+void GiftInfoScreen::drawView()
+{
+    if (_isDisposing || !m_gift)
+        return;
+    drawBackground();
+    double y = _height - Config::APPLE_BOTTOM_OFFSET() - 3 * Config::MARGIN();
+    const auto put = [&](Node& part) {
+        y -= part.height();
+        part.setPosition(int((_width - part.width()) / 2), int(y));
+    };
+    put(*m_done);
+    if (m_gift->comment.isEmpty()) {
+        y -= 1.5 * finger();
+    } else {
+        y -= 0.5 * finger();
+        m_comment->setWidth(_width - 2 * side());
+        const double most = 3 * finger();
+        const double cut = std::max(0.0, m_comment->height() - most);
+        m_comment->setClip(QRectF(0, 0, m_comment->width(), most));
+        y += cut;
+        put(*m_comment);
+    }
+    y -= 0.5 * finger();
+    if (m_contact->bitmap()) {
+        put(*m_contact);
+        y -= Config::MARGIN();
+    }
+    if (m_gift->user) {
+        m_name->setWidth(_width - 2 * side());
+        put(*m_name);
+        y -= side() + 2 * avatarRadius();
+        m_avatar->setPosition(_width / 2 - avatarRadius(), y);
+    }
+    y -= 2 * side();
+    m_title->setWidth(_width - 4 * side());
+    put(*m_title);
+}
+
+void GiftInfoScreen::activateScreen()
+{
+    BaseScreen::activateScreen();
+    m_done->activate();
+}
+
+void GiftInfoScreen::deactivateScreen()
+{
+    BaseScreen::deactivateScreen();
+    m_done->deactivate();
+}
+
+void GiftInfoScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    BaseScreen::dispose();
+    m_avatar->dispose();
+    m_done->dispose();
+    for (const auto& picture : {m_confetti, m_contact})
+        UI::destroy(picture);
+}

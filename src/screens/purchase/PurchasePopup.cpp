@@ -1,0 +1,565 @@
+#include "screens/purchase/PurchasePopup.h"
+
+#include "Config.h"
+#include "data/TextFieldSettings.h"
+#include "gui/button/DDAccountButton.h"
+#include "gui/components/CircleAvatar.h"
+#include "gui/components/Preloader.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/Picture.h"
+#include "platform/Tween.h"
+#include "screens/payments/PayPicker.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayAuthManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/signals/follow.h"
+#include "sys/softKeyboard/Keyboard.h"
+#include "sys/theme/AppTheme.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "utils/Amounts.h"
+#include "utils/Convert.h"
+#include "utils/TextUtils.h"
+
+namespace {
+constexpr double fadeTime = 0.3;
+constexpr double growTime = 0.8;
+constexpr double typingPause = 1; // seconds without a change, then the commission is asked for
+constexpr double whiteWhileBusy = 0.7;
+constexpr double pale = 0.5;
+
+constexpr Rgb nameColour = 0x3E4756;
+constexpr Rgb loginColour = 0xDA2627;
+constexpr Rgb accountColour = 0xABB8C1;
+constexpr Rgb nextColour = 0x78C043;
+constexpr Rgb footerGround = 0xFBFBFB;
+constexpr Rgb footerColour = 0xAAB8C5;
+constexpr Rgb totalColour = 0xEAA6A7;
+
+int finger() { return Config::FINGER_SIZE(); }
+int footerHeight() { return Config::fingers(2.5); }
+int fieldHeight() { return Config::fingers(0.8); }
+
+void centreIn(TextField& field, double width) { field.setX(int((width - field.width()) / 2)); }
+}
+
+int PurchasePopup::margin() { return Config::DIALOG_MARGIN(); }
+
+int PurchasePopup::verticalMargin() { return int(1.5 * Config::MARGIN()); }
+
+std::shared_ptr<TextField> PurchasePopup::makeText(double fingers, Rgb colour, Align align)
+{
+    auto field = make<TextField>();
+    field->setFormat({.size = fingers * finger(), .colour = colour, .align = align});
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setAutoSize(AutoSize::Left);
+    return field;
+}
+
+void PurchasePopup::setLine(TextField& field, const QString& text, double width)
+{
+    field.setMultiline(false);
+    field.setWordWrap(false);
+    field.setAutoSize(AutoSize::None);
+    field.setText(text);
+    field.setWidth(width);
+    field.setHeight(field.textHeight() + 4);
+    TextUtils::truncate(field);
+}
+
+// --- Life ---
+
+void PurchasePopup::createView()
+{
+    BaseScreen::createView();
+    m_commissionWait = make<PayWait>(nullptr, "gift");
+    m_ground = make<Sprite>();
+    m_band = make<Sprite>();
+    m_avatar = make<CircleAvatar>(true);
+    m_name = makeText(0.4, nameColour);
+    m_secondLine = makeText(0.3, loginColour);
+    m_firstPage = make<ScrollPanel>();
+    m_firstPage->setBackground(false);
+    m_secondPage = make<Sprite>();
+    m_secondPage->setVisible(false);
+    m_footer = make<Sprite>();
+    m_back = make<BitmapButton>();
+    m_back->tapCallback = bind<&PurchasePopup::onBack>(this);
+    m_next = make<BitmapButton>();
+    m_next->tapCallback = bind<&PurchasePopup::onNextTap>(this);
+    m_walletField = make<DDAccountButton>(
+        bind<&PurchasePopup::openWallets>(this), Lang::walletToCharge.text(), DDAccountButton::STYLE_1);
+    m_accountText = makeText(0.3, accountColour);
+    add(m_walletField);
+    addText(m_accountText);
+
+    m_card = make<Sprite>();
+    const std::shared_ptr<Node> bottomToTop[] {m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(),
+        m_secondPage, m_footer, m_back, m_next};
+    for (const auto& part : bottomToTop)
+        m_card->addChild(part);
+    _view->addChild(m_card);
+}
+
+bool PurchasePopup::start(const Person& person)
+{
+    if (!person.user) {
+        ServiceScreenManager::closeView();
+        ApplicationErrors::add("empty userModel");
+        return false;
+    }
+    m_person = person;
+    InvoiceManager::setProcessingInvoice(true);
+    PayAuthManager::activate(m_screen.name());
+    m_avatar->setData(person.user, finger(), {.secret = person.isSecret, .showJail = person.showJail});
+    m_accountText->setText(Lang::chooseAccount);
+    follow(InvoiceManager::S_ACCOUNT_READY, bind<&PurchasePopup::onAccountReady>(this), true);
+    follow(InvoiceManager::S_ERROR_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), true);
+    follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), true);
+    follow(PayManager::S_SEND_MONEY_COMMISSION_RESPOND, bind<&PurchasePopup::onCommission>(this), true);
+    return true;
+}
+
+QString PurchasePopup::personName() const
+{
+    return m_person.isSecret ? Lang::textIncognito.text() : m_person.user->getDisplayName();
+}
+
+void PurchasePopup::activateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::activateScreen();
+    updateInput();
+}
+
+void PurchasePopup::deactivateScreen()
+{
+    BaseScreen::deactivateScreen();
+    updateInput();
+}
+
+void PurchasePopup::onBack()
+{
+    if (m_isChanging)
+        return;
+    if (m_page == Page::Second)
+        showPage(Page::First);
+    else
+        close();
+}
+
+void PurchasePopup::close()
+{
+    InvoiceManager::stopProcessInvoice();
+    ServiceScreenManager::closeView();
+}
+
+void PurchasePopup::clearView()
+{
+    if (InvoiceManager::isProcessingInvoice())
+        InvoiceManager::stopProcessInvoice();
+    BaseScreen::clearView();
+}
+
+void PurchasePopup::dispose()
+{
+    if (_isDisposing)
+        return;
+    follow(InvoiceManager::S_ACCOUNT_READY, bind<&PurchasePopup::onAccountReady>(this), false);
+    follow(InvoiceManager::S_ERROR_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), false);
+    follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), false);
+    follow(PayManager::S_SEND_MONEY_COMMISSION_RESPOND, bind<&PurchasePopup::onCommission>(this), false);
+    follow(PayManager::S_ACCOUNT, bind<&PurchasePopup::onAccount>(this), false);
+    BaseScreen::dispose();
+    PayAuthManager::deactivate(m_screen.name());
+    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
+    Delayed::cancel(bind<&PurchasePopup::onPageShown>(this));
+    m_commissionWait->stop();
+    for (const std::shared_ptr<Node>& part : {nodeOf(Page::First), nodeOf(Page::Second)})
+        Tween::stop(part.get());
+    for (const Control& control : m_controls)
+        control.dispose();
+    if (m_spinner)
+        m_spinner->dispose();
+    m_back->dispose();
+    m_next->dispose();
+    m_avatar->dispose();
+    m_firstPage->dispose();
+}
+
+// --- Layout ---
+
+int PurchasePopup::placeWallet(int y)
+{
+    const int width = _width - 2 * margin();
+    m_walletField->setPosition(margin(), y);
+    m_walletField->setSize(width, fieldHeight());
+    m_accountText->setPosition(margin(), y + fieldHeight() + verticalMargin());
+    m_accountText->setWidth(width);
+    centreIn(*m_accountText, _width);
+    return int(m_accountText->y() + m_accountText->height());
+}
+
+void PurchasePopup::placeNames(double top)
+{
+    const int gap = verticalMargin();
+    m_name->setPosition(margin(), top + gap + 2 * finger());
+    m_secondLine->setPosition(margin(), m_name->y() + m_name->height() + gap / 2);
+}
+
+void PurchasePopup::drawButton(BitmapButton& button, const QString& text, bool isMain, double width)
+{
+    button.setStandartButtonParams();
+    button.setBitmapData(
+        TextUtils::createbutton({.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
+            {.backgroundColor = nextColour, .backgroundAlpha = isMain ? 1.0 : 0.0, .overridedWidth = width}),
+        true);
+}
+
+void PurchasePopup::drawView()
+{
+    if (_isDisposing || !m_person.user)
+        return;
+    // Later pages keep what the first one has left them.
+    if (m_page == Page::First)
+        layOut();
+    m_card->setY(_height - m_cardHeight);
+}
+
+void PurchasePopup::layOut()
+{
+    const int gap = verticalMargin();
+    const int columnWidth = _width - 2 * margin();
+    m_avatar->setPosition(_width / 2 - finger(), 0);
+    const UserVO& user = *m_person.user;
+    const QString contact = user.phone().isEmpty() ? user.login() : '+' + user.phone();
+    setLine(*m_name, personName(), columnWidth);
+    setLine(*m_secondLine, m_person.isSecret ? QString() : contact, columnWidth);
+    placeNames(0);
+
+    const int buttonWidth = (columnWidth - margin()) / 2;
+    drawButton(*m_back, Lang::textBack, false, buttonWidth);
+    drawButton(*m_next, Lang::textNext, true, buttonWidth);
+    const int buttonHeight = int(m_next->height());
+
+    int y = int(m_secondLine->y() + m_secondLine->height()) + gap;
+    const int content = layOutPage(_width);
+    const int room = std::max(0, int(_height - y - buttonHeight - 3.6 * gap));
+    const int pageHeight = std::min(content, room);
+    m_firstPage->view()->setY(y);
+    m_firstPage->setWidthAndHeight(_width, pageHeight, false);
+    m_firstPage->updateObjects();
+    m_firstPage->fitInScrollArea() ? m_firstPage->disable() : m_firstPage->enable();
+    m_firstPage->update();
+    m_secondPage->setY(y);
+    layOutSecondPage({_width, pageHeight});
+    y += pageHeight + gap;
+    m_back->setPosition(margin(), y);
+    m_next->setPosition(2 * margin() + buttonWidth, y);
+    m_cardHeight = int(y + buttonHeight + 1.8 * gap);
+    m_ground->graphics().clear();
+    m_ground->graphics().fillRect(0, finger(), _width, m_cardHeight - finger(), AppTheme::WHITE);
+}
+
+// --- Pages ---
+
+std::shared_ptr<Node> PurchasePopup::nodeOf(Page page) const
+{
+    if (page == Page::First)
+        return m_firstPage->view();
+    return page == Page::Second ? m_secondPage : nullptr;
+}
+
+void PurchasePopup::showPage(Page page)
+{
+    Keyboard::close();
+    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
+    const auto from = nodeOf(std::exchange(m_page, page));
+    const auto to = nodeOf(page);
+    m_isChanging = true;
+    updateInput();
+    for (const auto& node : {from, to})
+        if (node)
+            Tween::stop(node.get());
+    if (from)
+        Tween::to(from, {.time = fadeTime, .alpha = 0});
+    if (to) {
+        to->setAlpha(0);
+        Tween::to(to, {.time = fadeTime, .delay = fadeTime, .alpha = 1});
+    }
+    Delayed::seconds(fadeTime, bind<&PurchasePopup::onPageShown>(this));
+}
+
+void PurchasePopup::onPageShown()
+{
+    // The last page ends its change when its band is open.
+    if (m_page == Page::Done)
+        return;
+    m_isChanging = false;
+    drawView();
+    updateInput();
+}
+
+void PurchasePopup::onNextTap()
+{
+    Keyboard::close();
+    if (m_page == Page::Done)
+        close();
+    else if (canProceed())
+        onNext();
+}
+
+void PurchasePopup::updateInput()
+{
+    const bool takesInput = _isActivated && !isBusy() && !m_isChanging && !_isDisposing;
+    for (const Control& control : m_controls)
+        control.setActive(takesInput && control.page == m_page);
+    const bool hasNext = m_page == Page::Done || canProceed();
+    takesInput && hasNext ? m_next->activate() : m_next->deactivate();
+    takesInput && m_page != Page::Done ? m_back->activate() : m_back->deactivate();
+    if (m_page != Page::Done)
+        m_next->setAlpha(hasNext ? 1 : pale);
+}
+
+void PurchasePopup::setBusy(bool busy)
+{
+    m_isBusy = busy;
+    updateSpinner();
+}
+
+void PurchasePopup::release()
+{
+    m_awaitsWallets = false;
+    updateSpinner();
+}
+
+void PurchasePopup::updateSpinner()
+{
+    if (_isDisposing)
+        return;
+    updateInput();
+    m_card->setColour(isBusy() ? ColourTransform::tint(AppTheme::WHITE, whiteWhileBusy) : ColourTransform());
+    if (isBusy() && !m_spinner) {
+        m_spinner = make<Preloader>();
+        _view->addChild(m_spinner);
+        m_spinner->setPosition(_width / 2, _height / 2);
+        m_spinner->show();
+    } else if (!isBusy() && m_spinner) {
+        std::exchange(m_spinner, nullptr)->hide(true);
+    }
+}
+
+// --- The wallet ---
+
+void PurchasePopup::openWallets()
+{
+    Keyboard::close();
+    PayAPIManager::selectMainAPI();
+    if (PayManager::accountInfo()) {
+        pickWallet();
+        return;
+    }
+    m_awaitsWallets = true;
+    updateSpinner();
+    InvoiceManager::preProcessInvoce(accountTask());
+}
+
+void PurchasePopup::pickWallet() { PayPicker::wallet(answerTo<&PurchasePopup::chooseWallet>(this)); }
+
+void PurchasePopup::onWalletsReady()
+{
+    const auto& options = PayManager::systemOptions();
+    if (!options || options->currencyList.isEmpty())
+        ToastMessage::display(Lang::wrongTimeOnDevice);
+}
+
+void PurchasePopup::onAccountReady()
+{
+    follow(InvoiceManager::S_ACCOUNT_READY, bind<&PurchasePopup::onAccountReady>(this), false);
+    onWalletsReady();
+    release();
+    const auto& account = PayManager::accountInfo();
+    if (!account || m_wallet || m_page == Page::Done)
+        return;
+    const auto euros = std::ranges::find_if(account->accounts,
+        [](const std::shared_ptr<PayRecord>& wallet) { return wallet->text("CURRENCY") == QLatin1String("EUR"); });
+    if (euros != account->accounts.end())
+        chooseWallet(*euros);
+    else if (m_page == Page::First)
+        pickWallet();
+}
+
+void PurchasePopup::chooseWallet(const std::shared_ptr<PayRecord>& wallet)
+{
+    if (_isDisposing || m_page == Page::Done)
+        return;
+    m_wallet = wallet;
+    m_walletField->setValue(wallet->fields);
+    updateInput();
+    askCommission();
+}
+
+// --- The commission ---
+
+void PurchasePopup::askCommissionSoon()
+{
+    m_commission = 0;
+    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
+    if (!m_wallet)
+        return;
+    setAccountText(Lang::commisionWillBe + QStringLiteral("..."));
+    Delayed::seconds(typingPause, bind<&PurchasePopup::askCommission>(this));
+}
+
+void PurchasePopup::askCommission()
+{
+    const Price asked = price();
+    if (std::isnan(asked.amount))
+        return;
+    m_commission = 0;
+    setAccountText(Lang::commisionWillBe + QStringLiteral("..."));
+    m_commissionWait->start([&](const QString& callID) {
+        return PayManager::callGetSendMoneyCommission(asked.amount, asked.currency, callID);
+    });
+}
+
+void PurchasePopup::onCommission(const PayRespond& respond)
+{
+    if (respond.isRefusal())
+        return;
+    if (respond.error) {
+        setAccountText(Lang::textError + ' ' + respond.errorMsg);
+        return;
+    }
+    if (!m_commissionWait->isFor(respond.callID()) || !Convert::isPresent(respond.data))
+        return;
+    // The second pair, if there is one, is in the account's main currency.
+    const QJsonValue second = respond.data[1];
+    const QJsonValue pair = Convert::isPresent(second) ? second : respond.data[0];
+    m_commission = Convert::isPresent(pair[0]) ? Convert::toNumber(pair[0]) : 0;
+    setAccountText(Lang::commisionWillBe + ' ' + Convert::toText(pair[0]) + ' ' + Convert::toText(pair[1]));
+}
+
+void PurchasePopup::setAccountText(const QString& text)
+{
+    m_accountText->setText(text);
+    drawView();
+}
+
+// --- It is done ---
+
+void PurchasePopup::finish()
+{
+    if (m_page == Page::Done || _isDisposing)
+        return;
+    m_isBusy = m_awaitsWallets = false;
+    updateSpinner();
+    const auto shown = nodeOf(m_page);
+    showPage(Page::Done);
+    for (const std::shared_ptr<Node>& button : {std::shared_ptr<Node>(m_back), std::shared_ptr<Node>(m_next)})
+        Tween::to(button, {.time = fadeTime, .alpha = 0});
+
+    const auto band = makeBand(_width);
+    m_band->addChild(band);
+    m_band->setY(finger());
+    onBandGrows(0);
+    const double bandHeight = band->graphics().bounds().height();
+    const Motion opening {.time = growTime, .delay = fadeTime, .ease = Ease::QuartInOut};
+    Motion last = opening;
+    last.onEnd = bind<&PurchasePopup::onBandOpen>(this);
+    Tween::number(this, 0, bandHeight, last, bind<&PurchasePopup::onBandGrows>(this));
+
+    drawFooter(false);
+    m_footer->setY(m_cardHeight - footerHeight());
+    onFooterGrows(0);
+    Tween::number(this, 0, footerHeight(), opening, bind<&PurchasePopup::onFooterGrows>(this));
+    PayManager::S_ACCOUNT.add(bind<&PurchasePopup::onAccount>(this));
+}
+
+// His picture slides down with the edge of the band.
+void PurchasePopup::onBandGrows(double height)
+{
+    m_band->setClip(QRectF(0, 0, _width, height));
+    m_avatar->setY(height);
+    placeNames(height);
+}
+
+void PurchasePopup::onFooterGrows(double height)
+{
+    m_footer->setClip(QRectF(0, footerHeight() - height, _width, height));
+}
+
+void PurchasePopup::onBandOpen()
+{
+    drawButton(*m_next, Lang::done, true);
+    m_next->setPosition(
+        int((_width - m_next->width()) / 2), int(m_cardHeight - 2.7 * Config::MARGIN() - m_next->height()));
+    Tween::to(m_next, {.time = fadeTime, .alpha = 1});
+    m_isChanging = false;
+    updateInput();
+}
+
+void PurchasePopup::addDoneMark(Sprite& band, int width, double fingers, double top)
+{
+    const int side = Config::fingers(fingers);
+    const auto mark = make<Picture>(makeIcon(IconId::doneRoundIcon2, side, side));
+    mark->setPosition(int((width - mark->width()) / 2), top * finger());
+    band.addChild(mark);
+}
+
+void PurchasePopup::addBandText(Sprite& band, int width, const QString& text, double size, double top)
+{
+    const auto field = makeText(size, AppTheme::WHITE);
+    setLine(*field, text, width - 2 * margin());
+    field->setPosition(margin(), top * finger());
+    band.addChild(field);
+}
+
+QString PurchasePopup::totalText() const
+{
+    return QStringLiteral("-€") + Amounts::cutToCents(Amounts::plus(price().amount, m_commission));
+}
+
+QString PurchasePopup::walletText(const PayRecord& wallet) const
+{
+    return wallet.has("IBAN") ? QStringLiteral("** ") + wallet.text("IBAN").right(4) : QString();
+}
+
+void PurchasePopup::drawFooter(bool isBalanceNew)
+{
+    m_footer->removeChildren();
+    m_footer->graphics().clear();
+    m_footer->graphics().fillRect(0, 0, _width, footerHeight(), footerGround);
+    const int side = Config::fingers(0.35);
+    const auto logo = make<Picture>(makeIcon(IconId::IconLogoCircle, side, side));
+    logo->setPosition(margin(), margin());
+    logo->setAlpha(0.6);
+    m_footer->addChild(logo);
+
+    const auto addLine = [this](const QString& text, double size, Rgb colour, double top) {
+        const auto field = make<TextField>();
+        field->setFormat({.size = size * finger(), .colour = colour});
+        field->setAutoSize(AutoSize::Left);
+        field->setText(text);
+        field->setPosition(int(_width - margin() - field->width()), top);
+        m_footer->addChild(field);
+        return field;
+    };
+    addLine(totalText(), 0.4, totalColour, margin());
+    if (!m_wallet)
+        return;
+    addLine(walletText(*m_wallet), 0.35, footerColour, margin())->setX(margin() + side + Config::MARGIN());
+    if (isBalanceNew)
+        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25,
+            footerColour, margin() + 0.5 * finger());
+}
+
+void PurchasePopup::onAccount() { drawFooter(true); }

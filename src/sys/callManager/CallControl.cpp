@@ -1,0 +1,322 @@
+#include "sys/callManager/CallControl.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "platform/ScreenSleep.h"
+#include "platform/Timer.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/callManager/CallMedia.h"
+#include "sys/callManager/CallRelay.h"
+#include "sys/callManager/connection/WebRTCChannel.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/notificationManager/PushNotificationsNative.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/settings/DeviceManager.h"
+#include "sys/settings/IdleManager.h"
+#include "sys/sound/SoundController.h"
+#include "type/Screens.h"
+#include "vo/CallVO.h"
+
+namespace {
+constexpr double noAnswerTime = 45; // seconds
+constexpr double repeatTime = 3;
+constexpr double longestRing = 60; // of a caller whose network is gone
+constexpr qint64 pingPeriod = 10'000; // milliseconds
+constexpr qint64 longestSilence = 14'000;
+
+// One call is shown once, however often it asks.
+class CallScreenData : public ScreenData {
+public:
+    explicit CallScreenData(const QString& call)
+        : m_call(call)
+    {
+    }
+    QString identity() const override { return m_call; }
+
+private:
+    const QString m_call;
+};
+
+struct CallState {
+    std::shared_ptr<CallVO> record {};
+    std::shared_ptr<WebRTCChannel> channel {};
+    std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
+    bool isTalkShown = false;
+    qint64 lastPing = 0;
+    Timer ping {pingPeriod, true};
+};
+
+CallState& state()
+{
+    static auto* now = new CallState;
+    return *now;
+}
+
+bool usesNativeViews(const CallVO& call)
+{
+    return Config::webRTCAvaliable && (Config::PLATFORM_ANDROID() || Config::PLATFORM_APPLE())
+        && !call.videoRecognition;
+}
+
+void keepAwake(bool on)
+{
+    if (Config::PLATFORM_ANDROID())
+        ScreenSleep::prevent(on);
+    else
+        IdleManager::keepAwake(on);
+}
+
+// --- Time ---
+
+void onNoAnswer()
+{
+    CallRelay::sendCancel();
+    CallControl::end();
+}
+
+void repeatOffer()
+{
+    CallRelay::sendPlaceCall(false);
+    Delayed::seconds(repeatTime, &repeatOffer);
+}
+
+void onCallerLost()
+{
+    if (CallControl::isRinging(CallManager::TYPE_INCOMING) && CallControl::announce(CallManager::STATUS_CANCELED))
+        CallControl::end();
+}
+
+void startRingTimers()
+{
+    if (CallControl::isRinging(CallManager::TYPE_OUTGOING)) {
+        Delayed::seconds(noAnswerTime, &onNoAnswer);
+        Delayed::seconds(repeatTime, &repeatOffer);
+    } else {
+        Delayed::seconds(longestRing, &onCallerLost);
+    }
+}
+
+void stopRingTimers()
+{
+    for (void (*step)() : {&onNoAnswer, &repeatOffer, &onCallerLost})
+        Delayed::cancel(step);
+}
+
+void watchPings()
+{
+    if (Clock::now() - state().lastPing > longestSilence)
+        CallControl::end();
+    else
+        CallRelay::sendPing();
+}
+
+void startPings()
+{
+    state().lastPing = Clock::now();
+    state().ping.setCallback(&watchPings);
+    state().ping.start();
+}
+
+// --- Screens ---
+
+void show(const ScreenClass& screen)
+{
+    MobileGui::changeMainScreen(screen, make<CallScreenData>(state().record->id));
+    if (MobileGui::mainScreenClass() == &screen)
+        CallManager::S_CALLVO_CHANGED.invoke();
+}
+
+void uncover(bool needsStage)
+{
+    if (MobileGui::dialogShowed)
+        DialogManager::closeDialog();
+    Overlays::close(Overlays::ImageViewer);
+    // Below these the app's own screens could not be touched.
+    if (!needsStage)
+        return;
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::closeView();
+    Overlays::close(Overlays::Puzzle);
+    Overlays::close(Overlays::ImageCropper);
+}
+
+void rememberScreen()
+{
+    const ScreenClass* const shown = MobileGui::mainScreenClass();
+    if (!shown || CallManager::isActive() || shown == &Screens::AuthScreen)
+        return;
+    state().back = make<ScreenData>();
+    MobileGui::setBackToMainScreen(*state().back);
+}
+
+void goBack()
+{
+    if (const auto back = std::exchange(state().back, nullptr))
+        MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
+    else if (CallManager::isActive())
+        MobileGui::changeMainScreen(Screens::RootScreen);
+}
+
+void showPhoneView(const CallVO& call)
+{
+    if (!state().channel)
+        state().channel = make<WebRTCChannel>(call);
+    state().channel->showDialingView();
+}
+
+void enterTalk()
+{
+    CallVO& call = *state().record;
+    SoundController::stopAllSounds();
+    stopRingTimers();
+    if (usesNativeViews(call)) {
+        CallMedia::switchSpeakers(true);
+        if (state().channel)
+            state().channel->placeCall();
+        return;
+    }
+    if (call.videoRecognition)
+        CallMedia::setCameraQuality(CallManager::QUALITY_MEDIUM);
+    call.loudspeaker = call.mode == QLatin1String(CallManager::MODE_VIDEO);
+    CallMedia::prepareMediaNetwork();
+    state().isTalkShown = true;
+    show(call.videoRecognition ? Screens::TalkScreenRecognition : Screens::TalkScreen);
+}
+
+void askAccess()
+{
+    CallMedia::askAccess([](bool granted) {
+        if (granted)
+            enterTalk();
+        else
+            DialogManager::alert({.title = Lang::information, .text = Lang::providePermission});
+    });
+}
+
+// Everything that lives beside the record.
+void stop()
+{
+    keepAwake(false);
+    state().ping.stop();
+    SoundController::stopAllSounds();
+    stopRingTimers();
+    if (const auto channel = std::exchange(state().channel, nullptr))
+        channel->endCall();
+    state().isTalkShown = false;
+    state().record->clear();
+    CallMedia::closeMediaNetwork();
+}
+
+}
+
+const std::shared_ptr<CallVO>& CallManager::getCallVO() { return state().record; }
+
+CallVO* CallControl::current()
+{
+    const auto& record = state().record;
+    return record && !record->uid.isEmpty() ? record.get() : nullptr;
+}
+
+bool CallControl::isRinging(const char* type)
+{
+    const CallVO* const call = current();
+    return call && !call->isAnswered && call->type == QLatin1String(type);
+}
+
+bool CallControl::usesPhoneViews() { return current() && usesNativeViews(*current()); }
+
+CallVO& CallControl::begin(const QString& id, const QString& uid, const char* type)
+{
+    if (!state().record)
+        state().record = make<CallVO>();
+    CallVO& call = *state().record;
+    call.id = id;
+    call.uid = uid;
+    call.type = QLatin1String(type);
+    call.nearEncMic = DeviceManager::supportsEnhancedMicrophone();
+    call.ver = 1;
+    startRingTimers();
+    return call;
+}
+
+bool CallControl::announce(const char* status)
+{
+    const CallVO* const call = current();
+    if (!call)
+        return false;
+    const QString id = call->id;
+    CallManager::S_CALL_STATUS_CHANGED.invoke(status);
+    return current() && current()->id == id;
+}
+
+void CallControl::ring()
+{
+    const CallVO& call = *state().record;
+    const bool isIncoming = call.type == QLatin1String(CallManager::TYPE_INCOMING);
+    uncover(!usesNativeViews(call));
+    if (isIncoming)
+        SoundController::startIncommingCall();
+    else
+        SoundController::startOutgoingCall();
+    keepAwake(true);
+    if (usesNativeViews(call)) {
+        showPhoneView(call);
+        return;
+    }
+    CallMedia::switchSpeakers(isIncoming || call.mode == QLatin1String(CallManager::MODE_VIDEO));
+    rememberScreen();
+    show(Screens::CallScreen);
+}
+
+void CallControl::stopRepeating() { Delayed::cancel(&repeatOffer); }
+
+void CallControl::talk()
+{
+    if (!usesNativeViews(*state().record))
+        startPings();
+    askAccess();
+}
+
+void CallControl::showAgain()
+{
+    if (!state().record->isAnswered)
+        ring();
+    else if (state().isTalkShown)
+        enterTalk();
+}
+
+void CallControl::identify()
+{
+    CallVO& call = *state().record;
+    stopRingTimers();
+    state().isTalkShown = true;
+    CallMedia::setCameraQuality(CallManager::QUALITY_MEDIUM);
+    CallManager::changeLocalCallMode(CallManager::MODE_VIDEO);
+    if (current() == &call)
+        show(Screens::VideoRecognitionScreen);
+}
+
+void CallControl::onPing() { state().lastPing = Clock::now(); }
+
+void CallControl::end()
+{
+    if (!current())
+        return;
+    const bool isOnStage = !usesPhoneViews();
+    stop();
+    if (isOnStage)
+        goBack();
+    // A notification that was touched meanwhile has waited for the end.
+    PushNotificationsNative::handleRemoteNotification();
+}
+
+void CallControl::onSessionEnd()
+{
+    state().back = nullptr;
+    if (current())
+        stop();
+}

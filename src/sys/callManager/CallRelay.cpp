@@ -1,0 +1,407 @@
+#include "sys/callManager/CallRelay.h"
+
+#include "langs/Lang.h"
+#include "platform/Camera.h"
+#include "platform/Clock.h"
+#include "platform/Settings.h"
+#include "sys/auth/Auth.h"
+#include "sys/callManager/CallControl.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/callManager/CallMedia.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "utils/Digest.h"
+#include "vo/CallVO.h"
+#include "vo/ChatVO.h"
+
+#include <QHash>
+#include <QRandomGenerator>
+#include <algorithm>
+
+namespace {
+constexpr const char* bankName = "Morvane";
+constexpr const char* unknownName = "Abonent";
+constexpr int largestPicture = 4096;
+
+// Tells this device from the user's others.
+QString clientID()
+{
+    static const QString id = Digest::md5(
+        QString::number(Clock::unixMilliseconds()) + QString::number(QRandomGenerator::global()->bounded(10000)));
+    return id;
+}
+
+bool isVideo(const QString& mode) { return mode == QLatin1String(CallManager::MODE_VIDEO); }
+
+bool has(const QJsonObject& data, const char* name) { return Convert::isPresent(data[QLatin1String(name)]); }
+
+void take(const QJsonObject& data, const char* name, QString& field)
+{
+    if (has(data, name))
+        field = Convert::toText(data[QLatin1String(name)]);
+}
+
+void take(const QJsonObject& data, const char* name, int& field)
+{
+    if (has(data, name))
+        field = Convert::toInt32(data[QLatin1String(name)]);
+}
+
+void take(const QJsonObject& data, const char* name, bool& field)
+{
+    if (has(data, name))
+        field = Convert::truthy(data[QLatin1String(name)]);
+}
+
+// --- Sending ---
+
+enum class To { Other, BothSides }; // the user's own other devices hear the second
+
+bool send(const char* method, QJsonObject data = {}, To to = To::Other)
+{
+    const CallVO* const call = CallControl::current();
+    if (!call)
+        return false;
+    data["id"] = call->id;
+    data["clientID"] = clientID();
+    data["senderUID"] = Auth::uid();
+    QStringList users {call->uid};
+    if (to == To::BothSides)
+        users += Auth::uid();
+    return WSClient::call_blackHole(users, QLatin1String(method), data);
+}
+
+// To somebody whose call is not taken.
+void turnAway(const char* method, const QJsonObject& offer, const QString& id)
+{
+    const QString caller = offer["uid"].toString();
+    WSClient::call_blackHole({caller}, QLatin1String(method),
+        {{"id", id}, {"clientID", clientID()}, {"senderUID", Auth::uid()}, {"uid", caller}});
+}
+
+void reject(const QJsonObject& offer) { turnAway("call_reject", offer, offer["id"].toString()); }
+
+// --- An offer ---
+
+enum class Trust { Yes, No, NotKnownYet };
+
+// Whoever identifies the user sees his passport: the user has asked the bank for it, in its chat.
+Trust trustInStaff(const QJsonObject& offer)
+{
+    const QStringList staff = Settings::text("IDENTIFICATION_UIDS").split(QLatin1Char(','), Qt::SkipEmptyParts);
+    if (!staff.isEmpty() && !staff.contains(offer["uid"].toString()))
+        return Trust::No;
+    const int entryPoint = Convert::toInt32(offer["entryPointID"]);
+    const ChatManager::Chats* const chats = ChatManager::allChats();
+    const bool isAsked
+        = entryPoint > 0 && chats && std::any_of(chats->begin(), chats->end(), [entryPoint](const auto& chat) {
+              return chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
+          });
+    if (isAsked)
+        return Trust::Yes;
+    return ChatManager::latestsResponded() ? Trust::No : Trust::NotKnownYet;
+}
+
+// Users without a name are called "user" and their phone.
+QString nameInPhonebook(const QString& name)
+{
+    const auto digit = std::find_if(name.begin(), name.end(), [](QChar symbol) { return symbol.isDigit(); });
+    const QString number = name.mid(digit - name.begin());
+    bool isNumber = false;
+    number.toLongLong(&isNumber);
+    const QString found
+        = name.startsWith("user") && isNumber ? PhonebookManager::getUsernameByPhone(number) : QString();
+    return found.isEmpty() ? name : found;
+}
+
+// The caller's words about himself count only while nothing better is known.
+void nameCaller(CallVO& call, const QJsonObject& offer)
+{
+    call.name = offer["name"].toString();
+    call.avatar = offer["avatar"].toString();
+    if (call.videoRecognition) {
+        call.name = bankName;
+        return;
+    }
+    if (const auto known = UsersManager::getFullUserData(call.uid)) {
+        call.name = known->getDisplayName();
+        call.avatar = known->getAvatarURL();
+    }
+    if (call.entryPointID == 0)
+        call.name = nameInPhonebook(call.name);
+}
+
+void fill(CallVO& call, const QJsonObject& offer, const QString& ip)
+{
+    take(offer, "videoRecognition", call.videoRecognition);
+    take(offer, "callCount", call.callCount);
+    take(offer, "farVer", call.farVer);
+    take(offer, "documentType", call.documentType);
+    take(offer, "farEncMic", call.farEncMic);
+    take(offer, "entryPointID", call.entryPointID);
+    take(offer, "recognitionState", call.recognitionState);
+    take(offer, "farID", call.farStreamID);
+    take(offer, "mode", call.mode);
+    call.loudspeaker = true;
+    call.phase = -1;
+    call.remoteIP = ip;
+    call.nearStreamID
+        = call.videoRecognition ? CallMedia::generateStreamID(call.callCount) : CallMedia::generateStreamID();
+    nameCaller(call, offer);
+}
+
+// Whether an offer that nobody is busy with may ring.
+bool isWelcome(const QJsonObject& offer)
+{
+    Trust trust = Auth::blocked().contains(offer["uid"].toString()) ? Trust::No : Trust::Yes;
+    if (trust == Trust::Yes && Convert::truthy(offer["videoRecognition"]))
+        trust = trustInStaff(offer);
+    if (trust == Trust::No)
+        reject(offer);
+    return trust == Trust::Yes;
+}
+
+void onPlaced(const QJsonObject& offer, const QString& ip)
+{
+    const QString id = offer["id"].toString();
+    const QString uid = offer["uid"].toString();
+    if (id.isEmpty() || uid.isEmpty() || uid != offer["senderUID"].toString() || uid == Auth::uid())
+        return;
+    CallVO* call = CallControl::current();
+    if (call && call->id != id)
+        return turnAway("call_busy", offer, call->id);
+    if (call && (call->uid != uid || !CallControl::isRinging(CallManager::TYPE_INCOMING)))
+        return;
+    if (!call) {
+        if (!isWelcome(offer))
+            return;
+        call = &CallControl::begin(id, uid, CallManager::TYPE_INCOMING);
+    }
+    fill(*call, offer, ip);
+    CallControl::ring();
+    send("call_received");
+    CallControl::announce(CallManager::STATUS_PLACED);
+}
+
+// --- Packets of the current call ---
+
+void onReceived(CallVO&, const QJsonObject&) { CallControl::stopRepeating(); }
+
+void onAccept(CallVO& call, const QJsonObject& data)
+{
+    if (!CallControl::isRinging(CallManager::TYPE_OUTGOING))
+        return;
+    call.isAnswered = true;
+    take(data, "farID", call.farStreamID);
+    take(data, "farEncMic", call.farEncMic);
+    take(data, "farVer", call.farVer);
+    if (CallControl::announce(CallManager::STATUS_ACCEPTED))
+        CallControl::talk();
+}
+
+void onReject(CallVO&, const QJsonObject& data)
+{
+    if (data["uid"].toString() == Auth::uid() && CallControl::announce(CallManager::STATUS_REJECTED))
+        CallManager::cancel(false);
+}
+
+void onCancel(CallVO&, const QJsonObject&)
+{
+    if (CallControl::announce(CallManager::STATUS_CANCELED))
+        CallControl::end();
+}
+
+void onPing(CallVO&, const QJsonObject&) { CallControl::onPing(); }
+
+void onCheck(CallVO&, const QJsonObject&)
+{
+    if (CallControl::isRinging(CallManager::TYPE_OUTGOING))
+        CallRelay::sendPlaceCall();
+}
+
+void onChangeMode(CallVO& call, const QJsonObject& data)
+{
+    if (!CallControl::isRinging(CallManager::TYPE_INCOMING) || !has(data, "mode"))
+        return;
+    call.mode = call.broadcastMode = data["mode"].toString();
+    call.loudspeaker = isVideo(call.mode);
+    CallControl::ring();
+}
+
+void onBroadcastMode(CallVO& call, const QJsonObject& data)
+{
+    take(data, "mode", call.broadcastMode);
+    take(data, "camW", call.broadcasterCameraW);
+    take(data, "camH", call.broadcasterCameraH);
+    take(data, "camR", call.broadcasterCameraR);
+    for (int* side : {&call.broadcasterCameraW, &call.broadcasterCameraH})
+        *side = std::clamp(*side, 0, largestPicture);
+    CallManager::S_CALLVO_CHANGED.invoke();
+}
+
+void onChangeQuality(CallVO&, const QJsonObject& data)
+{
+    if (has(data, "quality"))
+        CallManager::changeQuality(data["quality"].toString());
+}
+
+void onRecognitionState(CallVO& call, const QJsonObject& data)
+{
+    if (!has(data, "rstate"))
+        return;
+    take(data, "rstate", call.recognitionState);
+    CallManager::S_CALLVO_CHANGED.invoke();
+}
+
+void onDocumentType(CallVO& call, const QJsonObject& data)
+{
+    take(data, "documentType", call.documentType);
+    CallManager::S_CALLVO_CHANGED.invoke();
+}
+
+void onSwipeCams(CallVO&, const QJsonObject&) { CallManager::changeCamera(); }
+
+void onSecurityCode(CallVO&, const QJsonObject& data)
+{
+    if (has(data, "secCode"))
+        CallManager::S_SECURITY_CODE.invoke(Convert::toText(data["secCode"]));
+}
+
+struct Packet {
+    void (*act)(CallVO& call, const QJsonObject& data) = nullptr;
+    bool isForIdentification = false;
+};
+
+const QHash<QString, Packet>& packets()
+{
+    static const auto* table = new QHash<QString, Packet> {
+        {"call_received", {&onReceived}},
+        {"call_accept", {&onAccept}},
+        {"call_reject", {&onReject}},
+        {"call_cancel", {&onCancel}},
+        {"call_ping", {&onPing}},
+        {"call_check", {&onCheck}},
+        {"call_changeMode", {&onChangeMode}},
+        {"call_changeQuality", {&onChangeQuality}},
+        {"call_broadcastMode", {&onBroadcastMode}},
+        {"call_rstate", {&onRecognitionState, true}},
+        {"call_documentType", {&onDocumentType, true}},
+        {"call_swipeCams", {&onSwipeCams, true}},
+        {"call_secCode", {&onSecurityCode, true}},
+    };
+    return *table;
+}
+
+// It names the call that keeps its sender busy, not this one.
+void onBusy(const QString& sender)
+{
+    const CallVO* const call = CallControl::current();
+    if (!call || call->uid != sender)
+        return;
+    const QString name = call->name.isEmpty() ? unknownName : call->name;
+    if (!CallControl::usesPhoneViews())
+        DialogManager::alert({.title = Lang::information, .text = name + Lang::isInAnotherCall});
+    if (CallControl::announce(CallManager::STATUS_BUSY))
+        CallControl::end();
+}
+
+// The user has answered or refused on another of his devices.
+void onOwnDevice(const QString& method, const QJsonObject& data)
+{
+    const CallVO* const call = CallControl::current();
+    if (call && (method == "call_accept" || method == "call_reject") && data["id"].toString() == call->id
+        && data["clientID"].toString() != clientID() && CallControl::isRinging(CallManager::TYPE_INCOMING))
+        CallControl::end();
+}
+
+void onBlackHole(const QJsonObject& packet)
+{
+    const QString method = packet["data"]["method"].toString();
+    const QJsonObject data = packet["data"]["data"].toObject();
+    const QString sender = data["senderUID"].toString();
+    if (!method.startsWith("call_") || data.isEmpty())
+        return;
+    if (method == "call_placed")
+        return onPlaced(data, packet["ip"].toString());
+    if (sender == Auth::uid())
+        return onOwnDevice(method, data);
+    if (method == "call_busy")
+        return onBusy(sender);
+    CallVO* const call = CallControl::current();
+    const Packet known = packets().value(method);
+    if (!known.act || !call || call->id != data["id"].toString() || call->uid != sender
+        || (known.isForIdentification && !call->videoRecognition))
+        return;
+    if (method == "call_accept")
+        call->remoteIP = packet["ip"].toString();
+    known.act(*call, data);
+}
+}
+
+void CallRelay::init() { WSClient::S_BLACK_HOLE.add(&onBlackHole); }
+
+void CallRelay::sendPlaceCall(bool push)
+{
+    const CallVO* const call = CallControl::current();
+    if (!call)
+        return;
+    const auto& profile = Auth::myProfile();
+    const QJsonObject offer {
+        {"videoRecognition", call->supporter},
+        {"recognitionState", int(call->supporter)},
+        {"id", call->id},
+        {"clientID", clientID()},
+        {"senderUID", Auth::uid()},
+        {"uid", Auth::uid()},
+        {"name", profile ? profile->getDisplayName() : Auth::username()},
+        {"avatar", Auth::profileAvatar()},
+        {"mode", call->mode},
+        {"farID", call->nearStreamID},
+        {"farEncMic", call->nearEncMic},
+        {"farVer", call->ver},
+    };
+    const QString callee = call->uid;
+    if (WSClient::call_blackHole({callee}, "call_placed", WSClient::enciphered(offer)) && push)
+        WSClient::call_pushToUser({callee});
+}
+
+void CallRelay::sendAccept(const QString& mode)
+{
+    if (const CallVO* const call = CallControl::current())
+        send("call_accept",
+            {{"mode", mode}, {"farID", call->nearStreamID}, {"farEncMic", call->nearEncMic}, {"farVer", call->ver}},
+            To::BothSides);
+}
+
+void CallRelay::sendReject()
+{
+    if (const CallVO* const call = CallControl::current())
+        send("call_reject", {{"uid", call->uid}}, To::BothSides);
+}
+
+void CallRelay::sendCancel() { send("call_cancel"); }
+
+void CallRelay::sendPing() { send("call_ping"); }
+
+void CallRelay::sendChangeMode(const QString& mode)
+{
+    if (const CallVO* const call = CallControl::current())
+        send("call_changeMode", {{"uid", call->uid}, {"mode", mode}});
+}
+
+void CallRelay::sendBroadcastMode()
+{
+    const CallVO* const call = CallControl::current();
+    if (!call)
+        return;
+    const auto& camera = CallManager::camera();
+    const QSize size = camera ? camera->size() : QSize(0, 0);
+    send("call_broadcastMode",
+        {{"remoteQuality", CallManager::currentCameraQuality()}, {"camW", size.width()}, {"camH", size.height()},
+            {"camR", camera ? camera->turn() : Camera::turnOf(call->cameraIndex)}, {"mode", call->mode}});
+}

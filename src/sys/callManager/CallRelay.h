@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+
+// What the two sides of a call say to each other, relayed by the server. What does not leave is lost: only the offer
+// is repeated.
+class CallRelay {
+public:
+    static void init();
+
+    static void sendPlaceCall(bool push = true);
+    static void sendAccept(const QString& mode);
+    static void sendReject();
+    static void sendCancel();
+    static void sendPing();
+    static void sendChangeMode(const QString& mode);
+    static void sendBroadcastMode(); // what this side sends
+};

@@ -1,0 +1,288 @@
+#include "support/AppTest.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "platform/Clock.h"
+#include "platform/Reachability.h"
+#include "platform/simulator/TextFinder.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/crypter/Crypter.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/ws/WS.h"
+#include "type/Screens.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <QDateTime>
+
+namespace {
+const QString emptyComposer = "Type a message...";
+
+// A user of the whole app in one of his chats.
+class ChatScreenTest : public AppTest {
+protected:
+    void enter(const QString& chat, const QString& platform = "desktop")
+    {
+        pose(platform, 320, {720, 1280});
+        Clock::setManual(QDateTime::currentMSecsSinceEpoch());
+        start();
+        signIn();
+        ASSERT_TRUE(untilTrue([&] { return WS::connected() && ChatManager::latestsResponded() && sees(chat); }));
+        rest();
+        seconds(1);
+        open(chat);
+    }
+    void open(const QString& chat)
+    {
+        tap(chat);
+        ASSERT_TRUE(untilTrue(&isOpen)) << texts().join(" | ").toStdString();
+        seconds(1);
+    }
+    static bool isOpen()
+    {
+        const auto chat = ChatManager::getCurrentChat();
+        return MobileGui::mainScreenClass() == &Screens::ChatScreen && !MobileGui::centerScreen->busy() && chat
+            && !chat->messages().empty();
+    }
+    void back()
+    {
+        pressKey("back");
+        seconds(1);
+    }
+    // What the server still has to say is said by then.
+    void rest()
+    {
+        untilTrue([] { return false; }, 0.5);
+    }
+
+    static ChatVO& chat() { return *ChatManager::getCurrentChat(); }
+    static QString lastText() { return chat().messages().back()->text(); }
+    bool isConfirmed(const QString& text)
+    {
+        return untilTrue([&] { return lastText() == text && chat().messages().back()->id() > 0; }, 20);
+    }
+
+    // With their places.
+    QStringList textsBetween(double top, double bottom)
+    {
+        QStringList found;
+        for (const auto& [text, box, node] : TextFinder(stage()).texts())
+            if (box.top() > top && box.bottom() < bottom)
+                found += QString::number(box.top()) + ' ' + text;
+        return found;
+    }
+
+    double composerY() { return stage().height() - 0.42 * Config::FINGER_SIZE(); }
+    void write(const QString& text)
+    {
+        tap(stage().width() / 2, composerY());
+        seconds(0.5);
+        type(text);
+    }
+    void send()
+    {
+        tap(stage().width() - 0.42 * Config::FINGER_SIZE(), composerY());
+        seconds(0.3);
+    }
+    void hold(const QString& text)
+    {
+        const auto found = TextFinder(stage()).find(text);
+        ASSERT_TRUE(found) << text.toStdString();
+        press(found->box.center().x(), found->box.center().y());
+        seconds(1.2);
+        release(found->box.center().x(), found->box.center().y());
+        seconds(0.5);
+    }
+    void choose(const QString& text)
+    {
+        tap(text);
+        seconds(1);
+    }
+
+    // The open chat again, as one about a question of that user.
+    void makeItAbout(const QString& asker, const QString& type)
+    {
+        static std::shared_ptr<QuestionVO> question;
+        const QString text = "Which museum is worth a whole day with two children? It should be open on Mondays.";
+        question = make<QuestionVO>(QJsonObject {{"uid", "q1"}, {"ctime", Clock::unixMilliseconds() / 1000},
+            {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}, {"answers", QJsonArray {3, 5}},
+            {"user", QJsonObject {{"uid", asker}, {"name", "Asker"}}}, {"paid", false},
+            {"tips", QJsonObject {{"amount", 10}, {"currency", "eur"}}}});
+        ChatNeighbours::questions.find = [](const QString&) { return question; };
+        QJsonObject record = chat().getRawData();
+        record["qUID"] = "q1";
+        record["type"] = type;
+        ChatManager::closeChat();
+        back();
+        const auto data = make<ChatScreenData>();
+        data->chatVO = make<ChatVO>(record);
+        MobileGui::showChatScreen(data);
+        ASSERT_TRUE(untilTrue(&isOpen));
+        rest();
+        seconds(1);
+    }
+};
+}
+
+TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
+{
+    enter("Anna Keller");
+    rest();
+    server.tell("hold chat.hGetMessages");
+    for (int i = 0; i < 12; ++i)
+        drag({360, 250}, {360, 1100}, 100);
+    seconds(1);
+    const auto before = chat().messages().size();
+    const auto read = textsBetween(300, 1100);
+    EXPECT_GT(read.size(), 4);
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
+    seconds(1);
+    EXPECT_EQ(textsBetween(300, 1100), read);
+}
+
+TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
+{
+    enter("Partner");
+    write(QString(2001, 'a'));
+    send();
+    EXPECT_TRUE(sees("current message lenght is 2001"));
+    choose("Ok");
+    write({});
+    pressKey("backspace");
+    send();
+    EXPECT_TRUE(isConfirmed(QString(2000, 'a')));
+}
+
+TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
+{
+    server.tell("echo off");
+    enter("Partner");
+    write("Frist");
+    send();
+    EXPECT_TRUE(isConfirmed("Frist"));
+    const auto count = chat().messages().size();
+    hold("Frist");
+    choose("Edit");
+    hold("Haha, no way!");
+    back(); // closes the menu
+    write(" of all");
+    send();
+    EXPECT_TRUE(isConfirmed("Frist of all"));
+    EXPECT_EQ(chat().messages().size(), count);
+
+    hold("Frist of all");
+    choose("Remove");
+    choose("Delete");
+    EXPECT_TRUE(untilTrue([&] { return !sees("Frist of all"); }));
+}
+
+TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
+{
+    server.tell("echo off");
+    enter("Partner", "android");
+    Reachability::setNetwork(false);
+    server.tell("drop");
+    EXPECT_TRUE(until("No connection"));
+    for (const char* text : {"One", "Two"}) {
+        write(text);
+        send();
+        EXPECT_TRUE(sees(text));
+    }
+    const auto count = chat().messages().size();
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(isConfirmed("Two"));
+    EXPECT_FALSE(sees("No connection"));
+    EXPECT_EQ(chat().messages().size(), count);
+    EXPECT_EQ(chat().messages()[count - 2]->text(), "One");
+}
+
+TEST_F(ChatScreenTest, aForwardedMessageLeadsBackHomeFromTheChatItCameFrom)
+{
+    enter("Partner");
+    static ChatNeighbours::OnChosen chosen;
+    ChatNeighbours::chooseAddressee = [](const ChatNeighbours::OnChosen& answer) {
+        chosen = answer;
+        MobileGui::changeMainScreen(Screens::SelectAdresseeScreen);
+        MobileGui::changeMainScreen(Screens::RootScreen);
+    };
+    const QString here = chat().uid();
+    hold("Haha, no way!");
+    choose("Forward message");
+    chosen({.chatUID = here});
+    ASSERT_TRUE(untilTrue(&isOpen));
+    seconds(1);
+    choose("Forward message");
+    EXPECT_TRUE(until("Demo User"));
+    EXPECT_FALSE(sees("Forward message"));
+    back();
+    EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen);
+}
+
+TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
+{
+    enter("Partner");
+    back();
+    tap(1.5 * stage().width() / 5, stage().height() - Config::TOP_BAR_HEIGHT() / 2.0);
+    ASSERT_TRUE(until("Market news"));
+    seconds(1);
+    open("Market news");
+    EXPECT_FALSE(sees(emptyComposer));
+    const QString whom = chat().uid() + ' ' + Auth::uid();
+    server.tell("moderator " + whom + " on");
+    EXPECT_TRUE(until(emptyComposer));
+
+    const QString reason = "Unfortunately you have been banned";
+    server.tell("banin " + whom + " 5");
+    EXPECT_TRUE(until(reason));
+    seconds(5); // the toast says the same
+    EXPECT_TRUE(sees(reason));
+    EXPECT_FALSE(sees(emptyComposer));
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
+    seconds(6);
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+    rest();
+    EXPECT_TRUE(sees(reason)) << "also in a list that was filled anew";
+    server.tell("unbanin " + whom);
+    EXPECT_TRUE(until(emptyComposer));
+}
+
+TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
+{
+    enter("Partner");
+    back();
+    server.tell("stranger Hello, do you know me?");
+    ASSERT_TRUE(until("Stranger"));
+    seconds(1);
+    choose("Stranger");
+    EXPECT_TRUE(until("The contact is not in your contact list"));
+    EXPECT_FALSE(sees("Hello, do you know me?"));
+    seconds(5); // until the banner has gone
+    choose("Add to Contacts");
+    EXPECT_TRUE(until("Hello, do you know me?"));
+    EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
+{
+    enter("Partner");
+    makeItAbout("u2001", "public");
+    EXPECT_TRUE(sees("Reward:10 EUR") && sees("open on Mondays"));
+    drag({360, 800}, {360, 700});
+    seconds(1);
+    EXPECT_FALSE(sees("open on Mondays"));
+    choose("Which museum");
+    EXPECT_TRUE(sees("open on Mondays"));
+}
+
+TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
+{
+    enter("Partner");
+    makeItAbout(Auth::uid(), "que");
+    EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));
+}

@@ -1,0 +1,58 @@
+#include "MobileGui.h"
+#include "data/GiftData.h"
+#include "platform/Clock.h"
+#include "support/AppTest.h"
+#include "sys/Gifts.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "type/GiftType.h"
+#include "vo/ChatVO.h"
+
+namespace {
+class CreateGiftPopupTest : public AppTest {
+protected:
+    // The payments servers want to know how late it is.
+    CreateGiftPopupTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
+
+    void openPartner()
+    {
+        start();
+        signIn();
+        ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
+        seconds(1);
+        const auto chat = make<ChatScreenData>();
+        chat->type = ChatScreenType::User;
+        chat->usersUIDs = QStringList("u2000");
+        MobileGui::showChatScreen(chat);
+        ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+        seconds(1);
+    }
+};
+}
+
+TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
+{
+    openPartner();
+    Gifts::startGift(GiftType::GIFT_10);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    tap("Next");
+    seconds(1);
+    server.tell("fail PUT:money/send 2010 Password");
+    tap("Next");
+    ASSERT_TRUE(until("Forgot password"));
+    pressKey("back");
+    seconds(1);
+    EXPECT_TRUE(sees("Add comment"));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
+    tap("Next");
+    ASSERT_TRUE(until("The gift was sent"));
+    seconds(2);
+    tap("Done");
+    EXPECT_TRUE(until("You praised Partner"));
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
+}

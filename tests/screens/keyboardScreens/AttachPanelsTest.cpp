@@ -1,0 +1,129 @@
+#include "support/EngineTest.h"
+
+#include "MobileGui.h"
+#include "bridges/MorvaneExtensionAndroid.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "screens/base/ScreenManager.h"
+#include "screens/keyboardScreens/attachScreen/AttachScreen.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/AttachScreenData.h"
+
+namespace {
+// Its recorder leaves a file as soon as it is stopped.
+class RecordingPhone : public NativeBridge {
+public:
+    NativeValue call(const QString& name, const NativeArguments&) override
+    {
+        if (name == "startSoundRecord" || name == "stopSoundRecord")
+            calls += name.left(name.indexOf("Sound"));
+        if (name == "stopSoundRecord")
+            Files::write(Device::cacheFolder() + "/recorded.mp4", "sound");
+        if (name == "getSoundPerm") {
+            StatusEvent event {"soundPermissionResult", "true"};
+            onStatus(event);
+        }
+        return {};
+    }
+    static inline QStringList calls {};
+};
+
+class AttachPanelsTest : public EngineTest {
+protected:
+    ~AttachPanelsTest() override
+    {
+        keyboard->dispose();
+        MobileGui::androidExtension = nullptr;
+    }
+
+    void show(const ScreenClass& panel, const std::shared_ptr<ScreenData>& data = nullptr)
+    {
+        stage().addChild(keyboard->view());
+        keyboard->view()->setY(top);
+        keyboard->setSize(int(stage().width()), height);
+        keyboard->show(&panel, data);
+        seconds(1.5);
+    }
+    QString buttons()
+    {
+        QStringList seen;
+        for (const char* label : {"Camera", "Photo Gallery", "Puzzle", "Send Money", "Send Invoice", "Send gift"})
+            if (sees(label))
+                seen += QString(label).split(' ').last();
+        return seen.join(' ');
+    }
+    // Seconds on the button, then in the panel's corner.
+    void record(double held, double beside = 0)
+    {
+        press(stage().width() / 2, top + height / 2);
+        seconds(held);
+        if (beside > 0) {
+            move(5, top + 5);
+            seconds(beside);
+        }
+        beside > 0 ? release(5, top + 5) : release(stage().width() / 2, top + height / 2);
+    }
+    QString recorder() { return std::exchange(RecordingPhone::calls, {}).join(' '); }
+
+    const int height = 400;
+    const int top = int(stage().height()) - height;
+    std::shared_ptr<ScreenManager> keyboard = make<ScreenManager>("MediaKeyboard");
+};
+}
+
+TEST_F(AttachPanelsTest, whatCanBeAttachedDependsOnTheChat)
+{
+    signIn();
+    show(Screens::AttachScreen);
+    EXPECT_EQ(buttons(), "Camera Gallery Money Invoice gift") << "without a chat there is nobody to buy a puzzle";
+    open();
+    const auto data = make<AttachScreenData>();
+    data->showPayButtons = false;
+    show(Screens::AttachScreen, data);
+    EXPECT_EQ(buttons(), "Camera Gallery Puzzle");
+    std::dynamic_pointer_cast<AttachScreen>(keyboard->currentScreen())->initButtons(true);
+    seconds(1);
+    EXPECT_EQ(buttons(), "Camera Gallery Puzzle Money Invoice gift");
+    loadList();
+    for (const auto& chat : *ChatManager::allChats())
+        if (chat->type() == "group") {
+            ChatManager::openChatByVO(chat);
+            break;
+        }
+    show(Screens::AttachScreen, data);
+    EXPECT_EQ(buttons(), "Camera Gallery");
+}
+
+TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
+{
+    signIn();
+    const auto chat = open();
+    NativeBridge::provide(MorvaneExtensionAndroid::EXTENSION_ID, [] { return make<RecordingPhone>(); });
+    NativeExtensionController::init();
+    show(Screens::AttachVoiceScreen);
+    EXPECT_TRUE(sees("Hold to record"));
+    record(1.5, 1);
+    seconds(2);
+    EXPECT_EQ(callsOf("files.addDoc"), 0) << "thrown away";
+    EXPECT_EQ(recorder(), "start stop");
+
+    record(5.4);
+    record(0.5);
+    EXPECT_EQ(recorder(), "start stop") << "the record is still being sent";
+    seconds(1);
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"duration\":6"); }));
+
+    record(62);
+    EXPECT_EQ(recorder(), "start stop");
+    keyboard->show(&Screens::AttachCameraScreen);
+    seconds(2);
+    EXPECT_EQ(callsOf("files.addDoc"), 1) << "the panel was left before it went out";
+
+    show(Screens::AttachVoiceScreen);
+    press(stage().width() / 2, top + height / 2);
+    seconds(1);
+    keyboard->deactivate();
+    EXPECT_EQ(recorder(), "start stop");
+}

@@ -1,0 +1,124 @@
+#include "MobileGui.h"
+#include "platform/Clock.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "support/AppTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/payments/PayManager.h"
+#include "type/Screens.h"
+
+#include <QDateTime>
+
+class PaymentsScreenTest : public AppTest {
+protected:
+    // The payments servers refuse a phone whose clock is wrong.
+    PaymentsScreenTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
+
+    void enterPayments(const QString& phone = "791234567")
+    {
+        start();
+        signIn(phone);
+        openPayments();
+    }
+    void openPayments()
+    {
+        MobileGui::changeMainScreen(Screens::PaymentsScreen);
+        seconds(1);
+    }
+    void logInTo(const QString& button)
+    {
+        ASSERT_TRUE(until(button));
+        seconds(1);
+        tap(button);
+    }
+    void enterPassword(const QString& password)
+    {
+        ASSERT_TRUE(until("Please enter Payments password"));
+        seconds(1);
+        type(password);
+        seconds(0.5);
+        tap("OK");
+    }
+    void back()
+    {
+        pressKey("back");
+        seconds(1);
+    }
+};
+
+TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
+{
+    enterPayments();
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number: 100234"));
+    EXPECT_TRUE(until("1234.56 EUR"));
+
+    PayManager::currentScreen = PayManager::SCREEN_SEND_MONEY;
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    enterPassword("wrong123");
+    ASSERT_TRUE(until("Password is invalid"));
+    seconds(1);
+    tap("TRY AGAIN");
+    enterPassword("bank123");
+    ASSERT_TRUE(until("PENDING"));
+    EXPECT_EQ(server.callsOf("europe/money/history"), 2) << "the refused request must go out again, once";
+
+    seconds(1);
+    const auto pullUntil = [this](int calls) {
+        for (int i = 0; i < 6 && server.callsOf("europe/money/history") < calls; ++i) {
+            drag({200, 700}, {200, 150});
+            seconds(1);
+        }
+        return server.callsOf("europe/money/history") == calls;
+    };
+    server.tell("fail europe/money/history 5000 Closed today");
+    EXPECT_TRUE(pullUntil(3));
+    ASSERT_TRUE(until("Closed today"));
+    seconds(1);
+    tap("OK");
+    seconds(1);
+    EXPECT_TRUE(pullUntil(4)) << "a page that failed must be asked for again";
+    EXPECT_FALSE(until("Closed today", 1));
+}
+
+TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
+{
+    enterPayments();
+    for (int i = 0; i < 2; ++i) {
+        logInTo("Login to Swiss Bank");
+        ASSERT_TRUE(until("Please enter Payments password"));
+        seconds(1);
+        back();
+        EXPECT_FALSE(sees("Customer Number")) << "visit " << i;
+        back();
+        openPayments();
+    }
+    logInTo("Login to Swiss Bank");
+    enterPassword("bank123");
+    EXPECT_TRUE(until("Customer Number"));
+}
+
+TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
+{
+    enterPayments("790000002");
+    EXPECT_TRUE(until("Login to Payments account"));
+    EXPECT_TRUE(until("Open Swiss Bank account"));
+    seconds(1);
+    tap("Login to Payments account");
+    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_FALSE(sees("Open Account"));
+}
+
+TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)
+{
+    enterPayments();
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("1234.56 EUR"));
+    Auth::clearAuthorization();
+    seconds(1);
+    signIn("790000004");
+    openPayments();
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number"));
+    seconds(1);
+    EXPECT_FALSE(sees("1234.56 EUR"));
+}

@@ -1,0 +1,144 @@
+#include "sys/callManager/CallManager.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "screens/base/ScreenFactory.h"
+#include "support/EmptyScreen.h"
+#include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/ws/WSClient.h"
+#include "type/Screens.h"
+#include "vo/CallVO.h"
+
+namespace {
+QStringList statuses;
+
+class CallManagerTest : public EngineTest {
+protected:
+    CallManagerTest()
+    {
+        Config::webRTCAvaliable = false; // the app's own screens
+        for (const ScreenClass* screen : {&Screens::CallScreen, &Screens::TalkScreen, &Screens::TalkScreenRecognition})
+            ScreenFactory::add(*screen, &ScreenFactory::makerOf<EmptyScreen>);
+        CallManager::init();
+        CallManager::S_CALL_STATUS_CHANGED.add(+[](QString status) { statuses += status; });
+        statuses.clear();
+        signIn();
+        screens.show(Screens::PaymentsScreen);
+        seconds(1);
+    }
+    ~CallManagerTest() override
+    {
+        CallManager::cancel();
+        Config::webRTCAvaliable = true;
+    }
+
+    void arrive(const char* method, QJsonObject data = {}, const QString& sender = "u2000")
+    {
+        data.insert("senderUID", sender);
+        if (!data.contains("id"))
+            data["id"] = "call1";
+        WSClient::handlePacket({{"method", "blackHole"},
+            {"data", QJsonObject {{"sender", sender}, {"data", QJsonObject {{"method", method}, {"data", data}}}}}});
+        seconds(0.5);
+    }
+    void offer(const QJsonObject& more = {})
+    {
+        QJsonObject data {{"uid", "u2000"}, {"name", "Somebody"}, {"mode", "modeAudio"}, {"farID", "far"}};
+        for (auto field = more.begin(); field != more.end(); ++field)
+            data[field.key()] = field.value();
+        arrive("call_placed", data);
+    }
+    // The phone's user is asked before his first talk.
+    void allowMedia()
+    {
+        EXPECT_TRUE(until("Allow"));
+        tap("Allow");
+        EXPECT_TRUE(until("Allow"));
+        tap("Allow");
+        seconds(1);
+        EXPECT_EQ(screens.shown(), "TalkScreen");
+    }
+    QStringList reached() { return std::exchange(statuses, {}); }
+    static bool isIdle() { return !CallManager::getCallVO() || CallManager::getCallVO()->uid.isEmpty(); }
+};
+}
+
+TEST_F(CallManagerTest, whoIsCalledDoesWhatHeIsKnownFor)
+{
+    CallManager::place({.userUID = "u2000", .userName = "Partner"});
+    seconds(1);
+    EXPECT_EQ(screens.shown(), "CallScreen");
+    allowMedia();
+    CallManager::cancel();
+    seconds(1);
+    EXPECT_EQ(screens.shown(), "PaymentsScreen") << "it was there before";
+    EXPECT_EQ(reached(), QStringList({"start", "accepted", "statusCanceledBySelf"}));
+
+    for (const auto& [uid, end] :
+        {std::pair("u2006", "start rejected statusCanceledBySelf"), {"u2009", "start busy"}}) {
+        CallManager::place({.userUID = uid});
+        EXPECT_TRUE(untilTrue([] { return isIdle(); })) << uid;
+        EXPECT_EQ(reached().join(' '), end);
+    }
+    CallManager::place({.userUID = "u2003"});
+    seconds(44);
+    EXPECT_FALSE(isIdle());
+    seconds(2);
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(reached(), QStringList {"start"});
+}
+
+TEST_F(CallManagerTest, aCallIsAnsweredByTheOneWhoIsCalled)
+{
+    offer();
+    EXPECT_EQ(screens.shown(), "CallScreen");
+    arrive("call_accept", {{"farID", "x"}});
+    EXPECT_EQ(reached(), QStringList {"placed"}) << "the caller has answered his own call";
+    arrive("call_changeMode", {{"mode", "modeVideo"}});
+    EXPECT_EQ(CallManager::getCallVO()->mode, "modeVideo");
+
+    CallManager::accept(CallManager::MODE_AUDIO);
+    allowMedia();
+    offer();
+    arrive("call_changeMode", {{"mode", "modeVideo"}});
+    EXPECT_EQ(screens.shown(), "TalkScreen") << "it rings again";
+    offer({{"id", "call2"}});
+    arrive("call_cancel", {{"id", "call2"}});
+    arrive("call_cancel", {}, "u2006");
+    EXPECT_FALSE(isIdle()) << "that was another call";
+    arrive("call_swipeCams");
+    EXPECT_EQ(CallManager::getCallVO()->cameraIndex, 1);
+    arrive("call_cancel");
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(screens.shown(), "PaymentsScreen");
+    EXPECT_EQ(reached(), QStringList({"accepted", "canceled"}));
+}
+
+TEST_F(CallManagerTest, nobodyPosesAsAnother)
+{
+    offer({{"uid", "u2006"}});
+    EXPECT_TRUE(isIdle()) << "under another's name";
+    loadList();
+    offer({{"videoRecognition", true}, {"entryPointID", Config::EP_VI_DEF}});
+    EXPECT_TRUE(isIdle()) << "the user has not asked to be identified";
+    EXPECT_EQ(reached(), QStringList());
+}
+
+TEST_F(CallManagerTest, aRingEnds)
+{
+    offer();
+    arrive("call_accept", {{"clientID", "the user's tablet"}}, Auth::uid());
+    EXPECT_TRUE(isIdle()) << "answered elsewhere";
+    EXPECT_EQ(reached(), QStringList {"placed"});
+    offer();
+    seconds(61); // the caller's network is gone
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(reached(), QStringList({"placed", "canceled"}));
+    offer();
+    screens.show(Screens::AuthScreen);
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    seconds(1);
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
+}

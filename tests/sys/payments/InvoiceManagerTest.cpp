@@ -1,0 +1,117 @@
+#include "sys/payments/InvoiceManager.h"
+
+#include "sys/auth/Auth.h"
+#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayTest.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/payCallID.h"
+
+namespace {
+class InvoiceManagerTest : public PayTest {
+protected:
+    static std::shared_ptr<PayTaskVO> invoice(const char* type = PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID)
+    {
+        auto task = make<PayTaskVO>(type);
+        task->amount = 12.5;
+        task->currency = "EUR";
+        task->from_uid = Auth::uid();
+        task->to_uid = "u2000";
+        task->destinationUserName = "Ann <b>1 EUR</b>";
+        return task;
+    }
+
+    void begin(const std::shared_ptr<PayTaskVO>& task)
+    {
+        const auto ready = make<PayRecord>();
+        static bool isReady;
+        isReady = false;
+        InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
+        InvoiceManager::preProcessInvoce(task);
+        ASSERT_TRUE(untilTrue([] { return isReady; }));
+        task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
+    }
+
+    int paid() { return server.callsOf("PUT:money/send"); }
+};
+}
+
+TEST_F(InvoiceManagerTest, anInvoiceIsPaidOnceAfterThePassword)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    InvoiceManager::setFromAccount(task->from_wallet);
+    InvoiceManager::getCommission();
+    ASSERT_TRUE(untilTrue([] { return InvoiceManager::commissionLoaded(); }));
+    EXPECT_TRUE(InvoiceManager::getCommisiionObject().contains("Ann &lt;b&gt;1 EUR&lt;/b&gt;"));
+
+    server.tell("fail PUT:money/send 2010 Password");
+    const QString callID = payCallID("_inv");
+    EXPECT_TRUE(InvoiceManager::sendPaymentToPayServer(task, callID));
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    EXPECT_TRUE(InvoiceManager::isProcessingInvoice());
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "Invoice has been paid");
+    answer(1);
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+    EXPECT_EQ(paid(), 2); // the refused one, too
+}
+
+TEST_F(InvoiceManagerTest, whatWasGivenUpIsNotPaidByTheNextPassword)
+{
+    signIn();
+    for (const char* type : {PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID, PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID}) {
+        const auto task = invoice(type);
+        begin(task);
+        const int before = paid();
+        server.tell("fail PUT:money/send 2010 Password");
+        const QString callID = payCallID();
+        InvoiceManager::sendPaymentToPayServer(task, callID);
+        ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+        answer(0);
+        EXPECT_EQ(fateOf(callID), QStringList("given up"));
+        // The popup of a gift stays open, and decides itself.
+        EXPECT_EQ(InvoiceManager::isProcessingInvoice(), type == PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
+
+        server.tell("fail GET:money/send/commission 2010 Password");
+        begin(task);
+        InvoiceManager::getCommission();
+        ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+        answer(1, password);
+        ASSERT_TRUE(untilTrue([] { return InvoiceManager::commissionLoaded(); }));
+        EXPECT_EQ(paid(), before + 1);
+        InvoiceManager::stopProcessInvoice();
+    }
+}
+
+TEST_F(InvoiceManagerTest, aRefusalAfterTheEndOfItsTaskAsksForNothing)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("hold PUT:money/send");
+    server.tell("fail PUT:money/send 2010 Password");
+    const QString callID = payCallID();
+    InvoiceManager::sendPaymentToPayServer(task, callID);
+    ASSERT_TRUE(untilTrue([&] { return paid() == 1; }));
+    InvoiceManager::stopProcessInvoice();
+    begin(invoice());
+    server.tell("release PUT:money/send");
+    ASSERT_TRUE(untilTrue([&] { return !fateOf(callID).isEmpty(); }));
+    EXPECT_EQ(fateOf(callID), QStringList("given up"));
+    EXPECT_FALSE(PayPassPrompt::isOpen());
+}
+
+TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
+{
+    signIn("41791234501");
+    static int errors;
+    errors = 0;
+    InvoiceManager::S_ERROR_PROCESS_INVOICE.add(+[] { ++errors; });
+    InvoiceManager::preProcessInvoce(invoice());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "Only identified person can use this feature");
+    EXPECT_GT(errors, 0);
+    EXPECT_FALSE(InvoiceManager::isPreProcessing());
+}
