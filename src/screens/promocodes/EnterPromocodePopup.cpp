@@ -37,24 +37,28 @@ int top() { return Config::PLATFORM_APPLE() ? 3 * Config::MARGIN() + Config::APP
 
 void EnterPromocodePopup::createView()
 {
-    BaseScreen::createView();
+    PromocodeScreenBase::createView();
     m_backdrop = make<Sprite>();
     m_panel = make<Sprite>();
     m_ground = make<Sprite>();
     m_description = make<Picture>();
     m_help = make<IconButton>(IconId::HelpIcon2, helpHeight());
     m_help->tapCallback = bind<&EnterPromocodePopup::onHelp>(this);
-    m_fields = make<PromocodeFields>(
-        PromocodeFields::Look {.text = AppTheme::WHITE, .placeholder = placeholderColour, .line = AppTheme::WHITE});
-    m_fields->onEdit = bind<&EnterPromocodePopup::onEdit>(this);
     m_cancel = makePill(bind<&EnterPromocodePopup::close>(this));
     m_send = makePill(bind<&EnterPromocodePopup::send>(this));
-    m_spinner = make<Preloader>();
     _view->addChild(m_backdrop);
     _view->addChild(m_panel);
     for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
-             m_ground, m_description, m_help, m_fields, m_cancel, m_send, m_spinner})
+             m_ground, m_description, m_help, fields(), m_cancel, m_send, spinner()})
         m_panel->addChild(part);
+}
+
+std::shared_ptr<PromocodeFields> EnterPromocodePopup::createFields()
+{
+    const auto fields = make<PromocodeFields>(
+        PromocodeFields::Look {.text = AppTheme::WHITE, .placeholder = placeholderColour, .line = AppTheme::WHITE});
+    fields->onEdit = bind<&EnterPromocodePopup::onEdit>(this);
+    return fields;
 }
 
 std::shared_ptr<BitmapButton> EnterPromocodePopup::makePill(const Callback<>& onTap)
@@ -67,10 +71,8 @@ std::shared_ptr<BitmapButton> EnterPromocodePopup::makePill(const Callback<>& on
 
 void EnterPromocodePopup::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    BaseScreen::initScreen(data);
-    _params.title = QStringLiteral("Enter promocode screen");
+    PromocodeScreenBase::initScreen(data);
     InnerNotificationManager::pause();
-    ReferralProgram::S_CODE_SEND_RESULT.add(bind<&EnterPromocodePopup::onResult>(this));
 }
 
 int EnterPromocodePopup::pillWidth() const { return (_width - 6 * Config::MARGIN()) / 2; }
@@ -99,12 +101,12 @@ void EnterPromocodePopup::drawView()
     drawDescription();
     drawPill(*m_cancel, Lang::textCancel, false);
     drawPill(*m_send, Lang::textSend, true);
-    m_fields->setX(side());
+    fields()->setX(side());
     m_cancel->setX(side());
     m_send->setX(side() + pillWidth() + side());
     place(0);
     m_panel->setY(-panelHeight());
-    m_spinner->setPosition(_width / 2, panelHeight() / 2);
+    spinner()->setPosition(_width / 2, panelHeight() / 2);
 }
 
 void EnterPromocodePopup::drawDescription()
@@ -124,7 +126,7 @@ void EnterPromocodePopup::drawDescription()
 
 double EnterPromocodePopup::panelHeight() const
 {
-    return m_description->y() + m_description->height() + Config::DOUBLE_MARGIN() + m_fields->height()
+    return m_description->y() + m_description->height() + Config::DOUBLE_MARGIN() + fields()->height()
         + 3 * Config::MARGIN() + m_send->height() + Config::DOUBLE_MARGIN();
 }
 
@@ -135,14 +137,14 @@ void EnterPromocodePopup::place(double seconds)
     Tween::to(m_ground, {.time = seconds, .height = height});
     Tween::to(m_cancel, {.time = seconds, .y = buttonsY});
     Tween::to(m_send, {.time = seconds, .y = buttonsY});
-    Tween::to(m_fields, {.time = seconds, .y = buttonsY - 3 * Config::MARGIN() - m_fields->height()});
+    Tween::to(fields(), {.time = seconds, .y = buttonsY - 3 * Config::MARGIN() - fields()->height()});
 }
 
 // --- The code ---
 
 void EnterPromocodePopup::onEdit()
 {
-    const QString text = ReferralProgram::getPromocodeDescription(m_fields->code());
+    const QString text = ReferralProgram::getPromocodeDescription(fields()->code());
     if (text == m_text)
         return;
     m_text = text;
@@ -154,7 +156,7 @@ void EnterPromocodePopup::onEdit()
 
 void EnterPromocodePopup::changeDescription()
 {
-    if (_isDisposed || m_isAccepted)
+    if (_isDisposed || isAccepted())
         return;
     drawDescription();
     place(changeTime);
@@ -163,36 +165,16 @@ void EnterPromocodePopup::changeDescription()
 
 void EnterPromocodePopup::onHelp() { Application::openLink(Lang::referralProgramHelpURL); }
 
-void EnterPromocodePopup::send()
-{
-    if (m_isAccepted || !ReferralProgram::isAvaliable()) {
-        close();
-        return;
-    }
-    if (!m_fields->isReady())
-        return;
-    setLocked(true);
-    ReferralProgram::sendCode(m_fields->code());
-}
-
-void EnterPromocodePopup::onResult(bool success, const QString& error)
-{
-    if (success)
-        showSuccess();
-    else if (!error.isEmpty())
-        ToastMessage::display(error);
-    setLocked(false);
-}
+void EnterPromocodePopup::showError(const QString& error) { ToastMessage::display(error); }
 
 void EnterPromocodePopup::showSuccess()
 {
-    m_isAccepted = true;
     m_cancel->hide();
     m_help->hide();
     m_send->hide();
     Tween::stop(m_description.get());
     Tween::to(m_description, {.time = slideTime, .alpha = 0});
-    Tween::to(m_fields, {.time = slideTime, .alpha = 0});
+    Tween::to(fields(), {.time = slideTime, .alpha = 0});
     const auto mark = drawAcceptedMark(IconId::doneRoundIcon2, AppTheme::WHITE, ground, _width - 2 * side());
     mark->setPosition(side(), top());
     mark->setAlpha(0);
@@ -204,8 +186,6 @@ void EnterPromocodePopup::showSuccess()
 }
 
 // --- Life ---
-
-void EnterPromocodePopup::onBack() { close(); }
 
 void EnterPromocodePopup::close()
 {
@@ -219,50 +199,30 @@ void EnterPromocodePopup::close()
 
 void EnterPromocodePopup::onClosed() { ServiceScreenManager::closeView(); }
 
-void EnterPromocodePopup::setLocked(bool locked)
-{
-    m_isLocked = locked;
-    if (locked)
-        m_spinner->show();
-    else if (m_spinner->isShown())
-        m_spinner->hide();
-    updateActivity();
-}
-
 void EnterPromocodePopup::updateActivity()
 {
-    const bool isOn = _isActivated && !m_isLocked && !m_isClosing;
+    PromocodeScreenBase::updateActivity();
+    const bool isOn = takesInput() && !m_isClosing;
     for (const auto& button : {m_cancel, std::shared_ptr<BitmapButton>(m_help)})
-        isOn && !m_isAccepted ? button->activate() : button->deactivate();
+        isOn && !isAccepted() ? button->activate() : button->deactivate();
     isOn ? m_send->activate() : m_send->deactivate();
-    isOn && !m_isAccepted ? m_fields->activate() : m_fields->deactivate();
 }
 
 void EnterPromocodePopup::activateScreen()
 {
-    BaseScreen::activateScreen();
-    updateActivity();
+    PromocodeScreenBase::activateScreen();
     if (std::exchange(m_isFirstTime, false))
         Tween::to(m_panel, {.time = slideTime, .y = 0});
-}
-
-void EnterPromocodePopup::deactivateScreen()
-{
-    BaseScreen::deactivateScreen();
-    updateActivity();
 }
 
 void EnterPromocodePopup::dispose()
 {
     if (_isDisposing)
         return;
-    BaseScreen::dispose();
+    PromocodeScreenBase::dispose();
     Delayed::cancel(bind<&EnterPromocodePopup::changeDescription>(this));
-    ReferralProgram::S_CODE_SEND_RESULT.remove(bind<&EnterPromocodePopup::onResult>(this));
     InnerNotificationManager::unpause();
-    m_fields->dispose();
     for (const auto& button : {m_cancel, m_send, std::shared_ptr<BitmapButton>(m_help)})
         button->dispose();
-    m_spinner->dispose();
     UI::replaceBitmap(*m_description, nullptr);
 }

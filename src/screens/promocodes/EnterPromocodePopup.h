@@ -1,25 +1,27 @@
 #pragma once
 
-#include "screens/base/BaseScreen.h"
+#include "screens/promocodes/PromocodeScreenBase.h"
 
 class BitmapButton;
 class IconButton;
 class Picture;
-class Preloader;
-class PromocodeFields;
 
 // Asks who is new for the code of the friend who has brought him: a panel that slides down from the top.
-class EnterPromocodePopup : public BaseScreen {
+class EnterPromocodePopup : public PromocodeScreenBase {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
-    void deactivateScreen() override;
-    void onBack() override;
+    void onBack() override { close(); }
     void dispose() override;
 
 protected:
     void createView() override;
+    std::shared_ptr<PromocodeFields> createFields() override;
     void drawView() override;
+    void close() override;
+    void showError(const QString& error) override;
+    void showSuccess() override;
+    void updateActivity() override;
 
 private:
     std::shared_ptr<BitmapButton> makePill(const Callback<>& onTap);
@@ -32,17 +34,9 @@ private:
     void onEdit();
     void changeDescription();
     void onHelp();
-    void send();
-    void onResult(bool success, const QString& error);
-    void showSuccess();
-    void close();
     void onClosed();
-    void setLocked(bool locked);
-    void updateActivity();
 
     bool m_isFirstTime = true;
-    bool m_isLocked = false;
-    bool m_isAccepted = false;
     bool m_isClosing = false;
     QString m_text {}; // of the description
     std::shared_ptr<Sprite> m_backdrop {};
@@ -50,8 +44,6 @@ private:
     std::shared_ptr<Sprite> m_ground {}; // as high as what lies on it
     std::shared_ptr<Picture> m_description {};
     std::shared_ptr<IconButton> m_help {};
-    std::shared_ptr<PromocodeFields> m_fields {};
     std::shared_ptr<BitmapButton> m_cancel {};
     std::shared_ptr<BitmapButton> m_send {};
-    std::shared_ptr<Preloader> m_spinner {};
 };

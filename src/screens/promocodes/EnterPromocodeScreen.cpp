@@ -11,7 +11,6 @@
 #include "screens/promocodes/BottomButtons.h"
 #include "screens/promocodes/PromocodeFields.h"
 #include "screens/promocodes/acceptedMark.h"
-#include "sys/promocodes/ReferralProgram.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
@@ -28,22 +27,26 @@ int errorSize() { return Config::fingers(0.32); }
 
 void EnterPromocodeScreen::createView()
 {
-    BaseScreen::createView();
+    PromocodeScreenBase::createView();
     m_panel = make<ScrollPanel>();
     m_topBar = make<TopBarScreen>();
     m_buttons = make<BottomButtons>(Lang::textBack, Lang::textSend);
-    m_buttons->onLeft = bind<&EnterPromocodeScreen::onBack>(this);
+    m_buttons->onLeft = bind<&EnterPromocodeScreen::close>(this);
     m_buttons->onRight = bind<&EnterPromocodeScreen::send>(this);
-    m_spinner = make<Preloader>();
     m_instruction = addText();
-    m_fields = make<PromocodeFields>(
-        PromocodeFields::Look {.text = AppTheme::BLACK, .placeholder = placeholderColour, .line = lineColour});
-    m_fields->onEdit = bind<&EnterPromocodeScreen::clearError>(this);
-    m_panel->addObject(m_fields);
+    m_panel->addObject(fields());
     m_error = addText();
     for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_buttons, m_spinner})
+        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_buttons, spinner()})
         _view->addChild(part);
+}
+
+std::shared_ptr<PromocodeFields> EnterPromocodeScreen::createFields()
+{
+    const auto fields = make<PromocodeFields>(
+        PromocodeFields::Look {.text = AppTheme::BLACK, .placeholder = placeholderColour, .line = lineColour});
+    fields->onEdit = bind<&EnterPromocodeScreen::clearError>(this);
+    return fields;
 }
 
 std::shared_ptr<Picture> EnterPromocodeScreen::addText()
@@ -55,10 +58,8 @@ std::shared_ptr<Picture> EnterPromocodeScreen::addText()
 
 void EnterPromocodeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    BaseScreen::initScreen(data);
-    _params.title = QStringLiteral("Enter promocode screen");
+    PromocodeScreenBase::initScreen(data);
     m_topBar->setData(Lang::referralProgram);
-    ReferralProgram::S_CODE_SEND_RESULT.add(bind<&EnterPromocodeScreen::onResult>(this));
 }
 
 void EnterPromocodeScreen::drawText(Picture& picture, const QString& text, int size, Rgb colour, double y)
@@ -81,11 +82,11 @@ void EnterPromocodeScreen::drawView()
     _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
     m_topBar->drawView(_width);
     m_buttons->draw(_width, _height);
-    m_spinner->setPosition(_width / 2, _height / 2);
+    spinner()->setPosition(_width / 2, _height / 2);
     const int width = _width - 2 * side();
-    if (!m_isAccepted) {
+    if (!isAccepted()) {
         drawText(*m_instruction, Lang::enterInviteCode, textSize(), AppTheme::BLACK, Config::FINGER_SIZE());
-        m_fields->setPosition(int((width - m_fields->width()) / 2),
+        fields()->setPosition(int((width - fields()->width()) / 2),
             int(m_instruction->y() + m_instruction->height()) + Config::FINGER_SIZE() / 2);
     }
     const int top = TopBarScreen::trueHeight();
@@ -97,35 +98,18 @@ void EnterPromocodeScreen::drawView()
 
 void EnterPromocodeScreen::clearError() { UI::replaceBitmap(*m_error, nullptr); }
 
-void EnterPromocodeScreen::send()
+void EnterPromocodeScreen::showError(const QString& error)
 {
-    if (m_isAccepted || !ReferralProgram::isAvaliable()) {
-        onBack();
-        return;
-    }
-    if (!m_fields->isReady())
-        return;
-    setLocked(true);
-    ReferralProgram::sendCode(m_fields->code());
-}
-
-void EnterPromocodeScreen::onResult(bool success, const QString& error)
-{
-    if (success)
-        showSuccess();
-    else if (!error.isEmpty())
-        drawText(*m_error, error, errorSize(), AppTheme::RED_DARK,
-            m_fields->y() + m_fields->height() + 4 * Config::MARGIN());
+    drawText(
+        *m_error, error, errorSize(), AppTheme::RED_DARK, fields()->y() + fields()->height() + 4 * Config::MARGIN());
     m_panel->update();
-    setLocked(false);
 }
 
 void EnterPromocodeScreen::showSuccess()
 {
-    m_isAccepted = true;
     UI::replaceBitmap(*m_instruction, nullptr);
     clearError();
-    Tween::to(m_fields, {.time = fadeTime, .alpha = 0});
+    Tween::to(fields(), {.time = fadeTime, .alpha = 0});
     const auto mark = drawAcceptedMark(IconId::doneRoundIcon3, AppTheme::BLACK, AppTheme::WHITE, _width - 2 * side());
     mark->setPosition(side(), 2 * Config::FINGER_SIZE());
     mark->setAlpha(0);
@@ -137,47 +121,21 @@ void EnterPromocodeScreen::showSuccess()
 
 // --- Life ---
 
-void EnterPromocodeScreen::setLocked(bool locked)
-{
-    m_isLocked = locked;
-    if (locked)
-        m_spinner->show();
-    else if (m_spinner->isShown())
-        m_spinner->hide();
-    updateActivity();
-}
-
 void EnterPromocodeScreen::updateActivity()
 {
-    const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
-    isOn ? m_buttons->activate() : m_buttons->deactivate();
-    isOn && !m_isAccepted ? m_fields->activate() : m_fields->deactivate();
+    PromocodeScreenBase::updateActivity();
+    takesInput() ? m_topBar->activate() : m_topBar->deactivate();
+    takesInput() ? m_buttons->activate() : m_buttons->deactivate();
 }
 
-void EnterPromocodeScreen::activateScreen()
-{
-    BaseScreen::activateScreen();
-    updateActivity();
-}
-
-void EnterPromocodeScreen::deactivateScreen()
-{
-    BaseScreen::deactivateScreen();
-    updateActivity();
-}
-
-void EnterPromocodeScreen::onBack() { ServiceScreenManager::closeView(); }
+void EnterPromocodeScreen::close() { ServiceScreenManager::closeView(); }
 
 void EnterPromocodeScreen::dispose()
 {
     if (_isDisposing)
         return;
-    BaseScreen::dispose();
-    ReferralProgram::S_CODE_SEND_RESULT.remove(bind<&EnterPromocodeScreen::onResult>(this));
-    m_fields->dispose();
+    PromocodeScreenBase::dispose();
     m_buttons->dispose();
-    m_spinner->dispose();
     m_topBar->dispose();
     m_panel->dispose();
 }

@@ -60,10 +60,9 @@ TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
     type("x");
     server.tell("fail profile.set prof.01 Refused");
     tap("Save changes");
-    EXPECT_TRUE(untilTrue([this] { return server.log().contains("profile.set"); }));
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("profile.set") == 1; }));
+    EXPECT_TRUE(untilTrue([] { return Auth::getFirstName() == "Demo"; }));
     seconds(1);
-    EXPECT_TRUE(sees("Save changes"));
-    EXPECT_EQ(Auth::getFirstName(), "Demo");
 
     tap("Save changes");
     EXPECT_TRUE(until("Settings"));
