@@ -10,12 +10,20 @@
 #include "screens/UserProfileScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/chat/ChatSettingsScreen.h"
+#include "screens/chat/ChatUsersScreen.h"
+#include "screens/chat/SelectBackgroundScreen.h"
+#include "screens/chat/SelectBotScreen.h"
+#include "screens/chat/SelectContactsScreen.h"
+#include "screens/call/TalkScreenRecognition.h"
+#include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/EditUserNameDialog.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
 #include "screens/dialogs/ScreenAddPuzzleDialog.h"
+#include "screens/dialogs/ScreenActivateCardDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
@@ -25,10 +33,22 @@
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
+#include "screens/dialogs/ScreenSetPinDialog.h"
+#include "screens/dialogs/ScreenSecureCodeDialog.h"
+#include "screens/dialogs/ScreenVerifyDialog.h"
+#include "screens/dialogs/ScreenWebViewDialog.h"
+#include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/userPopup/BanInfoPopup.h"
+#include "screens/dialogs/userPopup/BanUserPopup.h"
+#include "screens/dialogs/userPopup/KickUserPopup.h"
+#include "screens/dialogs/userPopup/RemoveModeratorUserPopup.h"
+#include "screens/dialogs/userPopup/SetModeratorUserPopup.h"
+#include "screens/dialogs/userPopup/UnbanUserPopup.h"
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
 #include "screens/gifts/GiftsTutorialScreen.h"
+#include "screens/innerScreens/InnerCallsScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
@@ -61,6 +81,15 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
         {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
         {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
+        {&Screens::ChatSettingsScreen, &ScreenFactory::makerOf<ChatSettingsScreen>},
+        {&Screens::ChatUsersScreen, &ScreenFactory::makerOf<ChatUsersScreen>},
+        {&Screens::SelectBackgroundScreen, &ScreenFactory::makerOf<SelectBackgroundScreen>},
+        {&Screens::SelectBotScreen, &ScreenFactory::makerOf<SelectBotScreen>},
+        {&Screens::SelectContactsScreen, &ScreenFactory::makerOf<SelectContactsScreen>},
+        {&Screens::TalkScreenRecognition, &ScreenFactory::makerOf<TalkScreenRecognition>},
+        {&Screens::VideoRecognitionScreen, &ScreenFactory::makerOf<VideoRecognitionScreen>},
+        {&Screens::ScreenVideoSettingsDialog, &ScreenFactory::makerOf<ScreenVideoSettingsDialog>},
+        {&Screens::InnerCallsScreen, &ScreenFactory::makerOf<InnerCallsScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
@@ -88,6 +117,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
         {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
         {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
+        {&Screens::BanInfoPopup, &ScreenFactory::makerOf<BanInfoPopup>},
+        {&Screens::BanUserPopup, &ScreenFactory::makerOf<BanUserPopup>},
+        {&Screens::KickUserPopup, &ScreenFactory::makerOf<KickUserPopup>},
+        {&Screens::RemoveModeratorUserPopup, &ScreenFactory::makerOf<RemoveModeratorUserPopup>},
+        {&Screens::SetModeratorUserPopup, &ScreenFactory::makerOf<SetModeratorUserPopup>},
+        {&Screens::UnbanUserPopup, &ScreenFactory::makerOf<UnbanUserPopup>},
         {&Screens::CreateGiftPopup, &ScreenFactory::makerOf<CreateGiftPopup>},
         {&Screens::GiftInfoScreen, &ScreenFactory::makerOf<GiftInfoScreen>},
         {&Screens::GiftsTutorialScreen, &ScreenFactory::makerOf<GiftsTutorialScreen>},
@@ -98,6 +133,11 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
         {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
         {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
+        {&Screens::ScreenSetPinDialog, &ScreenFactory::makerOf<ScreenSetPinDialog>},
+        {&Screens::ScreenSecureCodeDialog, &ScreenFactory::makerOf<ScreenSecureCodeDialog>},
+        {&Screens::ScreenWebViewDialog, &ScreenFactory::makerOf<ScreenWebViewDialog>},
+        {&Screens::ScreenVerifyDialog, &ScreenFactory::makerOf<ScreenVerifyDialog>},
+        {&Screens::ScreenActivateCardDialog, &ScreenFactory::makerOf<ScreenActivateCardDialog>},
         {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},
         {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},
