@@ -42,6 +42,9 @@ FindUserScreen::FindUserScreen()
 
 void FindUserScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
+    const auto back = std::dynamic_pointer_cast<PhoneSearchData>(data);
+    if (back && back->isInPhone)
+        m_savedUid = back->contact->uid();
     PhoneSearchScreen::initScreen(data);
     NativeExtensionController::S_NATIVE_ERROR.add(bind<&FindUserScreen::onPhoneError>(this));
 }
@@ -50,9 +53,15 @@ PhoneSearchScreen::Action FindUserScreen::actionFor(State state)
 {
     if (state == State::Found)
         return {Lang::addToContacts, bind<&FindUserScreen::addToContacts>(this)};
-    if (hasAddressBook() && !PhonebookManager::getUserModelByUserUID(card()->getData()->uid()))
+    // The address book is read anew later only.
+    if (hasAddressBook() && !isInPhone() && !PhonebookManager::getUserModelByUserUID(card()->getData()->uid()))
         return {Lang::saveToPhone, bind<&FindUserScreen::saveToPhone>(this)};
     return {};
+}
+
+bool FindUserScreen::isInPhone() const
+{
+    return !m_isPhoneRefused && !m_savedUid.isEmpty() && card()->getData() && card()->getData()->uid() == m_savedUid;
 }
 
 // --- The contacts on the server ---
@@ -107,11 +116,13 @@ bool FindUserScreen::writeToPhone()
     const QString phone = '+' + Convert::numberText(contact.getPhone());
     if (MobileGui::androidExtension) {
         MobileGui::androidExtension->addContact(name.first, name.second, phone, contact.avatarURL());
+        m_savedUid = contact.uid();
         return true;
     }
     if (int(MobileGui::mte->contactAccessStatus()) != contactsAllowed)
         return false;
     MobileGui::mte->addContact(name.first, phone, name.second, contact.avatarURL());
+    m_savedUid = contact.uid();
     return true;
 }
 

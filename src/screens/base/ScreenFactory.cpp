@@ -39,6 +39,11 @@
 #include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/questions/QuestionRulesDialog.h"
+#include "screens/dialogs/questions/ScreenExtraTipsPopup.h"
+#include "screens/dialogs/questions/ScreenLanguagesPopup.h"
+#include "screens/dialogs/questions/ScreenQuestionRulesPopup.h"
+#include "screens/dialogs/questions/ScreenSecretPopup.h"
 #include "screens/dialogs/userPopup/BanInfoPopup.h"
 #include "screens/dialogs/userPopup/BanUserPopup.h"
 #include "screens/dialogs/userPopup/KickUserPopup.h"
@@ -52,6 +57,7 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
+#include "screens/innerScreens/InnerQuestionsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -68,6 +74,8 @@
 #include "screens/promocodes/ReferralProgramScreen.h"
 #include "screens/serviceScreen/AppIntroScreen.h"
 #include "screens/userProfile/EditUserInfoScreen.h"
+#include "screens/questions/EmergencyScreen.h"
+#include "screens/questions/QuestionCreateUpdateScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -105,6 +113,14 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::FindUserScreen, &ScreenFactory::makerOf<FindUserScreen>},
         {&Screens::StartChatByPhoneScreen, &ScreenFactory::makerOf<StartChatByPhoneScreen>},
         {&Screens::EditUserNameDialog, &ScreenFactory::makerOf<EditUserNameDialog>},
+        {&Screens::InnerQuestionsScreen, &ScreenFactory::makerOf<InnerQuestionsScreen>},
+        {&Screens::QuestionCreateUpdateScreen, &ScreenFactory::makerOf<QuestionCreateUpdateScreen>},
+        {&Screens::QuestionRulesDialog, &ScreenFactory::makerOf<QuestionRulesDialog>},
+        {&Screens::ScreenQuestionRulesPopup, &ScreenFactory::makerOf<ScreenQuestionRulesPopup>},
+        {&Screens::ScreenExtraTipsPopup, &ScreenFactory::makerOf<ScreenExtraTipsPopup>},
+        {&Screens::ScreenSecretPopup, &ScreenFactory::makerOf<ScreenSecretPopup>},
+        {&Screens::ScreenLanguagesPopup, &ScreenFactory::makerOf<ScreenLanguagesPopup>},
+        {&Screens::EmergencyScreen, &ScreenFactory::makerOf<EmergencyScreen>},
         {&Screens::AttachScreen, &ScreenFactory::makerOf<AttachScreen>},
         {&Screens::AttachCameraScreen, &ScreenFactory::makerOf<AttachCameraScreen>},
         {&Screens::AttachGiftScreen, &ScreenFactory::makerOf<AttachGiftScreen>},

@@ -254,6 +254,7 @@ void PhoneSearchScreen::openProfile()
     const bool isAdded = m_state == State::AddedToContacts || m_state == State::AddedToPhone;
     back->state = isAdded ? State::FoundInContacts : m_state;
     back->contact = m_found;
+    back->isInPhone = isInPhone();
     const auto data = make<ScreenData>();
     data->additionalData = m_card->getData();
     data->backScreen = &m_kind;
