@@ -60,6 +60,16 @@ protected:
         untilTrue([] { return false; }, 0.5);
     }
 
+    void reconnect()
+    {
+        server.tell("drop");
+        EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
+        seconds(6);
+        EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+        rest();
+        seconds(1);
+    }
+
     static ChatVO& chat() { return *ChatManager::getCurrentChat(); }
     static QString lastText() { return chat().messages().back()->text(); }
     bool isConfirmed(const QString& text)
@@ -156,6 +166,9 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
     EXPECT_EQ(textsBetween(300, 1100), read);
+    // The newest page comes again, with new records.
+    reconnect();
+    EXPECT_GT(textsBetween(300, 1100).size(), 4);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
@@ -255,11 +268,7 @@ TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
     seconds(5); // the toast says the same
     EXPECT_TRUE(sees(reason));
     EXPECT_FALSE(sees(emptyComposer));
-    server.tell("drop");
-    EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
-    seconds(6);
-    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
-    rest();
+    reconnect();
     EXPECT_TRUE(sees(reason)) << "also in a list that was filled anew";
     server.tell("unbanin " + whom);
     EXPECT_TRUE(until(emptyComposer));
@@ -326,4 +335,15 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     enter("Partner");
     makeItAbout(Auth::uid(), "que");
     EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));
+
+    // The promised tips come first, and the answer is accepted with them.
+    tap("I'm satisfied");
+    ASSERT_TRUE(until("Wallet to charge"));
+    EXPECT_TRUE(sees("Reward for answers"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    tap("Next");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
+    EXPECT_GE(server.callsOf("question.isPaid"), 1);
 }
