@@ -152,8 +152,8 @@ void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
     // It lands in this chat, also when another one is open by then.
     const auto send = make<SendVoiceToChatAction>();
     send->setAdditionalData(make<TextValue>(chat->uid()));
-    const auto uploader = make<DocumentUploader>(
-        make<RemoteSoundFileData>(file->duration), send, make<TellUnsentVoiceAction>());
+    const auto uploader
+        = make<DocumentUploader>(make<RemoteSoundFileData>(file->duration), send, make<TellUnsentVoiceAction>());
     uploader->start(file->path,
         Urls::build(Config::URL_PHP_CORE_SERVER(),
             {{"chatUID", chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
