@@ -23,6 +23,7 @@
 #include "screens/dialogs/loader/DotLoader.h"
 #include "screens/dialogs/loader/DotPicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
 #include "sys/dialogManager/PickerData.h"
 
 namespace {
@@ -56,6 +57,11 @@ void longAlerts(GalleryBoard& board)
     alert(board, Config::fingers(6), say("Settings of the channel and its members"), terms,
         {say("Agree"), say("Cancel")}, true);
     open<ScreenAlertTextDialog>(board, make<DialogData>(), Config::fingers(1));
+    const auto answer = make<DialogData>();
+    answer->title = say("Warning");
+    answer->text = say("Do you really want to leave the chat? Its messages are lost.");
+    answer->buttons = QStringList {say("Agree"), say("Cancel")};
+    open<ScreenAlertQuestionActionsDialog>(board, answer, Config::fingers(6));
     const auto choice = make<InfoDialogData>();
     choice->title = say("Where to?");
     open<InfoDialog>(board, choice, Config::fingers(5));
