@@ -49,6 +49,15 @@ void alerts(GalleryBoard& board)
         {say("Delete it for everybody"), say("Only for me"), say("Cancel")});
 }
 
+void alertsWithLinks(GalleryBoard& board)
+{
+    const auto answer = make<DialogData>();
+    answer->title = say("Warning");
+    answer->text = say("Do you really want to leave the chat? Its messages are lost.");
+    answer->buttons = QStringList {say("Agree"), say("Cancel")};
+    open<ScreenAlertQuestionActionsDialog>(board, answer, Config::fingers(6));
+}
+
 void longAlerts(GalleryBoard& board)
 {
     QString terms;
@@ -57,11 +66,6 @@ void longAlerts(GalleryBoard& board)
     alert(board, Config::fingers(6), say("Settings of the channel and its members"), terms,
         {say("Agree"), say("Cancel")}, true);
     open<ScreenAlertTextDialog>(board, make<DialogData>(), Config::fingers(1));
-    const auto answer = make<DialogData>();
-    answer->title = say("Warning");
-    answer->text = say("Do you really want to leave the chat? Its messages are lost.");
-    answer->buttons = QStringList {say("Agree"), say("Cancel")};
-    open<ScreenAlertQuestionActionsDialog>(board, answer, Config::fingers(6));
     const auto choice = make<InfoDialogData>();
     choice->title = say("Where to?");
     open<InfoDialog>(board, choice, Config::fingers(5));
@@ -144,6 +148,7 @@ void newPasswords(GalleryBoard& board)
 const GalleryPage passwordsPage {"passwords", &passwords};
 const GalleryPage newPasswordsPage {"new-passwords", &newPasswords};
 const GalleryPage alertsPage {"alerts", &alerts};
+const GalleryPage alertsWithLinksPage {"alerts-with-links", &alertsWithLinks};
 const GalleryPage longAlertsPage {"long-alerts", &longAlerts};
 const GalleryPage menusPage {"menus", &menus};
 const GalleryPage pickersPage {"pickers", &pickers};
