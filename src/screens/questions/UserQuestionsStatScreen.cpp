@@ -329,7 +329,7 @@ void UserQuestionsStatScreen::addRibbon()
 {
     const double radius = avatarSide() / 2.0;
     const double half = 0.75 * ribbonSize();
-    fillSlice(m_ribbon->graphics(), radius, half, half + Config::fingers(0.1), AppTheme::RED_DARK);
+    fillSlice(m_ribbon->graphics(), radius, 0, half + Config::fingers(0.1), AppTheme::RED_DARK);
     fillSlice(m_ribbon->graphics(), radius, -half, half, AppTheme::RED_MEDIUM);
     const auto text = make<TextField>();
     text->setAutoSize(AutoSize::Left);

@@ -5,8 +5,10 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/QuestionsStatisticsManager.h"
 #include "type/Screens.h"
 #include "vo/QuestionVO.h"
+#include "vo/QuestionsStatVO.h"
 #include "vo/users/UserVO.h"
 
 namespace {
@@ -101,6 +103,27 @@ TEST_F(QuestionDialogsTest, linksOfTheAlertTellOnce)
     seconds(1);
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
     EXPECT_EQ(choices, (std::vector {3, 4}));
+}
+
+TEST_F(QuestionDialogsTest, aBanShowsUntilItEnds)
+{
+    const auto tell = [](const QString& hash, int banned) {
+        QuestionsStatisticsManager::getMyStat(true)->setData({{"hash", hash},
+            {"stat",
+                QJsonObject {{"banned", banned}, {"banReason", ""}, {"rating", 12.5},
+                    {"money", QJsonObject {{"received", 1234.05}}}}}});
+        QuestionsStatisticsManager::S_MY_STAT.invoke();
+    };
+    tell("h1", 1);
+    MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen);
+    seconds(2);
+    EXPECT_TRUE(sees("Banned"));
+    EXPECT_TRUE(sees("No reason"));
+    EXPECT_TRUE(sees(".50"));
+    tell("h2", 0);
+    seconds(0.5);
+    EXPECT_FALSE(sees("Banned"));
+    EXPECT_FALSE(sees("Reason for ban:"));
 }
 
 TEST(TextCellTest, labelsBreakNearTheirMiddle)
