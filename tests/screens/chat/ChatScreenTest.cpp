@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/LocalSoundFileData.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/simulator/TextFinder.h"
@@ -115,6 +116,17 @@ protected:
         seconds(1);
     }
 
+    void beginToPay()
+    {
+        write("invoice 3 EUR");
+        send();
+        ASSERT_TRUE(until("Purpose of payment"));
+        seconds(1);
+        choose("Pay");
+        ASSERT_TRUE(until("Processing Invoice"));
+        seconds(1);
+    }
+
     // The open chat again, as one about a question of that user.
     void makeItAbout(const QString& asker, const QString& type)
     {
@@ -194,6 +206,13 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     choose("Remove");
     choose("Delete");
     EXPECT_TRUE(untilTrue([&] { return !sees("Frist of all"); }));
+}
+
+TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
+{
+    enter("Partner");
+    ChatManager::sendVoice(make<LocalSoundFileData>("/recorded.mp4", 3)); // nothing was recorded
+    EXPECT_TRUE(until("Message not sent"));
 }
 
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
@@ -277,6 +296,33 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     choose("Add to Contacts");
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    choose("SEND");
+    back();
+    EXPECT_FALSE(sees("Processing Invoice"));
+    choose("Pay");
+    rest();
+    seconds(1);
+    EXPECT_FALSE(sees("Processing Invoice"));
+}
+
+TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
+{
+    enter("Partner");
+    beginToPay();
+    server.tell("stranger Hello, do you know me?");
+    ASSERT_TRUE(until("Stranger sent you a message"));
+    seconds(1);
+    choose("Stranger sent you a message");
+    EXPECT_TRUE(until("The contact is not in your contact list"));
 }
 
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
