@@ -3,8 +3,14 @@
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/SearchChannelScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/channel/ChannelCreateSettingsScreen.h"
+#include "screens/channel/CreateChannelDisclaimerScreen.h"
+#include "screens/chat/ChannelInfoModeratorScreen.h"
+#include "screens/chat/ChannelInfoScreen.h"
+#include "screens/chat/ChannelSettingsScreen.h"
 #include "screens/chat/ChatSettingsScreen.h"
 #include "screens/chat/ChatUsersScreen.h"
 #include "screens/chat/SelectBackgroundScreen.h"
@@ -81,6 +87,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
         {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
         {&Screens::ChatSettingsScreen, &ScreenFactory::makerOf<ChatSettingsScreen>},
+        {&Screens::ChannelInfoScreen, &ScreenFactory::makerOf<ChannelInfoScreen>},
+        {&Screens::ChannelInfoModeratorScreen, &ScreenFactory::makerOf<ChannelInfoModeratorScreen>},
+        {&Screens::ChannelSettingsScreen, &ScreenFactory::makerOf<ChannelSettingsScreen>},
+        {&Screens::ChannelCreateSettingsScreen, &ScreenFactory::makerOf<ChannelCreateSettingsScreen>},
+        {&Screens::CreateChannelDisclaimerScreen, &ScreenFactory::makerOf<CreateChannelDisclaimerScreen>},
+        {&Screens::SearchChannelScreen, &ScreenFactory::makerOf<SearchChannelScreen>},
         {&Screens::ChatUsersScreen, &ScreenFactory::makerOf<ChatUsersScreen>},
         {&Screens::SelectBackgroundScreen, &ScreenFactory::makerOf<SelectBackgroundScreen>},
         {&Screens::SelectBotScreen, &ScreenFactory::makerOf<SelectBotScreen>},
