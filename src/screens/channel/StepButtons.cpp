@@ -74,7 +74,7 @@ void StepButtons::setNextIsEnabled(bool enabled)
 void StepButtons::updateActivity()
 {
     m_isActive ? m_back->activate() : m_back->deactivate();
-    m_isActive && m_hasNext && m_isNextEnabled ? m_next->activate() : m_next->deactivate();
+    m_isActive&& m_hasNext&& m_isNextEnabled ? m_next->activate() : m_next->deactivate();
 }
 
 void StepButtons::activate()

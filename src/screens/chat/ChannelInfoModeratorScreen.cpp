@@ -42,16 +42,16 @@ constexpr MemberAction dismiss {HitZoneType::MODERATOR_REMOVE, Screens::RemoveMo
     [](const QString& channel, const QString& user, const UserPopupData&) {
         ChannelsManager::removeModerator(channel, user);
     }};
-constexpr MemberAction kick {HitZoneType::KICK, Screens::KickUserPopup,
-    [](const QString& channel, const QString& user, const UserPopupData&) {
+constexpr MemberAction kick {
+    HitZoneType::KICK, Screens::KickUserPopup, [](const QString& channel, const QString& user, const UserPopupData&) {
         ChannelsManager::kickUser(channel, user);
     }};
 constexpr MemberAction ban {HitZoneType::BAN, Screens::BanUserPopup,
     [](const QString& channel, const QString& user, const UserPopupData& answer) {
         ChannelsManager::banUser(channel, user, *answer.resultData);
     }};
-constexpr MemberAction unban {HitZoneType::UNBAN, Screens::UnbanUserPopup,
-    [](const QString& channel, const QString& user, const UserPopupData&) {
+constexpr MemberAction unban {
+    HitZoneType::UNBAN, Screens::UnbanUserPopup, [](const QString& channel, const QString& user, const UserPopupData&) {
         ChannelsManager::unbanUser(channel, user);
     }};
 constexpr const MemberAction* actions[] = {&appoint, &dismiss, &kick, &ban, &unban};
@@ -222,8 +222,7 @@ void ChannelInfoModeratorScreen::onHold(const std::shared_ptr<Object>& record)
                 if (!row || row->id < 0)
                     return;
                 // The menu is still closing.
-                Delayed::answer(
-                    1, inThisSession([=, action = actions[row->id]] { ask(*action, channelUID, member); }));
+                Delayed::answer(1, inThisSession([=, action = actions[row->id]] { ask(*action, channelUID, member); }));
             }),
             .showFullTitle = true,
         }));

@@ -141,8 +141,7 @@ void ChannelSettingsScreen::onTitleEdited()
         else
             title()->updateValue(channel->title());
     };
-    ChannelsManager::channelChangeTitle(
-        m_channel->uid(), Base64Modified::encode(text.toUtf8()), inThisSession(done));
+    ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), inThisSession(done));
 }
 
 QString ChannelSettingsScreen::description() const { return m_channel->settings.info; }
@@ -205,8 +204,8 @@ void ChannelSettingsScreen::drawPicture(PictureRow& row)
     if (row.picture)
         ImageManager::drawGraphicCircleImage(circle->graphics(), thumbnailRadius(), row.picture.bitmap());
     else
-        UI::drawElipseSquare(circle->graphics(), 2 * thumbnailRadius(), thumbnailRadius(),
-            {.color = AppTheme::GREY_SEMI_LIGHT});
+        UI::drawElipseSquare(
+            circle->graphics(), 2 * thumbnailRadius(), thumbnailRadius(), {.color = AppTheme::GREY_SEMI_LIGHT});
     SettingsRow::Content content = row.row->content();
     content.picture = circle;
     row.row->setContent(content);
@@ -301,8 +300,7 @@ void ChannelSettingsScreen::close(int button)
     if (button != 1 || _isDisposed || m_channel->isDisposed())
         return;
     setIsLocked(true);
-    ChannelsManager::deleteChannel(
-        m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
+    ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
 }
 
 void ChannelSettingsScreen::onClosed(bool success, const QString& words)

@@ -1,10 +1,7 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 
-#include "Config.h"
-#include "gui/button/HidableButton.h"
 #include "gui/list/renderers/ListConversation.h"
 #include "langs/Lang.h"
-#include "platform/Stage.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
@@ -22,25 +19,6 @@ InnerChannelsScreen::InnerChannelsScreen()
 {
 }
 
-void InnerChannelsScreen::createView()
-{
-    InnerListScreen::createView();
-    m_search = make<HidableButton>();
-    m_search->setDesign(IconId::SearchChannelIcon);
-    m_search->tapCallback = +[] { openScreen(Screens::SearchChannelScreen); };
-    _view->addChild(m_search);
-}
-
-void InnerChannelsScreen::drawView()
-{
-    InnerListScreen::drawView();
-    const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
-    m_search->setPosition(_width - beside, _height - beside);
-    m_search->setOffset(int(Stage::current()->height()) - _height);
-}
-
-void InnerChannelsScreen::placeOnTop() { m_search->toTop(); }
-
 void InnerChannelsScreen::followManagers(bool on)
 {
     follow(ChannelsManager::S_CHANNELS, bind<&InnerChannelsScreen::fillWhenStill>(this), on);
@@ -57,7 +35,6 @@ void InnerChannelsScreen::activateScreen()
     if (!_isActivated)
         return;
     followManagers(true);
-    m_search->activate();
     ChannelsManager::getChannels();
     ChannelsManager::listenChannelsChanges();
 }
@@ -68,14 +45,7 @@ void InnerChannelsScreen::deactivateScreen()
         return;
     InnerListScreen::deactivateScreen();
     followManagers(false);
-    m_search->deactivate();
     ChannelsManager::stopListenChannelsChanges();
-}
-
-void InnerChannelsScreen::clearView()
-{
-    m_search->dispose();
-    InnerListScreen::clearView();
 }
 
 void InnerChannelsScreen::fill()

@@ -208,10 +208,10 @@ void PayManager::reset()
 
 void PayManager::giveUp(const QString& callID) { PayRefusals::giveUp(callID); }
 
-void PayManager::checkUserStatus(bool again)
+void PayManager::checkUserStatus()
 {
     const PayState& state = PayState::get();
-    if (state.loggedIn || (!again && state.accountExists >= 0))
+    if (state.loggedIn || state.accountExists >= 0)
         answerAccountExists(false, state.loggedIn ? 1 : state.accountExists);
     else
         getConfig(&checkAccountExists);

@@ -57,7 +57,7 @@ public:
 
     // Whether the user has an account at all: S_ACCOUNT_EXISTS brings an error flag and 1, 0 or -1 (not known),
     // perhaps within the call.
-    static void checkUserStatus(bool again = false); // again: even if it is known
+    static void checkUserStatus();
     static inline constinit Signal<bool, int> S_ACCOUNT_EXISTS {"PayManager.S_ACCOUNT_EXISTS"};
 
     // Comes once the app's configuration is there, perhaps within the call.
