@@ -208,9 +208,8 @@ void InvoiceProcessView::chooseDefaultWallet()
     const PayRecords& wallets = account->accounts;
     if (wallets.empty()) {
         showSpinner(false);
-        DialogManager::alert({.title = "No wallets",
-            .text = "You have no created wallets in your account",
-            .buttons = {Lang::textOk}});
+        DialogManager::alert(
+            {.title = "No wallets", .text = "You have no created wallets in your account", .buttons = {Lang::textOk}});
         return;
     }
     const auto fitting = std::ranges::find_if(
@@ -316,7 +315,10 @@ void InvoiceProcessView::dispose()
     InvoiceManager::S_START_PROCESS_INVOICE.remove(bind<&InvoiceProcessView::onTaskStart>(this));
     InvoiceManager::S_STOP_PROCESS_INVOICE.remove(bind<&InvoiceProcessView::onTaskStop>(this));
     followTask(false);
-    m_isOpen = m_isInPlace = false;
+    // Else no chat could open any more.
+    if (std::exchange(m_isOpen, false))
+        InvoiceManager::stopProcessInvoice();
+    m_isInPlace = false;
     Tween::stop(this);
     if (m_spinner)
         m_spinner->dispose();

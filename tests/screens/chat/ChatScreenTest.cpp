@@ -60,6 +60,16 @@ protected:
         untilTrue([] { return false; }, 0.5);
     }
 
+    void reconnect()
+    {
+        server.tell("drop");
+        EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
+        seconds(6);
+        EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+        rest();
+        seconds(1);
+    }
+
     static ChatVO& chat() { return *ChatManager::getCurrentChat(); }
     static QString lastText() { return chat().messages().back()->text(); }
     bool isConfirmed(const QString& text)
@@ -105,6 +115,17 @@ protected:
         seconds(1);
     }
 
+    void beginToPay()
+    {
+        write("invoice 3 EUR");
+        send();
+        ASSERT_TRUE(until("Purpose of payment"));
+        seconds(1);
+        choose("Pay");
+        ASSERT_TRUE(until("Processing Invoice"));
+        seconds(1);
+    }
+
     // The open chat again, as one about a question of that user.
     void makeItAbout(const QString& asker, const QString& type)
     {
@@ -145,6 +166,9 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
     EXPECT_EQ(textsBetween(300, 1100), read);
+    // The newest page comes again, with new records.
+    reconnect();
+    EXPECT_GT(textsBetween(300, 1100).size(), 4);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
@@ -244,11 +268,7 @@ TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
     seconds(5); // the toast says the same
     EXPECT_TRUE(sees(reason));
     EXPECT_FALSE(sees(emptyComposer));
-    server.tell("drop");
-    EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
-    seconds(6);
-    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
-    rest();
+    reconnect();
     EXPECT_TRUE(sees(reason)) << "also in a list that was filled anew";
     server.tell("unbanin " + whom);
     EXPECT_TRUE(until(emptyComposer));
@@ -268,6 +288,33 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     choose("Add to Contacts");
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    choose("SEND");
+    back();
+    EXPECT_FALSE(sees("Processing Invoice"));
+    choose("Pay");
+    rest();
+    seconds(1);
+    EXPECT_FALSE(sees("Processing Invoice"));
+}
+
+TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
+{
+    enter("Partner");
+    beginToPay();
+    server.tell("stranger Hello, do you know me?");
+    ASSERT_TRUE(until("Stranger sent you a message"));
+    seconds(1);
+    choose("Stranger sent you a message");
+    EXPECT_TRUE(until("The contact is not in your contact list"));
 }
 
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
