@@ -358,10 +358,8 @@ void beginTask()
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
-    if (hasTransactionWithChatMessageID(messageOf(*task).id)) {
-        ToastMessage::display(Lang::processingInvoiceTitle);
+    if (hasTransactionWithChatMessageID(messageOf(*task).id))
         return;
-    }
     beginTask();
     PayAPIManager::selectMainAPI();
     tasks().checked = task;
