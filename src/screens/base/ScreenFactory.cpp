@@ -28,7 +28,9 @@
 #include "screens/innerScreens/InnerContactScreen.h"
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsInternalTransferScreen.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/PaymentsSendMoneyScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -84,6 +86,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::PaymentsScreen, &ScreenFactory::makerOf<PaymentsScreen>},
         {&Screens::PaymentsHomeScreen, &ScreenFactory::makerOf<PaymentsHomeScreen>},
         {&Screens::PaymentsHistoryScreen, &ScreenFactory::makerOf<PaymentsHistoryScreen>},
+        {&Screens::PaymentsSendMoneyScreen, &ScreenFactory::makerOf<PaymentsSendMoneyScreen>},
+        {&Screens::PaymentsInternalTransferScreen, &ScreenFactory::makerOf<PaymentsInternalTransferScreen>},
     };
     return *table;
 }

@@ -21,6 +21,9 @@ protected:
     // What stands below the line begins at y.
     virtual void recreateFooter(double y);
 
+    // Whether the first button may be used.
+    virtual bool isReady() const;
+
     std::shared_ptr<Input> input {};
 
 private:

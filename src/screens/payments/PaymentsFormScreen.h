@@ -9,6 +9,7 @@
 #include <functional>
 #include <vector>
 
+class PayRecord;
 class Preloader;
 
 // The base of the tabs in which a form is filled in and sent: send money, internal transfer, deposit, withdrawal.
@@ -72,6 +73,9 @@ protected:
     bool isBusy() const { return m_isBusy; }
     // Off, it is pale.
     void setMainButtonEnabled(bool enabled);
+    // Of an operation to repeat: money that went out has a sign there.
+    static QString amountOf(const PayRecord& operation);
+    static void complain(const QString& text); // what is missing, in an alert
     // After something switched a field on by itself, as a tag in an input does.
     void renewInput();
 
