@@ -24,8 +24,16 @@ void Talks::hear(const QString& user, const QString& person, const QJsonObject& 
 {
     const User* const resident = bank.world.user(person);
     const QString method = payload["method"].toString();
-    if (!resident || !resident->present || !method.startsWith("call_"))
+    if (!resident || !resident->present || !method.startsWith("call"))
         return;
+    // Their phones answer whatever the app's phone says.
+    if (method == "callSignaling") {
+        const auto talk = std::ranges::find_if(
+            talks, [&](const auto& talk) { return talk->parties.user == user && talk->parties.person == person; });
+        if (talk != talks.end())
+            (*talk)->send("callSignaling", payload["data"].toObject());
+        return;
+    }
     QJsonObject data = payload["data"].toObject();
     if (data.contains("cpt"))
         data = QJsonDocument::fromJson(bank.cipher.decrypt(data["cpt"].toString(), bank.options.relayKey).toUtf8())

@@ -12,13 +12,14 @@ constexpr int writingTime = 1000;
 // What somebody asks for by plain words, as in "invoice 12.50 EUR".
 QJsonObject wishIn(Bank& bank, const Chat& chat, const User& asked, const Message& message)
 {
-    static const QRegularExpression form("^(invoice|puzzle) ([0-9.]+) ([A-Z]{3})$");
+    // Phones begin a message with a capital letter.
+    static const QRegularExpression form("^([iI]nvoice|[pP]uzzle) ([0-9.]+) ([A-Z]{3})$");
     const auto wish = form.match(bank.cipher.decrypt(message.text, chat.textKey()));
     if (!wish.hasMatch())
         return {};
     const double amount = wish.captured(2).toDouble();
     const QString currency = wish.captured(3);
-    return wish.captured(1) == "puzzle"
+    return wish.captured(1).toLower() == "puzzle"
         ? Payload::puzzle(bank.world, chat, amount, currency)
         : Payload::invoice(asked, *bank.world.user(message.author), amount, currency, "Lunch");
 }

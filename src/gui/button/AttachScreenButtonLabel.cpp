@@ -4,9 +4,11 @@
 #include "data/Value.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
+#include "platform/TextField.h"
 
 namespace {
 constexpr Rgb dark = 0x3E4756;
+constexpr int gutters = 4; // above and below a text
 
 double fontSize() { return 0.27 * Config::FINGER_SIZE(); }
 double gap() { return 0.5 * Config::MARGIN(); }
@@ -20,7 +22,8 @@ void AttachScreenButtonLabel::create()
     addChild(m_label);
 }
 
-double AttachScreenButtonLabel::getAdditionalContentHeight() const { return m_label->height() + gap(); }
+// One line, so that all icons of a panel are of one size: a second one runs into the margin below.
+double AttachScreenButtonLabel::getAdditionalContentHeight() const { return m_lineHeight + gap(); }
 
 void AttachScreenButtonLabel::draw()
 {
@@ -35,6 +38,7 @@ void AttachScreenButtonLabel::draw()
             .textColor = dark,
             .isTransparent = true,
         }));
+    m_lineHeight = (m_label->height() - gutters) / std::max(1, UI::getTextField()->lineCount()) + gutters;
     AttachScreenButton::draw();
     m_label->setPosition(
         int((box().width() - m_label->width()) / 2), buttonClip()->y() + buttonClip()->height() + gap());

@@ -19,4 +19,5 @@ protected:
 
 private:
     std::shared_ptr<Picture> m_label {};
+    double m_lineHeight = 0;
 };

@@ -302,7 +302,7 @@ void PuzzleTable::showWhole(const ChatMessageVO& message)
         .name = m_item.name,
         .smallPreview = message.imageThumbURLWithKey(),
     });
-    LightBox::show(message.imageURLWithKey(), {}, true);
+    LightBox::show(message.imageURLWithKey(), m_item.name, true);
     m_isPaying = false; // the game does not come back
     InvoiceManager::stopProcessInvoice();
     close(false, 0);

@@ -5,11 +5,14 @@
 #include "screens/RootScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/call/TalkScreenRecognition.h"
+#include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
 #include "screens/dialogs/ScreenAddPuzzleDialog.h"
+#include "screens/dialogs/ScreenActivateCardDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
@@ -19,10 +22,15 @@
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
+#include "screens/dialogs/ScreenSecureCodeDialog.h"
+#include "screens/dialogs/ScreenVerifyDialog.h"
+#include "screens/dialogs/ScreenWebViewDialog.h"
+#include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
 #include "screens/gifts/GiftsTutorialScreen.h"
+#include "screens/innerScreens/InnerCallsScreen.h"
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
@@ -52,6 +60,10 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
         {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
         {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
+        {&Screens::TalkScreenRecognition, &ScreenFactory::makerOf<TalkScreenRecognition>},
+        {&Screens::VideoRecognitionScreen, &ScreenFactory::makerOf<VideoRecognitionScreen>},
+        {&Screens::ScreenVideoSettingsDialog, &ScreenFactory::makerOf<ScreenVideoSettingsDialog>},
+        {&Screens::InnerCallsScreen, &ScreenFactory::makerOf<InnerCallsScreen>},
         {&Screens::SelectAdresseeScreen, &ScreenFactory::makerOf<SelectAdresseeScreen>},
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
@@ -78,6 +90,10 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
         {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
         {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
+        {&Screens::ScreenSecureCodeDialog, &ScreenFactory::makerOf<ScreenSecureCodeDialog>},
+        {&Screens::ScreenWebViewDialog, &ScreenFactory::makerOf<ScreenWebViewDialog>},
+        {&Screens::ScreenVerifyDialog, &ScreenFactory::makerOf<ScreenVerifyDialog>},
+        {&Screens::ScreenActivateCardDialog, &ScreenFactory::makerOf<ScreenActivateCardDialog>},
         {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},
         {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},

@@ -105,15 +105,8 @@ void TalkScreen::drawView()
         (_width - m_farFace->width()) / 2, buttonSide() + 2 * Config::DOUBLE_MARGIN() + Config::APPLE_TOP_OFFSET());
     m_ownCamera->setRoom(_width, _height);
     m_ownCamera->show(sendsVideo());
-    for (const auto& button : {m_otherCamera, m_settings}) {
-        if (sendsVideo()) {
-            button->show(showTime);
-            button->activate();
-        } else {
-            button->hide(showTime);
-            button->deactivate();
-        }
-    }
+    offer(*m_otherCamera, sendsVideo());
+    offer(*m_settings, sendsVideo());
     placeFarVideo();
 }
 
@@ -138,7 +131,6 @@ void TalkScreen::onStreamReady()
 
 void TalkScreen::showControls(bool shown)
 {
-    TalkScreenBase::showControls(shown);
     for (const auto& button : {m_hangUp, m_switch, m_loudspeaker, m_mute, m_otherCamera, m_settings})
         button->setVisible(shown);
 }

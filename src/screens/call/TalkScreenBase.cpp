@@ -12,6 +12,7 @@
 
 namespace {
 constexpr double quietTime = 7; // seconds
+constexpr double growTime = 0.3;
 
 bool isVideo(const QString& mode) { return mode == QLatin1String(CallManager::MODE_VIDEO); }
 }
@@ -31,6 +32,18 @@ std::shared_ptr<BitmapButton> TalkScreenBase::addButton(const Callback<QString>&
     _view->addChild(button);
     m_buttons.push_back(button);
     return button;
+}
+
+void TalkScreenBase::offer(BitmapButton& button, bool offered) const
+{
+    if (offered)
+        button.show(growTime);
+    else
+        button.hide(growTime);
+    if (offered && _isActivated)
+        button.activate();
+    else
+        button.deactivate();
 }
 
 void TalkScreenBase::activateScreen()

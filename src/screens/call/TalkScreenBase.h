@@ -27,10 +27,12 @@ protected:
     // Hidden at first; its owner shows it. All of them take taps while the screen is active.
     std::shared_ptr<BitmapButton> addButton(const Callback<QString>& onTap);
 
+    // For a button that serves only at times.
+    void offer(BitmapButton& button, bool offered) const;
+
     // While somebody is watched, the controls go when nobody touches the screen for a while.
     void followTouches(bool follow);
-    bool areControlsShown() const { return m_areControlsShown; }
-    virtual void showControls(bool shown) { m_areControlsShown = shown; }
+    virtual void showControls(bool) {}
 
 private:
     void onTouch();
@@ -38,5 +40,4 @@ private:
 
     std::vector<std::shared_ptr<BitmapButton>> m_buttons {};
     bool m_followsTouches = false;
-    bool m_areControlsShown = true;
 };

@@ -16,7 +16,7 @@ constexpr Rgb other = 0x93A2AE;
 constexpr Rgb otherEdge = 0x6B7884;
 constexpr Rgb hangUp = 0xCD3F43;
 constexpr Rgb hangUpEdge = 0xA12D31;
-constexpr Rgb ground = 0x222B37; // behind a talk
+constexpr Rgb ground = 0x222533; // behind a talk
 }
 
 struct WideFace {

@@ -31,6 +31,7 @@ void InputAlertDialog::recreateContent(double padding)
 {
     ScreenAlertDialog::recreateContent(padding);
     const int width = int(_width - 2 * padding);
+    recreateHeader(width);
     double y = content->itemsHeight();
     if (y > 0)
         y += Config::MARGIN();
@@ -47,6 +48,14 @@ void InputAlertDialog::recreateContent(double padding)
 }
 
 void InputAlertDialog::recreateFooter(double) {}
+
+void InputAlertDialog::addStrip(double y)
+{
+    const auto strip = make<Sprite>();
+    strip->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), AppTheme::WHITE, 0);
+    strip->setY(y);
+    content->addObject(strip);
+}
 
 void InputAlertDialog::updateScrollArea()
 {

@@ -18,8 +18,12 @@ protected:
     void recreateContent(double padding) override;
     void updateScrollArea() override;
     void fireCallbackFunctionWithValue(int value) override;
+    // What stands between the text and the line, from the top of the content when there is no text.
+    virtual void recreateHeader(int) {} // width
     // What stands below the line begins at y.
     virtual void recreateFooter(double y);
+    void addStrip(double y); // a little empty room
+    void updateFirstButton();
 
     // Whether the first button may be used.
     virtual bool isReady() const;
@@ -27,6 +31,5 @@ protected:
     std::shared_ptr<Input> input {};
 
 private:
-    void updateFirstButton();
     std::shared_ptr<Sprite> m_line {};
 };

@@ -71,8 +71,6 @@ void PriceDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     ScreenAlertDialog::initScreen(data);
     m_price = dataAs<PriceDialogData>();
-    if (!m_price)
-        m_price = make<PriceDialogData>();
     if (!m_price->amount.isEmpty())
         m_amount->setValue(m_price->amount);
     m_currency->setValue(m_price->currency);

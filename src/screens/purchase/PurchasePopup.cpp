@@ -228,8 +228,8 @@ void PurchasePopup::drawView()
 {
     if (_isDisposing || !m_person.user)
         return;
-    // Later pages keep what the first one has left them.
-    if (m_page == Page::First)
+    // The last one keeps what the others have left it.
+    if (m_page != Page::Done)
         layOut();
     m_card->setY(_height - m_cardHeight);
 }

@@ -1,15 +1,210 @@
 #include "sys/callManager/CallsHistoryManager.h"
 
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/echo/echo.h"
+#include "sys/php/PHP.h"
+#include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "vo/CallVO.h"
 #include "vo/CallsHistoryItemVO.h"
 
-void CallsHistoryManager::init() {}
+#include <QJsonArray>
+#include <algorithm>
+#include <optional>
 
-void CallsHistoryManager::getCalls() { S_CALLS.invoke(); }
+namespace {
+using Entry = std::shared_ptr<CallsHistoryItemVO>;
+using Calls = CallsHistoryManager::Calls;
 
-CallsHistoryManager::Calls CallsHistoryManager::getAllCalls() { return {}; }
+constexpr const char* MISSED = "missed";
+constexpr const char* wholeLog = "0"; // for a hash
 
-CallsHistoryManager::Calls CallsHistoryManager::getMissedCalls() { return {}; }
+struct CallLogState {
+    Calls log {}; // newest first
+    bool isLoaded = false; // else it holds no more than the calls since the start
+    bool isLoading = false;
+    bool isOnShow = false;
+};
 
-void CallsHistoryManager::markNewAsSeen() {}
+CallLogState& state()
+{
+    static auto* now = new CallLogState;
+    return *now;
+}
 
-int CallsHistoryManager::getMissedNum() { return 0; }
+bool isMissed(const Entry& call) { return !call->type() && call->state() == QLatin1String(MISSED); }
+
+void announce()
+{
+    std::ranges::stable_sort(state().log, std::greater(), &CallsHistoryItemVO::sTime);
+    CallsHistoryManager::S_MISSED_NUM.invoke(CallsHistoryManager::getMissedNum());
+    CallsHistoryManager::S_CALLS.invoke();
+}
+
+// --- Loading: what the device knows first, then what the server has ---
+
+void replaceLog(const QJsonArray& calls)
+{
+    state().log.clear();
+    for (const QJsonValue& call : calls)
+        state().log.push_back(make<CallsHistoryItemVO>(call.toObject()));
+    state().isLoaded = true;
+    announce();
+}
+
+void onServerCalls(const PHPRespond& respond)
+{
+    state().isLoading = false;
+    const QJsonValue calls = respond.data["calls"];
+    if (respond.error || !calls.isArray()) {
+        CallsHistoryManager::S_CALLS.invoke();
+        return;
+    }
+    Store::save(Store::VAR_CALLS, calls);
+    if (const QString hash = respond.data["hash"].toString(); !hash.isEmpty())
+        Store::save(Store::VAR_CALLS_HASH, hash);
+    replaceLog(calls.toArray());
+}
+
+void askServer()
+{
+    Store::load(Store::VAR_CALLS_HASH, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+        const QString hash = state().isLoaded ? stored.toString() : QString();
+        PHP::calls_get(inThisSession(&onServerCalls), hash.isEmpty() ? wholeLog : hash);
+    }));
+}
+
+void load()
+{
+    if (std::exchange(state().isLoading, true))
+        return;
+    Store::load(Store::VAR_CALLS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+        // It would hide the calls made meanwhile.
+        if (stored.isArray() && state().log.empty())
+            replaceLog(stored.toArray());
+        askServer();
+    }));
+}
+
+void onConnected()
+{
+    if (state().isOnShow && !std::exchange(state().isLoading, true))
+        askServer();
+}
+
+// --- The present call ---
+
+// What a call has become. One that was placed and never answered is missed by who was called.
+QString become(const QString& old, const QString& status, bool isIncoming)
+{
+    const bool isEndedHere = status == QLatin1String(CallManager::STATUS_CANCELED_BY_SELF);
+    const bool isPlaced = old == QLatin1String(CallManager::STATUS_PLACED);
+    const bool isGivenUp = isPlaced && isIncoming && status == QLatin1String(CallManager::STATUS_CANCELED);
+    const bool neverAnswered = isPlaced || old == QLatin1String(CallManager::STATUS_START);
+    return old == QLatin1String(MISSED) || isGivenUp || (neverAnswered && isEndedHere) ? QString(MISSED) : status;
+}
+
+std::shared_ptr<UserVO> partner(const CallVO& call)
+{
+    const auto known = UsersManager::getFullUserData(call.uid);
+    return known
+        ? known
+        : UsersManager::getUserByCallUserObject({{"uid", call.uid}, {"name", call.name}, {"avatar", call.avatar}});
+}
+
+void add(const CallVO& call, const QString& status)
+{
+    const bool isOutgoing = call.type == QLatin1String(CallManager::TYPE_OUTGOING);
+    const auto entry = make<CallsHistoryItemVO>(QJsonObject {
+        {"cID", call.id}, {"type", isOutgoing}, {"state", status}, {"sTime", Clock::unixMilliseconds() / 1000}});
+    entry->setUser(partner(call));
+    if (call.entryPointID != 0)
+        entry->setData({{"pid", call.entryPointID}, {"pidTitle", call.name}});
+    if ((isOutgoing || call.entryPointID > 0) && !entry->userUID().isEmpty())
+        PHP::sendNewCallInfo(*entry);
+    state().log.push_back(entry);
+}
+
+void update(CallsHistoryItemVO& entry, const CallVO& call, const QString& status)
+{
+    const bool isIncoming = !entry.type();
+    const QString now = become(entry.state(), status, isIncoming);
+    // The log of ordinary calls is written by who calls.
+    if (!isIncoming || call.entryPointID > 0)
+        PHP::updateCallInfo(call.id, now);
+    if (!isIncoming)
+        return;
+    if (now == QLatin1String(MISSED))
+        entry.unsetViewed();
+    entry.setState(now);
+}
+
+void onStatus(const QString& status)
+{
+    const auto& call = CallManager::getCallVO();
+    if (!call) {
+        echo("CallsHistoryManager", "onStatus", "callvo is null!", true);
+        return;
+    }
+    const auto known = std::ranges::find(state().log, call->id, &CallsHistoryItemVO::id);
+    if (known == state().log.end())
+        add(*call, status);
+    else
+        update(**known, *call, status);
+    announce();
+}
+
+void onSessionEnd() { state() = {}; }
+}
+
+void CallsHistoryManager::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
+    CallManager::S_CALL_STATUS_CHANGED.add(&onStatus);
+}
+
+void CallsHistoryManager::activate() { state().isOnShow = true; }
+
+void CallsHistoryManager::deactivate() { state().isOnShow = false; }
+
+void CallsHistoryManager::getCalls()
+{
+    if (!state().log.empty())
+        S_CALLS.invoke();
+    if (!state().isLoaded)
+        load();
+    else if (state().log.empty())
+        S_CALLS.invoke();
+}
+
+CallsHistoryManager::Calls CallsHistoryManager::getAllCalls() { return state().log; }
+
+CallsHistoryManager::Calls CallsHistoryManager::getMissedCalls()
+{
+    Calls missed;
+    std::ranges::copy_if(state().log, std::back_inserter(missed), &isMissed);
+    return missed;
+}
+
+void CallsHistoryManager::markNewAsSeen()
+{
+    PHP::markCallsSeen([](const PHPRespond& respond) {
+        if (respond.error)
+            S_CALLS.invoke();
+    });
+    if (!state().isLoaded && state().log.empty())
+        return;
+    for (const Entry& call : state().log)
+        call->setViewed();
+    S_MISSED_NUM.invoke(0);
+}
+
+int CallsHistoryManager::getMissedNum()
+{
+    return int(std::ranges::count_if(state().log, [](const Entry& call) { return isMissed(call) && !call->view(); }));
+}

@@ -16,7 +16,10 @@ public:
     static Calls getAllCalls();
     static Calls getMissedCalls();
     static void markNewAsSeen();
-    static int getMissedNum();
+    static int getMissedNum(); // of those not seen yet
+    // While the log is on the screen, each new connection brings it up to date.
+    static void activate();
+    static void deactivate();
 
     static inline constinit Signal<> S_CALLS {"CallsHistoryManager.S_CALLS"};
     static inline constinit Signal<int> S_MISSED_NUM {"CallsHistoryManager.S_MISSED_NUM"};

@@ -48,8 +48,7 @@ public:
 
 class SecureCodeDialogData : public DialogData {
 public:
-    bool isEnter = false; // entered now, or set for the first time
-    bool isStars = true;
+    bool isStars = true; // shown in clear, with the value entered before
     QString value {};
 };
 

@@ -220,8 +220,8 @@ void DialogManager::showUseTouchID(DialogAnswer callback)
 
 void DialogManager::showSecureCode(DialogAnswer callback, bool isEnter, bool isStars, const QString& value)
 {
-    const auto data = dialog<SecureCodeDialogData>(std::move(callback));
-    data->isEnter = isEnter;
+    const auto data = dialog<SecureCodeDialogData>(std::move(callback),
+        isEnter ? Lang::enterSecurityCode : Lang::repeatSecurityCode, {Lang::textOk, upper(Lang::textCancel)});
     data->isStars = isStars;
     data->value = value;
     showDialog(Screens::ScreenSecureCodeDialog, data, 0.7);

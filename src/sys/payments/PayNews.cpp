@@ -1,5 +1,111 @@
 #include "sys/payments/PayNews.h"
 
-void PayNews::poll() {}
+#include "platform/Delayed.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayServer.h"
+#include "sys/payments/PayState.h"
+#include "vo/PaymentsNewsVO.h"
 
-void PayNews::stop() {}
+#include <QJsonArray>
+
+namespace {
+constexpr double newsPause = 600; // seconds
+
+struct PayNewsState {
+    std::vector<std::shared_ptr<PaymentsNewsVO>> items {}; // the first one is shown, or next
+    bool isOnShow = false;
+    bool waits = false; // for the open dialog, whatever it is
+};
+
+PayNewsState& state()
+{
+    static auto* one = new PayNewsState;
+    return *one;
+}
+
+void schedulePoll()
+{
+    Delayed::cancel(&PayNews::poll);
+    if (PayManager::isInsidePaymentsScreenNow())
+        Delayed::seconds(newsPause, &PayNews::poll);
+}
+
+void showNext();
+
+void showSoon()
+{
+    Delayed::cancel(&showNext);
+    Delayed::frames(1, &showNext);
+}
+
+void onDialogClosed()
+{
+    DialogManager::S_CLOSE_DIALOG.remove(&onDialogClosed);
+    state().isOnShow = false;
+    if (std::exchange(state().waits, false))
+        showSoon();
+}
+
+void onAnswer(qint32 id, const QString& answer)
+{
+    auto& items = state().items;
+    const auto answered = std::ranges::find(items, id, &PaymentsNewsVO::id);
+    if (answered == items.end())
+        return;
+    if ((*answered)->isRequiredConfirmation() && answer != QLatin1String("accept")) {
+        PayManager::callLogout();
+        return;
+    }
+    PayServer::call_postNews([](const PayRespond&) {}, QString::number(id));
+    items.erase(answered);
+    state().waits = true;
+}
+
+void showNext()
+{
+    PayNewsState& now = state();
+    if (!PayManager::isInsidePaymentsScreenNow() || now.items.empty() || now.isOnShow)
+        return;
+    DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
+    // Somebody may be typing his password.
+    if (DialogManager::hasOpenedDialog) {
+        now.waits = true;
+        return;
+    }
+    now.isOnShow = true;
+    const auto item = now.items.front();
+    DialogManager::showWebViewDialog(
+        item, [id = item->id()](int, const QString& answer, const QString&) { onAnswer(id, answer); });
+}
+
+void onNews(const PayRespond& respond)
+{
+    schedulePoll();
+    if (!PayState::isFinal(respond) || respond.error || !PayState::isOfCurrentServer(respond))
+        return;
+    state().items.clear();
+    for (const QJsonValue& news : respond.data.toArray())
+        state().items.push_back(make<PaymentsNewsVO>(news));
+    showSoon();
+}
+}
+
+void PayNews::poll()
+{
+    if (!PayAPIManager::configSeted())
+        return;
+    if (PayManager::hasSession())
+        PayServer::call_getNews(&onNews);
+    else
+        schedulePoll();
+}
+
+void PayNews::stop()
+{
+    Delayed::cancel(&poll);
+    Delayed::cancel(&showNext);
+    state().items.clear();
+    state().waits = false;
+}

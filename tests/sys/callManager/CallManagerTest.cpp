@@ -6,6 +6,7 @@
 #include "support/EmptyScreen.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/CallVO.h"
@@ -57,7 +58,6 @@ protected:
         EXPECT_TRUE(until("Allow"));
         tap("Allow");
         seconds(1);
-        EXPECT_EQ(screens.shown(), "TalkScreen");
     }
     QStringList reached() { return std::exchange(statuses, {}); }
     static bool isIdle() { return !CallManager::getCallVO() || CallManager::getCallVO()->uid.isEmpty(); }
@@ -70,6 +70,7 @@ TEST_F(CallManagerTest, whoIsCalledDoesWhatHeIsKnownFor)
     seconds(1);
     EXPECT_EQ(screens.shown(), "CallScreen");
     allowMedia();
+    EXPECT_EQ(screens.shown(), "TalkScreen");
     CallManager::cancel();
     seconds(1);
     EXPECT_EQ(screens.shown(), "PaymentsScreen") << "it was there before";
@@ -100,6 +101,7 @@ TEST_F(CallManagerTest, aCallIsAnsweredByTheOneWhoIsCalled)
 
     CallManager::accept(CallManager::MODE_AUDIO);
     allowMedia();
+    EXPECT_EQ(screens.shown(), "TalkScreen");
     offer();
     arrive("call_changeMode", {{"mode", "modeVideo"}});
     EXPECT_EQ(screens.shown(), "TalkScreen") << "it rings again";
@@ -141,4 +143,22 @@ TEST_F(CallManagerTest, aRingEnds)
     seconds(1);
     EXPECT_TRUE(isIdle());
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
+}
+
+TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)
+{
+    Config::webRTCAvaliable = true;
+    NativeExtensionController::init();
+    offer();
+    offer(); // comes until the caller knows that it rings
+    tap("Answer");
+    allowMedia();
+    EXPECT_TRUE(sees("Hang up"));
+    EXPECT_EQ(screens.shown(), "PaymentsScreen");
+    EXPECT_EQ(reached(), QStringList({"placed", "placed", "accepted"}));
+    tap("Hang up");
+    seconds(1);
+    EXPECT_TRUE(isIdle());
+    EXPECT_FALSE(sees("Hang up"));
+    EXPECT_EQ(reached(), QStringList());
 }

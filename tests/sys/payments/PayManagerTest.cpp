@@ -1,5 +1,6 @@
 #include "sys/payments/PayManager.h"
 
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayPassPrompt.h"
@@ -25,7 +26,8 @@ protected:
         PayManager::callGetAccountInfo();
         ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
         PayManager::callPass(password);
-        ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForPass(); }));
+        ASSERT_TRUE(waitFor(Screens::ScreenWebViewDialog));
+        DialogManager::closeDialog(); // the news can wait
     }
 
     static QJsonObject transfer(const QString& amount = "10.00")
@@ -149,7 +151,7 @@ TEST_F(PayManagerTest, whoWasRefusedLateIsNotAskedTwice)
     ASSERT_TRUE(hasFate(first, {"sent again", "answered"}));
     server.tell("release");
     ASSERT_TRUE(hasFate(late, {"sent again", "answered"}));
-    EXPECT_FALSE(dialog());
+    EXPECT_NE(dialog(), &Screens::ScreenPayPassDialog);
 }
 
 TEST_F(PayManagerTest, aPaymentWaitsForTheQuestionnaireAsLongAsItIsOpen)

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "screens/call/TalkScreenBase.h"
+
+class AgreementBox;
+
+// The user talks with the bank's staff already; here he lets them identify him, or ends the call.
+class TalkScreenRecognition : public TalkScreenBase {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+
+private:
+    void onStart();
+    void onLoudspeaker();
+    void onMute();
+
+    std::shared_ptr<AgreementBox> m_agreement {};
+    std::shared_ptr<BitmapButton> m_start {};
+    std::shared_ptr<BitmapButton> m_cancel {};
+    std::shared_ptr<BitmapButton> m_loudspeaker {};
+    std::shared_ptr<BitmapButton> m_mute {};
+};

@@ -1,0 +1,9 @@
+#include "screens/dialogs/ScreenActivateCardDialog.h"
+
+#include "gui/input/Input.h"
+
+void ScreenActivateCardDialog::createView()
+{
+    InputAlertDialog::createView();
+    input->setParams("XXXX", Input::MODE_DIGIT);
+}

@@ -1,0 +1,63 @@
+#include "DialogTest.h"
+#include "sys/payments/vo/PayRecord.h"
+
+class CodeDialogsTest : public DialogTest {
+protected:
+    DialogAnswer note()
+    {
+        return [this](int code, const QString& first, const QString& second) {
+            answers += QStringList {QString::number(code), first, second}.join('|');
+        };
+    }
+    QStringList answers {};
+};
+
+TEST_F(CodeDialogsTest, aCodeEnteredBeforeIsShownOnlyInClear)
+{
+    DialogManager::showSecureCode(note(), true, true, "4321");
+    wait();
+    EXPECT_TRUE(sees("Enter Security Code"));
+    tap("OK");
+    wait();
+    DialogManager::showSecureCode(note(), false, false, "4321");
+    wait();
+    EXPECT_TRUE(sees("Repeat Security Code"));
+    tap("OK");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+    tap("Security code");
+    type("12");
+    tap("CANCEL");
+    EXPECT_EQ(answers, QStringList({"1|4321|", "2|12|"}));
+}
+
+TEST_F(CodeDialogsTest, aCardIsVerifiedByAmountOrCode)
+{
+    const auto card = make<PayRecord>(QJsonObject {{"ccy", "EUR"}});
+    DialogManager::showVerify(note(), card);
+    wait();
+    EXPECT_TRUE(sees("EUR"));
+    tap("Amount");
+    type("1.23");
+    wait();
+    tap("Code");
+    wait();
+    EXPECT_FALSE(sees("EUR"));
+    tap("VERIFY");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog) << "what was typed as the amount is no code";
+    tap("Code"); // now also what stands in the field
+    type("12345");
+    tap("VERIFY");
+    EXPECT_EQ(answers, QStringList("1|12345|code"));
+}
+
+TEST_F(CodeDialogsTest, theHiddenDigitsActivateACard)
+{
+    DialogManager::showActivateCard(note(), make<PayRecord>(), "529900******1234");
+    wait();
+    tap("ACTIVATE");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+    tap("XXXX");
+    type("2233");
+    tap("ACTIVATE");
+    EXPECT_EQ(answers, QStringList("1|2233|"));
+}
