@@ -20,12 +20,14 @@
 #include "screens/dialogs/ScreenLinksDialog.h"
 #include "screens/dialogs/ScreenNotificationDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
+#include "screens/dialogs/ScreenPayMyCardDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/ScreenSecureCodeDialog.h"
 #include "screens/dialogs/ScreenVerifyDialog.h"
 #include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
+#include "screens/dialogs/SendEmailDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
@@ -34,11 +36,13 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
+#include "screens/payments/PaymentsDepositeScreen.h"
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
 #include "screens/payments/PaymentsInternalTransferScreen.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsSendMoneyScreen.h"
+#include "screens/payments/PaymentsWithdrawalScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -88,6 +92,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
         {&Screens::ScreenNotificationDialog, &ScreenFactory::makerOf<ScreenNotificationDialog>},
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
+        {&Screens::ScreenPayMyCardDialog, &ScreenFactory::makerOf<ScreenPayMyCardDialog>},
+        {&Screens::SendEmailDialog, &ScreenFactory::makerOf<SendEmailDialog>},
         {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
         {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
         {&Screens::ScreenSecureCodeDialog, &ScreenFactory::makerOf<ScreenSecureCodeDialog>},
@@ -103,6 +109,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::PaymentsHomeScreen, &ScreenFactory::makerOf<PaymentsHomeScreen>},
         {&Screens::PaymentsHistoryScreen, &ScreenFactory::makerOf<PaymentsHistoryScreen>},
         {&Screens::PaymentsSendMoneyScreen, &ScreenFactory::makerOf<PaymentsSendMoneyScreen>},
+        {&Screens::PaymentsDepositeScreen, &ScreenFactory::makerOf<PaymentsDepositeScreen>},
+        {&Screens::PaymentsWithdrawalScreen, &ScreenFactory::makerOf<PaymentsWithdrawalScreen>},
         {&Screens::PaymentsInternalTransferScreen, &ScreenFactory::makerOf<PaymentsInternalTransferScreen>},
     };
     return *table;

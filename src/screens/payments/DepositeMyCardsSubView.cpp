@@ -16,7 +16,7 @@ constexpr const char* verified = "VERIFIED";
 int selectorHeight() { return Config::fingers(0.8); }
 }
 
-DepositeMyCardsSubView::DepositeMyCardsSubView(const Callback<>& onAddNewCard, const Callback<>& onChange)
+DepositeMyCardsSubView::DepositeMyCardsSubView(const Callback<QString>& onAddNewCard, const Callback<>& onChange)
     : m_onAddNewCard(onAddNewCard)
     , m_onChange(onChange)
 {
@@ -45,9 +45,8 @@ void DepositeMyCardsSubView::show(const QString& currency)
     if (currency != m_currency)
         forgetCard();
     m_currency = currency;
-    if (PayManager::cachedCardsDataMyCard())
-        m_isAnswered = true;
-    else if (!m_wait->isRunning())
+    m_isAnswered = PayManager::cachedCardsDataMyCard() != nullptr;
+    if (!m_isAnswered && !m_wait->isRunning())
         m_wait->start([](const QString& callID) { return PayManager::callGetMoneyCards(callID); });
     draw();
 }
@@ -97,7 +96,7 @@ void DepositeMyCardsSubView::onCard(const std::shared_ptr<PayRecord>& card)
     if (m_isDisposed || !m_isShown)
         return;
     if (card->text("type") == QLatin1String(PayPicker::ADD_NEW_CARD)) {
-        m_onAddNewCard();
+        m_onAddNewCard({});
         return;
     }
     m_card = card;

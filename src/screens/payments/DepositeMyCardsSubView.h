@@ -14,7 +14,7 @@ class TextField;
 class DepositeMyCardsSubView : public Sprite {
 public:
     // `onAddNewCard` opens the page for it; `onChange` is told when the card or the height is another one.
-    DepositeMyCardsSubView(const Callback<>& onAddNewCard, const Callback<>& onChange);
+    DepositeMyCardsSubView(const Callback<QString>& onAddNewCard, const Callback<>& onChange);
 
     // Loads the cards, unless they are there. Another currency drops the card.
     void show(const QString& currency);
@@ -40,7 +40,7 @@ private:
     void draw();
     void updateInput();
 
-    Callback<> m_onAddNewCard;
+    Callback<QString> m_onAddNewCard;
     Callback<> m_onChange;
     std::shared_ptr<TextField> m_caption {};
     std::shared_ptr<DDCardButton> m_selector {};

@@ -46,14 +46,9 @@ void PaymentsInternalTransferScreen::createView()
     addSide(m_sides[Debit], Lang::TEXT_DEBIT_ACCOUNT, bind<&PaymentsInternalTransferScreen::pickDebitWallet>(this));
     addSide(m_sides[Credit], Lang::TEXT_CREDIT_ACCOUNT, bind<&PaymentsInternalTransferScreen::pickCreditWallet>(this));
 
-    m_amountLabel = addLabel(Lang::textAmount);
-    m_amount = make<Input>();
-    m_amount->setParams(Lang::textAmount, Input::MODE_DIGIT_DECIMAL);
-    m_amount->S_FOCUS_OUT.add(bind<&PaymentsInternalTransferScreen::onFocusOut>(this));
-    addField(m_amount);
-    m_currencyLabel = addLabel(Lang::textCurrency);
     m_currencyField = make<DDFieldButton>(bind<&PaymentsInternalTransferScreen::pickCurrency>(this));
-    addField(m_currencyField);
+    addAmountRow(m_currencyField);
+    amountField()->S_FOCUS_OUT.add(bind<&PaymentsInternalTransferScreen::onFocusOut>(this));
     setMainButton(Lang::textProceed, bind<&PaymentsInternalTransferScreen::onProceed>(this));
     setMainButtonEnabled(false);
 
@@ -81,7 +76,7 @@ void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData
                 setWallet(Credit, wallet);
         }
     if (const QString amount = amountOf(*operation); !amount.isEmpty())
-        m_amount->setValue(amount);
+        amountField()->setValue(amount);
     setCurrency(operation->text("CURRENCY"));
 }
 
@@ -96,19 +91,7 @@ void PaymentsInternalTransferScreen::layOut()
             y = put(side.result, wholeRow(), y);
         y += gap;
     }
-    y += gap;
-    const int top = std::max(put(m_amountLabel, leftHalf(), y), put(m_currencyLabel, rightHalf(), y)) + Config::MARGIN();
-    put(m_amount, leftHalf(), top);
-    put(mainButton(), wholeRow(), put(m_currencyField, rightHalf(), top) + 2 * gap);
-}
-
-void PaymentsInternalTransferScreen::drawViewLang()
-{
-    for (const Side& side : m_sides)
-        side.field->updateDefaultLabel();
-    m_currencyField->updateDefaultLabel();
-    m_amount->updateLabelVulue(Lang::textAmount);
-    PaymentsFormScreen::drawViewLang();
+    put(mainButton(), wholeRow(), putAmountRow(y + gap) + 2 * gap);
 }
 
 // --- Wallets and currency ---
@@ -180,7 +163,7 @@ void PaymentsInternalTransferScreen::updateAllowedCurrencies()
 QJsonObject PaymentsInternalTransferScreen::transfer() const
 {
     const auto& [from, to] = m_sides;
-    const QString amount = m_amount->value();
+    const QString amount = amountField()->value();
     if (!from.wallet || !to.wallet || amount.isEmpty() || std::isnan(Convert::parseNumber(amount)))
         return {};
     const auto value = [](const Side& side, const char* name) { return side.wallet->text(name); };
@@ -299,7 +282,7 @@ void PaymentsInternalTransferScreen::onTransactionComplete(const QString& callID
         side.wallet = nullptr;
         side.field->setValue();
     }
-    m_amount->resetValue();
+    amountField()->resetValue();
     setCurrency({});
     PaymentsScreen::S_SHOW_HISTORY.invoke();
 }

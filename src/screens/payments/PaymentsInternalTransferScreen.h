@@ -12,7 +12,6 @@ class PayWait;
 class PaymentsInternalTransferScreen : public PaymentsFormScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void drawViewLang() override;
     void activateScreen() override;
     void onHide() override;
     void dispose() override;
@@ -51,9 +50,6 @@ private:
     void onWait();
 
     Side m_sides[2] {};
-    std::shared_ptr<TextField> m_amountLabel {};
-    std::shared_ptr<Input> m_amount {};
-    std::shared_ptr<TextField> m_currencyLabel {};
     std::shared_ptr<DDFieldButton> m_currencyField {};
     QString m_currency = QStringLiteral(""); // that of the amount
 

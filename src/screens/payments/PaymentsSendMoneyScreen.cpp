@@ -114,19 +114,14 @@ void PaymentsSendMoneyScreen::createView()
     m_receiverWallet->S_LONG_TAPPED.add(bind<&PaymentsSendMoneyScreen::onPasteWallet>(this));
     addField(m_receiverWallet);
 
-    m_amountLabel = addLabel(Lang::textAmount);
-    m_amount = make<Input>();
-    m_amount->setParams(Lang::textAmount, Input::MODE_DIGIT_DECIMAL);
-    addField(m_amount);
-    m_currencyLabel = addLabel(Lang::textCurrency);
     m_currency = make<DDFieldButton>(bind<&PaymentsSendMoneyScreen::pickCurrency>(this));
-    addField(m_currency);
+    addAmountRow(m_currency);
     m_message = make<PayMessageField>(bind<&PaymentsSendMoneyScreen::onComposing>(this));
     m_message->setEmptyLabelText(Lang::addYourDescription);
     addField(m_message);
     m_secureCode = make<SendMoneySecureCodeItem>(bind<&PaymentsSendMoneyScreen::drawView>(this));
     addField(m_secureCode);
-    setMainButton(Lang::textSend, bind<&PaymentsSendMoneyScreen::onSend>(this));
+    setMainButton(Lang::textSend, bind<&PaymentsSendMoneyScreen::onSend>(this), true);
 
     PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.add(bind<&PaymentsSendMoneyScreen::onCommission>(this));
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.add(bind<&PaymentsSendMoneyScreen::onComplete>(this));
@@ -175,7 +170,7 @@ void PaymentsSendMoneyScreen::fillIn()
     if (const auto wallet = account ? account->wallet(m_transfer["from"].toString()) : nullptr)
         m_wallet->setValue(wallet->fields);
     if (const QString amount = m_transfer["amount"].toString(); !amount.isEmpty())
-        m_amount->setValue(amount);
+        amountField()->setValue(amount);
     m_currency->setValue(m_transfer["currency"].toString());
     m_message->setTextValue(m_transfer["message"].toString());
     setDestinationType(m_destinationType);
@@ -200,10 +195,7 @@ void PaymentsSendMoneyScreen::layOut()
         y = put(m_phone, {gap, width}, top);
         put(m_phoneBook, {2 * gap + width, phoneBookSide()}, top + (m_phone->height() - phoneBookSide()) / 2);
     }
-    const int top = std::max(put(m_amountLabel, leftHalf(), y + gap), put(m_currencyLabel, rightHalf(), y + gap)) + margin;
-    put(m_amount, leftHalf(), top);
-    y = put(m_currency, rightHalf(), top);
-
+    y = putAmountRow(y + gap);
     m_message->setViewWidth(wholeRow().width);
     y = put(m_message, wholeRow(), y + gap);
     m_secureCode->drawView(wholeRow().width);
@@ -213,14 +205,11 @@ void PaymentsSendMoneyScreen::layOut()
 
 void PaymentsSendMoneyScreen::drawViewLang()
 {
-    m_wallet->updateDefaultLabel();
-    m_currency->updateDefaultLabel();
     m_tabs->updateLabels({capitalised(Lang::textPhone), capitalised(Lang::TEXT_WALLET)});
     m_phone->setLabelText(Lang::enterDestinationPhone);
     if (m_phone->getMode() == Input::MODE_BUTTON && !m_phone->getInfoBoxValue().startsWith(u'+'))
         m_phone->setInfoBox({.text = Lang::textCode});
     m_receiverWallet->setLabelText(Lang::TEXT_WALLET_NUMBER);
-    m_amount->updateLabelVulue(Lang::textAmount);
     m_message->setEmptyLabelText(Lang::addYourDescription);
     m_secureCode->drawViewLang();
     updateReceiverLabel();
@@ -376,7 +365,7 @@ void PaymentsSendMoneyScreen::onComposing(bool composing)
 
 QString PaymentsSendMoneyScreen::problem()
 {
-    const QString amount = m_amount->value();
+    const QString amount = amountField()->value();
     if (amount.isEmpty())
         return Lang::TEXT_CHOOSE_FILL_FIELDS;
     m_transfer["amount"] = amount;

@@ -79,9 +79,6 @@ private:
     std::shared_ptr<InputWithPrompt> m_phone {};
     std::shared_ptr<IconButton> m_phoneBook {};
     std::shared_ptr<InputWithPrompt> m_receiverWallet {};
-    std::shared_ptr<TextField> m_amountLabel {};
-    std::shared_ptr<Input> m_amount {};
-    std::shared_ptr<TextField> m_currencyLabel {};
     std::shared_ptr<DDFieldButton> m_currency {};
     std::shared_ptr<PayMessageField> m_message {};
     std::shared_ptr<SendMoneySecureCodeItem> m_secureCode {};

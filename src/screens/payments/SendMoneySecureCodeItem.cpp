@@ -9,6 +9,7 @@
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
