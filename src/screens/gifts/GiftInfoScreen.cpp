@@ -99,8 +99,8 @@ void GiftInfoScreen::fill()
 
 QString GiftInfoScreen::title() const
 {
-    const bool isOther = m_gift->type == GiftType::GIFT_X && !m_gift->currency.isEmpty()
-        && m_gift->currency != QLatin1String("EUR");
+    const bool isOther
+        = m_gift->type == GiftType::GIFT_X && !m_gift->currency.isEmpty() && m_gift->currency != QLatin1String("EUR");
     return LangManager::replace(Lang::regExtValue, Lang::youWerePraisedAndSendGift,
         {Convert::numberText(m_gift->getValue()), isOther ? m_gift->currency + ' ' : QStringLiteral("€")});
 }

@@ -124,8 +124,8 @@ void GiftsTutorialScreen::drawPage(int index)
     title->setPosition(int((_width - title->width()) / 2), int(pictureTop() + picture->height() + 0.8 * finger()));
     text->setPosition(int((_width - text->width()) / 2), int(title->y() + title->height() + 0.5 * finger()));
     m_pages[index]->removeChildren();
-    for (const std::shared_ptr<Node>& part : {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title),
-             std::shared_ptr<Node>(text)})
+    for (const std::shared_ptr<Node>& part :
+        {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title), std::shared_ptr<Node>(text)})
         m_pages[index]->addChild(part);
 }
 
@@ -179,7 +179,7 @@ void GiftsTutorialScreen::updateInput()
 {
     const bool takesInput = _isActivated && !m_isChanging && !_isDisposing;
     takesInput ? m_next->activate() : m_next->deactivate();
-    takesInput && m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
+    takesInput&& m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
 }
 
 void GiftsTutorialScreen::activateScreen()

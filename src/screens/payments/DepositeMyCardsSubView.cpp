@@ -122,8 +122,7 @@ void DepositeMyCardsSubView::drawViewLang()
 
 double DepositeMyCardsSubView::height() const
 {
-    return offersNewCard() ? Config::FINGER_SIZE()
-                           : m_caption->height() + Config::MARGIN() + selectorHeight();
+    return offersNewCard() ? Config::FINGER_SIZE() : m_caption->height() + Config::MARGIN() + selectorHeight();
 }
 
 void DepositeMyCardsSubView::draw()

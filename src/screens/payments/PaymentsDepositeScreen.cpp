@@ -52,7 +52,7 @@ void PaymentsDepositeScreen::createView()
         bind<&PaymentsDepositeScreen::openAddCard>(this), bind<&PaymentsDepositeScreen::drawView>(this));
     addField(m_myCards);
     setMainButton(Lang::textProceed, bind<&PaymentsDepositeScreen::onProceed>(this));
-    m_page = make<PaymentsPage>(Callback<QString>());
+    m_page = make<PaymentsPage>(bind<&PaymentsDepositeScreen::onPageClosed>(this));
     _view->addChild(m_page);
 
     PayManager::S_DEPOSIT_URL_RECEIVED.add(bind<&PaymentsDepositeScreen::onReply>(this));
@@ -215,6 +215,8 @@ void PaymentsDepositeScreen::onCardReply(const QJsonValue& data, const QString& 
         return;
     if (const QString text = Convert::toText(data["text"]); !text.isNull())
         DialogManager::alert({.title = Lang::information, .text = text});
+    if (Convert::isPresent(data))
+        PayManager::callGetAccountInfo();
     if (m_isForgotten || !m_wait->isFor(callID))
         return;
     m_myCards->forgetCard();
@@ -251,6 +253,13 @@ void PaymentsDepositeScreen::mailInstructions()
                 + "&body=" + encoded(QString(text).replace("\n", "\r\n")));
     };
     DialogManager::showDialog(Screens::SendEmailDialog, dialog);
+}
+
+// The money of a card payment is there by then.
+void PaymentsDepositeScreen::onPageClosed(const QString& address)
+{
+    if (!address.isEmpty())
+        PayManager::callGetAccountInfo();
 }
 
 bool PaymentsDepositeScreen::swipeAllowed() const { return !m_page->isOpen(); }

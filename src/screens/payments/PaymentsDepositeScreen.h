@@ -41,6 +41,7 @@ private:
     void onCardReply(const QJsonValue& data, const QString& callID);
 
     void openAddCard();
+    void onPageClosed(const QString& address);
     void showInstructions(const QString& text);
     void copyInstructions();
     void mailInstructions();

@@ -102,7 +102,8 @@ void PaymentsFormScreen::addAmountRow(const std::shared_ptr<DDFieldButton>& curr
 
 int PaymentsFormScreen::putAmountRow(int y)
 {
-    const int top = std::max(put(m_amountLabel, leftHalf(), y), put(m_currencyLabel, rightHalf(), y)) + Config::MARGIN();
+    const int top
+        = std::max(put(m_amountLabel, leftHalf(), y), put(m_currencyLabel, rightHalf(), y)) + Config::MARGIN();
     return std::max(put(m_amount, leftHalf(), top), put(m_currency, rightHalf(), top));
 }
 

@@ -152,8 +152,7 @@ template <class Field> void PaymentsFormScreen::addField(const std::shared_ptr<F
     addPart(std::move(part));
 }
 
-template <class Field>
-int PaymentsFormScreen::put(const std::shared_ptr<Field>& field, const Span& span, int y)
+template <class Field> int PaymentsFormScreen::put(const std::shared_ptr<Field>& field, const Span& span, int y)
 {
     if (nodeOf(field) == m_mainButton)
         drawMainButton(span.width);

@@ -98,12 +98,14 @@ void PaymentsInternalTransferScreen::layOut()
 
 void PaymentsInternalTransferScreen::pickDebitWallet()
 {
-    PayPicker::wallet([keep = shared(this)](const std::shared_ptr<PayRecord>& wallet) { keep->setWallet(Debit, wallet); });
+    PayPicker::wallet(
+        [keep = shared(this)](const std::shared_ptr<PayRecord>& wallet) { keep->setWallet(Debit, wallet); });
 }
 
 void PaymentsInternalTransferScreen::pickCreditWallet()
 {
-    PayPicker::wallet([keep = shared(this)](const std::shared_ptr<PayRecord>& wallet) { keep->setWallet(Credit, wallet); });
+    PayPicker::wallet(
+        [keep = shared(this)](const std::shared_ptr<PayRecord>& wallet) { keep->setWallet(Credit, wallet); });
 }
 
 void PaymentsInternalTransferScreen::setWallet(Direction direction, const std::shared_ptr<PayRecord>& wallet)

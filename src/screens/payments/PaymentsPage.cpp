@@ -117,15 +117,16 @@ void PaymentsPage::layOut()
 
 void PaymentsPage::drawButton(int width)
 {
-    m_button->setBitmapData(UI::renderButton({
-                                .text = (m_content.button.isEmpty() ? QString(Lang::textClose) : m_content.button).toUpper(),
-                                .width = double(std::max(1, width)),
-                                .height = double(Config::FINGER_SIZE()),
-                                .textColor = AppTheme::WHITE,
-                                .fillColor = AppTheme::RED_MEDIUM,
-                                .sideColor = AppTheme::RED_DARK,
-                                .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-                            }),
+    m_button->setBitmapData(
+        UI::renderButton({
+            .text = (m_content.button.isEmpty() ? QString(Lang::textClose) : m_content.button).toUpper(),
+            .width = double(std::max(1, width)),
+            .height = double(Config::FINGER_SIZE()),
+            .textColor = AppTheme::WHITE,
+            .fillColor = AppTheme::RED_MEDIUM,
+            .sideColor = AppTheme::RED_DARK,
+            .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
+        }),
         true);
 }
 

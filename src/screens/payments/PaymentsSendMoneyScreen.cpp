@@ -230,9 +230,10 @@ void PaymentsSendMoneyScreen::setDestinationType(int type)
 void PaymentsSendMoneyScreen::updateReceiverLabel()
 {
     if (m_destinationType == DESTINATION_UID)
-        m_receiverLabel->setHtml(QStringLiteral("<font size=\"%1\"><font color=\"#999999\">To user :</font><br><b>%2</b></font>")
-                                     .arg(Config::fingers(0.3))
-                                     .arg(m_user->getDisplayName().toHtmlEscaped()));
+        m_receiverLabel->setHtml(
+            QStringLiteral("<font size=\"%1\"><font color=\"#999999\">To user :</font><br><b>%2</b></font>")
+                .arg(Config::fingers(0.3))
+                .arg(m_user->getDisplayName().toHtmlEscaped()));
     else if (m_destinationType == DESTINATION_PHONE)
         m_receiverLabel->setText(Lang::TEXT_SELECT_CODE_ENTER_PHONE);
     else

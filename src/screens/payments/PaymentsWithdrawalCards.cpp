@@ -72,8 +72,8 @@ PaymentsWithdrawalScreen::CardArea PaymentsWithdrawalScreen::ownArea() const
         area.button = Lang::BTN_VERIFY_CARD + m_card->text("number").mid(firstShownDigit);
         area.onButton = &PaymentsWithdrawalScreen::verifyCard;
     } else if (status == "PENDING") {
-        area.notice = {
-            IconId::StatusPendingIcon, Lang::TEXT_CARD_PENDING, Lang::TEXT_CARD_CURRENTLY_ADDITIONAL_VERIFICATION};
+        area.notice
+            = {IconId::StatusPendingIcon, Lang::TEXT_CARD_PENDING, Lang::TEXT_CARD_CURRENTLY_ADDITIONAL_VERIFICATION};
     } else if (status == "REJECTED") {
         area.notice = {IconId::AttentionIcon, Lang::TEXT_CARD_REJECTED, Lang::TEXT_YOUR_CARD_REJECTED};
     }
@@ -86,7 +86,8 @@ bool PaymentsWithdrawalScreen::isVerified() const { return m_card && m_card->tex
 
 void PaymentsWithdrawalScreen::prepareCards()
 {
-    const bool isWanted = m_wallet && (type() == Own || (type() == Prepaid && PayManager::isAllowedCurrency(currency())));
+    const bool isWanted
+        = m_wallet && (type() == Own || (type() == Prepaid && PayManager::isAllowedCurrency(currency())));
     if (isWanted && m_cards[type()])
         chooseRemembered();
     else if (isWanted)

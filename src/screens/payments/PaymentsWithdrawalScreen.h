@@ -74,7 +74,10 @@ private:
     void prepareCards();
     void reloadCards();
     void loadCards();
-    void onPrepaidCards(const QString& callID, const std::shared_ptr<PayCards>& cards) { onCards(Prepaid, callID, cards); }
+    void onPrepaidCards(const QString& callID, const std::shared_ptr<PayCards>& cards)
+    {
+        onCards(Prepaid, callID, cards);
+    }
     void onOwnCards(const QString& callID, const std::shared_ptr<PayCards>& cards) { onCards(Own, callID, cards); }
     void onCards(Type type, const QString& callID, const std::shared_ptr<PayCards>& cards);
     PayRecords offeredCards() const;

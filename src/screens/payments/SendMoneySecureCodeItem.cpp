@@ -124,8 +124,8 @@ void SendMoneySecureCodeItem::onShowPassTap()
 void SendMoneySecureCodeItem::enter(Entry entry)
 {
     Delayed::cancel(bind<&SendMoneySecureCodeItem::enterRepetition>(this));
-    DialogManager::showSecureCode([keep = shared(this), entry](int button,
-                                      const QString& text) { keep->onEntered(entry, button, text); },
+    DialogManager::showSecureCode(
+        [keep = shared(this), entry](int button, const QString& text) { keep->onEntered(entry, button, text); },
         entry == First, m_isShowPass, m_texts[entry]);
 }
 
@@ -192,8 +192,8 @@ void SendMoneySecureCodeItem::draw()
     label->setX(box->width() + Config::MARGIN());
     m_showPass->draw(*row, m_width, int(label->height()));
     m_showPass->setPosition(0, entriesTop + entryHeight() + Config::DOUBLE_MARGIN());
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_explanation, m_entries[First], m_entries[Repetition], m_showPass})
+    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
+             m_explanation, m_entries[First], m_entries[Repetition], m_showPass})
         addChild(part);
 }
 
@@ -201,20 +201,21 @@ void SendMoneySecureCodeItem::drawTop()
 {
     const auto top = make<Sprite>();
     const auto title = makeText(Lang::codeProtection, captionSize(), AppTheme::GREY_MEDIUM);
-    const auto lock = make<Picture>(
-        m_isON ? makeIcon(IconId::LockIcon, iconSide(), iconSide(), matches() ? AppTheme::GREEN_MEDIUM : AppTheme::GREY_MEDIUM)
-               : makeIcon(IconId::UnlockIcon, iconSide(), iconSide(), AppTheme::GREY_MEDIUM));
+    const auto lock
+        = make<Picture>(m_isON ? makeIcon(IconId::LockIcon, iconSide(), iconSide(),
+                            matches() ? AppTheme::GREEN_MEDIUM : AppTheme::GREY_MEDIUM)
+                               : makeIcon(IconId::UnlockIcon, iconSide(), iconSide(), AppTheme::GREY_MEDIUM));
     const auto state = makeText(m_isON ? Lang::textEnabled : Lang::notSet, textSize(), AppTheme::GREY_DARK);
     const auto toggler = makeSwitch(m_isON);
 
     const double rowTop = title->height() + Config::MARGIN();
     const double rowHeight = std::max(state->height(), toggler->height());
-    const auto centred = [&](Node& part, double x) { part.setPosition(int(x), int(rowTop + (rowHeight - part.height()) / 2)); };
+    const auto centred
+        = [&](Node& part, double x) { part.setPosition(int(x), int(rowTop + (rowHeight - part.height()) / 2)); };
     centred(*lock, 0);
     centred(*state, iconSide() + Config::MARGIN());
     centred(*toggler, m_width - toggler->width());
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {title, lock, state, toggler})
+    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {title, lock, state, toggler})
         top->addChild(part);
     m_top->draw(*top, m_width, int(rowTop + rowHeight));
 }

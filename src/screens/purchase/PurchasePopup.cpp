@@ -101,8 +101,8 @@ void PurchasePopup::createView()
     addText(m_accountText);
 
     m_card = make<Sprite>();
-    const std::shared_ptr<Node> bottomToTop[] {m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(),
-        m_secondPage, m_footer, m_back, m_next};
+    const std::shared_ptr<Node> bottomToTop[] {
+        m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(), m_secondPage, m_footer, m_back, m_next};
     for (const auto& part : bottomToTop)
         m_card->addChild(part);
     _view->addChild(m_card);
@@ -219,7 +219,8 @@ void PurchasePopup::drawButton(BitmapButton& button, const QString& text, bool i
 {
     button.setStandartButtonParams();
     button.setBitmapData(
-        TextUtils::createbutton({.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
+        TextUtils::createbutton(
+            {.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
             {.backgroundColor = nextColour, .backgroundAlpha = isMain ? 1.0 : 0.0, .overridedWidth = width}),
         true);
 }
@@ -323,8 +324,8 @@ void PurchasePopup::updateInput()
     for (const Control& control : m_controls)
         control.setActive(takesInput && control.page == m_page);
     const bool hasNext = m_page == Page::Done || canProceed();
-    takesInput && hasNext ? m_next->activate() : m_next->deactivate();
-    takesInput && m_page != Page::Done ? m_back->activate() : m_back->deactivate();
+    takesInput&& hasNext ? m_next->activate() : m_next->deactivate();
+    takesInput&& m_page != Page::Done ? m_back->activate() : m_back->deactivate();
     if (m_page != Page::Done)
         m_next->setAlpha(hasNext ? 1 : pale);
 }
@@ -558,8 +559,8 @@ void PurchasePopup::drawFooter(bool isBalanceNew)
         return;
     addLine(walletText(*m_wallet), 0.35, footerColour, margin())->setX(margin() + side + Config::MARGIN());
     if (isBalanceNew)
-        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25,
-            footerColour, margin() + 0.5 * finger());
+        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25, footerColour,
+            margin() + 0.5 * finger());
 }
 
 void PurchasePopup::onAccount() { drawFooter(true); }

@@ -16,12 +16,12 @@ public:
 
     // Asks for the finger; then 1 and the password, or 0. False when it can't: ask for the password.
     bool getSecretFrom(Answer<int, QString>) { return false; }
-    void changePassTouchID(const QString&) { } // the server has accepted this one
-    void saveTouchID(const QString&, bool = true) { } // and the user may be asked whether to unlock it by finger
-    void switchOnOff(bool) { }
-    void clear(bool = true) { }
+    void changePassTouchID(const QString&) {} // the server has accepted this one
+    void saveTouchID(const QString&, bool = true) {} // and the user may be asked whether to unlock it by finger
+    void switchOnOff(bool) {}
+    void clear(bool = true) {}
 
-    void extensionStatusHandler(StatusEvent&) { }
+    void extensionStatusHandler(StatusEvent&) {}
 
     static inline constinit Signal<> S_NO_ASK_TOUCH_ID {"_NO_ASK_TOUCH_ID"}; // useTouchID() may have changed
 };

@@ -39,8 +39,8 @@ void CardNotice::draw(const Content& content, int width)
         const int margin = Config::MARGIN();
         const int side = int(iconPart * textSize());
         const auto icon = make<Picture>(makeIcon(content.icon, side, side));
-        const auto title = addText(
-            *this, content.title, AppTheme::GREY_DARK, side + 2 * margin, margin, width - side - 3 * margin);
+        const auto title
+            = addText(*this, content.title, AppTheme::GREY_DARK, side + 2 * margin, margin, width - side - 3 * margin);
         y = int(title->height()) + 2 * margin;
         icon->setPosition(margin, int((y - icon->height()) / 2));
         addChild(icon);
