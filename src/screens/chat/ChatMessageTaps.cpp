@@ -30,6 +30,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/showProfile.h"
 #include "sys/video/VideoUploader.h"
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatMessageType.h"
@@ -297,10 +298,7 @@ bool ChatMessageTaps::onAvatar(const Tap& tap)
     const auto person = chat->type() == ChatRoomType::COMPANY ? nullptr : profileOf(message);
     if (!person)
         return false;
-    const auto data = make<ScreenData>();
-    data->additionalData = person;
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    showProfile(person);
     return true;
 }
 

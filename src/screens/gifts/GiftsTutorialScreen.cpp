@@ -5,10 +5,10 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/components/PageSelector.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
-#include "platform/TextField.h"
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -53,11 +53,7 @@ std::shared_ptr<ImageBitmapData> buttonFace(const QString& text, bool isGreen, d
 
 std::shared_ptr<TextField> pageText(const QString& text, double fingers, Rgb colour, int width)
 {
-    auto field = make<TextField>();
-    field->setFormat({.size = fingers * finger(), .colour = colour, .align = Align::Center});
-    field->setMultiline(true);
-    field->setWordWrap(true);
-    field->setAutoSize(AutoSize::Left);
+    auto field = UIFactory::createParagraph(fingers, colour);
     field->setText(text);
     field->setWidth(width);
     return field;
@@ -124,8 +120,8 @@ void GiftsTutorialScreen::drawPage(int index)
     title->setPosition(int((_width - title->width()) / 2), int(pictureTop() + picture->height() + 0.8 * finger()));
     text->setPosition(int((_width - text->width()) / 2), int(title->y() + title->height() + 0.5 * finger()));
     m_pages[index]->removeChildren();
-    for (const std::shared_ptr<Node>& part :
-        {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title), std::shared_ptr<Node>(text)})
+    for (const std::shared_ptr<Node>& part : {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title),
+             std::shared_ptr<Node>(text)})
         m_pages[index]->addChild(part);
 }
 
@@ -179,7 +175,7 @@ void GiftsTutorialScreen::updateInput()
 {
     const bool takesInput = _isActivated && !m_isChanging && !_isDisposing;
     takesInput ? m_next->activate() : m_next->deactivate();
-    takesInput&& m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
+    takesInput && m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
 }
 
 void GiftsTutorialScreen::activateScreen()

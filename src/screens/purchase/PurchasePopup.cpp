@@ -5,6 +5,7 @@
 #include "gui/button/DDAccountButton.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/Preloader.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
@@ -53,16 +54,6 @@ int PurchasePopup::margin() { return Config::DIALOG_MARGIN(); }
 
 int PurchasePopup::verticalMargin() { return int(1.5 * Config::MARGIN()); }
 
-std::shared_ptr<TextField> PurchasePopup::makeText(double fingers, Rgb colour, Align align)
-{
-    auto field = make<TextField>();
-    field->setFormat({.size = fingers * finger(), .colour = colour, .align = align});
-    field->setMultiline(true);
-    field->setWordWrap(true);
-    field->setAutoSize(AutoSize::Left);
-    return field;
-}
-
 void PurchasePopup::setLine(TextField& field, const QString& text, double width)
 {
     field.setMultiline(false);
@@ -83,8 +74,8 @@ void PurchasePopup::createView()
     m_ground = make<Sprite>();
     m_band = make<Sprite>();
     m_avatar = make<CircleAvatar>(true);
-    m_name = makeText(0.4, nameColour);
-    m_secondLine = makeText(0.3, loginColour);
+    m_name = UIFactory::createParagraph(0.4, nameColour);
+    m_secondLine = UIFactory::createParagraph(0.3, loginColour);
     m_firstPage = make<ScrollPanel>();
     m_firstPage->setBackground(false);
     m_secondPage = make<Sprite>();
@@ -96,13 +87,13 @@ void PurchasePopup::createView()
     m_next->tapCallback = bind<&PurchasePopup::onNextTap>(this);
     m_walletField = make<DDAccountButton>(
         bind<&PurchasePopup::openWallets>(this), Lang::walletToCharge.text(), DDAccountButton::STYLE_1);
-    m_accountText = makeText(0.3, accountColour);
+    m_accountText = UIFactory::createParagraph(0.3, accountColour);
     add(m_walletField);
     addText(m_accountText);
 
     m_card = make<Sprite>();
-    const std::shared_ptr<Node> bottomToTop[] {
-        m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(), m_secondPage, m_footer, m_back, m_next};
+    const std::shared_ptr<Node> bottomToTop[] {m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(),
+        m_secondPage, m_footer, m_back, m_next};
     for (const auto& part : bottomToTop)
         m_card->addChild(part);
     _view->addChild(m_card);
@@ -219,8 +210,7 @@ void PurchasePopup::drawButton(BitmapButton& button, const QString& text, bool i
 {
     button.setStandartButtonParams();
     button.setBitmapData(
-        TextUtils::createbutton(
-            {.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
+        TextUtils::createbutton({.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
             {.backgroundColor = nextColour, .backgroundAlpha = isMain ? 1.0 : 0.0, .overridedWidth = width}),
         true);
 }
@@ -324,8 +314,8 @@ void PurchasePopup::updateInput()
     for (const Control& control : m_controls)
         control.setActive(takesInput && control.page == m_page);
     const bool hasNext = m_page == Page::Done || canProceed();
-    takesInput&& hasNext ? m_next->activate() : m_next->deactivate();
-    takesInput&& m_page != Page::Done ? m_back->activate() : m_back->deactivate();
+    takesInput && hasNext ? m_next->activate() : m_next->deactivate();
+    takesInput && m_page != Page::Done ? m_back->activate() : m_back->deactivate();
     if (m_page != Page::Done)
         m_next->setAlpha(hasNext ? 1 : pale);
 }
@@ -518,7 +508,7 @@ void PurchasePopup::addDoneMark(Sprite& band, int width, double fingers, double 
 
 void PurchasePopup::addBandText(Sprite& band, int width, const QString& text, double size, double top)
 {
-    const auto field = makeText(size, AppTheme::WHITE);
+    const auto field = UIFactory::createParagraph(size, AppTheme::WHITE);
     setLine(*field, text, width - 2 * margin());
     field->setPosition(margin(), top * finger());
     band.addChild(field);
@@ -559,8 +549,8 @@ void PurchasePopup::drawFooter(bool isBalanceNew)
         return;
     addLine(walletText(*m_wallet), 0.35, footerColour, margin())->setX(margin() + side + Config::MARGIN());
     if (isBalanceNew)
-        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25, footerColour,
-            margin() + 0.5 * finger());
+        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25,
+            footerColour, margin() + 0.5 * finger());
 }
 
 void PurchasePopup::onAccount() { drawFooter(true); }

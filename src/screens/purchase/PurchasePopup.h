@@ -16,8 +16,8 @@ class PayTaskVO;
 class Preloader;
 class UserVO;
 
-// The popup in which something is bought for a person: his picture over a card, what is sold, the wallet that pays,
-// what it costs, and at the end that it is done. A subclass says what it sells:
+// The popup in which something is bought for a person: his picture over a card, what is sold, the wallet that pays, what
+// it costs, and at the end that it is done. A subclass says what it sells:
 //
 //     void BuyBanPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 //     {
@@ -81,7 +81,6 @@ protected:
     virtual void layOutSecondPage(QSize) {}
     static int margin();
     static int verticalMargin();
-    static std::shared_ptr<TextField> makeText(double fingers, Rgb colour, Align align = Align::Center);
     // In one line, cut where there is no room.
     static void setLine(TextField& field, const QString& text, double width);
 

@@ -67,11 +67,12 @@ protected:
     }
 
     // With their places.
+    // Without the letters that stand in for pictures still loading.
     QStringList textsBetween(double top, double bottom)
     {
         QStringList found;
         for (const auto& [text, box, node] : TextFinder(stage()).texts())
-            if (box.top() > top && box.bottom() < bottom)
+            if (box.top() > top && box.bottom() < bottom && text.size() > 1)
                 found += QString::number(box.top()) + ' ' + text;
         return found;
     }
