@@ -15,6 +15,8 @@ protected:
 
     void enterPayments(const QString& phone = "791234567")
     {
+        for (const char* house : {"europe", "swiss"}) // the news would cover everything
+            server.tell("answer " + QString(house) + "/account/news []");
         start();
         signIn(phone);
         openPayments();
@@ -26,7 +28,7 @@ protected:
     }
     void logInTo(const QString& button)
     {
-        ASSERT_TRUE(until(button));
+        ASSERT_TRUE(until(button)) << texts().join(" | ").toStdString();
         seconds(1);
         tap(button);
     }
