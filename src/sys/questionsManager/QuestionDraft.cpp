@@ -1,17 +1,26 @@
 #include "sys/questionsManager/QuestionDraft.h"
 
+#include "Config.h"
+#include "MobileGui.h"
 #include "data/SelectorItemData.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/Attachments.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
+#include "sys/questionsManager/QuestionNews.h"
 #include "sys/ws/WSClient.h"
+#include "type/Screens.h"
 #include "utils/Convert.h"
+#include "utils/Json.h"
 #include "utils/TextUtils.h"
 #include "vo/QuestionVO.h"
 
@@ -132,7 +141,7 @@ void announceNew(const Question& question)
 {
     const QString ids = categoryIds();
     QuestionsManager::S_QUESTIONS.invoke();
-    QuestionLists::tellEverybody(
+    QuestionNews::tell(
         "questionCreated", question->uid(), {{"categories", ids.isEmpty() ? QJsonValue() : QJsonValue(ids)}}, true);
 }
 
@@ -169,13 +178,39 @@ void onEdited(const PHPRespond& respond)
         return fail();
     QuestionsManager::S_QUESTION.invoke(question);
     QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
-    QuestionLists::tellEverybody("questionUpdated", question->uid(), {}, true);
+    QuestionNews::tell("questionUpdated", question->uid(), {}, true);
 }
 
 // Without a text only what belongs to it changes.
 void edit(const QString& text = {})
 {
     PHP::question_edit(inThisSession(&onEdited), draft().question->uid(), form(text));
+}
+
+// --- A picture in place of a text ---
+
+// Only what was picked for it: any other picture is private.
+bool isForQuestion(const QString& chatUID)
+{
+    return chatUID == PhotoGaleryManager::QUESTION
+        && MobileGui::mainScreenClass() == &Screens::QuestionCreateUpdateScreen;
+}
+
+void onPicked(bool success, const std::shared_ptr<ImageBitmapData>& image, const QString& title, const QString& chatUID)
+{
+    if (!success || !image || !isForQuestion(chatUID))
+        return;
+    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
+    const bool fits = image->width() <= largest && image->height() <= largest;
+    ImageUploader::uploadChatImage(
+        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
+        title, QuestionsManager::MESSAGE_KEY());
+}
+
+void onUploaded(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
+{
+    if (isForQuestion(uploader->chatUID))
+        QuestionsManager::createUpdateQuestion(Json::write(Attachments::describePicture(file)));
 }
 
 // --- The first question ---
@@ -208,6 +243,12 @@ void askFirstQuestion()
     }),
         language.isEmpty() ? LangModel::EN : language, Crypter::crypt(text, QuestionsManager::MESSAGE_KEY()));
 }
+}
+
+void QuestionDraft::init()
+{
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onPicked);
+    ImageUploader::S_FILE_UPLOADED.add(&onUploaded);
 }
 
 void QuestionDraft::clear()

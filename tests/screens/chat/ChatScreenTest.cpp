@@ -11,6 +11,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
@@ -57,6 +58,16 @@ protected:
     void rest()
     {
         untilTrue([] { return false; }, 0.5);
+    }
+
+    void reconnect()
+    {
+        server.tell("drop");
+        EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
+        seconds(6);
+        EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+        rest();
+        seconds(1);
     }
 
     static ChatVO& chat() { return *ChatManager::getCurrentChat(); }
@@ -109,13 +120,13 @@ protected:
     {
         static std::shared_ptr<QuestionVO> question;
         const QString text = "Which museum is worth a whole day with two children? It should be open on Mondays.";
-        question = make<QuestionVO>(QJsonObject {{"uid", "q1"}, {"ctime", Clock::unixMilliseconds() / 1000},
+        question = make<QuestionVO>(QJsonObject {{"uid", "unknown"}, {"ctime", Clock::unixMilliseconds() / 1000},
             {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}, {"answers", QJsonArray {3, 5}},
             {"user", QJsonObject {{"uid", asker}, {"name", "Asker"}}}, {"paid", false},
             {"tips", QJsonObject {{"amount", 10}, {"currency", "eur"}}}});
         ChatNeighbours::questions.find = [](const QString&) { return question; };
         QJsonObject record = chat().getRawData();
-        record["qUID"] = "q1";
+        record["qUID"] = "unknown";
         record["type"] = type;
         ChatManager::closeChat();
         back();
@@ -144,6 +155,9 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
     EXPECT_EQ(textsBetween(300, 1100), read);
+    // The newest page comes again, with new records.
+    reconnect();
+    EXPECT_GT(textsBetween(300, 1100).size(), 4);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
@@ -243,11 +257,7 @@ TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
     seconds(5); // the toast says the same
     EXPECT_TRUE(sees(reason));
     EXPECT_FALSE(sees(emptyComposer));
-    server.tell("drop");
-    EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
-    seconds(6);
-    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
-    rest();
+    reconnect();
     EXPECT_TRUE(sees(reason)) << "also in a list that was filled anew";
     server.tell("unbanin " + whom);
     EXPECT_TRUE(until(emptyComposer));
@@ -272,6 +282,7 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
 {
     enter("Partner");
+    Store::save(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, true); // they would lie above it
     makeItAbout("u2001", "public");
     EXPECT_TRUE(sees("Reward:10 EUR") && sees("open on Mondays"));
     drag({360, 800}, {360, 700});
@@ -286,4 +297,15 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     enter("Partner");
     makeItAbout(Auth::uid(), "que");
     EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));
+
+    // The promised tips come first, and the answer is accepted with them.
+    tap("I'm satisfied");
+    ASSERT_TRUE(until("Wallet to charge"));
+    EXPECT_TRUE(sees("Reward for answers"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    tap("Next");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
+    EXPECT_GE(server.callsOf("question.isPaid"), 1);
 }
