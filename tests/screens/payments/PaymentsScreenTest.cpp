@@ -15,11 +15,16 @@ protected:
 
     void enterPayments(const QString& phone = "791234567")
     {
-        for (const char* house : {"europe", "swiss"}) // the news would cover everything
-            server.tell("answer " + QString(house) + "/account/news []");
+        readNoNews();
         start();
         signIn(phone);
         openPayments();
+    }
+    // It would cover everything. Each login asks for it.
+    void readNoNews()
+    {
+        for (const char* house : {"europe", "swiss"})
+            server.tell("answer " + QString(house) + "/account/news []");
     }
     void openPayments()
     {
@@ -35,6 +40,7 @@ protected:
     void enterPassword(const QString& password)
     {
         ASSERT_TRUE(until("Please enter Payments password"));
+        readNoNews();
         seconds(1);
         type(password);
         seconds(0.5);
