@@ -15,7 +15,6 @@ protected:
 
     void enterPayments(const QString& phone = "791234567")
     {
-        readNoNews();
         start();
         signIn(phone);
         openPayments();
@@ -28,12 +27,14 @@ protected:
     }
     void openPayments()
     {
+        readNoNews();
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         seconds(1);
     }
     void logInTo(const QString& button)
     {
         ASSERT_TRUE(until(button)) << texts().join(" | ").toStdString();
+        readNoNews();
         seconds(1);
         tap(button);
     }
