@@ -30,6 +30,10 @@ protected:
         readNoNews();
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         seconds(1);
+        if (until("Skip", 2)) { // new users are told what the bank offers
+            tap("Skip");
+            seconds(1);
+        }
     }
     void logInTo(const QString& button)
     {
@@ -111,9 +115,11 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     enterPayments("790000002");
     EXPECT_TRUE(until("Login to Payments account"));
     EXPECT_TRUE(until("Open Swiss Bank account"));
+    if (until("invite code", 3))
+        tap("Cancel");
     seconds(1);
     tap("Login to Payments account");
-    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(until("Customer Number")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Open Account"));
 }
 
