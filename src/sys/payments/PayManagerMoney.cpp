@@ -5,7 +5,7 @@
 #include "utils/Convert.h"
 
 namespace {
-void showMoneyTransfered() { PayManager::showAlert(Lang::information, Lang::TEXT_MONEY_TRANSFERED); }
+void showMoneyTransfered() { PayState::showOutcome(Lang::information, Lang::TEXT_MONEY_TRANSFERED); }
 
 void showWarning(const PayRespond& respond) { PayManager::showAlert(Lang::textWarning, respond.errorMsg); }
 
@@ -67,7 +67,7 @@ void onDepositReply(const PayRespond& respond, Signal<QJsonValue, QString>& rece
         received.invoke({}, respond.callID());
         PayState::showError(respond);
     } else if (!Convert::isPresent(respond.data)) {
-        PayManager::showAlert(Lang::textError, Lang::TEXT_EMPTY_RESPOND);
+        PayState::showOutcome(Lang::textError, Lang::TEXT_EMPTY_RESPOND);
     } else {
         received.invoke(respond.data, respond.callID());
     }

@@ -3,6 +3,7 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "support/AppTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "type/Screens.h"
 
@@ -56,6 +57,12 @@ protected:
         pressKey("back");
         seconds(1);
     }
+    void leaveNews()
+    {
+        ASSERT_TRUE(untilTrue([] { return DialogManager::hasOpenedDialog; }));
+        seconds(1);
+        back();
+    }
 };
 
 TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
@@ -72,6 +79,7 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     seconds(1);
     tap("TRY AGAIN");
     enterPassword("bank123");
+    leaveNews();
     ASSERT_TRUE(until("PENDING"));
     EXPECT_EQ(server.callsOf("europe/money/history"), 2) << "the refused request must go out again, once";
 
@@ -104,9 +112,11 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
         EXPECT_FALSE(sees("Customer Number")) << "visit " << i;
         back();
         openPayments();
+        leaveNews();
     }
     logInTo("Login to Swiss Bank");
     enterPassword("bank123");
+    leaveNews();
     EXPECT_TRUE(until("Customer Number"));
 }
 
