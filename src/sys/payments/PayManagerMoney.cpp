@@ -85,13 +85,13 @@ void onWithdrawal(const PayRespond& respond)
 
 // --- Transfers ---
 
-void onMoneySent()
+void onMoneySent(const QString& callID)
 {
     if (PayManager::currentScreen == PayManager::SCREEN_SEND_MONEY)
         showMoneyTransfered();
     PayManager::callGetAccountInfo();
-    PayManager::S_MONEY_TRANSFERED.invoke();
-    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke();
+    PayManager::S_MONEY_TRANSFERED.invoke(callID);
+    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke(callID);
 }
 
 void onInternalTransfer(const PayRespond& respond)
@@ -104,7 +104,7 @@ void onInternalTransfer(const PayRespond& respond)
     }
     showMoneyTransfered();
     PayManager::callGetAccountInfo();
-    PayManager::S_MONEY_TRANSFERED.invoke();
+    PayManager::S_MONEY_TRANSFERED.invoke(respond.callID());
 }
 
 void onExternalTransfer(const PayRespond& respond)
@@ -115,7 +115,7 @@ void onExternalTransfer(const PayRespond& respond)
     if (respond.error)
         PayState::showError(respond);
     else
-        onMoneySent();
+        onMoneySent(respond.callID());
 }
 
 void onInvoiceTransfer(const PayRespond& respond)
@@ -126,7 +126,7 @@ void onInvoiceTransfer(const PayRespond& respond)
     if (respond.error)
         PayState::showError(respond);
     else
-        onMoneySent();
+        onMoneySent(respond.callID());
 }
 
 void onMerchTransfer(const PayRespond& respond)

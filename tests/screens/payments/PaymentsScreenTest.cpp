@@ -20,20 +20,33 @@ protected:
         signIn(phone);
         openPayments();
     }
+    // It would cover everything. Each login asks for it.
+    void readNoNews()
+    {
+        for (const char* house : {"europe", "swiss"})
+            server.tell("answer " + QString(house) + "/account/news []");
+    }
     void openPayments()
     {
+        readNoNews();
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         seconds(1);
+        if (until("Skip", 2)) { // new users are told what the bank offers
+            tap("Skip");
+            seconds(1);
+        }
     }
     void logInTo(const QString& button)
     {
-        ASSERT_TRUE(until(button));
+        ASSERT_TRUE(until(button)) << texts().join(" | ").toStdString();
+        readNoNews();
         seconds(1);
         tap(button);
     }
     void enterPassword(const QString& password)
     {
         ASSERT_TRUE(until("Please enter Payments password"));
+        readNoNews();
         seconds(1);
         type(password);
         seconds(0.5);
@@ -112,9 +125,11 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     enterPayments("790000002");
     EXPECT_TRUE(until("Login to Payments account"));
     EXPECT_TRUE(until("Open Swiss Bank account"));
+    if (until("invite code", 3))
+        tap("Cancel");
     seconds(1);
     tap("Login to Payments account");
-    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(until("Customer Number")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Open Account"));
 }
 

@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/imageManager/ImageManager.h"
+#include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
@@ -184,6 +185,8 @@ TEST_F(PeopleScreensTest, whoIsOnShowStaysWhenTheContactsAreReadAnew)
     seconds(1);
     tap("Ravlo statistics");
     seconds(1);
+    PHP::addUserToMemo({}, "u2018", ""); // an unchanged list would not be sent
+    seconds(0.5);
     readContactsAnew();
     pressKey("back");
     EXPECT_TRUE(until("Block user"));
