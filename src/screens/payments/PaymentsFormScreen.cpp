@@ -1,8 +1,14 @@
 #include "screens/payments/PaymentsFormScreen.h"
 
 #include "Config.h"
+#include "gui/button/DDFieldButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UI.h"
+#include "gui/list/renderers/PayRow.h"
+#include "gui/tabs/TabsPay.h"
+#include "langs/Lang.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/vo/PayRecord.h"
 
 #include <algorithm>
 
@@ -11,6 +17,7 @@ constexpr double labelSize = 0.21;
 constexpr double showTime = 0.3;
 constexpr double showDelay = 0.5;
 constexpr double paleAlpha = 0.5;
+constexpr int selectionBelow = 1;
 constexpr int touchMargin = 10;
 constexpr int besideSpinner = 10;
 int spinnerSize() { return Config::fingers(0.4); }
@@ -24,6 +31,9 @@ void PaymentsFormScreen::createView()
     m_panel = make<ScrollPanel>();
     m_panel->setBackground(false);
     _view->addChild(m_panel->view());
+    m_end = make<Sprite>();
+    m_end->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), PayRow::GROUND);
+    m_panel->containerBox()->addChild(m_end);
 }
 
 void PaymentsFormScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -58,8 +68,48 @@ std::shared_ptr<TextField> PaymentsFormScreen::addLabel(LangText text)
     return field;
 }
 
-void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap)
+std::shared_ptr<TabsPay> PaymentsFormScreen::addTabs()
 {
+    const auto tabs = make<TabsPay>(TabsLook {
+        .item = {.backgroundColour = PayRow::GROUND, .textColour = AppTheme::GREY_DARK},
+        .selectionColour = AppTheme::RED_MEDIUM,
+        .itemMaker = tabsItemOf<TabsItemNew>,
+        .arrowColour = AppTheme::GREY_DARK,
+        .arrowGround = PayRow::GROUND,
+    });
+    tabs->setSelectionPosition(selectionBelow);
+    addField(tabs);
+    return tabs;
+}
+
+int PaymentsFormScreen::putTabs(const std::shared_ptr<TabsPay>& tabs, int y)
+{
+    tabs->setWidthAndHeight(_width, Config::fingers(0.85));
+    return put(tabs, {0, _width}, y);
+}
+
+void PaymentsFormScreen::addAmountRow(const std::shared_ptr<DDFieldButton>& currency)
+{
+    m_amountLabel = addLabel(Lang::textAmount);
+    m_amount = make<Input>();
+    m_amount->setMode(Input::MODE_DIGIT_DECIMAL);
+    m_amount->setLabelText(Lang::textAmount, AppTheme::GREY_MEDIUM);
+    addField(m_amount);
+    m_currencyLabel = addLabel(Lang::textCurrency);
+    m_currency = currency;
+    addField(m_currency);
+}
+
+int PaymentsFormScreen::putAmountRow(int y)
+{
+    const int top
+        = std::max(put(m_amountLabel, leftHalf(), y), put(m_currencyLabel, rightHalf(), y)) + Config::MARGIN();
+    return std::max(put(m_amount, leftHalf(), top), put(m_currency, rightHalf(), top));
+}
+
+void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals)
+{
+    m_isMainInCapitals = inCapitals;
     m_mainText = text;
     m_mainWidth = 0;
     if (!m_mainButton) {
@@ -78,7 +128,7 @@ void PaymentsFormScreen::drawMainButton(int width)
         return;
     m_mainWidth = width;
     m_mainButton->setBitmapData(UI::renderButton({
-                                    .text = *m_mainText,
+                                    .text = m_isMainInCapitals ? m_mainText->text().toUpper() : m_mainText->text(),
                                     .width = double(width),
                                     .height = double(Config::FINGER_SIZE()),
                                     .textColor = AppTheme::WHITE,
@@ -129,6 +179,11 @@ void PaymentsFormScreen::drawView()
         part.isPlaced = false;
     }
     layOut();
+    double end = 0;
+    for (const Part& part : m_parts)
+        if (part.isPlaced)
+            end = std::max(end, part.node->y() + part.node->height());
+    m_end->setY(end);
     // The panel shows all that it holds, so what is not wanted leaves it.
     for (const Part& part : m_parts) {
         const bool wasPlaced = std::ranges::find(before, part.node.get()) != before.end();
@@ -146,6 +201,11 @@ void PaymentsFormScreen::drawViewLang()
 {
     for (const Label& label : m_labels)
         label.field->setText(label.text);
+    for (const Part& part : m_parts)
+        if (part.drawLang)
+            part.drawLang();
+    if (m_amount)
+        m_amount->updateLabelVulue(Lang::textAmount);
     m_mainWidth = 0;
     drawView();
 }
@@ -172,6 +232,17 @@ void PaymentsFormScreen::renewInput()
     for (Part& part : m_parts)
         if (part.setActive)
             part.setActive(part.isActive);
+}
+
+QString PaymentsFormScreen::amountOf(const PayRecord& operation)
+{
+    const QString amount = operation.text("AMOUNT");
+    return amount.startsWith(u'-') ? amount.mid(1) : amount;
+}
+
+void PaymentsFormScreen::complain(const QString& text)
+{
+    DialogManager::alert({.title = Lang::textAlert, .text = text});
 }
 
 void PaymentsFormScreen::setBusy(bool busy)

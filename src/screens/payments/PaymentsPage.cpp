@@ -8,6 +8,7 @@
 #include "platform/WebView.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/PayConfig.h"
+#include "sys/payments/PayManager.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
@@ -54,6 +55,29 @@ void PaymentsPage::open(const Content& content)
         m_page->load(content.withSession ? content.url + "&sid=" + PayConfig::PAY_SESSION_ID() : content.url);
 }
 
+void PaymentsPage::openAddCard()
+{
+    if (const QString& address = PayManager::path_add_new_card(); !address.isEmpty()) {
+        open({.url = address, .withSession = true});
+        return;
+    }
+    PayManager::S_MONEY_CARDS_URL.add(bind<&PaymentsPage::onAddCardAddress>(this));
+    PayManager::callPutMoneyCards();
+}
+
+void PaymentsPage::onAddCardAddress()
+{
+    PayManager::S_MONEY_CARDS_URL.remove(bind<&PaymentsPage::onAddCardAddress>(this));
+    if (!PayManager::path_add_new_card().isEmpty() && stage())
+        openAddCard();
+}
+
+void PaymentsPage::dispose()
+{
+    PayManager::S_MONEY_CARDS_URL.remove(bind<&PaymentsPage::onAddCardAddress>(this));
+    close();
+}
+
 std::shared_ptr<BitmapButton> PaymentsPage::addButton(const Callback<QString>& onTap)
 {
     const auto button = make<BitmapButton>();
@@ -93,15 +117,16 @@ void PaymentsPage::layOut()
 
 void PaymentsPage::drawButton(int width)
 {
-    m_button->setBitmapData(UI::renderButton({
-                                .text = (m_content.button.isEmpty() ? QString(Lang::textClose) : m_content.button).toUpper(),
-                                .width = double(std::max(1, width)),
-                                .height = double(Config::FINGER_SIZE()),
-                                .textColor = AppTheme::WHITE,
-                                .fillColor = AppTheme::RED_MEDIUM,
-                                .sideColor = AppTheme::RED_DARK,
-                                .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-                            }),
+    m_button->setBitmapData(
+        UI::renderButton({
+            .text = (m_content.button.isEmpty() ? QString(Lang::textClose) : m_content.button).toUpper(),
+            .width = double(std::max(1, width)),
+            .height = double(Config::FINGER_SIZE()),
+            .textColor = AppTheme::WHITE,
+            .fillColor = AppTheme::RED_MEDIUM,
+            .sideColor = AppTheme::RED_DARK,
+            .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
+        }),
         true);
 }
 

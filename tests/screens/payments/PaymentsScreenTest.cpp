@@ -3,6 +3,7 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "support/AppTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "type/Screens.h"
 
@@ -19,20 +20,33 @@ protected:
         signIn(phone);
         openPayments();
     }
+    // It would cover everything. Each login asks for it.
+    void readNoNews()
+    {
+        for (const char* house : {"europe", "swiss"})
+            server.tell("answer " + QString(house) + "/account/news []");
+    }
     void openPayments()
     {
+        readNoNews();
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         seconds(1);
+        if (until("Skip", 2)) { // new users are told what the bank offers
+            tap("Skip");
+            seconds(1);
+        }
     }
     void logInTo(const QString& button)
     {
-        ASSERT_TRUE(until(button));
+        ASSERT_TRUE(until(button)) << texts().join(" | ").toStdString();
+        readNoNews();
         seconds(1);
         tap(button);
     }
     void enterPassword(const QString& password)
     {
         ASSERT_TRUE(until("Please enter Payments password"));
+        readNoNews();
         seconds(1);
         type(password);
         seconds(0.5);
@@ -42,6 +56,12 @@ protected:
     {
         pressKey("back");
         seconds(1);
+    }
+    void leaveNews()
+    {
+        ASSERT_TRUE(untilTrue([] { return DialogManager::hasOpenedDialog; }));
+        seconds(1);
+        back();
     }
 };
 
@@ -59,6 +79,7 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     seconds(1);
     tap("TRY AGAIN");
     enterPassword("bank123");
+    leaveNews();
     ASSERT_TRUE(until("PENDING"));
     EXPECT_EQ(server.callsOf("europe/money/history"), 2) << "the refused request must go out again, once";
 
@@ -91,9 +112,11 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
         EXPECT_FALSE(sees("Customer Number")) << "visit " << i;
         back();
         openPayments();
+        leaveNews();
     }
     logInTo("Login to Swiss Bank");
     enterPassword("bank123");
+    leaveNews();
     EXPECT_TRUE(until("Customer Number"));
 }
 
@@ -102,9 +125,11 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     enterPayments("790000002");
     EXPECT_TRUE(until("Login to Payments account"));
     EXPECT_TRUE(until("Open Swiss Bank account"));
+    if (until("invite code", 3))
+        tap("Cancel");
     seconds(1);
     tap("Login to Payments account");
-    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(until("Customer Number")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Open Account"));
 }
 
