@@ -40,8 +40,13 @@ void HidableButton::setDesign(IconId icon, int size)
         return;
     if (size < 0)
         size = Config::FINGER_SIZE();
-    m_hideDistance = int(size * 0.5 + Config::DOUBLE_MARGIN());
-    m_button->setBitmapData(makeIcon(icon, size, size), true);
+    setDesign(makeIcon(icon, size, size));
+}
+
+void HidableButton::setDesign(const std::shared_ptr<ImageBitmapData>& face)
+{
+    m_hideDistance = int(face->width() * 0.5 + Config::DOUBLE_MARGIN());
+    m_button->setBitmapData(face, true);
 }
 
 void HidableButton::setPosition(int x, int y)

@@ -4,6 +4,7 @@
 #include "sys/assets/IconId.h"
 
 class BitmapButton;
+class ImageBitmapData;
 
 // A floating button, parked half beyond the right edge. A first tap or a drag to the left slides it in, a tap on it
 // then acts; after three seconds, or dragged to the right, it parks again.
@@ -12,6 +13,7 @@ public:
     Callback<> tapCallback {};
 
     void setDesign(IconId icon, int size = -1); // one finger unless given
+    void setDesign(const std::shared_ptr<ImageBitmapData>& face);
     // Where it stands when slid in. A press in progress goes on where it was.
     void setPosition(int x = 0, int y = 0);
     // How far above the stage's lower edge a drag ends.

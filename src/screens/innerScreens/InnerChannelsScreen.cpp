@@ -1,10 +1,17 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 
+#include "Config.h"
+#include "gui/button/HidableButton.h"
 #include "gui/list/renderers/ListConversation.h"
 #include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
@@ -18,6 +25,43 @@ InnerChannelsScreen::InnerChannelsScreen()
     : InnerListScreen(Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
 {
 }
+
+namespace {
+std::shared_ptr<ImageBitmapData> drawSearchButton()
+{
+    const int side = Config::FINGER_SIZE();
+    const int icon = side / 2;
+    const auto disc = make<Sprite>();
+    disc->graphics().beginFill(AppTheme::RED_MEDIUM);
+    disc->graphics().drawCircle(side / 2.0, side / 2.0, side / 2.0);
+    disc->graphics().endFill();
+    const auto glass = make<Picture>(makeIcon(IconId::SearchButtonIconWhite, icon, icon));
+    glass->setPosition((side - icon) / 2, (side - icon) / 2);
+    disc->addChild(glass);
+    const auto face = std::make_shared<ImageBitmapData>(QStringLiteral("SearchChannels"), side, side);
+    face->draw(*disc);
+    return face;
+}
+}
+
+void InnerChannelsScreen::createView()
+{
+    InnerListScreen::createView();
+    m_search = make<HidableButton>();
+    m_search->setDesign(drawSearchButton());
+    m_search->tapCallback = +[] { openScreen(Screens::SearchChannelScreen); };
+    _view->addChild(m_search);
+}
+
+void InnerChannelsScreen::drawView()
+{
+    InnerListScreen::drawView();
+    const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
+    m_search->setPosition(_width - beside, _height - beside);
+    m_search->setOffset(int(Stage::current()->height()) - _height);
+}
+
+void InnerChannelsScreen::placeOnTop() { m_search->toTop(); }
 
 void InnerChannelsScreen::followManagers(bool on)
 {
@@ -35,6 +79,7 @@ void InnerChannelsScreen::activateScreen()
     if (!_isActivated)
         return;
     followManagers(true);
+    m_search->activate();
     ChannelsManager::getChannels();
     ChannelsManager::listenChannelsChanges();
 }
@@ -45,7 +90,14 @@ void InnerChannelsScreen::deactivateScreen()
         return;
     InnerListScreen::deactivateScreen();
     followManagers(false);
+    m_search->deactivate();
     ChannelsManager::stopListenChannelsChanges();
+}
+
+void InnerChannelsScreen::clearView()
+{
+    m_search->dispose();
+    InnerListScreen::clearView();
 }
 
 void InnerChannelsScreen::fill()

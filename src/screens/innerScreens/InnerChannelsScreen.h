@@ -3,6 +3,7 @@
 #include "screens/innerScreens/InnerListScreen.h"
 
 class ChatVO;
+class HidableButton;
 
 // The public channels: all of them, or the user's own.
 class InnerChannelsScreen : public InnerListScreen {
@@ -11,8 +12,12 @@ public:
 
     void activateScreen() override;
     void deactivateScreen() override;
+    void clearView() override;
 
 protected:
+    void createView() override;
+    void drawView() override;
+    void placeOnTop() override;
     void fill() override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
 
@@ -20,4 +25,6 @@ private:
     void followManagers(bool on);
     void onChanged(const std::shared_ptr<ChatVO>& channel);
     void onLogout();
+
+    std::shared_ptr<HidableButton> m_search {};
 };
