@@ -3,6 +3,9 @@
 #include "Config.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/vo/PayRecord.h"
 
 #include <algorithm>
 
@@ -137,7 +140,8 @@ void PaymentsFormScreen::drawView()
         else if (!part.isPlaced && wasPlaced)
             m_panel->removeObject(part.node);
     }
-    m_panel->setWidthAndHeight(_width, _height, false);
+    m_panel->view()->setY(formTop());
+    m_panel->setWidthAndHeight(_width, _height - formTop(), false);
     m_panel->update();
     updateInput();
 }
@@ -172,6 +176,17 @@ void PaymentsFormScreen::renewInput()
     for (Part& part : m_parts)
         if (part.setActive)
             part.setActive(part.isActive);
+}
+
+QString PaymentsFormScreen::amountOf(const PayRecord& operation)
+{
+    const QString amount = operation.text("AMOUNT");
+    return amount.startsWith(u'-') ? amount.mid(1) : amount;
+}
+
+void PaymentsFormScreen::complain(const QString& text)
+{
+    DialogManager::alert({.title = Lang::textAlert, .text = text});
 }
 
 void PaymentsFormScreen::setBusy(bool busy)

@@ -9,6 +9,7 @@
 #include <functional>
 #include <vector>
 
+class PayRecord;
 class Preloader;
 
 // The base of the tabs in which a form is filled in and sent: send money, internal transfer, deposit, withdrawal.
@@ -42,6 +43,7 @@ protected:
     void createView() override;
     void drawView() override;
     virtual void layOut() = 0;
+    virtual int formTop() const { return 0; } // what stands above it belongs to the screen
 
     // --- What the form is made of ---
     // A widget: a button, a drop-down field, an input, tabs. It takes input while the form does, and ends with it.
@@ -72,6 +74,9 @@ protected:
     bool isBusy() const { return m_isBusy; }
     // Off, it is pale.
     void setMainButtonEnabled(bool enabled);
+    // Of an operation to repeat: money that went out has a sign there.
+    static QString amountOf(const PayRecord& operation);
+    static void complain(const QString& text); // what is missing, in an alert
     // After something switched a field on by itself, as a tag in an input does.
     void renewInput();
 

@@ -31,6 +31,8 @@ std::shared_ptr<ImageBitmapData> renderIconFace(IconId icon)
 }
 }
 
+bool PaymentsPage::isDone(const QString& address) { return address.contains(QLatin1String(doneMark)); }
+
 void PaymentsPage::open(const Content& content)
 {
     if (isOpen())
@@ -109,7 +111,7 @@ void PaymentsPage::drawButton(int width)
 void PaymentsPage::onAddress()
 {
     const QString address = m_page ? m_page->location() : QString();
-    if (address.contains(QLatin1String(doneMark)) && close())
+    if (isDone(address) && close())
         m_onClosed(address);
 }
 

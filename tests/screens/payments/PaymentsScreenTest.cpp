@@ -1,49 +1,9 @@
-#include "MobileGui.h"
-#include "platform/Clock.h"
 #include "screens/payments/PaymentsScreen.h"
-#include "support/AppTest.h"
+#include "support/PaymentsTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/PayManager.h"
-#include "type/Screens.h"
 
-#include <QDateTime>
-
-class PaymentsScreenTest : public AppTest {
-protected:
-    // The payments servers refuse a phone whose clock is wrong.
-    PaymentsScreenTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
-
-    void enterPayments(const QString& phone = "791234567")
-    {
-        start();
-        signIn(phone);
-        openPayments();
-    }
-    void openPayments()
-    {
-        MobileGui::changeMainScreen(Screens::PaymentsScreen);
-        seconds(1);
-    }
-    void logInTo(const QString& button)
-    {
-        ASSERT_TRUE(until(button));
-        seconds(1);
-        tap(button);
-    }
-    void enterPassword(const QString& password)
-    {
-        ASSERT_TRUE(until("Please enter Payments password"));
-        seconds(1);
-        type(password);
-        seconds(0.5);
-        tap("OK");
-    }
-    void back()
-    {
-        pressKey("back");
-        seconds(1);
-    }
-};
+class PaymentsScreenTest : public PaymentsTest {};
 
 TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
 {

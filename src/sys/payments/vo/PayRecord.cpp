@@ -3,6 +3,8 @@
 #include "utils/Convert.h"
 
 #include <QJsonArray>
+#include <QRegularExpression>
+#include <QUrl>
 
 bool PayRecord::has(const char* name) const { return Convert::isPresent(value(name)); }
 
@@ -10,6 +12,22 @@ QString PayRecord::text(const char* name) const
 {
     const QString text = Convert::toText(value(name));
     return text.isNull() ? QStringLiteral("") : text;
+}
+
+QString PayRecord::message() const
+{
+    static const QRegularExpression wideSymbol("%u([0-9A-Fa-f]{4})");
+    const QString encoded = text("MESSAGE");
+    const auto decoded = [&encoded](qsizetype from, qsizetype to) {
+        return QUrl::fromPercentEncoding(encoded.mid(from, to - from).toUtf8());
+    };
+    QString message;
+    qsizetype from = 0;
+    for (const auto& match : wideSymbol.globalMatch(encoded)) {
+        message += decoded(from, match.capturedStart()) + QChar(match.captured(1).toUShort(nullptr, 16));
+        from = match.capturedEnd();
+    }
+    return message + decoded(from, encoded.size());
 }
 
 double PayRecord::number(const char* name) const { return Convert::toNumber(value(name)); }

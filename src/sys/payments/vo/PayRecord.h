@@ -24,6 +24,7 @@ public:
     bool has(const char* name) const; // neither absent nor null
     QString text(const char* name) const; // "" when there is none
     double number(const char* name) const; // as Convert::toNumber
+    QString message() const; // the sender's words, which come encoded
     void set(const char* name, const QJsonValue& value) { fields[QLatin1String(name)] = value; }
 
     // Null for what is no JSON object.

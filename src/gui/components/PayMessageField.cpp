@@ -1,0 +1,59 @@
+#include "gui/components/PayMessageField.h"
+
+#include "gui/input/TextComposer.h"
+#include "langs/Lang.h"
+#include "platform/Stage.h"
+#include "sys/pointerManager/PointerManager.h"
+
+namespace {
+constexpr int maxMessage = 256;
+}
+
+void PayMessageField::onTap()
+{
+    setComposing(true);
+    if (!m_composer) {
+        m_composer = make<TextComposer>();
+        m_composer->setMaxChars(maxMessage);
+    }
+    Stage& stage = *Stage::current();
+    m_composer->setSize(int(stage.width()), int(stage.height()));
+    stage.addChild(m_composer);
+    m_composer->show(bind<&PayMessageField::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, textValue());
+}
+
+void PayMessageField::onComposed(bool ok, const QString& text)
+{
+    m_composer->hide(ok);
+    if (ok)
+        setTextValue(text);
+    setComposing(false);
+}
+
+void PayMessageField::cancelComposing()
+{
+    if (!m_isComposing)
+        return;
+    m_composer->hide();
+    setComposing(false);
+}
+
+void PayMessageField::setComposing(bool composing)
+{
+    m_isComposing = composing;
+    m_onComposing(composing);
+}
+
+void PayMessageField::activate() { PointerManager::addTap(this, bind<&PayMessageField::onTap>(this)); }
+
+void PayMessageField::deactivate() { PointerManager::removeTap(this, bind<&PayMessageField::onTap>(this)); }
+
+void PayMessageField::dispose()
+{
+    deactivate();
+    PayMessagePreviewBox::dispose();
+    if (m_composer) {
+        m_composer->dispose();
+        m_composer->removeFromParent();
+    }
+}
