@@ -63,7 +63,8 @@ void writeAppSettings(const Options& options, const QString& address, quint16 me
     socket.replace(0, 4, "ws");
     QJsonObject settings {{"URL_WS_HOST", socket.chopped(1)}, {"BASE62", options.base62},
         {"RELAY_KEY", options.relayKey}, {"PAY_TOKEN_WORD", options.tokenWord}, {"MESSAGE_KEY", options.questionKey},
-        {"CARD_CREDIT_MARK", options.cardCreditMark}, {"ADMIN_UIDS", options.admins.join(',')}};
+        {"CARD_CREDIT_MARK", options.cardCreditMark}, {"ADMIN_UIDS", options.admins.join(',')},
+        {"IDENTIFICATION_UIDS", Seed::support}};
     for (const auto& [name, keys] : {std::pair("SWISS", options.swissKeys), std::pair("EUROPE", options.europeKeys)}) {
         settings[QString(name) + "_PAY_CLIENT_ID"] = keys.clientId;
         settings[QString(name) + "_PAY_CLIENT_SECRET"] = keys.clientSecret;

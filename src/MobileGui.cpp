@@ -277,8 +277,6 @@ void MobileGui::setSoftKeyboardY(double y) { softKeyboardYPosition = y; }
 
 void MobileGui::setCurrentOrientation(const QString& name) { currentOrientation = name; }
 
-void MobileGui::refreshManagers() { QuestionsManager::refreshLangConsts(); }
-
 void MobileGui::askToQuit()
 {
     DialogManager::alert({

@@ -47,7 +47,6 @@ public:
     static QString currentOrientation;
     static void setCurrentOrientation(const QString& name);
 
-    static void refreshManagers(); // after a change of language
     static void askToQuit();
     // 1, the first button, leaves the app.
     static void onQuitDialogCallback(int button);

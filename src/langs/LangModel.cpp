@@ -261,7 +261,6 @@ void LangModel::setKeysFromLoadedLanguage(const QJsonObject& pack)
     NativeExtensionController::updateLanguageData();
     if (MobileGui::centerScreen)
         MobileGui::centerScreen->refreshEachScreen();
-    MobileGui::refreshManagers();
 }
 
 void LangModel::startSession()

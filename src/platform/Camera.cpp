@@ -21,8 +21,11 @@ void Camera::construct()
 {
     const MediaDevices::CameraOrder order {
         .index = m_setting.index, .size = m_setting.size, .framesPerSecond = m_setting.framesPerSecond, .turn = turn()};
-    MediaThread::pictures().run(
-        [feed = m_feed, order, onSize = MediaThread::tell<&Camera::takeSize>(this)] { feed->open(order, onSize); });
+    MediaThread::pictures().run([feed = m_feed, order, onSize = MediaThread::tell<&Camera::takeSize>(this),
+                                    onCount = MediaThread::tell<&Camera::takeCount>(this)] {
+        onCount(MediaDevices::all().cameras());
+        feed->open(order, onSize);
+    });
 }
 
 std::shared_ptr<PictureFeed> Camera::pictures() const { return m_feed; }

@@ -28,6 +28,9 @@ public:
     int turn() const { return turnOf(m_setting.index); }
     static int turnOf(int index);
 
+    // How many the device has; known soon after the first one was made.
+    static int count() { return s_count; }
+
     std::shared_ptr<PictureFeed> pictures() const;
 
 protected:
@@ -35,6 +38,9 @@ protected:
 
 private:
     void takeSize(QSize size);
+    void takeCount(int count) { s_count = count; }
+
+    static inline int s_count = 0;
 
     const Setting m_setting;
     QSize m_size;

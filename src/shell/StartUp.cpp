@@ -10,6 +10,7 @@
 #include "sys/businessListManager/BusinessListManager.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallsHistoryManager.h"
+#include "sys/categories/CategoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
@@ -24,6 +25,7 @@
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/promocodes/ReferralProgram.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
 #include "sys/sqlite/SQLite.h"
@@ -65,6 +67,8 @@ constexpr Step managers[] = {
     {"SelectAdresseeScreen", [](Stage*) { SelectAdresseeScreen::init(); }},
     {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
     {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
+    {"CategoryManager", [](Stage*) { CategoryManager::init(); }},
+    {"QuestionsManager", [](Stage*) { QuestionsManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"PhotoGaleryManager", [](Stage*) { PhotoGaleryManager::init(); }},
     {"Gifts", [](Stage*) { Gifts::init(); }},

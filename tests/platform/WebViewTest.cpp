@@ -144,8 +144,12 @@ TEST_F(WebViewTest, fingersWriteScrollAndAnswer)
     tap("Name");
     const auto isKeyboardWanted = [this] { return stage().focus()->takesKeyboard(); };
     EXPECT_TRUE(untilTrue(isKeyboardWanted));
-    tap("Top");
-    EXPECT_TRUE(untilTrue([&] { return !isKeyboardWanted(); }));
+    // A page that is still making room for the keyboard may miss the finger.
+    for (int i = 0; i < 5 && isKeyboardWanted(); ++i) {
+        tap("Top");
+        untilTrue([&] { return !isKeyboardWanted(); }, 4);
+    }
+    EXPECT_FALSE(isKeyboardWanted());
 
     tap("Remove");
     ASSERT_TRUE(until("Sure?"));

@@ -158,6 +158,7 @@ TEST_F(HomeScreenTest, aTabThatSlidesInUnderAnotherScreenTakesNoTaps)
 
 TEST_F(HomeScreenTest, aListWithoutRowsKeepsItsPicture)
 {
+    server.tell(R"(answer chat.hLatest {"latest":[],"hash":"none"})");
     tap(stage().width() / 2, Config::TOP_BAR_HEIGHT() * 1.5);
     seconds(1.5);
     EXPECT_TRUE(sees("You have no chats yet"));

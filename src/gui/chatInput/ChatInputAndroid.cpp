@@ -254,8 +254,8 @@ void ChatInputAndroid::updateButtons()
 {
     const bool isEmpty = m_field->text().isEmpty();
     m_label->setVisible(isEmpty);
-    m_voice->setVisible(isEmpty);
-    m_send->setVisible(!isEmpty);
+    m_voice->setVisible(isEmpty && m_hasAttachments);
+    m_send->setVisible(!isEmpty || !m_hasAttachments);
     m_attach->setVisible(m_hasAttachments);
 }
 
@@ -386,6 +386,8 @@ void ChatInputAndroid::onVoiceTap() { openPanel(Screens::AttachVoiceScreen); }
 
 void ChatInputAndroid::onAttach(const QString& panel)
 {
+    if (!m_hasAttachments)
+        return;
     if (panel == QLatin1String(ATTACH_VOICE_MESSAGE))
         openPanel(Screens::AttachVoiceScreen);
     else if (panel == QLatin1String(ATTACH_GIFT))

@@ -17,7 +17,10 @@ void CircleAvatar::setData(const std::shared_ptr<UserVO>& user, int radius, cons
     m_user = UserUse(user);
     m_radius = radius;
     m_showJail = look.showJail;
-    m_url = look.secret ? LocalAvatars::SECRET : user ? user->getAvatarURL() : QString();
+    if (look.secret)
+        m_url = LocalAvatars::SECRET;
+    else if (user)
+        m_url = look.isLarge ? user->getAvatarURLProfile(2 * radius) : user->getAvatarURL();
     if (m_animate)
         setAlpha(0);
     ImageManager::loadImage(m_url, bind<&CircleAvatar::onImage>(this));

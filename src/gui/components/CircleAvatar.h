@@ -18,6 +18,7 @@ public:
     struct Look {
         bool secret = false; // the incognito avatar
         bool showJail = true;
+        bool isLarge = false; // larger than in rows: a picture of that size
     };
     void setData(const std::shared_ptr<UserVO>& user, int radius, const Look& look);
     void setData(const std::shared_ptr<UserVO>& user, int radius) { setData(user, radius, {}); }

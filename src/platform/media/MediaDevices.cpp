@@ -11,7 +11,7 @@ template <class Open> auto openAny(Open open) -> decltype(open(*standIn))
     if (MediaLibrary* const library = onlyStandIn ? nullptr : MediaLibrary::load())
         if (auto device = open(library->devices()))
             return device;
-    return standIn ? open(*standIn) : nullptr;
+    return standIn ? open(*standIn) : decltype(open(*standIn)) {};
 }
 
 class AllDevices : public MediaDevices {
@@ -23,6 +23,10 @@ public:
     std::unique_ptr<Input> microphone(const SoundFormat& format, const OnSamples& onSamples) override
     {
         return openAny([&](MediaDevices& devices) { return devices.microphone(format, onSamples); });
+    }
+    int cameras() override
+    {
+        return openAny([](MediaDevices& devices) { return devices.cameras(); });
     }
     std::unique_ptr<Input> camera(const CameraOrder& order, const OnPicture& onPicture) override
     {

@@ -75,6 +75,7 @@ public:
     using OnSamples = std::function<void(const QByteArray&)>;
     virtual std::unique_ptr<Input> microphone(const SoundFormat& format, const OnSamples& onSamples) = 0;
 
+    virtual int cameras() { return 0; } // how many there are
     struct CameraOrder {
         int index = 0;
         QSize size {}; // what the camera gives is as large as that, or smaller

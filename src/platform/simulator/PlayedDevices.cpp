@@ -157,6 +157,8 @@ std::unique_ptr<MediaDevices::Input> PlayedDevices::microphone(const SoundFormat
     return std::make_unique<TonePlayer>(format, onSamples);
 }
 
+int PlayedDevices::cameras() { return ::cameras; }
+
 std::unique_ptr<MediaDevices::Input> PlayedDevices::camera(const CameraOrder& order, const OnPicture& onPicture)
 {
     return std::make_unique<MovingPicture>(order, onPicture);

@@ -5,6 +5,11 @@
 #include "screens/RootScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/chat/ChatSettingsScreen.h"
+#include "screens/chat/ChatUsersScreen.h"
+#include "screens/chat/SelectBackgroundScreen.h"
+#include "screens/chat/SelectBotScreen.h"
+#include "screens/chat/SelectContactsScreen.h"
 #include "screens/call/TalkScreenRecognition.h"
 #include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
@@ -22,11 +27,23 @@
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
+#include "screens/dialogs/ScreenSetPinDialog.h"
 #include "screens/dialogs/ScreenSecureCodeDialog.h"
 #include "screens/dialogs/ScreenVerifyDialog.h"
 #include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/questions/QuestionRulesDialog.h"
+#include "screens/dialogs/questions/ScreenExtraTipsPopup.h"
+#include "screens/dialogs/questions/ScreenLanguagesPopup.h"
+#include "screens/dialogs/questions/ScreenQuestionRulesPopup.h"
+#include "screens/dialogs/questions/ScreenSecretPopup.h"
+#include "screens/dialogs/userPopup/BanInfoPopup.h"
+#include "screens/dialogs/userPopup/BanUserPopup.h"
+#include "screens/dialogs/userPopup/KickUserPopup.h"
+#include "screens/dialogs/userPopup/RemoveModeratorUserPopup.h"
+#include "screens/dialogs/userPopup/SetModeratorUserPopup.h"
+#include "screens/dialogs/userPopup/UnbanUserPopup.h"
 #include "screens/gifts/CreateGiftPopup.h"
 #include "screens/gifts/GiftInfoScreen.h"
 #include "screens/gifts/GiftsTutorialScreen.h"
@@ -47,6 +64,7 @@
 #include "screens/payments/settings/PaymentsSettingsScreen.h"
 #include "screens/payments/settings/PaymentsSettingsVerificationLimitsScreen.h"
 #include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
+#include "screens/innerScreens/InnerQuestionsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "screens/keyboardScreens/SmilesScreen.h"
@@ -55,6 +73,11 @@
 #include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/questions/EmergencyScreen.h"
+#include "screens/questions/QuestionCreateUpdateScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -68,6 +91,11 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ChatScreen, &ScreenFactory::makerOf<ChatScreen>},
         {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
         {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
+        {&Screens::ChatSettingsScreen, &ScreenFactory::makerOf<ChatSettingsScreen>},
+        {&Screens::ChatUsersScreen, &ScreenFactory::makerOf<ChatUsersScreen>},
+        {&Screens::SelectBackgroundScreen, &ScreenFactory::makerOf<SelectBackgroundScreen>},
+        {&Screens::SelectBotScreen, &ScreenFactory::makerOf<SelectBotScreen>},
+        {&Screens::SelectContactsScreen, &ScreenFactory::makerOf<SelectContactsScreen>},
         {&Screens::TalkScreenRecognition, &ScreenFactory::makerOf<TalkScreenRecognition>},
         {&Screens::VideoRecognitionScreen, &ScreenFactory::makerOf<VideoRecognitionScreen>},
         {&Screens::ScreenVideoSettingsDialog, &ScreenFactory::makerOf<ScreenVideoSettingsDialog>},
@@ -76,6 +104,14 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
+        {&Screens::InnerQuestionsScreen, &ScreenFactory::makerOf<InnerQuestionsScreen>},
+        {&Screens::QuestionCreateUpdateScreen, &ScreenFactory::makerOf<QuestionCreateUpdateScreen>},
+        {&Screens::QuestionRulesDialog, &ScreenFactory::makerOf<QuestionRulesDialog>},
+        {&Screens::ScreenQuestionRulesPopup, &ScreenFactory::makerOf<ScreenQuestionRulesPopup>},
+        {&Screens::ScreenExtraTipsPopup, &ScreenFactory::makerOf<ScreenExtraTipsPopup>},
+        {&Screens::ScreenSecretPopup, &ScreenFactory::makerOf<ScreenSecretPopup>},
+        {&Screens::ScreenLanguagesPopup, &ScreenFactory::makerOf<ScreenLanguagesPopup>},
+        {&Screens::EmergencyScreen, &ScreenFactory::makerOf<EmergencyScreen>},
         {&Screens::AttachScreen, &ScreenFactory::makerOf<AttachScreen>},
         {&Screens::AttachCameraScreen, &ScreenFactory::makerOf<AttachCameraScreen>},
         {&Screens::AttachGiftScreen, &ScreenFactory::makerOf<AttachGiftScreen>},
@@ -88,6 +124,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerStickerScreen2, &ScreenFactory::makerOf<InnerStickerScreen>},
         {&Screens::ScreenAddInvoiceDialog, &ScreenFactory::makerOf<ScreenAddInvoiceDialog>},
         {&Screens::ScreenAddPuzzleDialog, &ScreenFactory::makerOf<ScreenAddPuzzleDialog>},
+        {&Screens::BanInfoPopup, &ScreenFactory::makerOf<BanInfoPopup>},
+        {&Screens::BanUserPopup, &ScreenFactory::makerOf<BanUserPopup>},
+        {&Screens::KickUserPopup, &ScreenFactory::makerOf<KickUserPopup>},
+        {&Screens::RemoveModeratorUserPopup, &ScreenFactory::makerOf<RemoveModeratorUserPopup>},
+        {&Screens::SetModeratorUserPopup, &ScreenFactory::makerOf<SetModeratorUserPopup>},
+        {&Screens::UnbanUserPopup, &ScreenFactory::makerOf<UnbanUserPopup>},
         {&Screens::CreateGiftPopup, &ScreenFactory::makerOf<CreateGiftPopup>},
         {&Screens::GiftInfoScreen, &ScreenFactory::makerOf<GiftInfoScreen>},
         {&Screens::GiftsTutorialScreen, &ScreenFactory::makerOf<GiftsTutorialScreen>},
@@ -98,6 +140,7 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
         {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
         {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
+        {&Screens::ScreenSetPinDialog, &ScreenFactory::makerOf<ScreenSetPinDialog>},
         {&Screens::ScreenSecureCodeDialog, &ScreenFactory::makerOf<ScreenSecureCodeDialog>},
         {&Screens::ScreenWebViewDialog, &ScreenFactory::makerOf<ScreenWebViewDialog>},
         {&Screens::ScreenVerifyDialog, &ScreenFactory::makerOf<ScreenVerifyDialog>},

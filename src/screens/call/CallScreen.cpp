@@ -65,6 +65,17 @@ void CallScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     refresh();
 }
 
+void CallScreen::setWidthAndHeight(int width, int height)
+{
+    const bool isNew = QSize(width, height) != QSize(_width, _height);
+    setInitialSize(width, height);
+    if (isNew) {
+        drawFaces();
+        placeButtons();
+    }
+    refresh();
+}
+
 void CallScreen::drawFaces()
 {
     const QSize half(int((_width - 1.25 * finger()) / 2), int(finger()));
@@ -101,16 +112,16 @@ void CallScreen::placeTexts(double bottom)
         .textColor = textColour,
         .isTransparent = true}));
     const double room = bottom - m_kind->height() - Config::MARGIN() - finger();
-    m_name->setBitmap(
-        UI::renderTextByHeightWithMinMaxFontSize({.text = call.name.isNull() ? QString("") : call.name,
-                                                     .width = double(_width) - Config::DOUBLE_MARGIN(),
-                                                     .height = room - 2 * finger() - Config::DOUBLE_MARGIN(),
-                                                     .autoSize = AutoSize::None,
-                                                     .fontSize = 0.8 * finger(),
-                                                     .wordWrap = true,
-                                                     .textColor = textColour,
-                                                     .isTransparent = true},
-            0.27 * finger()));
+    m_name->setBitmap(UI::renderTextByHeightWithMinMaxFontSize(
+        {.text = call.name.isNull() ? QString("") : call.name,
+            .width = double(_width) - Config::DOUBLE_MARGIN(),
+            .height = std::max(finger() / 2, room - 2 * finger() - Config::DOUBLE_MARGIN()),
+            .autoSize = AutoSize::None,
+            .fontSize = 0.8 * finger(),
+            .wordWrap = true,
+            .textColor = textColour,
+            .isTransparent = true},
+        0.27 * finger()));
     const int diameter
         = int(std::min(room - m_name->height() - Config::DOUBLE_MARGIN() - finger(), _width - 2 * finger()));
     if (m_isIdentification)

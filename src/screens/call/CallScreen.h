@@ -11,6 +11,7 @@ class Picture;
 class CallScreen : public BaseScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void dispose() override;

@@ -21,8 +21,6 @@ constexpr double firstShown = 1.2; // seconds; each later one follows
 constexpr double nextShown = 0.1;
 
 int buttonSide() { return Config::FINGER_SIZE(); }
-
-std::shared_ptr<ImageBitmapData> roundFace(IconId icon) { return drawRoundFace(icon, buttonSide()); }
 }
 
 void TalkScreen::createView()
@@ -59,13 +57,23 @@ void TalkScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     drawView();
 }
 
+void TalkScreen::setWidthAndHeight(int width, int height)
+{
+    const bool isNew = QSize(width, height) != QSize(_width, _height);
+    setInitialSize(width, height);
+    if (isNew)
+        placeButtons();
+    drawView();
+}
+
 void TalkScreen::placeButtons()
 {
     const QSize wide(_width / 2 - Config::DOUBLE_MARGIN(), int(1.2 * buttonSide()));
     m_hangUp->setBitmapData(drawHangUpFace(wide));
-    m_otherCamera->setBitmapData(roundFace(IconId::IconPhoto));
-    m_settings->setBitmapData(roundFace(IconId::IconSettingsS));
-    refreshButtons();
+    m_ownVideoOn = drawWideFace({IconId::CallVideoIcon, wide, CallColour::answer, CallColour::answerEdge});
+    m_ownVideoOff = drawWideFace({IconId::CallVideoIcon, wide, CallColour::other, CallColour::otherEdge});
+    setRoundFace(*m_otherCamera, IconId::IconPhoto);
+    setRoundFace(*m_settings, IconId::IconSettingsS);
     const int margin = Config::DOUBLE_MARGIN();
     const int top = margin + Config::APPLE_TOP_OFFSET();
     int left = margin;
@@ -81,14 +89,9 @@ void TalkScreen::placeButtons()
 
 void TalkScreen::refreshButtons()
 {
-    m_loudspeaker->setBitmapData(
-        roundFace(call().loudspeaker ? IconId::SoundSwitchIcon1 : IconId::SoundSwitchIcon2), true);
-    m_mute->setBitmapData(roundFace(call().mute ? IconId::MicOff : IconId::MicDown), true);
-    m_switch->setBitmapData(drawWideFace({.icon = IconId::CallVideoIcon,
-                                .size = {_width / 2 - Config::DOUBLE_MARGIN(), int(1.2 * buttonSide())},
-                                .colour = sendsVideo() ? CallColour::answer : CallColour::other,
-                                .edge = sendsVideo() ? CallColour::answerEdge : CallColour::otherEdge}),
-        true);
+    setRoundFace(*m_loudspeaker, call().loudspeaker ? IconId::SoundSwitchIcon1 : IconId::SoundSwitchIcon2);
+    setRoundFace(*m_mute, call().mute ? IconId::MicOff : IconId::MicDown);
+    m_switch->setBitmapData(sendsVideo() ? m_ownVideoOn : m_ownVideoOff);
 }
 
 void TalkScreen::drawView()

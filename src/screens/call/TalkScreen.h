@@ -10,6 +10,7 @@ class LiveVideo;
 class TalkScreen : public TalkScreenBase {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void dispose() override;
@@ -42,5 +43,7 @@ private:
     std::shared_ptr<BitmapButton> m_mute {};
     std::shared_ptr<BitmapButton> m_otherCamera {};
     std::shared_ptr<BitmapButton> m_settings {};
+    std::shared_ptr<ImageBitmapData> m_ownVideoOn {};
+    std::shared_ptr<ImageBitmapData> m_ownVideoOff {};
     QSize m_farSize {}; // as last placed
 };

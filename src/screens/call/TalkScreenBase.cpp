@@ -1,10 +1,13 @@
 #include "screens/call/TalkScreenBase.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/BitmapButton.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
+#include "screens/call/callFaces.h"
 #include "sys/callManager/CallManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/proximity/ProximityController.h"
 #include "sys/settings/IdleManager.h"
@@ -32,6 +35,16 @@ std::shared_ptr<BitmapButton> TalkScreenBase::addButton(const Callback<QString>&
     _view->addChild(button);
     m_buttons.push_back(button);
     return button;
+}
+
+void TalkScreenBase::setRoundFace(BitmapButton& button, IconId icon, double darkness)
+{
+    auto& face = m_faces[icon];
+    if (!face)
+        face = drawRoundFace(icon, Config::FINGER_SIZE(), darkness);
+    button.disposeBitmapOnDestroy = false;
+    if (button.currentBitmapData() != face)
+        button.setBitmapData(face);
 }
 
 void TalkScreenBase::offer(BitmapButton& button, bool offered) const

@@ -3,8 +3,11 @@
 #include "screens/base/BaseScreen.h"
 #include "sys/assets/IconId.h"
 
+#include <map>
+
 class BitmapButton;
 class CallVO;
+class ImageBitmapData;
 
 // What the screens of a talk share: the phone stays awake, its screen goes dark at the ear while no picture is sent,
 // and the back key ends nothing.
@@ -27,6 +30,8 @@ protected:
     // Hidden at first; its owner shows it. All of them take taps while the screen is active.
     std::shared_ptr<BitmapButton> addButton(const Callback<QString>& onTap);
 
+    // A white icon on a dark disc, drawn once for the screen.
+    void setRoundFace(BitmapButton& button, IconId icon, double darkness = 0.35);
     // For a button that serves only at times.
     void offer(BitmapButton& button, bool offered) const;
 
@@ -39,5 +44,6 @@ private:
     void onQuiet();
 
     std::vector<std::shared_ptr<BitmapButton>> m_buttons {};
+    std::map<IconId, std::shared_ptr<ImageBitmapData>> m_faces {};
     bool m_followsTouches = false;
 };

@@ -57,10 +57,8 @@ void TalkScreenRecognition::initScreen(const std::shared_ptr<ScreenData>& data)
 void TalkScreenRecognition::drawView()
 {
     // Here the button shows where the sound will go.
-    m_loudspeaker->setBitmapData(
-        drawRoundFace(call().loudspeaker ? IconId::SoundSwitchIcon2 : IconId::SoundSwitchIcon1, finger(), darkness),
-        true);
-    m_mute->setBitmapData(drawRoundFace(call().mute ? IconId::MicOff : IconId::MicDown, finger(), darkness), true);
+    setRoundFace(*m_loudspeaker, call().loudspeaker ? IconId::SoundSwitchIcon2 : IconId::SoundSwitchIcon1, darkness);
+    setRoundFace(*m_mute, call().mute ? IconId::MicOff : IconId::MicDown, darkness);
     const int margin = Config::DOUBLE_MARGIN();
     m_loudspeaker->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
     m_mute->setPosition(2 * margin + finger(), m_loudspeaker->y());

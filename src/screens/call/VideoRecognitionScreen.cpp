@@ -145,7 +145,7 @@ void VideoRecognitionScreen::showCamera()
 void VideoRecognitionScreen::onCallVOChanged()
 {
     TalkScreenBase::onCallVOChanged();
-    offer(*m_otherCamera, sendsVideo());
+    offer(*m_otherCamera, sendsVideo() && Camera::count() > 1);
     showState();
     placeButtons();
 }

@@ -99,6 +99,9 @@ void PriceDialog::loadOptions()
 
 void PriceDialog::onOptions()
 {
+    // A currency that is chosen already does without.
+    if (!PayManager::systemOptions() && !m_price->currency.isEmpty())
+        return;
     if (!PayManager::systemOptions()) {
         ToastMessage::display(Lang::connectionError);
         answer(0);

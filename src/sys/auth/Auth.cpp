@@ -78,7 +78,7 @@ void welcome()
     Auth::S_FIRST_INSTALL.invoke();
     if (!state().identificationKnown)
         Auth::needToAskFirstQuestion = true;
-    Store::save("ShowQueInfo", QJsonObject {{"val", true}});
+    Store::save(Store::SHOW_QUESTION_INFO, QJsonObject {{"val", true}});
 }
 
 void onLogin(const QJsonObject& reply)

@@ -175,13 +175,12 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
     CallVO* call = CallControl::current();
     if (call && call->id != id)
         return turnAway("call_busy", offer, call->id);
-    if (call && (call->uid != uid || !CallControl::isRinging(CallManager::TYPE_INCOMING)))
+    const bool isSameAgain = call && call->uid == uid && CallControl::isRinging(CallManager::TYPE_INCOMING)
+        && call->videoRecognition == Convert::truthy(offer["videoRecognition"]);
+    if ((call && !isSameAgain) || !isWelcome(offer))
         return;
-    if (!call) {
-        if (!isWelcome(offer))
-            return;
+    if (!call)
         call = &CallControl::begin(id, uid, CallManager::TYPE_INCOMING);
-    }
     fill(*call, offer, ip);
     CallControl::ring();
     send("call_received");

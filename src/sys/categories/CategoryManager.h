@@ -14,11 +14,15 @@ public:
 
     static void init();
     static void loadAllCategories(); // ends in S_CATEGORIES_LOADED
-    static bool getCategoriesLoaded();
-    static void setFilter(const QString& text);
+    static bool getCategoriesLoaded(); // the server has answered, well or not
+    static void setFilter(const QString& text); // a part of the name; raises S_CATEGORIES_LOADED
     static Items getCategoriesArrayFiltered();
-    static Items getCategoriesByID(const std::vector<int>& ids);
-    static Items getLanguagesArrayFiltered();
+    static Items getCategoriesByID(const std::vector<int>& ids); // the first id's alone; loads a missing list
+    static Items getLanguagesArrayFiltered(); // always the same records: a selection knows them by these
 
     static inline constinit Signal<> S_CATEGORIES_LOADED {"CategoryManager.S_CATEGORIES_LOADED"}; // also after an error
+
+    // Who asks in secret agrees once to what others may then see of him.
+    static void getNeedDisclaimer(const Answer<bool>& agreed);
+    static void setNeedDisclaimer(); // he has agreed
 };

@@ -3,6 +3,7 @@
 #include "platform/Callback.h"
 #include "vo/screen/ScreenData.h"
 
+#include <QJsonArray>
 #include <QString>
 #include <QStringList>
 
@@ -52,10 +53,16 @@ public:
     QString value {};
 };
 
-class ExtraTipsDialogData : public DialogData {
+class SecretDialogData : public DialogData {
 public:
-    QString currency {};
-    QString type {};
+    Answer<bool> onOk {}; // whether the question is asked in secret
+};
+
+// The chats that answer a question, as far as the device has them.
+class QuestionAnswersData : public DialogData {
+public:
+    QString questionUID {};
+    QJsonArray chats {}; // records of ChatVO
 };
 
 // A dialog about some record: a card, an account, a news item, a user.
@@ -75,6 +82,12 @@ class PriceDialogData : public DialogData {
 public:
     QString amount {}; // as typed
     QString currency {};
+};
+
+// Tips as they are being promised. The question gets them only when the user confirms.
+class ExtraTipsDialogData : public PriceDialogData {
+public:
+    QString type {}; // of the question: "private" or "public"
 };
 
 class InvoiceDialogData : public PriceDialogData {

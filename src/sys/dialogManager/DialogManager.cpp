@@ -114,9 +114,12 @@ void DialogManager::showQuestionInfoDialog(
     showDialog(Screens::ScreenQuestionInfoPopup, recordDialog(user, std::move(callback), title));
 }
 
-void DialogManager::showQuestionsDialog(const std::shared_ptr<Object>& data)
+void DialogManager::showQuestionsDialog(const QString& title, const QString& questionUID, const QJsonArray& chats)
 {
-    showDialog(Screens::ScreenQuestionsDialog, recordDialog(data));
+    const auto data = dialog<QuestionAnswersData>({}, title);
+    data->questionUID = questionUID;
+    data->chats = chats;
+    showDialog(Screens::ScreenQuestionsDialog, data);
 }
 
 void DialogManager::showQuestionsReactionsDialog(
@@ -142,22 +145,23 @@ void DialogManager::showRavloRules(const QString& title)
     showDialog(Screens::ScreenQuestionRulesPopup, dialog({}, title));
 }
 
-void DialogManager::showSecretPopup(DialogAnswer onOk)
+void DialogManager::showSecretPopup(Answer<bool> onOk)
 {
-    showDialog(
-        Screens::ScreenSecretPopup, dialog(std::move(onOk), Lang::secretTitle, {QString(), Lang::textCancel}), 0.7);
+    const auto data = dialog<SecretDialogData>({}, Lang::secretTitle);
+    data->onOk = std::move(onOk);
+    showDialog(Screens::ScreenSecretPopup, data, 0.7);
 }
 
-void DialogManager::showLangPopup()
-{
-    showDialog(Screens::ScreenLanguagesPopup, dialog({}, Lang::addLanguages, {QString(), Lang::textCancel}), 0.7);
-}
+void DialogManager::showLangPopup() { showDialog(Screens::ScreenLanguagesPopup, dialog({}, Lang::addLanguages), 0.7); }
 
-void DialogManager::showExtraTipsPopup(const QString& currency, const QString& type)
+void DialogManager::showExtraTipsPopup(const ExtraTips& tips)
 {
-    const auto data = dialog<ExtraTipsDialogData>({}, Lang::addExtraTips, {QString(), Lang::textCancel});
-    data->currency = currency;
-    data->type = type;
+    const auto data
+        = dialog<ExtraTipsDialogData>({}, Lang::addExtraTips, {upper(Lang::textOk), upper(Lang::textCancel)});
+    data->textCentred = true;
+    data->amount = tips.amount;
+    data->currency = tips.currency;
+    data->type = tips.type;
     showDialog(Screens::ScreenExtraTipsPopup, data, 0.7);
 }
 

@@ -37,16 +37,21 @@ public:
     // About the other party of its chat, a UserVO. Answers with a QuestionChatActionType, or not at all.
     static void showQuestionInfoDialog(
         const std::shared_ptr<Object>& user, DialogAnswer callback = {}, const QString& title = {});
-    static void showQuestionsDialog(const std::shared_ptr<Object>& data);
+    static void showQuestionsDialog(const QString& title, const QString& questionUID, const QJsonArray& chats);
     // Who got likes in the chat of a public question; its owner chooses the winner there.
     static void showQuestionsReactionsDialog(const QString& title, const QString& questionUID, const QString& chatUID);
     // The rules in one sentence: 0 = he wants to read them all, -1 = closed.
     static void showQuestionRulesDialog(
         Answer<InfoDialogChoice> callback, const QString& title, const QString& text = {});
     static void showRavloRules(const QString& title);
-    static void showSecretPopup(DialogAnswer onOk);
+    static void showSecretPopup(Answer<bool> onOk);
     static void showLangPopup();
-    static void showExtraTipsPopup(const QString& currency = {}, const QString& type = {});
+    struct ExtraTips {
+        QString amount {}; // null = as the question has them
+        QString currency {};
+        QString type {}; // of the question
+    };
+    static void showExtraTipsPopup(const ExtraTips& tips);
 
     // Chats and calls
     static void showPin(DialogAnswer callback);

@@ -1,39 +1,45 @@
 #include "sys/questionsManager/QuestionsManager.h"
 
-#include "sys/echo/notYet.h"
-#include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/QuestionClosings.h"
+#include "sys/questionsManager/QuestionDraft.h"
+#include "sys/questionsManager/QuestionLists.h"
 
-#include <limits>
-
-void QuestionsManager::setInOut(bool) { notYet("the group that hears of questions"); }
-
-void QuestionsManager::refreshLangConsts() { echo("QuestionsManager", "refreshLangConsts"); }
-
-QuestionsManager::Question QuestionsManager::getQuestionByUID(const QString&, bool) { return nullptr; }
-
-void QuestionsManager::acceptQuestionAnswer(const std::shared_ptr<ChatVO>&) {}
-
-void QuestionsManager::closePublicAnswer(const std::shared_ptr<ChatVO>&, const QString&, const QString&) {}
-
-void QuestionsManager::complain(const Complaint&) {}
-
-double QuestionsManager::getTipsAmount() { return std::numeric_limits<double>::quiet_NaN(); }
-
-QString QuestionsManager::getTipsCurrency() { return {}; }
-
-bool QuestionsManager::getQuestionSecretMode() { return false; }
-
-QString QuestionsManager::getQuestionTypeLabel() { return {}; }
-
-QString QuestionsManager::getQuestionLanguagesString() { return {}; }
-
-void QuestionsManager::setFirstQuestionTimeOut(int) {}
-
-bool QuestionsManager::checkForUnsatisfiedQuestions()
+namespace {
+void onSessionEnd()
 {
-    notYet("the limit of questions");
-    return false;
+    QuestionDraft::clear();
+    QuestionClosings::clear();
+    QuestionLists::clear();
+}
 }
 
-void QuestionsManager::showRules() { notYet("the rules of the question service"); }
+void QuestionsManager::init()
+{
+    ChatNeighbours::questions = {
+        .find = &QuestionLists::find,
+        .ask = &QuestionLists::ask,
+        .chatAbout = &AnswersManager::getChatByQuestionUID,
+        .onRefused = &AnswersManager::onRefused,
+        .closeAnswer = &closeAnswer,
+    };
+    QuestionLists::init();
+    QuestionClosings::init();
+    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
+}
+
+QString QuestionsManager::URL_TERMS()
+{
+    return Settings::text("URL_QUESTION_TERMS", "https://localhost:8443/terms/questions.pdf");
+}
+
+QString QuestionsManager::URL_RULES()
+{
+    return Settings::text("URL_QUESTION_RULES", "https://localhost:8443/terms/questions");
+}
+
+void QuestionsManager::showRules() { DialogManager::showRavloRules(Lang::textRules); }

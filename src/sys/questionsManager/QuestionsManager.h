@@ -3,32 +3,73 @@
 #include "platform/Settings.h"
 #include "sys/signals/Signal.h"
 
+#include <vector>
+
 class ChatVO;
 class QuestionVO;
+class SelectorItemData;
 
-// The question service.
+// The question service: the questions that this device knows, the one being written, and how answers end.
 class QuestionsManager {
 public:
     using Question = std::shared_ptr<QuestionVO>;
+    using Questions = std::vector<Question>;
+
+    static void init();
 
     // Between the parts of a question's text: the question and each addition.
     static constexpr const char* MESSAGE_BOUNDS = "~#$bkw#2d~UPD:";
     // Texts of questions are enciphered with it; all users have the same.
     static QString MESSAGE_KEY() { return Settings::text("MESSAGE_KEY", "100200300queans"); }
 
-    // Joins the group that hears of new and changed questions, or leaves it.
-    static void setInOut(bool in);
-    static void refreshLangConsts(); // after a change of language
+    static QString URL_TERMS(); // a document
+    static QString URL_RULES(); // a page
+
+    static constexpr const char* TYPE_PRIVATE = "private"; // each answerer has a chat of his own
+    static constexpr const char* TYPE_PUBLIC = "public";
+
+    // --- Lists ---
+    // Newest first, behind a record without uid: the row that asks a new one. Both load what is missing or old.
+    static Questions getNotResolved(); // empty until the first list has come
+    static Questions getMine();
+    static inline constinit Signal<> S_QUESTIONS_START_LOADING {"QuestionsManager.S_QUESTIONS_START_LOADING"};
+    static inline constinit Signal<> S_QUESTIONS_END_LOADING {"QuestionsManager.S_QUESTIONS_END_LOADING"};
+    static inline constinit Signal<> S_QUESTIONS {"QuestionsManager.S_QUESTIONS"};
 
     // Null when it is not known; it then comes by S_QUESTION_NEW, if the server is to be asked.
     static Question getQuestionByUID(const QString& uid, bool needServerCall = true);
     static inline constinit Signal<Question> S_QUESTION {"QuestionsManager.S_QUESTION"}; // a known one has changed
     static inline constinit Signal<Question> S_QUESTION_NEW {"QuestionsManager.S_QUESTION_NEW"};
-    static inline constinit Signal<QString> S_QUESTION_CLOSED {"QuestionsManager.S_QUESTION_CLOSED"}; // its uid
+    static void removeQuestionFromOthers(const QString& uid); // the user can't answer it any more
 
-    // Answers
+    // Joins the group that hears of new and changed questions, or leaves it.
+    static void setInOut(bool in);
+
+    // Only questions with tips
+    static bool getShowTipsOnly();
+    static void setShowTipsOnly(bool tipsOnly);
+    static bool getShowTipsOnlyPublic();
+    static void setShowTipsOnlyPublic(bool publicOnly);
+    // The newest two with tips lead the list of all.
+    static bool isPromoted(const QString& uid);
+    static QString getLastTipsQUID(); // the last of them; null without any
+
+    // Others' questions of some categories
+    using Items = std::vector<std::shared_ptr<SelectorItemData>>;
+    static void getFilteredQuestionsFromServer(const Items& categories); // none = all questions
+    static QString getCategoriesFilterNames(); // "" without a filter
+    static inline constinit Signal<> S_QUESTIONS_FILTERED {"QuestionsManager.S_QUESTIONS_FILTERED"};
+    static inline constinit Signal<> S_FILTER_CLEARED {"QuestionsManager.S_FILTER_CLEARED"};
+
+    // --- Answers ---
     static void acceptQuestionAnswer(const std::shared_ptr<ChatVO>& chat);
     static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID, const QString& status);
+    // The user leaves the chat, or rejects the answer: "removed", "rejected"; "accepted" also sends an invoice.
+    static void closeAnswer(const std::shared_ptr<ChatVO>& chat, const QString& status);
+    // From the payment on, whatever becomes of the answer: nobody pays twice.
+    static void onTipsPaid(const QString& questionUID);
+    static inline constinit Signal<QString> S_QUESTION_CLOSED {"QuestionsManager.S_QUESTION_CLOSED"}; // its uid
+    static void close(const QString& uid); // takes the user's own question back
     struct Complaint {
         QString questionUID {};
         QString chatUID {};
@@ -39,17 +80,44 @@ public:
         bool withTips = false;
     };
     static void complain(const Complaint& complaint);
+    static bool isPaying(const QString& userUID); // has paid tips himself: the bank does not
 
-    // The question that the composer works on
+    // --- The question that the composer works on ---
+    static Question getCurrentQuestion(); // null while a new one is written
+    static void setCurrentQuestion(const Question& question);
+    static void resetCurrentProperties();
+    // Ends in S_CURRENT_QUESTION_UPDATED or S_QUESTION_CREATE_FAIL, perhaps within the call.
+    static void createUpdateQuestion(const QString& text);
+    static inline constinit Signal<> S_CURRENT_QUESTION_UPDATED {"QuestionsManager.S_CURRENT_QUESTION_UPDATED"};
+    static inline constinit Signal<> S_QUESTION_CREATE_FAIL {"QuestionsManager.S_QUESTION_CREATE_FAIL"};
+
     static double getTipsAmount(); // NaN = none
     static QString getTipsCurrency();
+    static void saveTipsForCurrentQuestion(double amount, const QString& currency); // 0 = none
+    static void resetTips();
+    static inline constinit Signal<> S_TIPS {"QuestionsManager.S_TIPS"};
     static bool getQuestionSecretMode();
+    static void saveSecretMode(bool secret);
+    static QString getQuestionType();
     static QString getQuestionTypeLabel();
+    static void setQuestionType(int index); // of questionTypeLabels()
+    static QStringList questionTypeLabels();
+    static void saveCategories(const Items& categories);
+    static inline constinit Signal<> S_CATEGORIES {"QuestionsManager.S_CATEGORIES"};
+    static Items getQuestionLanguages();
     static QString getQuestionLanguagesString();
-    static void setFirstQuestionTimeOut(int seconds);
+    static void saveLanguages(const Items& languages);
+    static inline constinit Signal<> S_LANGUAGES {"QuestionsManager.S_LANGUAGES"};
 
     // The user's own questions that wait for an answer have reached their limit.
     static bool checkForUnsatisfiedQuestions();
+    enum class Unpaid { No, Yes, Unknown };
+    static Unpaid checkForUnsatisfiedQuestionWithTipsExists();
+
+    // Somebody new asks something without having thought of it.
+    static void setFirstQuestionTimeOut(int seconds);
+    static void startFirstQuestion(); // once the time is over, unless he has written something
+
     static void showRules();
 
     // While the user goes through his answers, their rows can be thrown away.

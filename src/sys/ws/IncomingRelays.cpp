@@ -42,7 +42,7 @@ void relaySignaling(const Relay& relay)
 void relayQuestionClosed(const Relay& relay)
 {
     if (hasAll(relay.inner, {"quid"}))
-        WSClient::S_QUESTION_CLOSED.invoke(relay.inner["quid"].toString());
+        WSClient::S_QUESTION_CLOSED.invoke(relay.inner["quid"].toString(), relay.sender);
 }
 
 void relayPuzzlePaid(const Relay& relay)

@@ -170,7 +170,8 @@ public:
     // Relays
     static inline constinit Signal<QJsonObject> S_QUESTION_NEW {"WSClient.S_QUESTION_NEW"};
     static inline constinit Signal<QJsonObject> S_QUESTION_UPDATED {"WSClient.S_ANSWER_UPDATED"};
-    static inline constinit Signal<QString> S_QUESTION_CLOSED {"WSClient.S_QUESTION_CLOSED"}; // question
+    static inline constinit Signal<QString, QString> S_QUESTION_CLOSED {
+        "WSClient.S_QUESTION_CLOSED"}; // question, who says so
     static inline constinit Signal<QJsonObject> S_PUZZLE_PAID {"WSClient.S_PUZZLE_PAID"};
     static inline constinit Signal<QJsonObject, QString> S_SIGNALING {"WSClient.S_SIGNALING"}; // payload, sender
     static inline constinit Signal<QJsonObject> S_BLACK_HOLE {"WSClient.S_BLACK_HOLE"}; // {sender, data {method, data}}

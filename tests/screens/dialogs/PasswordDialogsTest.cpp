@@ -60,3 +60,24 @@ TEST_F(PasswordDialogsTest, aNewPasswordIsTypedTwiceAndLongEnough)
     }
     EXPECT_EQ(answers, QStringList({"0||", "0||", "0||", "0||", "1|old|secret"}));
 }
+
+TEST_F(PasswordDialogsTest, aChatsPinIsLongEnough)
+{
+    const auto open = [this] {
+        DialogManager::showPin(note());
+        wait();
+        tap("Enter PIN");
+    };
+    open();
+    type("  12345  ");
+    tap("OK");
+    wait();
+    EXPECT_TRUE(DialogManager::hasOpenedDialog) << "five signs are too few";
+    back();
+    wait();
+    open();
+    type("  1 345п  ");
+    tap("OK");
+    wait();
+    EXPECT_EQ(answers, QStringList({"0||", "1|1 345п|"}));
+}

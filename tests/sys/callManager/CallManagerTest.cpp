@@ -94,6 +94,8 @@ TEST_F(CallManagerTest, aCallIsAnsweredByTheOneWhoIsCalled)
 {
     offer();
     EXPECT_EQ(screens.shown(), "CallScreen");
+    offer({{"videoRecognition", true}, {"entryPointID", Config::EP_VI_DEF}});
+    EXPECT_FALSE(CallManager::getCallVO()->videoRecognition) << "a call becomes the bank's while it rings";
     arrive("call_accept", {{"farID", "x"}});
     EXPECT_EQ(reached(), QStringList {"placed"}) << "the caller has answered his own call";
     arrive("call_changeMode", {{"mode", "modeVideo"}});

@@ -14,7 +14,7 @@ void CreateRavloQuestionAction::execute()
         return;
     }
     const auto screen = make<TitledScreenData>(Lang::askQuestions);
-    screen->backScreen = &Screens::RootScreen;
+    MobileGui::setBackToMainScreen(*screen);
     MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, screen);
     dispose();
 }

@@ -20,7 +20,7 @@ void SelectImageAction::execute()
 {
     DialogManager::showDialog(Screens::ScreenLinksDialog,
         pickerData<LinkRow>({
-            .title = Lang::selectImage,
+            .title = title.isEmpty() ? QString(Lang::selectImage) : title,
             .rows = {make<LinkRow>(Lang::selectFromGallery, Gallery, IconId::GalleryIcon),
                 make<LinkRow>(Lang::makePhoto, Camera, IconId::PhotoShotIcon)},
             .renderer = rendererOf<ListLinkWithIcon>,

@@ -12,6 +12,8 @@ public:
     void execute() override;
     void dispose() override;
 
+    QString title {}; // of the choice; null = "Select image"
+
 private:
     void onSource(const std::shared_ptr<LinkRow>& source);
     void onPicked(bool success, const std::shared_ptr<ImageBitmapData>& picture, const QString& message);

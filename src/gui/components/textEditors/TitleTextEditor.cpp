@@ -9,7 +9,7 @@
 #include "sys/assets/makeIcon.h"
 
 namespace {
-constexpr int saveFrames = 30;
+constexpr int framesUntilLeft = 30; // a tap on the tick comes first
 constexpr double underlineThickness = 2;
 
 int iconSize() { return Config::FINGER_SIZE_DOT_35(); }
@@ -65,19 +65,26 @@ void TitleTextEditor::setValue(const QString& value)
         m_input->setValue(value);
 }
 
+void TitleTextEditor::updateValue(const QString& value)
+{
+    m_valueBefore = value;
+    if (!m_isEditing)
+        setValue(value);
+}
+
 QString TitleTextEditor::prompt() const { return m_input->getDefValue(); }
 
 void TitleTextEditor::setPrompt(const QString& prompt) { m_input->setLabelText(prompt); }
 
 void TitleTextEditor::draw(double componentWidth)
 {
-    m_input->setWidth(int(componentWidth));
     double textWidth = componentWidth;
     if (m_showButtons) {
         textWidth -= m_edit->width() + Config::MARGIN();
         for (const auto& button : {m_edit, m_accept})
             button->setPosition(int(textWidth + Config::MARGIN()), int((m_input->height() - button->height()) / 2));
     }
+    m_input->setWidth(int(textWidth));
     m_underline->setWidth(textWidth);
     m_underline->setY(m_input->height() - 0.5 * Config::MARGIN());
 }
@@ -88,8 +95,8 @@ void TitleTextEditor::onEditTap() { m_input->setFocus(); }
 
 void TitleTextEditor::startEditing()
 {
-    // Who comes back before the save goes on with the same edit.
-    Delayed::cancel(bind<&TitleTextEditor::save>(this));
+    // Who comes back soon enough goes on with the same edit.
+    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
     if (!m_isEditing)
         m_valueBefore = value();
     m_isEditing = true;
@@ -102,14 +109,23 @@ void TitleTextEditor::selectAll() { m_input->getTextField()->select(0, int(m_inp
 
 void TitleTextEditor::onFocusOut()
 {
-    Delayed::cancel(bind<&TitleTextEditor::save>(this));
+    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
     if (m_isEditing)
-        Delayed::frames(saveFrames, bind<&TitleTextEditor::save>(this));
+        Delayed::frames(framesUntilLeft, bind<&TitleTextEditor::finish>(this));
+}
+
+void TitleTextEditor::finish() { savesWhenLeft ? save() : discard(); }
+
+void TitleTextEditor::discard()
+{
+    m_isEditing = false;
+    showAccept(false);
+    setValue(m_valueBefore);
 }
 
 void TitleTextEditor::save()
 {
-    Delayed::cancel(bind<&TitleTextEditor::save>(this));
+    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
     m_isEditing = false;
     showAccept(false);
     if (value().isEmpty())
@@ -156,7 +172,7 @@ void TitleTextEditor::dispose()
     if (m_isDisposed)
         return;
     m_isDisposed = true;
-    Delayed::cancel(bind<&TitleTextEditor::save>(this));
+    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
     S_CHANGED.dispose();
     m_input->dispose();
     if (m_showButtons) {

@@ -12,11 +12,16 @@ class TitleTextEditor : public Sprite {
 public:
     explicit TitleTextEditor(bool showButtons = true);
 
+    // Off: an edit counts only by the tick, and leaving the line undoes it.
+    bool savesWhenLeft = true;
+
     // An edit has ended and really changed the value.
     Signal<> S_CHANGED {"TitleTextEditor.S_CHANGED"};
 
     QString value() const;
     void setValue(const QString& value);
+    // News from elsewhere: an edit under way goes on, but falls back to it.
+    void updateValue(const QString& value);
     QString prompt() const;
     void setPrompt(const QString& prompt);
 
@@ -32,6 +37,8 @@ private:
     void startEditing();
     void selectAll();
     void save();
+    void finish();
+    void discard();
     void onEditTap();
     void onFocusOut();
     void showAccept(bool accept);

@@ -73,6 +73,8 @@ std::unique_ptr<MediaDevices::Input> QtDevices::microphone(const SoundFormat& fo
     return device.isNull() ? nullptr : openIfGood<Input, QtMicrophone>(device, format, onSamples);
 }
 
+int QtDevices::cameras() { return int(QMediaDevices::videoInputs().size()); }
+
 std::unique_ptr<MediaDevices::Input> QtDevices::camera(const CameraOrder& order, const OnPicture& onPicture)
 {
     return QtCamera::open(order, onPicture);

@@ -17,13 +17,19 @@ void ConfirmDialogBase::createView()
 {
     DialogBaseScreen::createView();
     m_cancel = make<DialogButton>(Lang::textCancel, false);
-    m_cancel->tapCallback = bind<&ConfirmDialogBase::onCloseTap>(this);
+    m_cancel->tapCallback = bind<&ConfirmDialogBase::onCancelTap>(this);
     m_ok = make<DialogButton>(Lang::textOk, true);
     m_ok->tapCallback = bind<&ConfirmDialogBase::onOkTap>(this);
     for (const auto& button : {m_cancel, m_ok}) {
         button->hide();
         container->addChild(button);
     }
+}
+
+void ConfirmDialogBase::setCaptions(const QString& cancel, const QString& ok)
+{
+    m_cancel->setValue(cancel.toUpper());
+    m_ok->setValue(ok.toUpper());
 }
 
 void ConfirmDialogBase::drawView()

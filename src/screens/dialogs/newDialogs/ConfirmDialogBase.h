@@ -4,7 +4,7 @@
 
 class DialogButton;
 
-// A newer dialog with "Cancel" and "OK" below its content. "Cancel" is the close button again: onCloseTap().
+// A newer dialog with two buttons below its content: "Cancel" and "OK", unless it calls them otherwise.
 class ConfirmDialogBase : public DialogBaseScreen {
 public:
     void activateScreen() override;
@@ -18,6 +18,8 @@ protected:
     int getMaxContentHeight() const override;
 
     virtual void onOkTap() = 0;
+    virtual void onCancelTap() { onCloseTap(); }
+    void setCaptions(const QString& cancel, const QString& ok);
     // At any time; what can't be tapped is pale.
     void enableButtons(bool ok, bool cancel = true);
 

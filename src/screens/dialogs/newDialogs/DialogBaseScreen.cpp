@@ -38,7 +38,7 @@ void DialogBaseScreen::drawView()
         return;
     componentsWidth = _width - 2 * Config::DIALOG_MARGIN();
     topBar->draw(componentsWidth);
-    scrollPanel->view()->setY(topBar->trueHeight() + Config::DOUBLE_MARGIN());
+    scrollPanel->view()->setY(topBar->trueHeight() + Config::DOUBLE_MARGIN() + headHeight());
     scrollPanel->setWidthAndHeight(componentsWidth, std::min(getMaxContentHeight(), scrollPanel->itemsHeight() + 1));
 
     m_backgroundHeight = calculateBGHeight();

@@ -20,6 +20,7 @@ protected:
     void setContainerVerticalPosition();
     virtual int calculateBGHeight() const;
     virtual int getMaxContentHeight() const;
+    virtual int headHeight() const { return 0; } // above the panel, for what does not scroll with it
     // Reports 0 and closes; the back key reports nothing.
     virtual void onCloseTap();
 

@@ -1,19 +1,287 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 
-#include "sys/echo/notYet.h"
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/SyncedChats.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/PublishedList.h"
+#include "sys/store/Store.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WS.h"
+#include "utils/Convert.h"
+#include "utils/findFirst.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/screen/ChatScreenData.h"
 
-void AnswersManager::init() {}
+#include <algorithm>
+
+namespace {
+using Chat = AnswersManager::Chat;
+using Question = std::shared_ptr<QuestionVO>;
+
+constexpr int wholePage = 50;
+const QString notAnswers = QStringLiteral("private,group,public,company");
+
+struct AnswersState {
+    SyncedChats chats {};
+    bool isFresh = false; // as the server has it since the last connection
+    bool isLoading = false;
+};
+
+AnswersState& state()
+{
+    static auto* state = new AnswersState;
+    return *state;
+}
+
+std::vector<Chat>& all() { return state().chats.all(); }
+
+// --- The list ---
+
+void merge(const QJsonObject& data)
+{
+    const QJsonArray page = data["latest"].toArray();
+    for (const QJsonValue& record : page)
+        state().chats.take(record.toObject());
+    const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
+    if (PublishedList::isSound(page))
+        state().chats.removeMissing(page, [end](const ChatVO& chat) { return chat.getTime() < end; });
+    std::ranges::stable_sort(all(), std::greater(), [](const Chat& chat) { return chat->getTime(); });
+    if (page.isEmpty())
+        Store::remove(Store::VAR_ANSWERS);
+    else
+        Store::save(Store::VAR_ANSWERS, data);
+}
+
+void onLatest(const PHPRespond& respond)
+{
+    state().isLoading = false;
+    if (respond.error)
+        return;
+    state().isFresh = true;
+    // Without data nothing has changed.
+    if (respond.data.isObject())
+        merge(respond.data.toObject());
+    AnswersManager::S_ANSWERS.invoke();
+}
+
+void askServer(const QString& hash = {})
+{
+    state().chats.onAsking();
+    PHP::chat_getLatest(inThisSession(&onLatest), hash, notAnswers);
+}
+
+void onStored(const QJsonValue& stored, bool error)
+{
+    const QJsonArray latest = stored["latest"].toArray();
+    if (error || latest.isEmpty())
+        return askServer();
+    for (const QJsonValue& record : latest)
+        state().chats.restore(record.toObject());
+    AnswersManager::S_ANSWERS.invoke();
+    askServer(Convert::asText(stored["hash"]));
+}
+
+void load()
+{
+    if (std::exchange(state().isLoading, true))
+        return;
+    if (all().empty())
+        Store::load(Store::VAR_ANSWERS, inThisSession(&onStored));
+    else
+        askServer();
+}
+
+void onConnected()
+{
+    state().isFresh = false;
+    AnswersManager::S_ANSWERS.invoke();
+}
+
+void onSessionEnd()
+{
+    AnswersState ended = std::exchange(state(), {});
+    ended.chats.clear();
+}
+
+// --- For the chat engine ---
+
+void moveToFront(const Chat& chat)
+{
+    const auto place = std::ranges::find(all(), chat);
+    std::rotate(all().begin(), place, place + 1);
+}
+
+void add(const Chat& chat)
+{
+    if (state().chats.add(chat))
+        moveToFront(chat);
+    AnswersManager::S_ANSWERS.invoke();
+}
+
+void onMessage(const Chat& chat, const QDateTime& before)
+{
+    state().chats.add(chat);
+    state().chats.onMessage(chat->uid());
+    if (all().front() == chat)
+        return;
+    moveToFront(chat);
+    if (chat->getDate() != before)
+        AnswersManager::S_ANSWERS.invoke();
+}
+
+void forgetStored(const QString& chatUID)
+{
+    Store::load(Store::VAR_ANSWERS, inThisSession([=](const QJsonValue& stored, bool error) {
+        if (error)
+            return;
+        QJsonObject data = stored.toObject();
+        QJsonArray latest = data["latest"].toArray();
+        const auto place = std::ranges::find_if(
+            latest, [&](const QJsonValue& record) { return Convert::toText(record["uid"]) == chatUID; });
+        if (place == latest.end())
+            return;
+        latest.erase(place);
+        data["latest"] = latest;
+        Store::save(Store::VAR_ANSWERS, data);
+    }));
+}
+
+bool remove(const QString& uid)
+{
+    if (!state().chats.remove(uid))
+        return false;
+    forgetStored(uid);
+    AnswersManager::S_ANSWERS.invoke();
+    return true;
+}
+
+// --- The answers to one question ---
+
+QString storeKey(const QString& questionUID) { return Store::ANSWERS_FOR_QUESTION + questionUID; }
+
+void setCount(const Question& question, int count)
+{
+    if (!question || question->answersCount() == count)
+        return;
+    question->setUpdatedAnswersCount(count);
+    AnswersManager::S_QUESTION_ANSWERS.invoke(question);
+}
+
+void onAnswers(const QString& questionUID, const PHPRespond& respond)
+{
+    AnswersManager::S_ANSWERS_LOADED_FROM_PHP.invoke(respond);
+    if (respond.error)
+        return;
+    const Question question = QuestionsManager::getQuestionByUID(questionUID, false);
+    if (!respond.data.isObject())
+        return AnswersManager::S_QUESTION_ANSWERS.invoke(question);
+    const QJsonArray answers = respond.data["answers"].toArray();
+    if (!answers.isEmpty())
+        Store::save(storeKey(questionUID), respond.data);
+    AnswersManager::takeAnswers(answers);
+    setCount(question, int(answers.size()));
+}
+}
+
+void AnswersManager::init()
+{
+    ChatNeighbours::answers = {.find = &getAnswer, .add = &add, .remove = &remove, .onMessage = &onMessage};
+    WS::S_CONNECTED.add(&onConnected);
+    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
+}
 
 void AnswersManager::getAnswers()
 {
-    notYet("answers to questions");
-    S_ANSWERS.invoke();
+    if (!state().isFresh)
+        load();
+    else if (!state().isLoading)
+        S_ANSWERS.invoke();
 }
 
-std::vector<AnswersManager::Chat> AnswersManager::getAllAnswers() { return {}; }
+std::vector<Chat> AnswersManager::getAllAnswers()
+{
+    if (!state().isFresh)
+        load();
+    std::erase_if(all(), [](const Chat& chat) { return chat->isDisposed(); });
+    return all();
+}
 
-void AnswersManager::answer(const std::shared_ptr<QuestionVO>&) { notYet("answers to questions"); }
+Chat AnswersManager::getAnswer(const QString& chatUID) { return state().chats.find(chatUID); }
 
-AnswersManager::Chat AnswersManager::getNextAnswer(const QString&, const QString&) { return nullptr; }
+Chat AnswersManager::getChatByQuestionUID(const QString& questionUID)
+{
+    return findFirst(all(), [&](const Chat& chat) { return chat->questionID() == questionUID && !chat->isDisposed(); });
+}
 
-void AnswersManager::getAnswersByQuestionUID(const QString&) { notYet("answers to questions"); }
+Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& chatUID)
+{
+    return findFirst(all(), [&](const Chat& chat) {
+        return chat->questionID() == questionUID && chat->uid() != chatUID && chat->complainStatus().isEmpty();
+    });
+}
+
+std::vector<Chat> AnswersManager::takeAnswers(const QJsonArray& records)
+{
+    std::vector<Chat> chats;
+    for (const QJsonValue& record : records) {
+        state().chats.take(record.toObject());
+        if (const Chat chat = getAnswer(Convert::toText(record["uid"])))
+            chats.push_back(chat);
+    }
+    return chats;
+}
+
+void AnswersManager::answer(const Question& question)
+{
+    const auto screen = make<ChatScreenData>();
+    const Chat chat = getChatByQuestionUID(question->uid());
+    if (chat && !chat->users().empty()) {
+        screen->chatVO = chat;
+        screen->chatUID = chat->uid();
+    } else {
+        screen->type = ChatScreenType::Que;
+        screen->question = question;
+    }
+    MobileGui::setBackToMainScreen(*screen);
+    MobileGui::showChatScreen(screen);
+}
+
+void AnswersManager::onRefused(const QString& questionUID, const QString& error)
+{
+    const auto says = [&error](const char* code) { return error.contains(QLatin1String(code), Qt::CaseInsensitive); };
+    if (says("chat.03"))
+        return Auth::clearAuthorization(error);
+    if (says("que..06"))
+        return DialogManager::alert({.title = Lang::textWarning, .text = Lang::questionNotFound});
+    const bool isFull = says("que..09");
+    if (!isFull && !says("que..07"))
+        return;
+    QuestionsManager::removeQuestionFromOthers(questionUID);
+    ToastMessage::display(isFull ? Lang::questionToManyAnswers : Lang::questionResolved);
+}
+
+void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
+{
+    if (questionUID.isEmpty())
+        return;
+    Store::load(storeKey(questionUID), inThisSession([=](const QJsonValue& stored) {
+        const QJsonArray answers = stored["answers"].toArray();
+        DialogManager::showQuestionsDialog(Lang::latestAnswer, questionUID, answers);
+        const QString hash = Convert::asText(stored["hash"]);
+        loadAnswersFromPHP(questionUID, hash.isNull() ? "" : hash);
+    }));
+}
+
+void AnswersManager::loadAnswersFromPHP(const QString& questionUID, const QString& hash)
+{
+    PHP::question_answers(
+        inThisSession([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }), questionUID, hash);
+}

@@ -166,9 +166,10 @@ void ChatMessageRendererInvoice::layOutOutcome(Receipt& receipt)
     const auto words = makeLine({.text = receipt.outcome(),
         .size = labelSize,
         .colour = AppTheme::GREY_DARK,
-        .wrapWidth = receipt.width - 2 * side() - beside});
+        .wrapWidth = receipt.width - 2 * side() - beside,
+        .align = isPaid ? Align::Center : Align::Left});
     const int height = int(std::ceil(words->height()));
-    const int x = int(receipt.width - words->textWidth() - beside) / 2;
+    const int x = isPaid ? side() : int(receipt.width - words->textWidth() - beside) / 2;
     if (cross)
         addIcon({IconId::CancelButtonIconRed, cross}, QPointF(x, y + (height - cross) / 2));
     add(words, QPointF(x + beside, y));

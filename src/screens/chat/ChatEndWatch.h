@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/Object.h"
+
+#include <memory>
+
+class ChatVO;
+
+// Leads home when the chat ends under a screen about it, since somebody has removed the user. The screen holds it for
+// as long as it is on show.
+class ChatEndWatch : public Object {
+public:
+    explicit ChatEndWatch(const std::shared_ptr<ChatVO>& chat)
+        : m_chat(chat)
+    {
+    }
+
+protected:
+    void construct() override;
+
+private:
+    void onList();
+    void look();
+
+    std::shared_ptr<ChatVO> m_chat;
+};

@@ -1,0 +1,119 @@
+#include "screens/chat/ChatUsersScreen.h"
+
+#include "MobileGui.h"
+#include "data/SectionTitle.h"
+#include "gui/list/ListUpdater.h"
+#include "gui/list/renderers/ListChatUsers.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
+#include "screens/chat/ChatEndWatch.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "type/HitZoneType.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/ChatPickerData.h"
+#include "vo/users/ChatUserlistModel.h"
+
+namespace {
+void addSection(List::Rows& rows, const List::Rows& members, const QString& title)
+{
+    if (members.empty())
+        return;
+    rows.push_back(make<SectionTitle>(QString::number(members.size()) + ' ' + title));
+    rows.insert(rows.end(), members.begin(), members.end());
+}
+}
+
+void ChatUsersScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    ListScreen::initScreen(data);
+    _params.title = QStringLiteral("Chat users screen");
+    topBar()->setData(Lang::usersList);
+    list()->setContextAvaliable(true);
+    const auto shown = dataAs<ChatPickerData>();
+    m_chat = shown ? shown->chat : nullptr;
+    if (!m_chat)
+        return;
+    m_endWatch = make<ChatEndWatch>(m_chat);
+    ChatManager::S_USER_REMOVED_FROM_CHAT.add(bind<&ChatUsersScreen::onUserRemoved>(this));
+    ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatUsersScreen::onMembersChanged>(this));
+    fill();
+}
+
+void ChatUsersScreen::fill()
+{
+    List::Rows members;
+    List::Rows blocked;
+    for (const auto& user : m_chat->users()) {
+        const auto row = make<ChatUserlistModel>();
+        const bool isBlocked = Auth::blocked().contains(user->uid());
+        row->contact = user->userVO();
+        row->chatUid = m_chat->uid();
+        row->status = isBlocked ? UserStatusType::BLOCKED : UserStatusType::REGULAR;
+        row->statusText = isBlocked ? QString(Lang::textBlocked) : QString();
+        (isBlocked ? blocked : members).push_back(row);
+    }
+    List::Rows rows;
+    addSection(rows, members, Lang::usersInChat);
+    addSection(rows, blocked, Lang::blockedUsers);
+    list()->updateData(rows, rendererOf<ListChatUsers>, {"avatarURL"});
+}
+
+void ChatUsersScreen::onMembersChanged(const QString& chatUID)
+{
+    if (chatUID == m_chat->uid())
+        updater()->refill();
+}
+
+void ChatUsersScreen::onUserRemoved(const ChatManager::UserRemoved& answer)
+{
+    if (answer.success)
+        onMembersChanged(answer.chatUID);
+}
+
+// --- Taps ---
+
+void ChatUsersScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
+{
+    const auto row = std::dynamic_pointer_cast<ChatUserlistModel>(record);
+    if (!row || !row->contact || row->contact->uid() == Auth::uid())
+        return;
+    const auto member = m_chat->getUser(row->contact->uid());
+    if (tappedZone(index) == HitZoneType::DELETE)
+        askToRemove(row->contact->uid());
+    else if (member && !member->secretMode() && member->type() != UserVO::TYPE_BOT)
+        showProfile(row->contact);
+}
+
+void ChatUsersScreen::askToRemove(const QString& userUID)
+{
+    DialogManager::alert({
+        .title = Lang::textConfirm,
+        .text = Lang::alertConfirmRemoveUser,
+        .buttons = {Lang::removeUser.text().toUpper(), Lang::textCancel.text().toUpper()},
+        .callback = inThisSession([userUID, chat = m_chat](int button) {
+            if (button == 1)
+                ChatManager::removeUser(chat->uid(), userUID);
+        }),
+    });
+}
+
+void ChatUsersScreen::showProfile(const std::shared_ptr<UserVO>& user)
+{
+    const auto data = make<ScreenData>();
+    data->additionalData = user;
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+}
+
+void ChatUsersScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    m_endWatch = nullptr;
+    ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatUsersScreen::onUserRemoved>(this));
+    ChatManager::S_CHAT_USERS_CHANGED.remove(bind<&ChatUsersScreen::onMembersChanged>(this));
+    ListScreen::dispose();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "screens/chat/ListScreen.h"
+#include "sys/chatManager/ChatManager.h"
+#include "vo/users/UserVO.h"
+
+class ChatEndWatch;
+class ChatPickerData;
+class ChatUserlistModel;
+
+// Who is in a private chat or a group; its owner removes members here. Shown with a ChatPickerData.
+class ChatUsersScreen : public ListScreen {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void dispose() override;
+
+protected:
+    void fill() override;
+    void onItemTap(const std::shared_ptr<Object>& record, int index) override;
+
+private:
+    void onMembersChanged(const QString& chatUID);
+    void onUserRemoved(const ChatManager::UserRemoved& answer);
+    void askToRemove(const QString& userUID);
+    void showProfile(const std::shared_ptr<UserVO>& user);
+
+    std::shared_ptr<ChatVO> m_chat {};
+    std::shared_ptr<ChatEndWatch> m_endWatch {};
+};

@@ -1,0 +1,153 @@
+#include "screens/chat/GroupAvatar.h"
+
+#include "Config.h"
+#include "data/screenAction/customActions/SelectImageAction.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/components/Preloader.h"
+#include "gui/lightbox/UI.h"
+#include "langs/Lang.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageManager.h"
+#include "vo/ChatVO.h"
+
+namespace {
+int pictureSide() { return 3 * Config::FINGER_SIZE() + 3 * Config::MARGIN(); }
+
+// As a text that the server takes: no larger than it keeps group pictures.
+QString written(const std::shared_ptr<ImageBitmapData>& picture)
+{
+    constexpr int most = Config::CHAT_AVATAR_SIZE_MAX;
+    const bool fits = picture->width() <= most && picture->height() <= most;
+    const auto fitted = fits ? picture : ImageManager::resize(picture, {.width = most, .height = most, .clone = true});
+    return "data:image/png;base64," + QString::fromLatin1(fitted->toPng().toBase64());
+}
+}
+
+void GroupAvatar::construct()
+{
+    Sprite::construct();
+    m_button = make<BitmapButton>();
+    m_button->setStandartButtonParams(BitmapButton::Press::Darkens);
+    m_button->usePreventOnDown = false;
+    m_button->cancelOnVerticalMovement = true;
+    m_button->tapCallback = bind<&GroupAvatar::onTap>(this);
+    addChild(m_button);
+}
+
+// --- The picture on show ---
+
+void GroupAvatar::setWidth(double width)
+{
+    if (int(width) == m_width)
+        return;
+    m_width = int(width);
+    if (m_shown.isNull())
+        showEmpty();
+    else
+        m_button->setX((m_width - pictureSide()) / 2);
+    update();
+}
+
+double GroupAvatar::height() const { return m_button->height(); }
+
+void GroupAvatar::showEmpty()
+{
+    m_button->setX(0);
+    m_button->setBitmapData(drawIcon(IconId::EmptyChatAvatar, m_width, m_width), true);
+}
+
+void GroupAvatar::update()
+{
+    const QString url = m_chat->avatarURL();
+    if (url.isEmpty() || url == m_shown || url == m_wanted)
+        return;
+    ImageManager::cancelLoad(m_wanted, bind<&GroupAvatar::onLoaded>(this));
+    m_wanted = url;
+    if (!m_spinner) {
+        m_spinner = make<Preloader>();
+        addChild(m_spinner);
+    }
+    m_spinner->setPosition(m_width / 2, height() / 2);
+    m_spinner->show();
+    ImageManager::loadImage(url, bind<&GroupAvatar::onLoaded>(this));
+}
+
+void GroupAvatar::onLoaded(const QString& url, ImageUse& picture, bool success)
+{
+    if (url != m_wanted)
+        return;
+    m_wanted.clear();
+    if (const auto spinner = std::exchange(m_spinner, nullptr))
+        spinner->hide(true);
+    if (!success)
+        return;
+    m_shown = url;
+    const int side = pictureSide();
+    const auto face = make<ImageBitmapData>("GroupAvatar", side, side);
+    ImageManager::drawCircleImageToBitmap(*face, picture.bitmap(), side / 2.0);
+    m_button->setBitmapData(face, true);
+    m_button->setX((m_width - side) / 2);
+    m_onResized();
+}
+
+// --- Another one ---
+
+void GroupAvatar::onTap()
+{
+    if (m_isUploading)
+        return;
+    if (m_choice)
+        m_choice->dispose();
+    m_choice = make<SelectImageAction>();
+    m_choice->title = Lang::changeAvatar;
+    m_choice->getSuccessSignal()->add(bind<&GroupAvatar::onPicked>(this));
+    m_choice->getFailSignal()->add(bind<&GroupAvatar::onNotPicked>(this));
+    m_choice->execute();
+}
+
+void GroupAvatar::onPicked(const std::shared_ptr<Object>& picture)
+{
+    const auto image = std::dynamic_pointer_cast<ImageBitmapData>(picture);
+    if (!image || m_chat->isDisposed())
+        return;
+    m_isUploading = true;
+    ChatManager::S_AVATAR_CHANGE.add(bind<&GroupAvatar::onChanged>(this));
+    ChatManager::changeChatAvatar(m_chat->uid(), written(image));
+}
+
+void GroupAvatar::onNotPicked(const std::shared_ptr<Object>& reason)
+{
+    if (const auto message = std::dynamic_pointer_cast<TextValue>(reason))
+        DialogManager::alert({.title = Lang::textWarning, .text = message->text});
+}
+
+void GroupAvatar::onChanged(bool success, const QString& chatUID)
+{
+    if (m_chat->isDisposed() || chatUID != m_chat->uid())
+        return;
+    ChatManager::S_AVATAR_CHANGE.remove(bind<&GroupAvatar::onChanged>(this));
+    m_isUploading = false;
+    if (success)
+        update();
+}
+
+// --- Life ---
+
+void GroupAvatar::activate() { m_button->activate(); }
+
+void GroupAvatar::deactivate() { m_button->deactivate(); }
+
+void GroupAvatar::dispose()
+{
+    ImageManager::cancelLoad(m_wanted, bind<&GroupAvatar::onLoaded>(this));
+    m_wanted.clear();
+    ChatManager::S_AVATAR_CHANGE.remove(bind<&GroupAvatar::onChanged>(this));
+    if (m_choice)
+        m_choice->dispose();
+    if (m_spinner)
+        m_spinner->dispose();
+    m_button->dispose();
+    removeFromParent();
+}

@@ -1,0 +1,96 @@
+#include "screens/chat/ListScreen.h"
+
+#include "gui/button/RectangleButton.h"
+#include "gui/list/ListUpdater.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
+#include "sys/theme/AppTheme.h"
+
+void ListScreen::createView()
+{
+    BaseScreen::createView();
+    m_list = make<List>("ListScreen");
+    m_list->setBackground(true);
+    m_list->setMask();
+    m_list->S_ITEM_TAP.add(bind<&ListScreen::onItemTap>(this));
+    m_updater = make<ListUpdater>(m_list, bind<&ListScreen::fill>(this));
+    m_topBar = make<TopBarScreen>();
+    _view->addChild(m_list->view());
+    _view->addChild(m_topBar);
+}
+
+void ListScreen::addOkButton(const Callback<QString>& onTap)
+{
+    m_ok = make<RectangleButton>(Lang::textOk, AppTheme::RED_MEDIUM);
+    m_ok->setStandartButtonParams();
+    m_ok->setDownScale(1);
+    m_ok->tapCallback = onTap;
+    _view->addChild(m_ok);
+}
+
+void ListScreen::drawView()
+{
+    m_topBar->drawView(_width);
+    const int top = TopBarScreen::trueHeight();
+    int bottom = _height;
+    if (m_ok) {
+        m_ok->setWidth(_width);
+        bottom -= m_ok->getHeight();
+        m_ok->setY(bottom);
+    }
+    m_list->view()->setY(top);
+    m_list->setWidthAndHeight(_width, bottom - top);
+    m_list->tapperInstance()->setBounds();
+}
+
+QString ListScreen::tappedZone(int index) const
+{
+    const auto row = m_list->getItemByNum(index);
+    return row ? row->getLastHitZone() : QString();
+}
+
+// --- Input ---
+
+void ListScreen::setIsLocked(bool locked)
+{
+    m_isLocked = locked;
+    if (!_isDisposing)
+        updateActivity();
+}
+
+void ListScreen::updateActivity()
+{
+    const bool isOn = _isActivated && !m_isLocked;
+    isOn ? m_list->activate() : m_list->deactivate();
+    if (m_ok)
+        isOn ? m_ok->activate() : m_ok->deactivate();
+}
+
+void ListScreen::activateScreen()
+{
+    if (_isDisposed || _isActivated)
+        return;
+    BaseScreen::activateScreen();
+    m_topBar->activate();
+    updateActivity();
+    m_updater->activate();
+}
+
+void ListScreen::deactivateScreen()
+{
+    if (_isDisposed || !_isActivated)
+        return;
+    BaseScreen::deactivateScreen();
+    m_updater->deactivate();
+    m_topBar->deactivate();
+    updateActivity();
+}
+
+void ListScreen::clearView()
+{
+    m_topBar->dispose();
+    m_list->dispose();
+    if (m_ok)
+        m_ok->dispose();
+    BaseScreen::clearView();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "gui/list/List.h"
+#include "screens/base/BaseScreen.h"
+
+class ListUpdater;
+class RectangleButton;
+class TopBarScreen;
+
+// A title bar over a list, which fills the rest of the screen. The list follows its managers by the updater.
+class ListScreen : public BaseScreen {
+public:
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void clearView() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+
+    virtual void fill() = 0; // ends in list()->updateData()
+    virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
+    QString tappedZone(int index) const;
+    // Across the bottom, for who chooses several rows.
+    void addOkButton(const Callback<QString>& onTap);
+    // While a request is on its way: whatever happens to the screen, neither rows nor button answer.
+    void setIsLocked(bool locked);
+    bool isLocked() const { return m_isLocked; }
+
+    const std::shared_ptr<TopBarScreen>& topBar() const { return m_topBar; }
+    const std::shared_ptr<List>& list() const { return m_list; }
+    ListUpdater* updater() const { return m_updater.get(); }
+
+private:
+    void updateActivity();
+
+    std::shared_ptr<TopBarScreen> m_topBar {};
+    std::shared_ptr<List> m_list {};
+    std::shared_ptr<ListUpdater> m_updater {};
+    std::shared_ptr<RectangleButton> m_ok {};
+    bool m_isLocked = false;
+};

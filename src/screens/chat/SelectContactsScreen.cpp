@@ -1,0 +1,90 @@
+#include "screens/chat/SelectContactsScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/list/ListUpdater.h"
+#include "gui/list/renderers/ListChatUsersSelect.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
+#include "screens/chat/AddToChat.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/ChatPickerData.h"
+#include "vo/users/ChatUserlistModel.h"
+
+void SelectContactsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    ListScreen::initScreen(data);
+    _params.title = QStringLiteral("Select contacts screen");
+    const auto titled = dataAs<TitledScreenData>();
+    topBar()->setData(titled && !titled->title.isEmpty() ? titled->title : QString(Lang::selectUsers));
+    if (const auto ofChat = dataAs<ChatPickerData>())
+        m_chat = ofChat->chat;
+    addOkButton(bind<&SelectContactsScreen::finish>(this));
+    // So that it slides in with what is known already.
+    fill();
+    PhonebookManager::S_PHONES.add(bind<&ListUpdater::refill>(updater()));
+    PhonebookManager::getPhones();
+}
+
+void SelectContactsScreen::fill()
+{
+    List::Rows rows;
+    for (const auto& record : PhonebookManager::getTandemContacts(true)) {
+        const auto person = std::dynamic_pointer_cast<UserView>(record);
+        if (!person || !person->userVO() || person->uid().isEmpty() || person->uid() == Config::NOTEBOOK_USER_UID()
+            || (m_chat && m_chat->getUser(person->uid())))
+            continue;
+        const auto row = make<ChatUserlistModel>();
+        row->contact = person->userVO();
+        row->status = UserStatusType::UNSELECTED;
+        rows.push_back(row);
+    }
+    list()->updateData(rows, rendererOf<ListChatUsersSelect>, {"avatarURL"});
+}
+
+void SelectContactsScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
+{
+    const auto row = std::dynamic_pointer_cast<ChatUserlistModel>(record);
+    if (!row)
+        return;
+    const bool isChosen = row->status == UserStatusType::SELECTED;
+    row->status = isChosen ? UserStatusType::UNSELECTED : UserStatusType::SELECTED;
+    list()->updateItemByIndex(index);
+}
+
+QStringList SelectContactsScreen::chosen() const
+{
+    QStringList uids;
+    for (const auto& record : list()->data()) {
+        const auto row = std::dynamic_pointer_cast<ChatUserlistModel>(record);
+        if (row && row->status == UserStatusType::SELECTED)
+            uids += row->contact->uid();
+    }
+    return uids;
+}
+
+void SelectContactsScreen::finish()
+{
+    const QStringList uids = chosen();
+    if (uids.isEmpty())
+        return;
+    setIsLocked(true);
+    if (m_chat) {
+        m_addition = make<AddToChat>(_data, bind<&SelectContactsScreen::onBack>(this));
+        return m_addition->add(m_chat->uid(), uids);
+    }
+    const auto chat = make<ChatScreenData>();
+    chat->type = ChatScreenType::User;
+    chat->usersUIDs = uids;
+    MobileGui::showChatScreen(chat);
+}
+
+void SelectContactsScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    m_addition = nullptr;
+    PhonebookManager::S_PHONES.remove(bind<&ListUpdater::refill>(updater()));
+    ListScreen::dispose();
+}

@@ -1,0 +1,83 @@
+#include "screens/dialogs/userPopup/RedBandPopup.h"
+
+#include "Config.h"
+#include "gui/button/IconButton.h"
+#include "platform/Picture.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
+#include "utils/TextUtils.h"
+
+void RedBandPopup::createView()
+{
+    BaseScreen::createView();
+    padding = Config::DOUBLE_MARGIN();
+    container = make<Sprite>();
+    _view->addChild(container);
+    initCloseButton();
+}
+
+void RedBandPopup::initCloseButton()
+{
+    closeButton = make<IconButton>(getCloseButtonIcon(), Config::fingers(0.4), AppTheme::WHITE);
+    closeButton->setOverflow(padding, padding, padding, padding);
+    closeButton->tapCallback = bind<&RedBandPopup::onCloseButtonClick>(this);
+    container->addChild(closeButton);
+}
+
+void RedBandPopup::addText(const QString& text, double size, Rgb colour)
+{
+    const auto line = make<Picture>(TextUtils::createTextFieldData({
+        .text = text,
+        .width = double(_width - 2 * padding),
+        .fontSize = size,
+        .wordWrap = true,
+        .textColor = colour,
+        .isTransparent = true,
+    }));
+    line->setPosition(int((_width - line->width()) / 2), position);
+    container->addChild(line);
+    position += int(line->height());
+}
+
+void RedBandPopup::drawView()
+{
+    if (_isDisposed)
+        return;
+    closeButton->setPosition(_width - padding - closeButton->width(), padding);
+    updateBack();
+    container->setY(std::max(0, _height / 2 - position / 2));
+}
+
+void RedBandPopup::updateBack()
+{
+    Graphics& ground = container->graphics();
+    ground.clear();
+    ground.fillRect(0, 0, _width, position, AppTheme::WHITE);
+    ground.fillRect(0, 0, _width, headerHeight, AppTheme::RED_MEDIUM);
+}
+
+void RedBandPopup::close() { DialogManager::closeDialog(); }
+
+void RedBandPopup::activateScreen()
+{
+    BaseScreen::activateScreen();
+    if (_isActivated)
+        closeButton->activate();
+}
+
+void RedBandPopup::deactivateScreen()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::deactivateScreen();
+    closeButton->deactivate();
+}
+
+void RedBandPopup::dispose()
+{
+    if (_isDisposing)
+        return;
+    BaseScreen::dispose();
+    closeButton->dispose();
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "screens/dialogs/userPopup/UserPopup.h"
+
+class BanDetails;
+
+// Lifts the member's ban, and shows what it was for.
+class UnbanUserPopup : public UserPopup {
+public:
+    void dispose() override;
+
+protected:
+    void preinitialize() override;
+    void drawCustomContent() override;
+
+private:
+    void addMark();
+
+    std::shared_ptr<BanDetails> m_details {};
+};

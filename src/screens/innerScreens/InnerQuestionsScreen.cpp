@@ -1,0 +1,102 @@
+#include "screens/innerScreens/InnerQuestionsScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/components/StatusClip.h"
+#include "langs/Lang.h"
+#include "screens/questions/QuestionsBoard.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/signals/follow.h"
+#include "sys/store/Store.h"
+#include "type/Screens.h"
+
+namespace {
+QuestionsBoard::Memory& memory()
+{
+    static auto* memory = new QuestionsBoard::Memory;
+    return *memory;
+}
+}
+
+void InnerQuestionsScreen::createView()
+{
+    BaseScreen::createView();
+    m_board = make<QuestionsBoard>(QuestionsBoard::Frame {
+        .memory = &memory(),
+        .screen = &Screens::RootScreen,
+        .infoKey = Store::SHOW_QUESTION_INFO,
+        .isInfoDueWhenStored = true,
+        .tipsButtonScrollsToTop = true,
+    });
+    m_statusClip = make<StatusClip>();
+    _view->addChild(m_board);
+    _view->addChild(m_statusClip);
+}
+
+void InnerQuestionsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    QuestionsManager::setInOut(true);
+}
+
+void InnerQuestionsScreen::drawView()
+{
+    m_board->setSize(_width, _height);
+    m_statusClip->setSize(_width, Config::fingers(0.6));
+    m_statusClip->setY(_height);
+}
+
+void InnerQuestionsScreen::drawViewLang()
+{
+    m_board->updateLabels();
+    drawView();
+}
+
+void InnerQuestionsScreen::followLoading(bool on)
+{
+    follow(QuestionsManager::S_QUESTIONS_START_LOADING, bind<&InnerQuestionsScreen::onLoadStart>(this), on);
+    follow(QuestionsManager::S_QUESTIONS_END_LOADING, bind<&InnerQuestionsScreen::onLoadEnd>(this), on);
+}
+
+void InnerQuestionsScreen::onLoadStart() { m_statusClip->show(Lang::updatingQuestions); }
+
+void InnerQuestionsScreen::onLoadEnd() { m_statusClip->hide(); }
+
+void InnerQuestionsScreen::activateScreen()
+{
+    if (_isDisposed || _isActivated)
+        return;
+    BaseScreen::activateScreen();
+    followLoading(true);
+    m_board->activate();
+    QuestionsManager::startFirstQuestion();
+}
+
+void InnerQuestionsScreen::deactivateScreen()
+{
+    if (_isDisposed || !_isActivated)
+        return;
+    BaseScreen::deactivateScreen();
+    followLoading(false);
+    onLoadEnd();
+    m_board->deactivate();
+}
+
+void InnerQuestionsScreen::clearView()
+{
+    m_board->dispose();
+    m_statusClip->destroy();
+    BaseScreen::clearView();
+}
+
+void InnerQuestionsScreen::dispose()
+{
+    if (_isDisposed)
+        return;
+    BaseScreen::dispose();
+    if (MobileGui::dialogShowed)
+        DialogManager::closeDialog();
+}
+
+QString InnerQuestionsScreen::getAdditionalDebugInfo() const { return "InnerQuestionsScreen > " + m_board->filter(); }

@@ -1,0 +1,123 @@
+#include "screens/questions/QuestionTaps.h"
+
+#include "MobileGui.h"
+#include "data/LinkRow.h"
+#include "data/screenAction/customActions/CreateRavloQuestionAction.h"
+#include "gui/list/renderers/ListLink.h"
+#include "langs/Lang.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/PickerData.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "type/HitZoneType.h"
+#include "type/Screens.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+#include "vo/screen/QuestionScreenData.h"
+
+namespace {
+using Question = std::shared_ptr<QuestionVO>;
+
+void askToDelete(const QString& title, const QString& text, const Answer<>& then)
+{
+    DialogManager::alert({
+        .title = title,
+        .text = text,
+        .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
+        .callback =
+            [then](int button) {
+                if (button == 1)
+                    then();
+            },
+    });
+}
+
+void askToLeave(const std::shared_ptr<ChatVO>& chat)
+{
+    askToDelete(
+        Lang::textConfirm, Lang::alertConfirmLeaveConversation, [chat] { ChatManager::removeUser(chat->uid()); });
+}
+
+void askToClose(const Question& question)
+{
+    askToDelete(Lang::confirm, Lang::alertConfirmDeleteQuestion, [question] {
+        QuestionsManager::close(question->uid());
+        // Its row is pale from now on.
+        QuestionsManager::S_QUESTION.invoke(question);
+    });
+}
+
+void openOwn(const Question& question)
+{
+    const QString& status = question->status();
+    const bool isOver = status == "resolved" || status == "closed";
+    if (question->answersCount() > 0 || isOver)
+        QuestionTaps::showAnswers(question);
+    else if (status == "created" || status == "edited")
+        QuestionTaps::edit(question);
+}
+}
+
+void QuestionTaps::onQuestion(const Question& question, const QString& zone)
+{
+    if (question->uid().isEmpty())
+        zone == HitZoneType::QUESTION_INFO ? QuestionsManager::showRules() : ask();
+    else if (question->isRemoving)
+        return;
+    else if (zone == HitZoneType::DELETE)
+        askToClose(question);
+    else if (zone == HitZoneType::TIPS)
+        DialogManager::alert({.title = Lang::information,
+            .text
+            = Convert::numberText(question->tipsAmount()) + ' ' + question->tipsCurrency() + Lang::textAdditionalTips});
+    else if (question->isMine())
+        openOwn(question);
+    else
+        AnswersManager::answer(question);
+}
+
+void QuestionTaps::onChat(const std::shared_ptr<ChatVO>& chat, const QString& zone, const ScreenClass& backScreen)
+{
+    if (zone == HitZoneType::DELETE)
+        return askToLeave(chat);
+    const auto screen = make<ChatScreenData>();
+    screen->chatVO = chat;
+    screen->chatUID = chat->uid();
+    screen->backScreen = &backScreen;
+    MobileGui::showChatScreen(screen);
+}
+
+void QuestionTaps::showMenu(const std::shared_ptr<ChatVO>& chat)
+{
+    DialogManager::showDialog(Screens::ScreenLinksDialog,
+        pickerData<LinkRow>({
+            .title = chat->title(),
+            .rows = std::vector<std::shared_ptr<LinkRow>> {make<LinkRow>(Lang::deleteChat, 0)},
+            .renderer = rendererOf<ListLink>,
+            .callback =
+                [chat](const std::shared_ptr<LinkRow>& chosen) {
+                    if (chosen)
+                        askToLeave(chat);
+                },
+        }));
+}
+
+void QuestionTaps::ask() { make<CreateRavloQuestionAction>()->execute(); }
+
+void QuestionTaps::edit(const Question& question)
+{
+    const auto screen = make<QuestionScreenData>(Lang::editQuestions, question);
+    MobileGui::setBackToMainScreen(*screen);
+    MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, screen);
+}
+
+// Those to a public question lie in one chat.
+void QuestionTaps::showAnswers(const Question& question)
+{
+    if (question->type() == QuestionsManager::TYPE_PUBLIC)
+        AnswersManager::answer(question);
+    else
+        AnswersManager::getAnswersByQuestionUID(question->uid());
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// The question being written; QuestionsManager is its face.
+class QuestionDraft {
+public:
+    static void clear();
+};

@@ -1,0 +1,579 @@
+#include "sys/questionsManager/QuestionLists.h"
+
+#include "data/SelectorItemData.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <QHash>
+#include <QSet>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+using Question = QuestionsManager::Question;
+using Questions = QuestionsManager::Questions;
+
+const QString group = QStringLiteral("que");
+constexpr int firstPage = 10;
+constexpr int wholePage = 50;
+constexpr size_t mostOthers = 50;
+constexpr size_t mostOthersWithTips = 200;
+constexpr qint64 freshFor = 3000; // ms in which a new connection loads nothing again
+
+// Categories that mean something
+constexpr int noCategory = 2; // also stands for questions without any
+constexpr int dating = 5; // shown to those only who ask for it
+
+struct KnownQuestion {
+    Question question {};
+    bool isListed = false; // among the user's own, or among those that he may answer
+};
+
+struct ListsState {
+    QHash<QString, KnownQuestion> known {};
+    QSet<QString> paid {}; // on this device
+
+    // The server's list
+    QString hash {};
+    bool isLoading = false;
+    bool isStale = true;
+    qint64 askedAt = -freshFor;
+    QSet<QString> news {}; // changed since the server was asked: its answer does not know of it yet
+    QHash<QString, std::vector<Answer<Question>>> waiting {}; // single questions on their way
+
+    // What is shown
+    bool isInView = false;
+    bool tipsOnly = false;
+    bool publicTipsOnly = false;
+    std::vector<int> filter {}; // category ids
+    QString filterNames = "";
+    QStringList promoted {};
+    Question askRow = make<QuestionVO>(); // the same for the whole session: lists find their place by it
+};
+
+ListsState& state()
+{
+    static auto* state = new ListsState;
+    return *state;
+}
+
+// Tells announcements of this app from those of the user's other phones.
+qint64 senderUID()
+{
+    static const qint64 started = Clock::unixMilliseconds();
+    return started;
+}
+
+// --- Which list a question belongs to ---
+
+bool hasTips(const QuestionVO& question) { return !std::isnan(question.tipsAmount()); }
+
+bool mayAnswer(const QuestionVO& question)
+{
+    if (question.answersCount() < question.answersMaxCount() || question.bind())
+        return true;
+    const auto chat = ChatManager::getChatByQuestionUID(question.uid());
+    return chat && chat->hasQuestionAnswer();
+}
+
+bool isHidden(const QuestionVO& question)
+{
+    const auto& categories = question.categories();
+    const auto has = [](const std::vector<int>& list) { return std::ranges::find(list, dating) != list.end(); };
+    return has(categories) && !has(state().filter);
+}
+
+bool belongsToList(const QuestionVO& question, bool isListed)
+{
+    if (question.isMine())
+        return QuestionLists::isOpen(question) || (isListed && question.status() != "removed");
+    return QuestionLists::isOpen(question) && mayAnswer(question) && !isHidden(question);
+}
+
+// Chats only point to their question.
+bool isNeeded(const QString& uid)
+{
+    const auto open = ChatManager::getCurrentChat();
+    return (open && open->questionID() == uid) || ChatManager::getChatByQuestionUID(uid);
+}
+
+// Off the lists; who still shows the record may keep it.
+void takeOff(const QString& uid)
+{
+    const auto known = state().known.find(uid);
+    if (known == state().known.end())
+        return;
+    known->isListed = false;
+    if (!isNeeded(uid))
+        state().known.erase(known);
+}
+
+bool isInFilter(const QuestionVO& question)
+{
+    const auto wanted = [](int id) { return std::ranges::find(state().filter, id) != state().filter.end(); };
+    const auto& categories = question.categories();
+    return categories.empty() ? wanted(noCategory) : std::ranges::any_of(categories, wanted);
+}
+
+void announceLists()
+{
+    if (!state().filter.empty())
+        QuestionsManager::S_QUESTIONS_FILTERED.invoke();
+    else if (QuestionLists::isLoaded())
+        QuestionsManager::S_QUESTIONS.invoke();
+}
+
+void sortNewestFirst(Questions& questions)
+{
+    std::ranges::stable_sort(
+        questions, std::greater(), [](const Question& question) { return question->createdTime(); });
+}
+
+Questions listedOthers()
+{
+    Questions others;
+    for (const KnownQuestion& each : std::as_const(state().known))
+        if (each.isListed && !each.question->isMine())
+            others.push_back(each.question);
+    return others;
+}
+
+// Old questions go, those with tips later than others.
+void dropOldest()
+{
+    Questions others = listedOthers();
+    if (others.size() <= mostOthers)
+        return;
+    sortNewestFirst(others);
+    size_t count = others.size();
+    for (size_t i = others.size(); i-- > 0 && count > mostOthers;) {
+        const QuestionVO& question = *others[i];
+        if (isNeeded(question.uid()) || (hasTips(question) && count < mostOthersWithTips))
+            continue;
+        takeOff(question.uid());
+        --count;
+    }
+}
+
+// --- One question ---
+
+void warnOfNoData()
+{
+    DialogManager::alert({.title = Lang::textWarning, .text = Lang::serverError + " " + Lang::emptyData});
+}
+
+// The open chat shows the question above its messages.
+void showInOpenChat(const Question& question)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (chat && chat->questionID() == question->uid() && chat->setQuestion(question))
+        ChatManager::S_MESSAGES.invoke();
+}
+
+void onQuestion(const QString& uid, const PHPRespond& respond)
+{
+    const auto waiting = state().waiting.take(uid);
+    const bool wasKnown = QuestionLists::find(uid) != nullptr;
+    const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject());
+    for (const auto& reply : waiting)
+        reply(question);
+    if (!question) {
+        if (!respond.error && respond.data.isNull())
+            warnOfNoData();
+        return;
+    }
+    const bool isKept = QuestionLists::find(uid) != nullptr;
+    if (!wasKnown)
+        dropOldest();
+    if (!wasKnown || question->answersCount() == 0)
+        showInOpenChat(question);
+    announceLists();
+    if (wasKnown)
+        QuestionsManager::S_QUESTION.invoke(question);
+    else if (isKept)
+        QuestionsManager::S_QUESTION_NEW.invoke(question);
+    if (question == QuestionsManager::getCurrentQuestion())
+        QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
+}
+
+// --- The whole list ---
+
+void askForPage(int limit);
+
+void merge(const QJsonValue& data)
+{
+    QSet<QString> named;
+    for (const char* list : {"mine", "others"}) {
+        const QJsonArray records = data[QLatin1String(list)].toArray();
+        for (const QJsonValue& value : records) {
+            const QJsonObject record = value.toObject();
+            const QString uid = Convert::toText(record["uid"]);
+            named.insert(uid);
+            if (!uid.isEmpty() && !state().news.contains(uid))
+                QuestionLists::take(record);
+            if (const auto known = state().known.find(uid); known != state().known.end() && known->question->isMine())
+                known->isListed = known->question->status() != "removed";
+        }
+    }
+    const QStringList all = state().known.keys();
+    for (const QString& uid : all)
+        if (state().known[uid].isListed && !named.contains(uid) && !state().news.contains(uid))
+            takeOff(uid);
+}
+
+void onPage(const PHPRespond& respond, int limit)
+{
+    state().isLoading = false;
+    const QString hash = Convert::toText(respond.data["hash"]);
+    const bool isNew = !respond.error && respond.data.isObject() && (hash.isEmpty() || hash != state().hash);
+    if (isNew) {
+        state().hash = hash;
+        // The whole page is asked for before the first few are shown.
+        if (limit == firstPage)
+            askForPage(wholePage);
+        merge(respond.data);
+    }
+    if (!state().isLoading)
+        QuestionsManager::S_QUESTIONS_END_LOADING.invoke();
+    if (isNew)
+        QuestionsManager::S_QUESTIONS.invoke();
+    else if (!respond.error && !respond.data.isObject())
+        warnOfNoData();
+}
+
+void askForPage(int limit)
+{
+    state().isLoading = true;
+    state().isStale = false;
+    state().askedAt = Clock::now();
+    state().news.clear();
+    PHP::question_get(
+        inThisSession([=](const PHPRespond& respond) { onPage(respond, limit); }), state().hash, {}, {}, limit);
+}
+
+void loadIfStale()
+{
+    if (state().isStale || !QuestionLists::isLoaded())
+        QuestionLists::load();
+}
+
+// --- What others announce ---
+
+bool isFromHere(const QJsonObject& data) { return Convert::toNumber(data["senderUID"]) == double(senderUID()); }
+
+void onAnnounced(const QJsonObject& data)
+{
+    const QString uid = Convert::toText(data["quid"]);
+    const auto open = ChatManager::getCurrentChat();
+    if (isFromHere(data) || (!QuestionLists::isLoaded() && !(open && open->questionID() == uid)))
+        return;
+    const QStringList categories = Convert::toText(data["categories"]).split(',');
+    const bool wantsDating = std::ranges::find(state().filter, dating) != state().filter.end();
+    if (!categories.contains(QString::number(dating)) || wantsDating)
+        QuestionLists::fetch(uid);
+}
+
+void countAnswer(const Question& question, const QString& chatUID, bool isTaken)
+{
+    if (QuestionLists::isOpen(*question))
+        question->setStatus("process");
+    question->updateUnread(chatUID, isTaken);
+    question->setUpdatedAnswersCount(question->answersCount() + (isTaken ? 1 : -1));
+    state().news.insert(question->uid());
+    const bool isFull = !question->isMine() && !mayAnswer(*question);
+    if (isFull)
+        takeOff(question->uid());
+    QuestionsManager::S_QUESTION.invoke(question);
+    if (isFull)
+        announceLists();
+}
+
+void onChanged(const QJsonObject& data)
+{
+    if (isFromHere(data))
+        return;
+    const QString uid = Convert::toText(data["quid"]);
+    const QString action = Convert::toText(data["action"]);
+    const Question question = QuestionLists::find(uid);
+    if (question && (action == "take" || action == "release"))
+        countAnswer(question, Convert::toText(data["chatUID"]), action == "take");
+    else if (question || listedOthers().size() < mostOthers)
+        QuestionLists::fetch(uid);
+}
+
+// Anybody can announce it: only the author is believed, for others the server is asked.
+void onClosed(const QString& uid, const QString& sender)
+{
+    const Question question = QuestionLists::find(uid);
+    if (!question)
+        return;
+    if (!sender.isEmpty() && sender == question->userUID())
+        QuestionLists::setClosed(uid, "resolved");
+    else
+        QuestionLists::fetch(uid);
+}
+
+// --- The group ---
+
+void join()
+{
+    state().isStale = true;
+    WSClient::S_QUESTION_NEW.add(&onAnnounced);
+    WSClient::S_QUESTION_UPDATED.add(&onChanged);
+    WSClient::S_QUESTION_CLOSED.add(&onClosed);
+}
+
+void leave()
+{
+    state().filter.clear();
+    state().filterNames = "";
+    WSClient::S_QUESTION_NEW.remove(&onAnnounced);
+    WSClient::S_QUESTION_UPDATED.remove(&onChanged);
+    WSClient::S_QUESTION_CLOSED.remove(&onClosed);
+}
+
+// The new connection is in no group.
+void onConnected()
+{
+    if (!state().isInView)
+        return;
+    WSClient::call_blackHoleToGroup(group, "subscribe");
+    if (Clock::now() - state().askedAt >= freshFor)
+        QuestionLists::load();
+}
+
+// --- What the tab shows ---
+
+bool fitsTips(const QuestionVO& question)
+{
+    const ListsState& now = state();
+    return !now.tipsOnly
+        || (hasTips(question) && (!now.publicTipsOnly || question.type() == QuestionsManager::TYPE_PUBLIC));
+}
+
+bool isShownToAll(const KnownQuestion& each)
+{
+    const QuestionVO& question = *each.question;
+    if (!state().filter.empty())
+        return QuestionLists::isOpen(question) && (question.isMine() || mayAnswer(question)) && isInFilter(question);
+    return each.isListed && QuestionLists::isOpen(question) && fitsTips(question);
+}
+
+void promoteTips(Questions& questions)
+{
+    constexpr qsizetype most = 2;
+    state().promoted.clear();
+    if (!state().filter.empty() && state().filter.front() == dating)
+        return;
+    for (size_t i = 0; i < questions.size() && state().promoted.size() < most; ++i) {
+        if (!hasTips(*questions[i]))
+            continue;
+        const auto from = questions.begin() + qsizetype(i);
+        std::rotate(questions.begin() + state().promoted.size(), from, from + 1);
+        state().promoted.append(questions[size_t(state().promoted.size())]->uid());
+    }
+}
+}
+
+void QuestionLists::init()
+{
+    senderUID();
+    WS::S_CONNECTED.add(&onConnected);
+}
+
+void QuestionLists::clear()
+{
+    leave();
+    state() = {};
+}
+
+Question QuestionLists::find(const QString& uid) { return state().known.value(uid).question; }
+
+void QuestionLists::ask(const QString& uid, const Answer<Question>& reply)
+{
+    if (const Question known = find(uid))
+        return reply(known);
+    if (uid.isEmpty())
+        return reply(nullptr);
+    fetch(uid);
+    state().waiting[uid].push_back(reply);
+}
+
+void QuestionLists::fetch(const QString& uid)
+{
+    if (uid.isEmpty() || state().waiting.contains(uid))
+        return;
+    state().waiting[uid] = {};
+    PHP::question_get(inThisSession([=](const PHPRespond& respond) { onQuestion(uid, respond); }), {}, uid);
+}
+
+Question QuestionLists::take(const QJsonObject& record)
+{
+    const QString uid = Convert::toText(record["uid"]);
+    if (uid.isEmpty())
+        return nullptr;
+    KnownQuestion& known = state().known[uid];
+    if (known.question)
+        known.question->update(record);
+    else
+        known.question = make<QuestionVO>(record);
+    const Question question = known.question;
+    if (state().paid.contains(uid))
+        question->setIsPaid();
+    known.isListed = belongsToList(*question, known.isListed);
+    if (!question->isMine() && isOpen(*question) && !mayAnswer(*question))
+        takeOff(uid);
+    return question;
+}
+
+void QuestionLists::setClosed(const QString& uid, const QString& status)
+{
+    const Question question = find(uid);
+    if (!question)
+        return;
+    question->setStatus(status);
+    state().news.insert(uid);
+    KnownQuestion& known = state().known[uid];
+    known.isListed = belongsToList(*question, known.isListed);
+    QuestionsManager::S_QUESTION.invoke(question);
+    announceLists();
+}
+
+void QuestionLists::setPaid(const Question& question)
+{
+    state().paid.insert(question->uid());
+    question->setIsPaid();
+}
+
+bool QuestionLists::isLoaded() { return !state().hash.isNull(); }
+
+void QuestionLists::load()
+{
+    if (!WS::connected() || state().isLoading)
+        return;
+    askForPage(isLoaded() ? wholePage : firstPage);
+    QuestionsManager::S_QUESTIONS_START_LOADING.invoke();
+}
+
+Questions QuestionLists::own()
+{
+    Questions own;
+    for (const KnownQuestion& each : std::as_const(state().known))
+        if (each.isListed && each.question->isMine())
+            own.push_back(each.question);
+    return own;
+}
+
+bool QuestionLists::isOpen(const QuestionVO& question)
+{
+    const QString& status = question.status();
+    return status == "created" || status == "edited" || status == "process";
+}
+
+void QuestionLists::tellEverybody(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp)
+{
+    data["quid"] = questionUID;
+    if (signedByApp)
+        data["senderUID"] = senderUID();
+    WSClient::call_blackHoleToGroup(group, "send", "mobile", news, data);
+}
+
+Questions QuestionsManager::getMine()
+{
+    loadIfStale();
+    state().promoted.clear();
+    Questions questions = QuestionLists::own();
+    sortNewestFirst(questions);
+    questions.insert(questions.begin(), state().askRow);
+    return questions;
+}
+
+Questions QuestionsManager::getNotResolved()
+{
+    loadIfStale();
+    if (!QuestionLists::isLoaded())
+        return {};
+    Questions questions;
+    for (const KnownQuestion& each : std::as_const(state().known))
+        if (isShownToAll(each))
+            questions.push_back(each.question);
+    sortNewestFirst(questions);
+    promoteTips(questions);
+    questions.insert(questions.begin(), state().askRow);
+    return questions;
+}
+
+Question QuestionsManager::getQuestionByUID(const QString& uid, bool needServerCall)
+{
+    const Question question = QuestionLists::find(uid);
+    if (!question && needServerCall)
+        QuestionLists::fetch(uid);
+    return question;
+}
+
+void QuestionsManager::removeQuestionFromOthers(const QString& uid)
+{
+    if (const auto known = state().known.find(uid); known != state().known.end() && !known->question->isMine())
+        known->isListed = false;
+}
+
+void QuestionsManager::setInOut(bool in)
+{
+    if (state().isInView == in)
+        return;
+    state().isInView = in;
+    state().tipsOnly = false;
+    in ? join() : leave();
+    // Without a connection nothing is lost: the next one begins in no group.
+    WSClient::call_blackHoleToGroup(group, in ? "subscribe" : "unsubscribe");
+}
+
+bool QuestionsManager::getShowTipsOnly() { return state().tipsOnly; }
+
+void QuestionsManager::setShowTipsOnly(bool tipsOnly) { state().tipsOnly = tipsOnly; }
+
+bool QuestionsManager::getShowTipsOnlyPublic() { return state().publicTipsOnly; }
+
+void QuestionsManager::setShowTipsOnlyPublic(bool publicOnly) { state().publicTipsOnly = publicOnly; }
+
+bool QuestionsManager::isPromoted(const QString& uid) { return state().promoted.contains(uid); }
+
+QString QuestionsManager::getLastTipsQUID() { return state().promoted.isEmpty() ? QString() : state().promoted.last(); }
+
+void QuestionsManager::getFilteredQuestionsFromServer(const Items& categories)
+{
+    QStringList ids;
+    QStringList names;
+    state().filter.clear();
+    for (const auto& category : categories) {
+        state().filter.push_back(Convert::toInt32(category->data["id"]));
+        ids.append(QString::number(state().filter.back()));
+        names.append(Convert::toText(category->data["name"]));
+    }
+    state().filterNames = names.join(", ");
+    if (categories.empty())
+        return S_FILTER_CLEARED.invoke();
+    PHP::question_get(inThisSession([](const PHPRespond& respond) {
+        if (respond.error || !respond.data.isObject())
+            return;
+        const QJsonArray others = respond.data["others"].toArray();
+        for (const QJsonValue& record : others)
+            if (!QuestionLists::find(Convert::toText(record["uid"])))
+                QuestionLists::take(record.toObject());
+        S_QUESTIONS_FILTERED.invoke();
+    }),
+        {}, {}, ids.join(','));
+}
+
+QString QuestionsManager::getCategoriesFilterNames() { return state().filterNames; }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "sys/questionsManager/QuestionsManager.h"
+
+#include <QJsonObject>
+
+// Every question that this device knows has one record here, which chats only point to: without it they lose its text
+// and who asks in secret.
+class QuestionLists {
+public:
+    using Question = QuestionsManager::Question;
+
+    static void init();
+    static void clear();
+
+    static Question find(const QString& uid);
+    // Null when it can't be had.
+    static void ask(const QString& uid, const Answer<Question>& reply);
+    static void fetch(const QString& uid); // anew, if it is known
+
+    // What the server tells of a question: fills the known record or makes one, and sees to it that the right lists
+    // have it. Tells nobody.
+    static Question take(const QJsonObject& record);
+    // It takes no more answers: "resolved" or "removed".
+    static void setClosed(const QString& uid, const QString& status);
+    static void setPaid(const Question& question); // whatever the server says until it knows, too
+
+    static bool isLoaded(); // the first list has come
+    static void load();
+    static QuestionsManager::Questions own(); // in no order
+    static bool isOpen(const QuestionVO& question);
+
+    // To all who look at questions. With `signedByApp` this device doesn't listen to it.
+    static void tellEverybody(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp);
+};

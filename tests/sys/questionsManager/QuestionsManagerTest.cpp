@@ -1,0 +1,245 @@
+#include "sys/questionsManager/QuestionsManager.h"
+
+#include "langs/Lang.h"
+#include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/ws/WSClient.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <cmath>
+
+namespace {
+using Question = QuestionsManager::Question;
+using Questions = QuestionsManager::Questions;
+
+class QuestionsManagerTest : public EngineTest {
+protected:
+    QuestionsManagerTest()
+    {
+        AnswersManager::init();
+        QuestionsManager::init();
+        QuestionsManager::S_QUESTION_CREATE_FAIL.add(+[] { ++failures; });
+        QuestionsManager::S_CURRENT_QUESTION_UPDATED.add(+[] { ++published; });
+        DialogManager::S_SHOW.add(&onDialog);
+        failures = published = 0;
+        alert.clear();
+        signIn();
+        QuestionsManager::setInOut(true);
+    }
+    ~QuestionsManagerTest() override { DialogManager::S_SHOW.remove(&onDialog); }
+
+    static void onDialog(const ScreenClass*, const std::shared_ptr<ScreenData>& data)
+    {
+        const auto dialog = std::dynamic_pointer_cast<DialogData>(data);
+        alert = dialog ? dialog->text : QString();
+        DialogManager::closeDialog();
+    }
+
+    void load()
+    {
+        QuestionsManager::getNotResolved();
+        ASSERT_TRUE(untilTrue([] { return QuestionsManager::getNotResolved().size() > 20; }));
+    }
+
+    static Question find(const Questions& list, const QString& text)
+    {
+        for (const Question& question : list)
+            if (question->text() == text)
+                return question;
+        return nullptr;
+    }
+    static Question own(const QString& text) { return find(QuestionsManager::getMine(), text); }
+    static Question shown(const QString& text) { return find(QuestionsManager::getNotResolved(), text); }
+
+    Question ask(const QString& text)
+    {
+        const int before = published;
+        QuestionsManager::setCurrentQuestion(nullptr);
+        QuestionsManager::createUpdateQuestion(text);
+        untilTrue([=] { return published > before; });
+        return QuestionsManager::getCurrentQuestion();
+    }
+
+    static inline int failures = 0;
+    static inline int published = 0;
+    static inline QString alert {};
+};
+}
+
+TEST_F(QuestionsManagerTest, theNewestTipsLeadTheListOfAll)
+{
+    load();
+    const Questions all = QuestionsManager::getNotResolved();
+    EXPECT_TRUE(all[0]->uid().isEmpty());
+    EXPECT_EQ(all[1]->text(), "Who walks my dog on Friday?");
+    EXPECT_EQ(all[2]->text(), "Who translates a letter into Spanish for me?");
+    EXPECT_EQ(QuestionsManager::getLastTipsQUID(), all[2]->uid());
+    EXPECT_EQ(all[3]->text(), "Hello! How does this work?");
+    EXPECT_TRUE(shown("Tea or coffee?")) << "full, but the user answers it";
+    EXPECT_FALSE(shown("哪里可以买到好茶？")) << "full";
+    EXPECT_FALSE(shown("Who comes to the cinema with me?")) << "dating";
+    EXPECT_FALSE(shown("How do I cut a hedge?"));
+    EXPECT_TRUE(own("How do I cut a hedge?"));
+
+    QuestionsManager::setShowTipsOnly(true);
+    for (const Question& question : QuestionsManager::getNotResolved())
+        EXPECT_TRUE(question->uid().isEmpty() || !std::isnan(question->tipsAmount()));
+    // The first few, then the whole page; what is known is not sent again.
+    EXPECT_EQ(callsOf("question.get"), 2);
+}
+
+TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
+{
+    load();
+    const Question question = shown("Who walks my dog on Friday?");
+    const auto announce = [&](const QString& sender) { WSClient::S_QUESTION_CLOSED.invoke(question->uid(), sender); };
+    const int calls = callsOf("question.get");
+    announce("u2019");
+    EXPECT_TRUE(untilTrue([&] { return callsOf("question.get") == calls + 1; }));
+    EXPECT_TRUE(shown("Who walks my dog on Friday?"));
+    announce(question->userUID());
+    EXPECT_FALSE(shown("Who walks my dog on Friday?"));
+}
+
+TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
+{
+    load();
+    const Question question = ask("Who has a drill?");
+    ASSERT_TRUE(question);
+    EXPECT_EQ(QuestionsManager::getMine()[1], question);
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 2; })) << question->answersCount();
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    const auto first = [&] { return AnswersManager::getChatByQuestionUID(question->uid()); };
+    const auto second = [&] { return AnswersManager::getNextAnswer(question->uid(), first() ? first()->uid() : ""); };
+    ASSERT_TRUE(untilTrue([&] { return first() && second(); }));
+    const auto chat = first();
+    const auto other = second();
+
+    // A failure leaves everything as it was.
+    server.tell("fail question.closeAnswer que..02 Try later");
+    QuestionsManager::acceptQuestionAnswer(chat);
+    QuestionsManager::acceptQuestionAnswer(chat);
+    EXPECT_TRUE(question->busy);
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(alert, "Try later");
+    EXPECT_EQ(question->answersCount(), 2);
+    EXPECT_EQ(callsOf("question.closeAnswer"), 1);
+
+    QuestionsManager::acceptQuestionAnswer(chat);
+    ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }));
+    EXPECT_TRUE(own("Who has a drill?"));
+    EXPECT_FALSE(shown("Who has a drill?"));
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(other->uid(), 1).join("").contains("Got answer"); }));
+}
+
+TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ASSERT_TRUE(question);
+    EXPECT_FALSE(question->isPaid());
+    EXPECT_EQ(QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists(), QuestionsManager::Unpaid::Yes);
+    server.tell("fail question.isPaid io");
+    QuestionsManager::onTipsPaid(question->uid());
+    ASSERT_TRUE(untilTrue([&] { return callsOf("question.isPaid") >= 1; }));
+    // An older record comes from the server.
+    QuestionsManager::setInOut(false);
+    QuestionsManager::setInOut(true);
+    QuestionsManager::getMine();
+    seconds(1);
+    EXPECT_TRUE(question->isPaid());
+    EXPECT_EQ(QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists(), QuestionsManager::Unpaid::No);
+}
+
+TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)
+{
+    QuestionsManager::setCurrentQuestion(nullptr);
+    QuestionsManager::saveSecretMode(true);
+    QuestionsManager::createUpdateQuestion("Who am I?");
+    EXPECT_EQ(alert, Lang::textIncognitoTips.text());
+    QuestionsManager::resetCurrentProperties();
+    QuestionsManager::setQuestionType(1);
+    QuestionsManager::createUpdateQuestion("Who am I?");
+    EXPECT_EQ(alert, Lang::textTypePublicTips.text());
+    QuestionsManager::createUpdateQuestion(" \n ");
+    QuestionsManager::createUpdateQuestion(QString(2049, 'x'));
+    EXPECT_TRUE(alert.endsWith("2048"));
+    EXPECT_EQ(failures, 4);
+    EXPECT_EQ(callsOf("question.create"), 0);
+    QuestionsManager::saveTipsForCurrentQuestion(3, "EUR");
+    QuestionsManager::createUpdateQuestion(QString(2048, 'x'));
+    ASSERT_TRUE(untilTrue([] { return published == 1; }));
+    EXPECT_EQ(QuestionsManager::getCurrentQuestion()->type(), "public");
+    EXPECT_EQ(QuestionsManager::getCurrentQuestion()->tipsAmount(), 3);
+}
+
+TEST_F(QuestionsManagerTest, refusalsAreExplained)
+{
+    struct Case {
+        QString error;
+        QString words;
+    };
+    for (const auto& [error, words] : {Case {"que..08 Only on Sundays", "Only on Sundays"},
+             Case {"que..24 No", Lang::questionNotEnoughMoney}, Case {"que..99 What", ""}}) {
+        alert.clear();
+        const int before = failures;
+        server.tell("fail question.create " + error);
+        QuestionsManager::setCurrentQuestion(nullptr);
+        QuestionsManager::createUpdateQuestion("Why?");
+        ASSERT_TRUE(untilTrue([=] { return failures > before; })) << error.toStdString();
+        EXPECT_EQ(alert, words);
+    }
+}
+
+TEST_F(QuestionsManagerTest, openingAQuestionChangesNothingOfIt)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    QuestionsManager::setCurrentQuestion(question);
+    EXPECT_EQ(QuestionsManager::getQuestionType(), "public");
+    EXPECT_EQ(QuestionsManager::getTipsAmount(), 10);
+    QuestionsManager::createUpdateQuestion("And the best pasta?");
+    EXPECT_EQ(alert, Lang::alertUpdateQuestion.text());
+    seconds(0.5);
+    EXPECT_EQ(callsOf("question.edit"), 0);
+
+    const Question unanswered = own("Which phone has the best camera?");
+    QuestionsManager::setCurrentQuestion(unanswered);
+    QuestionsManager::createUpdateQuestion("And which is the lightest?");
+    ASSERT_TRUE(untilTrue([] { return published == 1; }));
+    ASSERT_EQ(unanswered->messages().size(), 2);
+    EXPECT_EQ(unanswered->messages()[1].text, "And which is the lightest?");
+}
+
+TEST_F(QuestionsManagerTest, theNextUserFindsNothingOfTheFormerOne)
+{
+    QuestionsManager::saveTipsForCurrentQuestion(5, "EUR");
+    QuestionsManager::saveSecretMode(true);
+    load();
+    const Question question = own("Who repairs old radios?");
+    Auth::clearAuthorization();
+    ASSERT_TRUE(untilTrue([] { return std::isnan(QuestionsManager::getTipsAmount()); }));
+    EXPECT_FALSE(QuestionsManager::getQuestionSecretMode());
+    EXPECT_FALSE(QuestionsManager::getQuestionByUID(question->uid(), false));
+    EXPECT_EQ(question->text(), "Who repairs old radios?") << "a row may still show it";
+    EXPECT_TRUE(AnswersManager::getAllAnswers().empty());
+}
+
+TEST_F(QuestionsManagerTest, answerChatsAreKeptEqualToTheServers)
+{
+    load(); // the bank's people begin to answer with the first look at their questions
+    AnswersManager::getAllAnswers();
+    ASSERT_TRUE(untilTrue([] { return AnswersManager::getAllAnswers().size() > 5; }));
+    const auto all = AnswersManager::getAllAnswers();
+    for (size_t i = 1; i < all.size(); ++i)
+        EXPECT_GE(all[i - 1]->getTime(), all[i]->getTime());
+    EXPECT_EQ(callsOf("chat.hLatest"), 1);
+    // One record for each chat, whoever asks for it.
+    EXPECT_EQ(ChatManager::getChatByUID(all[0]->uid()), all[0]);
+    const QString gone = all[0]->uid();
+    ChatManager::removeUser(gone);
+    ASSERT_TRUE(untilTrue([&] { return !AnswersManager::getAnswer(gone); }));
+}
