@@ -30,6 +30,15 @@ protected:
         seconds(1);
         tap(button);
     }
+    // Into the wallets, and no news comes in between.
+    void enterWallets()
+    {
+        enterPayments();
+        server.tell("fail europe/account/news 5000 Closed");
+        logInTo("Login to Payments account");
+        ASSERT_TRUE(until("1234.56 EUR"));
+        seconds(1);
+    }
     void enterPassword(const QString& password)
     {
         ASSERT_TRUE(until("Please enter Payments password"));

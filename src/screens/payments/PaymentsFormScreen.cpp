@@ -1,8 +1,8 @@
 #include "screens/payments/PaymentsFormScreen.h"
 
 #include "Config.h"
+#include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
-#include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/vo/PayRecord.h"
@@ -80,16 +80,7 @@ void PaymentsFormScreen::drawMainButton(int width)
     if (width == m_mainWidth || width < 1)
         return;
     m_mainWidth = width;
-    m_mainButton->setBitmapData(UI::renderButton({
-                                    .text = *m_mainText,
-                                    .width = double(width),
-                                    .height = double(Config::FINGER_SIZE()),
-                                    .textColor = AppTheme::WHITE,
-                                    .fillColor = AppTheme::RED_MEDIUM,
-                                    .sideColor = AppTheme::RED_DARK,
-                                    .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-                                }),
-        true);
+    m_mainButton->setBitmapData(renderMainButton(*m_mainText, width), true);
     drawSpinner();
 }
 

@@ -29,8 +29,8 @@ QString numberOf(const PayRecord& wallet)
     if (wallet.has("IBAN"))
         return wallet.text("IBAN");
     const QString number = wallet.text("ACCOUNT_NUMBER");
-    return QStringList {number.mid(0, group), number.mid(group, group), number.mid(2 * group, group),
-        number.mid(3 * group)}
+    return QStringList {
+        number.mid(0, group), number.mid(group, group), number.mid(2 * group, group), number.mid(3 * group)}
         .join(' ');
 }
 
@@ -48,8 +48,8 @@ public:
             addChild(m_number);
         }
         UI::replaceBitmap(*m_number, UI::renderTopBarTitle(m_text, width - 2 * Config::DOUBLE_MARGIN()));
-        m_number->setPosition(int((width - m_number->width()) / 2),
-            int(trueHeight() + (numberHeight() - m_number->height()) / 2));
+        m_number->setPosition(
+            int((width - m_number->width()) / 2), int(trueHeight() + (numberHeight() - m_number->height()) / 2));
         title()->setX(int((width - title()->width()) / 2));
     }
     void dispose() override
@@ -230,8 +230,8 @@ void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecor
     Stage& stage = *Stage::current();
     m_composer->setSize(int(stage.width()), int(stage.height()));
     stage.addChild(m_composer);
-    m_composer->show(bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION,
-        row->text("description"));
+    m_composer->show(
+        bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
 }
 
 void PaymentsWalletDetailsScreen::onComposed(bool ok, const QString& text)

@@ -4,13 +4,7 @@
 
 class PaymentsDetailsTest : public PaymentsTest {
 protected:
-    void SetUp() override
-    {
-        enterPayments();
-        logInTo("Login to Payments account");
-        ASSERT_TRUE(until("1234.56 EUR"));
-        seconds(1);
-    }
+    void SetUp() override { enterWallets(); }
     void pullUntil(const QString& path, int calls)
     {
         for (int i = 0; i < 6 && server.callsOf(path) < calls; ++i) {
@@ -31,14 +25,13 @@ TEST_F(PaymentsDetailsTest, aStatementIsThereAgainAfterALookAtAnOperation)
     const int calls = server.callsOf(statement);
     server.tell("fail europe/account/statement 5000 Closed today");
     pullUntil(statement, calls + 1);
-    tapOnce("Closed today"); // reads it
-    tap("OK");
-    seconds(1);
+    ASSERT_TRUE(until("Closed today"));
+    tapOnce("OK");
     pullUntil(statement, calls + 2);
     seconds(2);
     const QStringList before = texts();
 
-    tapOnce("DEPOSIT");
+    tap(200, 500);
     ASSERT_TRUE(until("Reference:"));
     seconds(1);
     back();

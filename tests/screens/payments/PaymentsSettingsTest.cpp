@@ -30,10 +30,7 @@ class PaymentsSettingsTest : public PaymentsTest {
 protected:
     void SetUp() override
     {
-        enterPayments();
-        logInTo("Login to Payments account");
-        ASSERT_TRUE(until("1234.56 EUR"));
-        seconds(1);
+        enterWallets();
         MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
         seconds(1);
     }
@@ -64,11 +61,32 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
     tap("Confirm password");
     type("river7a");
     seconds(0.5);
-    pressKey("back"); // the keyboard goes
-    seconds(1);
     tap(240, centre("Passwords do not match").y() + 80);
     ASSERT_TRUE(untilTrue([this] { return server.callsOf("europe/account/password") == 1; }));
     ASSERT_TRUE(until("Personal Details"));
     seconds(1);
     tapOnce("One Click Payments");
+}
+
+TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
+{
+    enterPayments("790000005");
+    server.tell("fail europe/account/news 5000 Closed");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Additional information required", 20));
+    seconds(1);
+    tap(50, centre("Make transfers").y());
+    seconds(1);
+    tap(177, centre("Please estimate the number").y() + 45);
+    tapOnce("0-60");
+    tap("Submit");
+    tapOnce("Ok"); // one answer of two
+    tap("Choose...");
+    tapOnce("€0 - 300");
+    server.tell("fail PUT:europe/account/kyc 2010 Password");
+    tap("Submit");
+    enterPassword("bank123");
+    EXPECT_TRUE(untilTrue([] { return !PayManager::trialReached(); }));
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::PaymentsScreen; }));
+    EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
 }

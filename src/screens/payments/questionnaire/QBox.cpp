@@ -61,8 +61,8 @@ void QBox::toggle()
 
 void QBox::drawMark()
 {
-    m_mark->setBitmapData(
-        UI::renderCheckBox(m_isOpen ? CheckBoxLook {.check = true, .backgroundColor = AppTheme::WHITE} : CheckBoxLook {}),
+    m_mark->setBitmapData(UI::renderCheckBox(m_isOpen ? CheckBoxLook {.check = true, .backgroundColor = AppTheme::WHITE}
+                                                      : CheckBoxLook {}),
         true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
+#include "gui/button/renderMainButton.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -153,7 +154,10 @@ void PaymentsSettingsChangePassScreen::updateInput()
         isActive ? field->activate() : field->deactivate();
     const bool isGood
         = std::ranges::all_of(m_rules, [](const auto& rule) { return rule->state() == Rule::State::Met; });
-    isActive && isGood ? m_button->activate() : m_button->deactivate();
+    if (isActive && isGood)
+        m_button->activate();
+    else
+        m_button->deactivate();
     m_button->setAlpha(isGood ? 1 : paleButton);
 }
 
@@ -190,16 +194,7 @@ void PaymentsSettingsChangePassScreen::drawView()
         field->draw(_width);
     for (const auto& rule : m_rules)
         rule->draw(_width);
-    m_button->setBitmapData(UI::renderButton({
-                                .text = Lang::changePassword,
-                                .width = double(std::max(1, _width - 2 * Config::DOUBLE_MARGIN())),
-                                .height = double(Config::FINGER_SIZE()),
-                                .textColor = AppTheme::WHITE,
-                                .fillColor = AppTheme::RED_MEDIUM,
-                                .sideColor = AppTheme::RED_DARK,
-                                .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-                            }),
-        true);
+    m_button->setBitmapData(renderMainButton(Lang::changePassword, _width - 2 * Config::DOUBLE_MARGIN()), true);
     layOut();
     PaymentsBaseScreen::drawView();
 }

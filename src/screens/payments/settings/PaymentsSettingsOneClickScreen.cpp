@@ -147,7 +147,7 @@ void PaymentsSettingsOneClickScreen::onSwitch(const VOItemGL& row)
     DialogManager::alert({
         .title = Lang::oneClickPayments + " " + Lang::termsAndConditions,
         .text = PayAPIManager::getCurrentAPI() == PayAPIManager::EUROPE_API_NAME ? Lang::oneClickPaymentsDescEUROPE
-                                                                                  : Lang::oneClickPaymentsDescSWISS,
+                                                                                 : Lang::oneClickPaymentsDescSWISS,
         .buttons = {Lang::iAgree, Lang::textCancel},
         .callback = answerTo<&PaymentsSettingsOneClickScreen::onTerms>(this),
     });

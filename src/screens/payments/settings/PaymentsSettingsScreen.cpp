@@ -52,16 +52,16 @@ void PaymentsSettingsScreen::createView()
     m_pattern = make<Sprite>();
     _view->addChildAt(m_pattern, 0);
 
-    const auto row = [this](IconId icon, const QString& label, const char* id,
-                         const char* type = ItemGroupList::TYPE_ARRAW) {
-        return make<ItemGroupList>(ItemGroupList::Content {
-            .icon = icon,
-            .label = label,
-            .id = QString::fromLatin1(id),
-            .callback = bind<&PaymentsSettingsScreen::onRow>(this),
-            .type = QString::fromLatin1(type),
-        });
-    };
+    const auto row
+        = [this](IconId icon, const QString& label, const char* id, const char* type = ItemGroupList::TYPE_ARRAW) {
+              return make<ItemGroupList>(ItemGroupList::Content {
+                  .icon = icon,
+                  .label = label,
+                  .id = QString::fromLatin1(id),
+                  .callback = bind<&PaymentsSettingsScreen::onRow>(this),
+                  .type = QString::fromLatin1(type),
+              });
+          };
     for (auto& group : m_groups) {
         group = make<GroupListComponent>();
         m_panel->addObject(group);
@@ -275,8 +275,7 @@ void PaymentsSettingsScreen::drawLogout()
     }));
     const auto icon = make<Picture>(makeIcon(IconId::IconLogout, iconSide, iconSide, AppTheme::WHITE));
     icon->setPosition(height, (height - iconSide) / 2);
-    caption->setPosition(
-        icon->x() + icon->width() + Config::DOUBLE_MARGIN(), int((height - caption->height()) / 2));
+    caption->setPosition(icon->x() + icon->width() + Config::DOUBLE_MARGIN(), int((height - caption->height()) / 2));
     const auto pill = make<Sprite>();
     const double width = caption->x() + caption->width() + height;
     pill->graphics().beginFill(AppTheme::GREY_MEDIUM);
