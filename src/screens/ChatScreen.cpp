@@ -363,7 +363,7 @@ void ChatScreen::onMessage(const ChatManager::Message& message)
     m_answerButtons->update();
 }
 
-void ChatScreen::onMessageUpdated(const ChatManager::Message& message) { m_messages->list()->updateItem(message); }
+void ChatScreen::onMessageUpdated(const ChatManager::Message& message) { m_messages->update(message); }
 
 void ChatScreen::onReadOn(const ChatManager::Chat& chat)
 {

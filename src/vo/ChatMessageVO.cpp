@@ -9,6 +9,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/echo/echo.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatMessageType.h"
@@ -228,6 +229,9 @@ QString ChatMessageVO::withImageKey(const QString& address) const
 {
     if (address.isNull())
         return {};
+    // Plain texts are the app's own rows; only questions have pictures among them.
+    if (m_plain)
+        m_imageKey = QuestionsManager::MESSAGE_KEY();
     if (m_imageKey.isEmpty()) {
         const auto current = ChatManager::getCurrentChat();
         const auto chat = current && current->uid() == m_chatUID ? current : ChatManager::getChatByUID(m_chatUID);

@@ -5,6 +5,8 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "utils/Convert.h"
+#include "utils/Json.h"
+#include "vo/ChatSystemMsgVO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,6 +15,14 @@ namespace {
 // An addition begins with its time in Unix seconds and one more character.
 constexpr int timeLength = 10;
 constexpr int headLength = timeLength + 1;
+
+// A picture comes as the bare payload of a message.
+QString decipher(const QString& cipher)
+{
+    const QString text = Crypter::decrypt(cipher, QuestionsManager::MESSAGE_KEY());
+    const QJsonObject payload = text.startsWith('{') ? Json::parse(text).toObject() : QJsonObject();
+    return payload["type"] == QLatin1String(ChatSystemMsgVO::TYPE_FILE) ? ChatSystemMsgVO::write(payload) : text;
+}
 }
 
 QuestionVO::QuestionVO(const QJsonObject& data)
@@ -76,12 +86,11 @@ void QuestionVO::fillTips(const QJsonObject& data)
 
 void QuestionVO::fillMessages(const QString& text)
 {
-    const QString key = QuestionsManager::MESSAGE_KEY();
     const QStringList pieces = text.split(QLatin1String(QuestionsManager::MESSAGE_BOUNDS));
-    m_messages = {{.createdTime = double(m_createdTime), .text = Crypter::decrypt(pieces[0], key)}};
+    m_messages = {{.createdTime = double(m_createdTime), .text = decipher(pieces[0])}};
     for (const QString& piece : pieces.mid(1)) {
-        m_messages.push_back({.createdTime = Convert::parseNumber(piece.left(timeLength)),
-            .text = Crypter::decrypt(piece.mid(headLength), key)});
+        m_messages.push_back(
+            {.createdTime = Convert::parseNumber(piece.left(timeLength)), .text = decipher(piece.mid(headLength))});
     }
 }
 

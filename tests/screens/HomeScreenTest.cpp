@@ -160,12 +160,10 @@ TEST_F(HomeScreenTest, aListWithoutRowsKeepsItsPicture)
 {
     server.tell(R"(answer chat.hLatest {"latest":[],"hash":"none"})");
     tap(stage().width() / 2, Config::TOP_BAR_HEIGHT() * 1.5);
-    seconds(1.5);
-    EXPECT_TRUE(sees("You have no chats yet"));
+    EXPECT_TRUE(until("You have no chats yet"));
     openTab(Channels);
     openTab(Chats);
-    seconds(1);
-    EXPECT_TRUE(sees("You have no chats yet"));
+    EXPECT_TRUE(until("You have no chats yet"));
 }
 
 TEST_F(HomeScreenTest, paymentsRefusedWithoutConnectionLeaveTheTabMarked)

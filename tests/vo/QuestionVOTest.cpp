@@ -2,6 +2,7 @@
 
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/RecordsTest.h"
 
 #include <cmath>
@@ -36,6 +37,17 @@ TEST_F(QuestionVOTest, additionsFollowTheQuestion)
     EXPECT_EQ(question->messages()[1].text, "And when?");
     EXPECT_EQ(question->messages()[1].createdTime, 1700000000);
     EXPECT_EQ(question->messages()[2].text, "");
+}
+
+TEST_F(QuestionVOTest, aPictureReadsAsThePayloadOfAMessage)
+{
+    const auto textOf = [](const char* text) {
+        return make<QuestionVO>(QJsonObject {{"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}})->text();
+    };
+    const QJsonObject picture = ChatSystemMsgVO::read(textOf(R"({"type":"file","title":"cat.jpg"})"));
+    EXPECT_EQ(picture["title"].toString(), "cat.jpg");
+    for (const char* text : {R"({"type":"money"})", "{ is this a bracket?"})
+        EXPECT_EQ(textOf(text), text);
 }
 
 TEST_F(QuestionVOTest, holdsWhoAsksOnce)

@@ -1,7 +1,6 @@
 #include "gui/chat/QuestionPanel.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "data/TextFieldSettings.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/ScrollPanel.h"
@@ -17,7 +16,7 @@
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/theme/AppTheme.h"
-#include "type/Screens.h"
+#include "sys/usersManager/showProfile.h"
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
 #include "utils/TextUtils.h"
@@ -332,10 +331,7 @@ void QuestionPanel::showAsker() const
 {
     if (!m_user || m_isSecret || m_user->uid() == Auth::uid())
         return;
-    const auto data = make<ScreenData>();
-    data->additionalData = m_user.get();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    showProfile(m_user.get());
 }
 
 void QuestionPanel::collapse()

@@ -15,3 +15,13 @@ std::shared_ptr<TextField> UIFactory::createTextField(int fontSize, bool multili
         field->setAutoSize(AutoSize::Left);
     return field;
 }
+
+std::shared_ptr<TextField> UIFactory::createParagraph(double size, Rgb colour, Align align)
+{
+    auto field = make<TextField>();
+    field->setFormat({.size = size * Config::FINGER_SIZE(), .colour = colour, .align = align});
+    field->setMultiline(true);
+    field->setWordWrap(true);
+    field->setAutoSize(AutoSize::Left);
+    return field;
+}

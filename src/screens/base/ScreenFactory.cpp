@@ -26,9 +26,11 @@
 #include "screens/dialogs/ScreenNotificationDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
+#include "screens/dialogs/ScreenPayPassTouchIDDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
 #include "screens/dialogs/ScreenSetPinDialog.h"
 #include "screens/dialogs/ScreenSecureCodeDialog.h"
+#include "screens/dialogs/ScreenUseTouchIDDialog.h"
 #include "screens/dialogs/ScreenVerifyDialog.h"
 #include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
@@ -143,6 +145,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenSetPinDialog, &ScreenFactory::makerOf<ScreenSetPinDialog>},
         {&Screens::ScreenSecureCodeDialog, &ScreenFactory::makerOf<ScreenSecureCodeDialog>},
         {&Screens::ScreenWebViewDialog, &ScreenFactory::makerOf<ScreenWebViewDialog>},
+        {&Screens::ScreenPayPassTouchIDDialog, &ScreenFactory::makerOf<ScreenPayPassTouchIDDialog>},
+        {&Screens::ScreenUseTouchIDDialog, &ScreenFactory::makerOf<ScreenUseTouchIDDialog>},
         {&Screens::ScreenVerifyDialog, &ScreenFactory::makerOf<ScreenVerifyDialog>},
         {&Screens::ScreenActivateCardDialog, &ScreenFactory::makerOf<ScreenActivateCardDialog>},
         {&Screens::ScreenSelectItemPopup, &ScreenFactory::makerOf<ScreenSelectItemPopup>},

@@ -130,6 +130,15 @@ void ChatMessageList::append(const std::shared_ptr<Object>& row)
     m_list->appendItem(row, rendererOf<ListChatItem>, imageFields, true);
 }
 
+// An invoice that was paid grows, below the composer if it is the last message.
+void ChatMessageList::update(const Message& message)
+{
+    const bool wasAtBottom = m_list->innerHeight() + m_list->getBoxY() <= m_list->height();
+    m_list->updateItem(message);
+    if (wasAtBottom && m_list->innerHeight() > m_list->height())
+        glideToBottom();
+}
+
 bool ChatMessageList::isNearBottom() const
 {
     const int inner = m_list->innerHeight();

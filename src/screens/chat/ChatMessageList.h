@@ -23,6 +23,7 @@ public:
     void show();
     void showOlder();
     void add(const Message& message);
+    void update(const Message& message);
 
     // What the app itself has to say, at the end. One of a kind; a notice without a type goes with the next page.
     void addNotice(const std::shared_ptr<ChatSystemMessageData>& notice);

@@ -2,27 +2,24 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "bridges/CommunityApp.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "data/ChatSystemMessageData.h"
 #include "data/GiftData.h"
-#include "data/LinkRow.h"
 #include "data/screenAction/customActions/CallGetEuroAction.h"
 #include "data/screenAction/customActions/RemoveImageAction.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/list/List.h"
-#include "gui/list/renderers/ListLink.h"
 #include "gui/puzzle/Puzzle.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "screens/chat/ChatMessageMenu.h"
 #include "screens/chat/ChatVoices.h"
 #include "screens/chat/IChatHost.h"
+#include "screens/chat/MessageLinks.h"
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/PickerData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -30,6 +27,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/showProfile.h"
 #include "sys/video/VideoUploader.h"
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatMessageType.h"
@@ -41,7 +39,6 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
-#include "vo/chat/LinkVO.h"
 #include "vo/chat/NewsMessageVO.h"
 #include "vo/chat/PuzzleMessageVO.h"
 #include "vo/chat/VideoMessageVO.h"
@@ -62,27 +59,6 @@ bool isVideo(const ChatMessageVO& message)
 std::shared_ptr<ChatMessageInvoiceData> invoiceOf(const ChatMessageVO& message)
 {
     return message.systemMessageVO() ? message.systemMessageVO()->invoiceVO() : nullptr;
-}
-
-void openLink(const QString& link)
-{
-    if (!CommunityApp::openPage(link))
-        Application::openLink(link);
-}
-
-void chooseLink(const std::vector<std::shared_ptr<LinkVO>>& links)
-{
-    DialogManager::showDialog(Screens::ScreenLinksDialog,
-        pickerData<LinkVO>({
-            .title = Lang::chooseLinkToOpen,
-            .rows = links,
-            .renderer = rendererOf<ListLink>,
-            .callback =
-                [](const std::shared_ptr<LinkVO>& chosen) {
-                    if (chosen)
-                        openLink(chosen->shortLink);
-                },
-        }));
 }
 
 // The partner must see it, too: the card follows the change that comes back from the server.
@@ -217,10 +193,8 @@ bool ChatMessageTaps::onBubble(const Tap& tap)
         sellPicture(tap);
     else if (!shown.imageURLWithKey().isEmpty())
         showPicture(tap);
-    else if (shown.linksArray().size() == 1)
-        openLink(shown.linksArray().front()->shortLink);
     else if (!shown.linksArray().empty())
-        chooseLink(shown.linksArray());
+        MessageLinks::open(shown.linksArray());
     else if (payload && payload->newsVO())
         showNews(tap);
     return true;
@@ -265,7 +239,7 @@ void ChatMessageTaps::showNews(const Tap& tap)
 {
     const auto news = tap.shown->systemMessageVO()->newsVO();
     if (news->original.isEmpty())
-        return openLink(news->link);
+        return MessageLinks::open(news->link);
     LightBox::disposeVOs();
     LightBox::add({.url = news->original, .smallPreview = news->image});
     LightBox::show(news->original, news->title);
@@ -297,10 +271,7 @@ bool ChatMessageTaps::onAvatar(const Tap& tap)
     const auto person = chat->type() == ChatRoomType::COMPANY ? nullptr : profileOf(message);
     if (!person)
         return false;
-    const auto data = make<ScreenData>();
-    data->additionalData = person;
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    showProfile(person);
     return true;
 }
 

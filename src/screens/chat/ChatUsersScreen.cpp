@@ -1,6 +1,5 @@
 #include "screens/chat/ChatUsersScreen.h"
 
-#include "MobileGui.h"
 #include "data/SectionTitle.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/renderers/ListChatUsers.h"
@@ -10,8 +9,8 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/usersManager/showProfile.h"
 #include "type/HitZoneType.h"
-#include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatPickerData.h"
 #include "vo/users/ChatUserlistModel.h"
@@ -98,14 +97,6 @@ void ChatUsersScreen::askToRemove(const QString& userUID)
                 ChatManager::removeUser(chat->uid(), userUID);
         }),
     });
-}
-
-void ChatUsersScreen::showProfile(const std::shared_ptr<UserVO>& user)
-{
-    const auto data = make<ScreenData>();
-    data->additionalData = user;
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
 }
 
 void ChatUsersScreen::dispose()

@@ -2,7 +2,6 @@
 
 #include "screens/chat/ListScreen.h"
 #include "sys/chatManager/ChatManager.h"
-#include "vo/users/UserVO.h"
 
 class ChatEndWatch;
 class ChatPickerData;
@@ -22,7 +21,6 @@ private:
     void onMembersChanged(const QString& chatUID);
     void onUserRemoved(const ChatManager::UserRemoved& answer);
     void askToRemove(const QString& userUID);
-    void showProfile(const std::shared_ptr<UserVO>& user);
 
     std::shared_ptr<ChatVO> m_chat {};
     std::shared_ptr<ChatEndWatch> m_endWatch {};

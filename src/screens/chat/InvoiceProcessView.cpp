@@ -5,6 +5,7 @@
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UI.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/renderers/PayRow.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
@@ -43,10 +44,7 @@ void InvoiceProcessView::construct()
     m_close = make<IconButton>(IconId::ICON_LEFT, iconHeight(), AppTheme::WHITE);
     m_close->tapCallback = &InvoiceManager::stopProcessInvoice;
     m_walletField = make<DDAccountButton>(bind<&InvoiceProcessView::onWalletTap>(this));
-    m_summary = make<TextField>();
-    m_summary->setMultiline(true);
-    m_summary->setWordWrap(true);
-    m_summary->setAutoSize(AutoSize::Left);
+    m_summary = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
     m_send = make<BitmapButton>();
     m_send->setStandartButtonParams();
     m_send->setDownScale(sendPressed);
@@ -258,7 +256,6 @@ void InvoiceProcessView::onCommissionFailed()
 
 void InvoiceProcessView::showSummary(const QString& html)
 {
-    m_summary->setFormat({.size = 0.3 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_DARK});
     m_summary->setHtml(html);
 }
 

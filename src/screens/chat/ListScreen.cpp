@@ -28,10 +28,12 @@ void ListScreen::addOkButton(const Callback<QString>& onTap)
     _view->addChild(m_ok);
 }
 
+int ListScreen::listTop() const { return TopBarScreen::trueHeight(); }
+
 void ListScreen::drawView()
 {
     m_topBar->drawView(_width);
-    const int top = TopBarScreen::trueHeight();
+    const int top = listTop();
     int bottom = _height;
     if (m_ok) {
         m_ok->setWidth(_width);

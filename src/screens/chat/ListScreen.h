@@ -8,6 +8,14 @@ class RectangleButton;
 class TopBarScreen;
 
 // A title bar over a list, which fills the rest of the screen. The list follows its managers by the updater.
+//
+//     void ChatUsersScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+//     {
+//         ListScreen::initScreen(data);
+//         topBar()->setData(Lang::usersList);
+//         ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ListUpdater::refill>(updater()));
+//         fill();
+//     }
 class ListScreen : public BaseScreen {
 public:
     void activateScreen() override;
@@ -21,6 +29,7 @@ protected:
     virtual void fill() = 0; // ends in list()->updateData()
     virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
     QString tappedZone(int index) const;
+    virtual int listTop() const; // below the title bar
     // Across the bottom, for who chooses several rows.
     void addOkButton(const Callback<QString>& onTap);
     // While a request is on its way: whatever happens to the screen, neither rows nor button answer.

@@ -1,13 +1,12 @@
 #include "screens/chat/MemberRow.h"
 
-#include "MobileGui.h"
 #include "gui/components/PersonAvatar.h"
 #include "gui/components/SettingsColumn.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/usersManager/UsersManager.h"
-#include "type/Screens.h"
+#include "sys/usersManager/showProfile.h"
 
 namespace {
 constexpr double dotAngle = 45;
@@ -63,13 +62,7 @@ void MemberRow::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status)
         m_row->setContent(content());
 }
 
-void MemberRow::showProfile()
-{
-    const auto data = make<ScreenData>();
-    data->additionalData = m_user.get();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
-}
+void MemberRow::showProfile() { ::showProfile(m_user.get()); }
 
 void MemberRow::dispose()
 {

@@ -10,10 +10,10 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
 #include "type/GiftType.h"
 #include "type/QuestionChatActionType.h"
-#include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/screen/ChatScreenData.h"
@@ -129,10 +129,7 @@ void QuestionCard::showProfile() const
     const auto person = partner();
     if (!person || person->secretMode())
         return;
-    const auto data = make<ScreenData>();
-    data->additionalData = person->userVO();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    ::showProfile(person->userVO());
 }
 
 void QuestionCard::startPrivateChat() const

@@ -49,14 +49,6 @@ void InputAlertDialog::recreateContent(double padding)
 
 void InputAlertDialog::recreateFooter(double) {}
 
-void InputAlertDialog::addStrip(double y)
-{
-    const auto strip = make<Sprite>();
-    strip->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), AppTheme::WHITE, 0);
-    strip->setY(y);
-    content->addObject(strip);
-}
-
 void InputAlertDialog::updateScrollArea()
 {
     ScreenAlertDialog::updateScrollArea();

@@ -22,7 +22,6 @@ protected:
     virtual void recreateHeader(int) {} // width
     // What stands below the line begins at y.
     virtual void recreateFooter(double y);
-    void addStrip(double y); // a little empty room
     void updateFirstButton();
 
     std::shared_ptr<Input> input {};

@@ -175,6 +175,14 @@ void ScreenAlertDialog::recreateContent(double padding)
     }
 }
 
+void ScreenAlertDialog::addStrip(double y)
+{
+    const auto strip = make<Sprite>();
+    strip->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), AppTheme::WHITE, 0);
+    strip->setY(y);
+    content->addObject(strip);
+}
+
 double ScreenAlertDialog::getMaxContentHeight() const
 {
     return _height - 3 * padding - headerHeight - buttonsAreaHeight;

@@ -48,6 +48,7 @@ protected:
     virtual void resizeButtons(ButtonsLayout layout);
     virtual void updateButtonsAreaHeight();
     virtual void recreateContent(double padding);
+    void addStrip(double y); // a little empty room at the end of the content
     double getMaxContentHeight() const override;
     virtual void updateContentHeight();
     virtual void updateScrollArea();

@@ -8,6 +8,7 @@
 #include "gui/components/textEditors/FullscreenTextEditor.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Picture.h"
@@ -73,7 +74,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     else
         m_picture = make<Picture>();
     addText(m_picture);
-    m_sentence = makeText(sentenceSize, greyText);
+    m_sentence = UIFactory::createParagraph(sentenceSize, greyText);
     addText(m_sentence);
     if (isSumOpen())
         addSumFields();
@@ -278,9 +279,9 @@ void CreateGiftPopup::drawComment()
         return;
     }
     const auto block = make<Sprite>();
-    const auto caption = makeText(textSize, greyText, Align::Left);
+    const auto caption = UIFactory::createParagraph(textSize, greyText, Align::Left);
     setLine(*caption, Lang::yourComment, column);
-    const auto comment = makeText(textSize, darkText, Align::Left);
+    const auto comment = UIFactory::createParagraph(textSize, darkText, Align::Left);
     comment->setText(m_gift->comment);
     comment->setWidth(column);
     comment->setY(caption->height() + Config::MARGIN());

@@ -6,6 +6,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/lightbox/UI.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Picture.h"
@@ -28,16 +29,6 @@ int finger() { return Config::FINGER_SIZE(); }
 int avatarRadius() { return Config::fingers(0.8); }
 int pictureSide() { return Config::fingers(4.5); }
 int side() { return Config::DOUBLE_MARGIN(); }
-
-std::shared_ptr<TextField> whiteText(double fingers)
-{
-    auto field = make<TextField>();
-    field->setFormat({.size = fingers * finger(), .colour = AppTheme::WHITE, .align = Align::Center});
-    field->setMultiline(true);
-    field->setWordWrap(true);
-    field->setAutoSize(AutoSize::Left);
-    return field;
-}
 }
 
 void GiftInfoScreen::createView()
@@ -46,9 +37,9 @@ void GiftInfoScreen::createView()
     m_confetti = make<Picture>();
     m_confetti->setAlpha(confettiAlpha);
     m_picture = make<Picture>();
-    m_title = whiteText(0.36);
-    m_name = whiteText(0.4);
-    m_comment = whiteText(0.36);
+    m_title = UIFactory::createParagraph(0.36, AppTheme::WHITE);
+    m_name = UIFactory::createParagraph(0.4, AppTheme::WHITE);
+    m_comment = UIFactory::createParagraph(0.36, AppTheme::WHITE);
     m_contact = make<Picture>();
     m_avatar = make<CircleAvatar>(true);
     m_done = make<BitmapButton>();

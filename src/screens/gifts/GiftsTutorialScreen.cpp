@@ -5,10 +5,10 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/components/PageSelector.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
-#include "platform/TextField.h"
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -53,11 +53,7 @@ std::shared_ptr<ImageBitmapData> buttonFace(const QString& text, bool isGreen, d
 
 std::shared_ptr<TextField> pageText(const QString& text, double fingers, Rgb colour, int width)
 {
-    auto field = make<TextField>();
-    field->setFormat({.size = fingers * finger(), .colour = colour, .align = Align::Center});
-    field->setMultiline(true);
-    field->setWordWrap(true);
-    field->setAutoSize(AutoSize::Left);
+    auto field = UIFactory::createParagraph(fingers, colour);
     field->setText(text);
     field->setWidth(width);
     return field;

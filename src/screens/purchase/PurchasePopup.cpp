@@ -5,6 +5,7 @@
 #include "gui/button/DDAccountButton.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/Preloader.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
@@ -53,16 +54,6 @@ int PurchasePopup::margin() { return Config::DIALOG_MARGIN(); }
 
 int PurchasePopup::verticalMargin() { return int(1.5 * Config::MARGIN()); }
 
-std::shared_ptr<TextField> PurchasePopup::makeText(double fingers, Rgb colour, Align align)
-{
-    auto field = make<TextField>();
-    field->setFormat({.size = fingers * finger(), .colour = colour, .align = align});
-    field->setMultiline(true);
-    field->setWordWrap(true);
-    field->setAutoSize(AutoSize::Left);
-    return field;
-}
-
 void PurchasePopup::setLine(TextField& field, const QString& text, double width)
 {
     field.setMultiline(false);
@@ -83,8 +74,8 @@ void PurchasePopup::createView()
     m_ground = make<Sprite>();
     m_band = make<Sprite>();
     m_avatar = make<CircleAvatar>(true);
-    m_name = makeText(0.4, nameColour);
-    m_secondLine = makeText(0.3, loginColour);
+    m_name = UIFactory::createParagraph(0.4, nameColour);
+    m_secondLine = UIFactory::createParagraph(0.3, loginColour);
     m_firstPage = make<ScrollPanel>();
     m_firstPage->setBackground(false);
     m_secondPage = make<Sprite>();
@@ -96,7 +87,7 @@ void PurchasePopup::createView()
     m_next->tapCallback = bind<&PurchasePopup::onNextTap>(this);
     m_walletField = make<DDAccountButton>(
         bind<&PurchasePopup::openWallets>(this), Lang::walletToCharge.text(), DDAccountButton::STYLE_1);
-    m_accountText = makeText(0.3, accountColour);
+    m_accountText = UIFactory::createParagraph(0.3, accountColour);
     add(m_walletField);
     addText(m_accountText);
 
@@ -517,7 +508,7 @@ void PurchasePopup::addDoneMark(Sprite& band, int width, double fingers, double 
 
 void PurchasePopup::addBandText(Sprite& band, int width, const QString& text, double size, double top)
 {
-    const auto field = makeText(size, AppTheme::WHITE);
+    const auto field = UIFactory::createParagraph(size, AppTheme::WHITE);
     setLine(*field, text, width - 2 * margin());
     field->setPosition(margin(), top * finger());
     band.addChild(field);

@@ -81,7 +81,6 @@ protected:
     virtual void layOutSecondPage(QSize) {}
     static int margin();
     static int verticalMargin();
-    static std::shared_ptr<TextField> makeText(double fingers, Rgb colour, Align align = Align::Center);
     // In one line, cut where there is no room.
     static void setLine(TextField& field, const QString& text, double width);
 

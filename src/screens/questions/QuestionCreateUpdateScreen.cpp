@@ -14,6 +14,7 @@
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "screens/chat/ChatBackground.h"
+#include "screens/chat/MessageLinks.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -195,9 +196,12 @@ void QuestionCreateUpdateScreen::onItemTap(const std::shared_ptr<Object>& record
     for (const Explanation& each : explanations)
         if (zone == QLatin1String(each.zone))
             return DialogManager::alert({.title = Lang::information, .text = each.text});
-    // What is published stays as it is.
-    const auto payload = message ? message->systemMessageVO() : nullptr;
-    if (zone == QLatin1String(HitZoneType::BALLOON) && payload && !QuestionsManager::getCurrentQuestion())
+    if (!message || zone != QLatin1String(HitZoneType::BALLOON))
+        return;
+    const auto payload = message->systemMessageVO();
+    if (!payload)
+        MessageLinks::open(message->linksArray());
+    else if (!QuestionsManager::getCurrentQuestion()) // what is published stays as it is
         onSettingTap(payload->method());
 }
 

@@ -90,21 +90,28 @@ void reject(const QJsonObject& offer) { turnAway("call_reject", offer, offer["id
 
 enum class Trust { Yes, No, NotKnownYet };
 
+bool hasAskedAt(int entryPoint)
+{
+    const auto isThere = [entryPoint](const ChatManager::Chat& chat) {
+        return chat && chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
+    };
+    const ChatManager::Chats* const chats = ChatManager::allChats();
+    return entryPoint > 0
+        && (isThere(ChatManager::getCurrentChat()) || (chats && std::ranges::any_of(*chats, isThere)));
+}
+
 // Whoever identifies the user sees his passport: the user has asked the bank for it, in its chat.
 Trust trustInStaff(const QJsonObject& offer)
 {
     const QStringList staff = Settings::text("IDENTIFICATION_UIDS").split(QLatin1Char(','), Qt::SkipEmptyParts);
     if (!staff.isEmpty() && !staff.contains(offer["uid"].toString()))
         return Trust::No;
-    const int entryPoint = Convert::toInt32(offer["entryPointID"]);
-    const ChatManager::Chats* const chats = ChatManager::allChats();
-    const bool isAsked
-        = entryPoint > 0 && chats && std::any_of(chats->begin(), chats->end(), [entryPoint](const auto& chat) {
-              return chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
-          });
-    if (isAsked)
+    if (hasAskedAt(Convert::toInt32(offer["entryPointID"])))
         return Trust::Yes;
-    return ChatManager::latestsResponded() ? Trust::No : Trust::NotKnownYet;
+    if (ChatManager::latestsResponded())
+        return Trust::No;
+    ChatManager::getChats();
+    return Trust::NotKnownYet; // the offer comes again
 }
 
 // Users without a name are called "user" and their phone.

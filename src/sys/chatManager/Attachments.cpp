@@ -125,6 +125,11 @@ void Attachments::init()
     VideoUploader::S_FILE_UPLOADED_FINISH.add(&onVideoFinished);
 }
 
+QJsonObject Attachments::describePicture(const QJsonObject& file)
+{
+    return pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, {});
+}
+
 void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more)
 {
     ChatManager::sendMessage(ChatSystemMsgVO::write(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),

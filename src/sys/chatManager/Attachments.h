@@ -7,6 +7,8 @@
 class Attachments {
 public:
     static void init();
+    // The payload of a message with the picture that the server has stored.
+    static QJsonObject describePicture(const QJsonObject& file);
     // `file`: {uid, name, width, height}. `more` follows in the description of the picture.
     static void sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more = {});
 };

@@ -10,6 +10,7 @@
 #include "sys/echo/echo.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/touchID/TouchIDManager.h"
 #include "utils/FilesSaveUtility.h"
 #include "vo/chat/VideoMessageVO.h"
 
@@ -93,6 +94,8 @@ void onAppleStatus(StatusEvent& event)
         ToastMessage::display(Lang::videoSaveSuccess);
     else if (event.code == "orientationChaged")
         turnTo(event.level);
+    else if (MobileGui::touchIDManager)
+        MobileGui::touchIDManager->extensionStatusHandler(event);
 }
 
 void onAndroidStatus(StatusEvent& event)
@@ -127,6 +130,7 @@ void startApple()
     extension->setupOrientationChangeObserver();
     extension->isReachable();
     extension->onStatus().add(&onAppleStatus);
+    MobileGui::touchIDManager = make<TouchIDManager>();
     FilesSaveUtility::init(extension);
     if (Config::webRTCAvaliable)
         extension->setupWebRTC();

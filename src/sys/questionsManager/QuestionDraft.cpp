@@ -1,17 +1,25 @@
 #include "sys/questionsManager/QuestionDraft.h"
 
+#include "Config.h"
+#include "MobileGui.h"
 #include "data/SelectorItemData.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/Attachments.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/ws/WSClient.h"
+#include "type/Screens.h"
 #include "utils/Convert.h"
+#include "utils/Json.h"
 #include "utils/TextUtils.h"
 #include "vo/QuestionVO.h"
 
@@ -178,6 +186,32 @@ void edit(const QString& text = {})
     PHP::question_edit(inThisSession(&onEdited), draft().question->uid(), form(text));
 }
 
+// --- A picture in place of a text ---
+
+// Only what was picked for it: any other picture is private.
+bool isForQuestion(const QString& chatUID)
+{
+    return chatUID == PhotoGaleryManager::QUESTION
+        && MobileGui::mainScreenClass() == &Screens::QuestionCreateUpdateScreen;
+}
+
+void onPicked(bool success, const std::shared_ptr<ImageBitmapData>& image, const QString& title, const QString& chatUID)
+{
+    if (!success || !image || !isForQuestion(chatUID))
+        return;
+    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
+    const bool fits = image->width() <= largest && image->height() <= largest;
+    ImageUploader::uploadChatImage(
+        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
+        title, QuestionsManager::MESSAGE_KEY());
+}
+
+void onUploaded(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
+{
+    if (isForQuestion(uploader->chatUID))
+        QuestionsManager::createUpdateQuestion(Json::write(Attachments::describePicture(file)));
+}
+
 // --- The first question ---
 
 QString pickGreeting()
@@ -208,6 +242,12 @@ void askFirstQuestion()
     }),
         language.isEmpty() ? LangModel::EN : language, Crypter::crypt(text, QuestionsManager::MESSAGE_KEY()));
 }
+}
+
+void QuestionDraft::init()
+{
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onPicked);
+    ImageUploader::S_FILE_UPLOADED.add(&onUploaded);
 }
 
 void QuestionDraft::clear()

@@ -3,5 +3,6 @@
 // The question being written; QuestionsManager is its face.
 class QuestionDraft {
 public:
+    static void init();
     static void clear();
 };

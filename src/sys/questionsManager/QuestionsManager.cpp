@@ -29,6 +29,7 @@ void QuestionsManager::init()
     };
     QuestionLists::init();
     QuestionClosings::init();
+    QuestionDraft::init();
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 

@@ -7,21 +7,40 @@
 
 struct StatusEvent;
 
-// Unlocks the payment password by fingerprint, on an iPhone that can: see MobileGui::touchIDManager.
+// Unlocks the payment password by fingerprint, on an iPhone that can: see MobileGui::touchIDManager. Each payments server
+// has a password and a choice of its own.
 class TouchIDManager : public Object {
 public:
-    bool isTouchIDAvailable() const { return false; }
-    bool useTouchID() const { return false; } // the user wants it
-    QString secret() const { return {}; } // the password accepted last
+    bool isTouchIDAvailable() const { return m_isAvailable; }
+    bool useTouchID() const; // the user wants it
+    QString secret() const; // the password accepted last
 
     // Asks for the finger; then 1 and the password, or 0. False when it can't: ask for the password.
-    bool getSecretFrom(Answer<int, QString>) { return false; }
-    void changePassTouchID(const QString&) { } // the server has accepted this one
-    void saveTouchID(const QString&, bool = true) { } // and the user may be asked whether to unlock it by finger
-    void switchOnOff(bool) { }
-    void clear(bool = true) { }
+    bool getSecretFrom(const Answer<int, QString>& caller);
+    void changePassTouchID(const QString& secret); // the server has accepted this one
+    void saveTouchID(const QString& secret, bool mayAsk = true); // and the user may be asked whether to unlock it by finger
+    void switchOnOff(bool isOn);
+    // Set by who switched it on before there was a password: the next one that is accepted is unlocked without a question.
+    bool waite_on_switcher = false;
+    void clear(); // password and choice
 
-    void extensionStatusHandler(StatusEvent&) { }
+    void extensionStatusHandler(StatusEvent& event);
 
     static inline constinit Signal<> S_NO_ASK_TOUCH_ID {"_NO_ASK_TOUCH_ID"}; // useTouchID() may have changed
+
+protected:
+    void construct() override;
+
+private:
+    void keep(const QString& secret);
+    void offer();
+    void offerSoon();
+    void onOfferAnswered(int button);
+    void answer(int code, const QString& secret = {});
+    void endPause() { m_isPaused = false; }
+
+    bool m_isAvailable = false;
+    bool m_isPaused = false; // a finger has just given a password that may be wrong: ask by hand
+    bool m_mayAddAgain = false;
+    Answer<int, QString> m_caller {};
 };

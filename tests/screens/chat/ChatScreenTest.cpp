@@ -11,6 +11,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
@@ -67,11 +68,12 @@ protected:
     }
 
     // With their places.
+    // Without the letters that stand in for pictures still loading.
     QStringList textsBetween(double top, double bottom)
     {
         QStringList found;
         for (const auto& [text, box, node] : TextFinder(stage()).texts())
-            if (box.top() > top && box.bottom() < bottom)
+            if (box.top() > top && box.bottom() < bottom && text.size() > 1)
                 found += QString::number(box.top()) + ' ' + text;
         return found;
     }
@@ -108,13 +110,13 @@ protected:
     {
         static std::shared_ptr<QuestionVO> question;
         const QString text = "Which museum is worth a whole day with two children? It should be open on Mondays.";
-        question = make<QuestionVO>(QJsonObject {{"uid", "q1"}, {"ctime", Clock::unixMilliseconds() / 1000},
+        question = make<QuestionVO>(QJsonObject {{"uid", "unknown"}, {"ctime", Clock::unixMilliseconds() / 1000},
             {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}, {"answers", QJsonArray {3, 5}},
             {"user", QJsonObject {{"uid", asker}, {"name", "Asker"}}}, {"paid", false},
             {"tips", QJsonObject {{"amount", 10}, {"currency", "eur"}}}});
         ChatNeighbours::questions.find = [](const QString&) { return question; };
         QJsonObject record = chat().getRawData();
-        record["qUID"] = "q1";
+        record["qUID"] = "unknown";
         record["type"] = type;
         ChatManager::closeChat();
         back();
@@ -271,6 +273,7 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
 {
     enter("Partner");
+    Store::save(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, true); // they would lie above it
     makeItAbout("u2001", "public");
     EXPECT_TRUE(sees("Reward:10 EUR") && sees("open on Mondays"));
     drag({360, 800}, {360, 700});

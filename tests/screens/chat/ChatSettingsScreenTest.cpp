@@ -79,6 +79,20 @@ TEST_F(ChatSettingsScreenTest, aNameCountsWhenTheServerTakesIt)
     EXPECT_TRUE(sees("New name"));
 }
 
+TEST_F(ChatSettingsScreenTest, whoWritesInSecretStaysHidden)
+{
+    const auto chat = open();
+    chat->setType(ChatRoomType::QUESTION);
+    chat->partner()->setSecret(true);
+    showSettings(chat);
+    EXPECT_FALSE(sees("Partner"));
+    for (const char* ofOtherChats : {"Background image", "Set security mode", "Add user(s) to chat", "Add bot"})
+        EXPECT_FALSE(sees(ofOtherChats)) << ofOtherChats;
+    tap("Secret");
+    seconds(1);
+    EXPECT_TRUE(sees("Notifications")) << "his profile would tell who he is";
+}
+
 TEST_F(ChatSettingsScreenTest, peopleAddedToAPrivateChatMakeAGroup)
 {
     const auto chat = open();

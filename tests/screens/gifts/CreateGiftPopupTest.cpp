@@ -3,10 +3,12 @@
 #include "platform/Clock.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/payments/PayManager.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/GiftType.h"
+#include "type/Screens.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -55,4 +57,29 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_TRUE(until("You praised Partner"));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
+}
+
+TEST_F(CreateGiftPopupTest, theSessionEndsUnderAPaymentAndNobodyIsTold)
+{
+    openPartner();
+    Gifts::startGift(GiftType::GIFT_5);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    tap("Next");
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    tap("Next");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
+    Auth::clearAuthorization();
+    ASSERT_TRUE(until("Request code"));
+    EXPECT_FALSE(sees("Add comment"));
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+
+    signIn();
+    server.tell("release");
+    seconds(2);
+    EXPECT_FALSE(server.log().contains("WS msgAdd"));
 }

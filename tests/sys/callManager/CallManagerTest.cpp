@@ -147,6 +147,23 @@ TEST_F(CallManagerTest, aRingEnds)
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
 }
 
+TEST_F(CallManagerTest, aTalkEndsWhenTheOtherSideIsGone)
+{
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    allowMedia();
+    reached();
+    for (int i = 0; i < 3; ++i) {
+        seconds(9);
+        arrive("call_ping");
+    }
+    EXPECT_FALSE(isIdle());
+    seconds(25);
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(screens.shown(), "PaymentsScreen");
+    EXPECT_EQ(reached(), QStringList());
+}
+
 TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)
 {
     Config::webRTCAvaliable = true;

@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "gui/button/RectangleButton.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/tabs/FilterTabs.h"
 #include "gui/topBar/TopBarScreen.h"
@@ -15,7 +14,6 @@
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/signals/follow.h"
-#include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 #include "vo/screen/ChatScreenData.h"
 
@@ -58,36 +56,24 @@ void SelectAdresseeScreen::init() { ChatNeighbours::chooseAddressee = &chooseFor
 
 void SelectAdresseeScreen::createView()
 {
-    BaseScreen::createView();
-    m_list = make<List>("SelectAdressee");
-    m_list->setBackground(true);
-    m_list->setMask();
-    m_updater = make<ListUpdater>(m_list, bind<&SelectAdresseeScreen::fill>(this));
+    ListScreen::createView();
     m_tabs = make<FilterTabs>();
     m_tabs->add(Lang::textChats, chatsTab, true, FilterTabs::LEFT);
     m_tabs->add(Lang::textContacts, contactsTab, false, FilterTabs::RIGHT);
-    m_topBar = make<TopBarScreen>();
-    _view->addChild(m_list->view());
     _view->addChild(m_tabs->view());
-    _view->addChild(m_topBar);
 }
 
 void SelectAdresseeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    BaseScreen::initScreen(data);
+    ListScreen::initScreen(data);
     if (!order())
         _data = make<Order>();
     _params.title = QStringLiteral("Select adressee screen");
-    m_topBar->setData(order()->title.isEmpty() ? QString(Lang::selectUsers) : order()->title);
+    topBar()->setData(order()->title.isEmpty() ? QString(Lang::selectUsers) : order()->title);
     m_tabs->view()->setVisible(order()->selectAdresseeType == Order::Type::Both);
     m_filter = order()->selectAdresseeType == Order::Type::Contacts ? contactsTab : chatsTab;
-    if (!order()->isSelectSingleAdressee) {
-        m_ok = make<RectangleButton>(Lang::textOk, AppTheme::RED_MEDIUM);
-        m_ok->setStandartButtonParams();
-        m_ok->setDownScale(1);
-        m_ok->tapCallback = bind<&SelectAdresseeScreen::finish>(this);
-        _view->addChild(m_ok);
-    }
+    if (!order()->isSelectSingleAdressee)
+        addOkButton(bind<&SelectAdresseeScreen::finish>(this));
     // So that it slides in with what is known already.
     fill();
     followManagers(true);
@@ -97,32 +83,24 @@ void SelectAdresseeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         ChatManager::getChats();
 }
 
+int SelectAdresseeScreen::listTop() const
+{
+    return ListScreen::listTop() + (m_tabs->view()->visible() ? Config::TOP_BAR_HEIGHT() : 0);
+}
+
 void SelectAdresseeScreen::drawView()
 {
-    m_topBar->drawView(_width);
-    int top = TopBarScreen::trueHeight();
-    if (m_tabs->view()->visible()) {
-        m_tabs->view()->setY(top);
-        m_tabs->setWidthAndHeight(_width, Config::TOP_BAR_HEIGHT());
-        top += Config::TOP_BAR_HEIGHT();
-    }
-    int bottom = _height;
-    if (m_ok) {
-        m_ok->setWidth(_width);
-        bottom -= m_ok->getHeight();
-        m_ok->setY(bottom);
-    }
-    m_list->view()->setY(top);
-    m_list->setWidthAndHeight(_width, bottom - top);
-    m_list->tapperInstance()->setBounds();
+    ListScreen::drawView();
+    m_tabs->view()->setY(ListScreen::listTop());
+    m_tabs->setWidthAndHeight(_width, Config::TOP_BAR_HEIGHT());
 }
 
 // --- Rows ---
 
 void SelectAdresseeScreen::followManagers(bool on)
 {
-    follow(PhonebookManager::S_PHONES, bind<&ListUpdater::refill>(m_updater.get()), on);
-    follow(ChatManager::S_LATEST, bind<&ListUpdater::refill>(m_updater.get()), on);
+    follow(PhonebookManager::S_PHONES, bind<&ListUpdater::refill>(updater()), on);
+    follow(ChatManager::S_LATEST, bind<&ListUpdater::refill>(updater()), on);
 }
 
 void SelectAdresseeScreen::fill()
@@ -143,14 +121,14 @@ void SelectAdresseeScreen::fill()
                 m_chats.push_back(make<ListChatsItemModel>(chat));
     }
     const Rows& rows = m_filter == contactsTab ? m_contacts : m_chats;
-    m_list->updateData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
+    list()->updateData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
 }
 
 void SelectAdresseeScreen::onFilter(const QString& id)
 {
     m_filter = id;
     const Rows& rows = m_filter == contactsTab ? m_contacts : m_chats;
-    m_list->setData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
+    list()->setData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
 }
 
 // --- The choice ---
@@ -164,7 +142,7 @@ void SelectAdresseeScreen::onItemTap(const std::shared_ptr<Object>& record, int 
     if (order()->isSelectSingleAdressee)
         finish();
     else
-        m_list->updateItemByIndex(index);
+        list()->updateItemByIndex(index);
 }
 
 void SelectAdresseeScreen::finish()
@@ -197,40 +175,24 @@ void SelectAdresseeScreen::activateScreen()
 {
     if (_isDisposed || _isActivated)
         return;
-    BaseScreen::activateScreen();
-    m_topBar->activate();
+    ListScreen::activateScreen();
     m_tabs->S_ITEM_SELECTED.add(bind<&SelectAdresseeScreen::onFilter>(this));
     m_tabs->activate();
-    m_list->S_ITEM_TAP.add(bind<&SelectAdresseeScreen::onItemTap>(this));
-    m_list->activate();
-    m_updater->activate();
-    if (m_ok)
-        m_ok->activate();
 }
 
 void SelectAdresseeScreen::deactivateScreen()
 {
     if (_isDisposed || !_isActivated)
         return;
-    BaseScreen::deactivateScreen();
-    m_updater->deactivate();
-    m_topBar->deactivate();
+    ListScreen::deactivateScreen();
     m_tabs->deactivate();
     m_tabs->S_ITEM_SELECTED.remove(bind<&SelectAdresseeScreen::onFilter>(this));
-    m_list->deactivate();
-    m_list->S_ITEM_TAP.remove(bind<&SelectAdresseeScreen::onItemTap>(this));
-    if (m_ok)
-        m_ok->deactivate();
 }
 
 void SelectAdresseeScreen::clearView()
 {
-    m_topBar->dispose();
     m_tabs->dispose();
-    m_list->dispose();
-    if (m_ok)
-        m_ok->dispose();
-    BaseScreen::clearView();
+    ListScreen::clearView();
 }
 
 void SelectAdresseeScreen::dispose()
@@ -238,5 +200,5 @@ void SelectAdresseeScreen::dispose()
     if (_isDisposing)
         return;
     followManagers(false);
-    BaseScreen::dispose();
+    ListScreen::dispose();
 }

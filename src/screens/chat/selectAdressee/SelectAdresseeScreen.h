@@ -1,19 +1,15 @@
 #pragma once
 
-#include "screens/base/BaseScreen.h"
+#include "screens/chat/ListScreen.h"
 #include "screens/chat/selectAdressee/IContactsChatsSelectionListItem.h"
 #include "screens/chat/selectAdressee/SelectAresseeScreenDataVO.h"
 
 #include <vector>
 
 class FilterTabs;
-class List;
-class ListUpdater;
-class RectangleButton;
-class TopBarScreen;
 
 // Where the user chooses chats or people to send something to. Shown with a SelectAresseeScreenDataVO.
-class SelectAdresseeScreen : public BaseScreen {
+class SelectAdresseeScreen : public ListScreen {
 public:
     // Forwarding asks by it: ChatNeighbours::chooseAddressee.
     static void init();
@@ -28,24 +24,21 @@ public:
 protected:
     void createView() override;
     void drawView() override;
+    int listTop() const override;
+    void fill() override;
+    void onItemTap(const std::shared_ptr<Object>& record, int index) override;
 
 private:
     using Rows = std::vector<std::shared_ptr<IContactsChatsSelectionListItem>>;
 
     std::shared_ptr<SelectAresseeScreenDataVO> order() const { return dataAs<SelectAresseeScreenDataVO>(); }
     void followManagers(bool on);
-    void fill();
     void onFilter(const QString& id);
-    void onItemTap(const std::shared_ptr<Object>& record, int index);
     void finish();
 
     QString m_filter {};
     bool m_hasAnswered = false;
     Rows m_contacts {};
     Rows m_chats {};
-    std::shared_ptr<TopBarScreen> m_topBar {};
     std::shared_ptr<FilterTabs> m_tabs {};
-    std::shared_ptr<List> m_list {};
-    std::shared_ptr<ListUpdater> m_updater {};
-    std::shared_ptr<RectangleButton> m_ok {}; // where several can be chosen
 };

@@ -37,20 +37,31 @@ void ConfirmDialogBase::drawView()
     if (_isDisposed)
         return;
     const int gap = Config::DOUBLE_MARGIN();
-    const int width = std::min(widest(), (_width - 2 * Config::DIALOG_MARGIN() - gap) / 2);
+    const int room = _width - 2 * Config::DIALOG_MARGIN();
+    int width = std::min(widest(), (room - gap) / 2);
+    drawButtons(width);
+    m_isStacked = m_cancel->isTextCropped() || m_ok->isTextCropped();
+    if (m_isStacked)
+        drawButtons(width = room);
+    DialogBaseScreen::drawView();
+    const double y = scrollPanel->view()->y() + scrollPanel->getHeight() + Config::DOUBLE_MARGIN();
+    const int middle = (_width - width) / 2;
+    m_cancel->setPosition(m_isStacked ? middle : (_width - gap) / 2 - width, y);
+    m_ok->setPosition(m_isStacked ? middle : (_width + gap) / 2, m_isStacked ? y + m_ok->getHeight() + gap / 2 : y);
+}
+
+void ConfirmDialogBase::drawButtons(int width)
+{
     for (const auto& button : {m_cancel, m_ok}) {
         button->setSizeLimits(width, width);
         button->draw();
     }
-    DialogBaseScreen::drawView();
-    const double y = scrollPanel->view()->y() + scrollPanel->getHeight() + Config::DOUBLE_MARGIN();
-    m_cancel->setPosition((_width - gap) / 2 - width, y);
-    m_ok->setPosition((_width + gap) / 2, y);
 }
 
 int ConfirmDialogBase::buttonsHeight() const
 {
-    return m_ok->getHeight() + Config::DOUBLE_MARGIN() + Config::DIALOG_MARGIN() - Config::MARGIN();
+    const int second = m_isStacked ? m_ok->getHeight() + Config::DOUBLE_MARGIN() / 2 : 0;
+    return second + m_ok->getHeight() + Config::DOUBLE_MARGIN() + Config::DIALOG_MARGIN() - Config::MARGIN();
 }
 
 int ConfirmDialogBase::calculateBGHeight() const { return DialogBaseScreen::calculateBGHeight() + buttonsHeight(); }

@@ -25,10 +25,12 @@ protected:
 
 private:
     void applyButtons();
+    void drawButtons(int width);
     int buttonsHeight() const; // with the space around them
 
     std::shared_ptr<DialogButton> m_cancel {};
     std::shared_ptr<DialogButton> m_ok {};
     bool m_canCancel = true;
     bool m_canConfirm = true;
+    bool m_isStacked = false; // long captions need the whole width
 };

@@ -14,6 +14,7 @@
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
+#include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
 #include "vo/ChatVO.h"
@@ -52,7 +53,9 @@ void merge(const QJsonObject& data)
         state().chats.take(record.toObject());
     const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
     if (PublishedList::isSound(page))
-        state().chats.removeMissing(page, [end](const ChatVO& chat) { return chat.getTime() < end; });
+        // Chats of public questions are channels, of which this list says nothing.
+        state().chats.removeMissing(
+            page, [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
     std::ranges::stable_sort(all(), std::greater(), [](const Chat& chat) { return chat->getTime(); });
     if (page.isEmpty())
         Store::remove(Store::VAR_ANSWERS);
@@ -156,11 +159,12 @@ void forgetStored(const QString& chatUID)
 
 bool remove(const QString& uid)
 {
-    if (!state().chats.remove(uid))
+    const Chat chat = state().chats.remove(uid);
+    if (!chat)
         return false;
     forgetStored(uid);
     AnswersManager::S_ANSWERS.invoke();
-    return true;
+    return chat->type() != ChatRoomType::CHANNEL; // which others keep, too
 }
 
 // --- The answers to one question ---

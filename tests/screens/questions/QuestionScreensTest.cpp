@@ -1,0 +1,145 @@
+#include "Config.h"
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "support/AppTest.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayState.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "type/Screens.h"
+#include "vo/QuestionVO.h"
+
+#include <cmath>
+
+namespace {
+class QuestionScreensTest : public AppTest {
+protected:
+    QuestionScreensTest()
+    {
+        start();
+        signIn();
+        EXPECT_TRUE(until("Anna Keller"));
+        open();
+        EXPECT_TRUE(until("Who walks my dog on Friday?"));
+        seconds(1);
+    }
+
+    void open()
+    {
+        MobileGui::changeMainScreen(Screens::EmergencyScreen);
+        seconds(1);
+    }
+
+    void write(const QString& text)
+    {
+        tap("Ask new question");
+        seconds(1);
+        tap("Type a message...");
+        type(text);
+    }
+    void send()
+    {
+        const int corner = Config::FINGER_SIZE() / 2;
+        tap(stage().width() - corner, stage().height() - corner);
+    }
+};
+
+class ExtraTipsTest : public AppTest {
+protected:
+    ExtraTipsTest()
+    {
+        start();
+        const auto options = make<SystemOptionsVO>();
+        options->currencyList = {"EUR", "RUB"};
+        PayState::get().account.options = options;
+    }
+    ~ExtraTipsTest() override { PayState::get().account.options = nullptr; }
+
+    void open(const QString& amount)
+    {
+        DialogManager::showExtraTipsPopup({.amount = amount, .type = QuestionsManager::TYPE_PUBLIC});
+        seconds(1);
+    }
+    void choose(const QString& text)
+    {
+        tap(text);
+        seconds(1);
+    }
+};
+}
+
+TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
+{
+    write("Who am I?");
+    QuestionsManager::saveSecretMode(true);
+    send();
+    EXPECT_TRUE(until(Lang::textIncognitoTips));
+    EXPECT_EQ(server.callsOf("question.create"), 0);
+    tap("OK");
+    EXPECT_TRUE(until("Who am I?")); // behind a notice at first
+    QuestionsManager::saveSecretMode(false);
+    send();
+    EXPECT_TRUE(until("+1 answer"));
+    EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
+}
+
+TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
+{
+    // Another list takes the strip away.
+    ASSERT_TRUE(until("Get money! Read rules."));
+    tap("Mine");
+    seconds(1);
+    tap("All");
+    seconds(1);
+    const double middle = stage().width() / 2;
+    for (int i = 0; i < 8 && !sees("Tea or coffee?"); ++i) {
+        drag({middle, stage().height() * 0.8}, {middle, stage().height() * 0.5});
+        seconds(2);
+    }
+    ASSERT_TRUE(sees("Tea or coffee?"));
+    const double y = centre("Tea or coffee?").y();
+    tap("Log");
+    ASSERT_TRUE(until("Tea, of course."));
+    tap("All");
+    seconds(0.5);
+    EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
+    // Also for the next screen of its kind.
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    open();
+    EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
+}
+
+TEST_F(QuestionScreensTest, theWayToTheRulesIsClosedForGood)
+{
+    const QString text = "Get money! Read rules.";
+    ASSERT_TRUE(until(text));
+    seconds(1);
+    tap(stage().width() - Config::FINGER_SIZE() / 2.0, centre(text).y() - Config::fingers(0.1));
+    seconds(1);
+    EXPECT_FALSE(sees(text));
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    open();
+    seconds(2);
+    EXPECT_FALSE(sees(text));
+}
+
+TEST_F(ExtraTipsTest, nothingIsPromisedUntilTheUserConfirms)
+{
+    open("1");
+    EXPECT_TRUE(sees("3")) << "the least for a public question";
+    choose("EUR");
+    pressKey("back");
+    seconds(1);
+    EXPECT_TRUE(std::isnan(QuestionsManager::getTipsAmount()));
+    open("50");
+    choose("EUR");
+    choose("RUB");
+    EXPECT_TRUE(sees("180"));
+    choose("Cancel");
+    EXPECT_TRUE(std::isnan(QuestionsManager::getTipsAmount()));
+    open("50");
+    choose("OK");
+    EXPECT_EQ(QuestionsManager::getTipsAmount(), 50);
+    EXPECT_EQ(QuestionsManager::getTipsCurrency(), "EUR");
+}
