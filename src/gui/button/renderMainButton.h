@@ -1,10 +1,6 @@
 #pragma once
 
-#include <QString>
-
-#include <memory>
-
-class ImageBitmapData;
+#include "sys/imageManager/ImageBitmapData.h"
 
 // The red raised button of a form, one finger high.
 std::shared_ptr<ImageBitmapData> renderMainButton(const QString& text, int width);
