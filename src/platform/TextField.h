@@ -88,6 +88,7 @@ public:
         bool password = false; // shown as dots
         int maxChars = 0; // 0 = any number
         QString allowed {}; // a set like "0-9." ; "" = any character
+        bool toCapitals = false; // small letters become capitals before they are judged
         bool systemKeyboard = true; // asks for the phone's keyboard while focused
         bool autoCorrect = false; // the phone's keyboard completes and corrects words
         bool capitalSentences = false; // and begins each sentence with a capital

@@ -98,7 +98,8 @@ QString TextField::fitting(const QString& text, int room) const
         const bool isReturn = text[i] == QLatin1Char('\r');
         if (isReturn && i + 1 < text.size() && text[i + 1] == QLatin1Char('\n'))
             continue;
-        const QChar character = isReturn ? QLatin1Char('\n') : text[i];
+        const QChar typed = isReturn ? QLatin1Char('\n') : text[i];
+        const QChar character = m_data->editing.toCapitals ? typed.toUpper() : typed;
         if (character == QLatin1Char('\n') ? m_data->multiline : isAllowed(character, m_data->editing.allowed))
             fits += character;
     }

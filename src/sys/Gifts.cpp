@@ -7,7 +7,6 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
-#include "sys/payments/tellQuestionPaid.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
@@ -169,6 +168,8 @@ GiftChat chatOf(const GiftData& gift)
 {
     if (gift.chatUID.isEmpty())
         return nullptr;
+    if (const GiftChat open = ChatManager::getCurrentChat(); open && open->uid() == gift.chatUID)
+        return open;
     const GiftChat chat = ChatManager::getChatByUID(gift.chatUID);
     return chat ? chat : ChannelsManager::getChannel(gift.chatUID);
 }
@@ -204,10 +205,11 @@ void reward(const GiftData& tips)
     const GiftChat chat = chatOf(tips);
     if (!chat)
         return;
-    tellQuestionPaid(*chat);
+    if (!chat->questionID().isEmpty())
+        QuestionsManager::onTipsPaid(chat->questionID());
     if (chat->type() == QLatin1String(ChatRoomType::CHANNEL)) {
         rewardInChannel(chat, tips);
-    } else if (chat->type() == QLatin1String(ChatRoomType::QUESTION) && chat->getQuestion()) {
+    } else if (chat->type() == QLatin1String(ChatRoomType::QUESTION) && !chat->questionID().isEmpty()) {
         postTips(*chat, tips);
         QuestionsManager::acceptQuestionAnswer(chat);
     }

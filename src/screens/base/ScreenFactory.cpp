@@ -2,7 +2,12 @@
 
 #include "screens/AuthScreen.h"
 #include "screens/ChatScreen.h"
+#include "screens/FindUserScreen.h"
+#include "screens/ReferralInvitesListScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/SettingsScreen.h"
+#include "screens/StartChatByPhoneScreen.h"
+#include "screens/UserProfileScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
 #include "screens/chat/ChatSettingsScreen.h"
@@ -14,6 +19,7 @@
 #include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
+#include "screens/dialogs/EditUserNameDialog.h"
 #include "screens/dialogs/InfoDialog.h"
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
 #include "screens/dialogs/ScreenAddPuzzleDialog.h"
@@ -78,6 +84,11 @@
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "screens/promocodes/EnterPromocodePopup.h"
+#include "screens/promocodes/EnterPromocodeScreen.h"
+#include "screens/promocodes/ReferralProgramScreen.h"
+#include "screens/serviceScreen/AppIntroScreen.h"
+#include "screens/userProfile/EditUserInfoScreen.h"
 #include "screens/questions/EmergencyScreen.h"
 #include "screens/questions/QuestionCreateUpdateScreen.h"
 #include "type/Screens.h"
@@ -106,6 +117,17 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::InnerChatScreen, &ScreenFactory::makerOf<InnerChatScreen>},
         {&Screens::InnerChannelsScreen, &ScreenFactory::makerOf<InnerChannelsScreen>},
         {&Screens::InnerContactScreen, &ScreenFactory::makerOf<InnerContactScreen>},
+        {&Screens::SettingsScreen, &ScreenFactory::makerOf<SettingsScreen>},
+        {&Screens::UserProfileScreen, &ScreenFactory::makerOf<UserProfileScreen>},
+        {&Screens::EditUserInfoScreen, &ScreenFactory::makerOf<EditUserInfoScreen>},
+        {&Screens::AppIntroScreen, &ScreenFactory::makerOf<AppIntroScreen>},
+        {&Screens::EnterPromocodePopup, &ScreenFactory::makerOf<EnterPromocodePopup>},
+        {&Screens::EnterPromocodeScreen, &ScreenFactory::makerOf<EnterPromocodeScreen>},
+        {&Screens::ReferralProgramScreen, &ScreenFactory::makerOf<ReferralProgramScreen>},
+        {&Screens::ReferralInvitesListScreen, &ScreenFactory::makerOf<ReferralInvitesListScreen>},
+        {&Screens::FindUserScreen, &ScreenFactory::makerOf<FindUserScreen>},
+        {&Screens::StartChatByPhoneScreen, &ScreenFactory::makerOf<StartChatByPhoneScreen>},
+        {&Screens::EditUserNameDialog, &ScreenFactory::makerOf<EditUserNameDialog>},
         {&Screens::InnerQuestionsScreen, &ScreenFactory::makerOf<InnerQuestionsScreen>},
         {&Screens::QuestionCreateUpdateScreen, &ScreenFactory::makerOf<QuestionCreateUpdateScreen>},
         {&Screens::QuestionRulesDialog, &ScreenFactory::makerOf<QuestionRulesDialog>},

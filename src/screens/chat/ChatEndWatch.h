@@ -6,8 +6,8 @@
 
 class ChatVO;
 
-// Leads home when the chat ends under a screen about it, since somebody has removed the user. The screen holds it for
-// as long as it is on show.
+// Leads home when the chat or channel ends under a screen about it: somebody has removed the user, or closed it. The
+// screen holds the watch for as long as it is on show.
 class ChatEndWatch : public Object {
 public:
     explicit ChatEndWatch(const std::shared_ptr<ChatVO>& chat)

@@ -5,7 +5,6 @@
 #include "gui/list/renderers/ListChatUsers.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
-#include "screens/chat/ChatEndWatch.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -35,7 +34,7 @@ void ChatUsersScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_chat = shown ? shown->chat : nullptr;
     if (!m_chat)
         return;
-    m_endWatch = make<ChatEndWatch>(m_chat);
+    dependOn(m_chat);
     ChatManager::S_USER_REMOVED_FROM_CHAT.add(bind<&ChatUsersScreen::onUserRemoved>(this));
     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatUsersScreen::onMembersChanged>(this));
     fill();
@@ -103,7 +102,6 @@ void ChatUsersScreen::dispose()
 {
     if (_isDisposing)
         return;
-    m_endWatch = nullptr;
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatUsersScreen::onUserRemoved>(this));
     ChatManager::S_CHAT_USERS_CHANGED.remove(bind<&ChatUsersScreen::onMembersChanged>(this));
     ListScreen::dispose();

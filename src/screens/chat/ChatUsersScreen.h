@@ -3,10 +3,6 @@
 #include "screens/chat/ListScreen.h"
 #include "sys/chatManager/ChatManager.h"
 
-class ChatEndWatch;
-class ChatPickerData;
-class ChatUserlistModel;
-
 // Who is in a private chat or a group; its owner removes members here. Shown with a ChatPickerData.
 class ChatUsersScreen : public ListScreen {
 public:
@@ -23,5 +19,4 @@ private:
     void askToRemove(const QString& userUID);
 
     std::shared_ptr<ChatVO> m_chat {};
-    std::shared_ptr<ChatEndWatch> m_endWatch {};
 };

@@ -4,6 +4,7 @@
 #include "gui/list/ListUpdater.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "screens/chat/ChatEndWatch.h"
 #include "sys/theme/AppTheme.h"
 
 void ListScreen::createView()
@@ -44,6 +45,8 @@ void ListScreen::drawView()
     m_list->setWidthAndHeight(_width, bottom - top);
     m_list->tapperInstance()->setBounds();
 }
+
+void ListScreen::dependOn(const std::shared_ptr<ChatVO>& chat) { m_endWatch = make<ChatEndWatch>(chat); }
 
 QString ListScreen::tappedZone(int index) const
 {
@@ -95,4 +98,10 @@ void ListScreen::clearView()
     if (m_ok)
         m_ok->dispose();
     BaseScreen::clearView();
+}
+
+void ListScreen::dispose()
+{
+    m_endWatch = nullptr;
+    BaseScreen::dispose();
 }

@@ -3,6 +3,8 @@
 #include "gui/list/List.h"
 #include "screens/base/BaseScreen.h"
 
+class ChatEndWatch;
+class ChatVO;
 class ListUpdater;
 class RectangleButton;
 class TopBarScreen;
@@ -21,6 +23,7 @@ public:
     void activateScreen() override;
     void deactivateScreen() override;
     void clearView() override;
+    void dispose() override;
 
 protected:
     void createView() override;
@@ -30,6 +33,8 @@ protected:
     virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
     QString tappedZone(int index) const;
     virtual int listTop() const; // below the title bar
+    // Home is shown when the chat ends.
+    void dependOn(const std::shared_ptr<ChatVO>& chat);
     // Across the bottom, for who chooses several rows.
     void addOkButton(const Callback<QString>& onTap);
     // While a request is on its way: whatever happens to the screen, neither rows nor button answer.
@@ -47,5 +52,6 @@ private:
     std::shared_ptr<List> m_list {};
     std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<RectangleButton> m_ok {};
+    std::shared_ptr<ChatEndWatch> m_endWatch {};
     bool m_isLocked = false;
 };

@@ -20,6 +20,8 @@ void SelectBotScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     const auto picker = dataAs<ChatPickerData>();
     m_chat = picker ? picker->chat : nullptr;
     topBar()->setData(picker && !picker->title.isEmpty() ? picker->title : QString(Lang::addBot));
+    if (m_chat)
+        dependOn(m_chat);
     BotManager::S_BOTS.add(bind<&SelectBotScreen::onBots>(this));
     BotManager::getAllBots();
 }

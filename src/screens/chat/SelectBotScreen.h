@@ -4,7 +4,6 @@
 #include "sys/channelsManager/BotManager.h"
 
 class AddToChat;
-class ChatPickerData;
 class ChatVO;
 
 // Adds the bot that the user taps to a chat or channel. Shown with a ChatPickerData.

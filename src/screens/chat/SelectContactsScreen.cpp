@@ -18,8 +18,10 @@ void SelectContactsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     _params.title = QStringLiteral("Select contacts screen");
     const auto titled = dataAs<TitledScreenData>();
     topBar()->setData(titled && !titled->title.isEmpty() ? titled->title : QString(Lang::selectUsers));
-    if (const auto ofChat = dataAs<ChatPickerData>())
+    if (const auto ofChat = dataAs<ChatPickerData>()) {
         m_chat = ofChat->chat;
+        dependOn(m_chat);
+    }
     addOkButton(bind<&SelectContactsScreen::finish>(this));
     // So that it slides in with what is known already.
     fill();

@@ -46,6 +46,7 @@ constexpr Rgb totalColour = 0xEAA6A7;
 int finger() { return Config::FINGER_SIZE(); }
 int footerHeight() { return Config::fingers(2.5); }
 int fieldHeight() { return Config::fingers(0.8); }
+int leastPageHeight() { return Config::fingers(1.3); } // above a keyboard: what is typed into stays in sight
 
 void centreIn(TextField& field, double width) { field.setX(int((width - field.width()) / 2)); }
 }
@@ -243,7 +244,7 @@ void PurchasePopup::layOut()
 
     int y = int(m_secondLine->y() + m_secondLine->height()) + gap;
     const int content = layOutPage(_width);
-    const int room = std::max(0, int(_height - y - buttonHeight - 3.6 * gap));
+    const int room = std::max(leastPageHeight(), int(_height - y - buttonHeight - 3.6 * gap));
     const int pageHeight = std::min(content, room);
     m_firstPage->view()->setY(y);
     m_firstPage->setWidthAndHeight(_width, pageHeight, false);
@@ -272,7 +273,8 @@ std::shared_ptr<Node> PurchasePopup::nodeOf(Page page) const
 void PurchasePopup::showPage(Page page)
 {
     Keyboard::close();
-    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
+    if (m_asksCommissionSoon)
+        askCommission(); // the end shows it
     const auto from = nodeOf(std::exchange(m_page, page));
     const auto to = nodeOf(page);
     m_isChanging = true;
@@ -406,12 +408,15 @@ void PurchasePopup::askCommissionSoon()
     Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
     if (!m_wallet)
         return;
+    m_asksCommissionSoon = true;
     setAccountText(Lang::commisionWillBe + QStringLiteral("..."));
     Delayed::seconds(typingPause, bind<&PurchasePopup::askCommission>(this));
 }
 
 void PurchasePopup::askCommission()
 {
+    m_asksCommissionSoon = false;
+    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
     const Price asked = price();
     if (std::isnan(asked.amount))
         return;

@@ -150,6 +150,7 @@ private:
     std::shared_ptr<PayRecord> m_wallet {};
     std::shared_ptr<PayWait> m_commissionWait {};
     double m_commission = 0;
+    bool m_asksCommissionSoon = false;
 
     std::vector<Control> m_controls {};
     std::shared_ptr<Sprite> m_card {};

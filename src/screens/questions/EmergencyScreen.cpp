@@ -11,6 +11,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
+#include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 
 namespace {
@@ -37,9 +38,15 @@ void EmergencyScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     m_topBar->setData("", true,
-        {{.id = "support", .img = IconId::IconHelpClip3, .callback = bind<&EmergencyScreen::openSupport>(this)},
-            {.id = "rules", .img = IconId::IconInfoClip, .callback = &QuestionsManager::showRules},
-            {.id = "ask", .img = IconId::AddItemButton, .callback = &QuestionTaps::ask}});
+        {{.id = "support",
+             .img = IconId::IconHelpClip3,
+             .imgColor = AppTheme::WHITE,
+             .callback = bind<&EmergencyScreen::openSupport>(this)},
+            {.id = "rules",
+                .img = IconId::IconInfoClip,
+                .imgColor = AppTheme::WHITE,
+                .callback = &QuestionsManager::showRules},
+            {.id = "ask", .img = IconId::AddItemButton, .imgColor = AppTheme::WHITE, .callback = &QuestionTaps::ask}});
     QuestionsManager::setInOut(true);
 }
 

@@ -13,6 +13,8 @@
 #include "vo/company/EntryPointVO.h"
 #include "vo/company/MemberVO.h"
 
+#include <functional>
+
 namespace {
 AuthState& state() { return AuthState::get(); }
 
@@ -47,6 +49,20 @@ void alertOfAvatar(const QString& error)
         {.title = Lang::textWarning, .text = Lang::alertChangeUserAvatar + "\n" + ErrorLocalizer::getText(error)});
 }
 
+struct Names {
+    QString first {};
+    QString last {};
+    bool operator==(const Names&) const = default;
+};
+
+Names names() { return {state().firstName, state().lastName}; }
+
+void setNames(const Names& names)
+{
+    state().firstName = names.first;
+    state().lastName = names.last;
+}
+
 void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QString& requestId)
 {
     if (respond.error) {
@@ -72,13 +88,16 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
 }
 
 // `imageId`: of a new avatar; "" when the names have changed.
-void saveProfile(const QString& imageId, const QString& requestId)
+void saveProfile(const QString& imageId, const QString& requestId, const std::function<void()>& onRefused = {})
 {
     PHP::saveProfile(
         imageId, orNoName(state().firstName), orNoName(state().lastName),
         [=, uid = state().uid](const PHPRespond& respond) {
-            if (state().uid == uid)
-                onProfileSaved(respond, imageId, requestId);
+            if (state().uid != uid)
+                return;
+            if (respond.error && onRefused)
+                onRefused();
+            onProfileSaved(respond, imageId, requestId);
         },
         imageId.isEmpty() ? PHP::NAME : PHP::AVATAR);
 }
@@ -152,9 +171,14 @@ void OwnProfile::changeAvatar(const QString& image, const QString& requestId)
 
 void OwnProfile::changeUsername(const QString& firstName, const QString& lastName, const QString& requestId)
 {
-    state().firstName = firstName;
-    state().lastName = lastName;
-    saveProfile({}, requestId);
+    const Names former = names();
+    const Names wanted {firstName, lastName};
+    setNames(wanted);
+    saveProfile({}, requestId, [=] {
+        // A later change has names of its own.
+        if (names() == wanted)
+            setNames(former);
+    });
 }
 
 void OwnProfile::setShowRating(bool show)

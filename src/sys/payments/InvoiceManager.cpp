@@ -13,7 +13,7 @@
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
-#include "sys/payments/tellQuestionPaid.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
 #include "type/Screens.h"
@@ -262,8 +262,9 @@ void markInvoicePaid(const SentTransfer& transfer)
     if (!message.invoice)
         return;
     message.invoice->status = InvoiceStatus::ACCEPTED;
-    if (const auto chat = ChatManager::getChatByUID(message.chatUID); chat && !message.invoice->showCancel)
-        tellQuestionPaid(*chat);
+    const auto chat = ChatManager::getChatByUID(message.chatUID);
+    if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
+        QuestionsManager::onTipsPaid(chat->questionID());
     ChatManager::updateInvoce(message.invoice->toJsonString(),
         {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
     // Without a connection the new text comes late, and until then it must not be offered again.

@@ -1,21 +1,276 @@
 #include "sys/promocodes/ReferralProgram.h"
 
-void ReferralProgram::init() {}
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/errors/ErrorLocalizer.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/php/PHP.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/store/Store.h"
+#include "type/Screens.h"
+#include "utils/Convert.h"
 
-void ReferralProgram::disable() {}
+#include <QRegularExpression>
 
-bool ReferralProgram::isAvaliable() { return false; }
+namespace {
+constexpr qint64 entryWindow = 10 * 60 * 60 * 1000;
+constexpr int rewardPerFriend = 5;
+constexpr double popupDelay = 2; // seconds after the introduction has closed
 
-void ReferralProgram::setRefCodes(const QString&) {}
+struct ReferralState {
+    ReferralProgramData data {};
+    bool isAvailable = true;
+    QStringList specialCodes {};
 
-void ReferralProgram::promptEnterCode() {}
+    bool isUpdating = false;
+    bool hasNewCode = false; // the running update has asked for one
 
-void ReferralProgram::enterCode() {}
+    qint64 firstInstallTime = 0; // 0: unknown, or no first installation
+    bool isEntryChecked = false; // the server has said whether a code may be entered
+    bool mayEnterCode = false;
+};
 
-void ReferralProgram::checkEnterCodeAvaliability() {}
+ReferralState& state()
+{
+    static auto* one = new ReferralState;
+    return *one;
+}
 
-bool ReferralProgram::canEnterCode() { return false; }
+// --- The own code and its invitations ---
 
-void ReferralProgram::sendCode(const QString&) {}
+void loadData();
 
-void ReferralProgram::update() {}
+void endUpdate(bool success, const QString& error = {})
+{
+    state().isUpdating = false;
+    ReferralProgram::S_UPDATED.invoke(success, error);
+}
+
+void askForCode()
+{
+    if (std::exchange(state().hasNewCode, true))
+        return endUpdate(false);
+    PHP::referral_getCode(inThisSession([](const PHPRespond& respond) {
+        if (respond.error)
+            return endUpdate(false, ErrorLocalizer::getText(respond.errorMsg));
+        Store::save(Store::MY_REFERRAL_CODE, respond.data);
+        loadData();
+    }));
+}
+
+void fill(const QJsonObject& reply)
+{
+    if (!reply.contains("code"))
+        return;
+    ReferralProgramData& data = state().data;
+    data.code = Convert::toText(reply["code"]);
+    data.lastLoadTime = Clock::unixMilliseconds();
+    if (const QJsonArray invites = reply["invites"].toArray(); !invites.isEmpty()) {
+        data.invites.clear();
+        for (const QJsonValue& invite : invites)
+            data.invites.push_back(make<ReferralProgramInviteData>(invite.toObject()));
+        std::reverse(data.invites.begin(), data.invites.end());
+    }
+    data.totalCompleted = Convert::toInt32(reply["completed"]);
+    data.totalInvites = Convert::toInt32(reply["total"]);
+    data.money = data.totalCompleted * rewardPerFriend;
+}
+
+void onData(const PHPRespond& respond)
+{
+    if (respond.error)
+        return endUpdate(false, ErrorLocalizer::getText(respond.errorMsg));
+    if (respond.data.isArray())
+        return askForCode();
+    state().data.loaded = true;
+    fill(respond.data.toObject());
+    Store::save(Store::REFERRAL_PROGRAM_DATA, respond.data);
+    endUpdate(true);
+}
+
+void loadData()
+{
+    Store::load(Store::REFERRAL_PROGRAM_DATA, inThisSession([](const QJsonValue& stored, bool error) {
+        if (!error && stored.isObject()) {
+            fill(stored.toObject());
+            ReferralProgram::S_UPDATED.invoke(true, {});
+        }
+        PHP::referral_getReferralProgramData(inThisSession(&onData));
+    }));
+}
+
+void onConnectionChanged()
+{
+    if (NetworkManager::isConnected() && Auth::hasSession())
+        ReferralProgram::update();
+}
+
+// --- The prompt after a first installation ---
+
+void showPopup()
+{
+    if (state().isAvailable)
+        ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
+}
+
+void onIntroductionClosed()
+{
+    ServiceScreenManager::S_CLOSE_DIALOG.remove(&onIntroductionClosed);
+    Delayed::seconds(popupDelay, &showPopup);
+}
+
+void onAccountChecked()
+{
+    PayAPIManager::S_SWISS_API_CHECKED.remove(&onAccountChecked);
+    if (!state().isAvailable || PayAPIManager::hasSwissAccount())
+        return;
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::S_CLOSE_DIALOG.add(&onIntroductionClosed);
+    else
+        showPopup();
+}
+
+// --- Whether a code may be entered ---
+
+bool isWithinWindow()
+{
+    const qint64 since = state().firstInstallTime;
+    return since != 0 && Clock::unixMilliseconds() - since < entryWindow;
+}
+
+void askWhetherCodeMayBeEntered()
+{
+    PHP::referral_getInvite(inThisSession([](const PHPRespond& respond) {
+        if (respond.error)
+            return;
+        state().isEntryChecked = true;
+        state().mayEnterCode = respond.data == false;
+        ReferralProgram::S_UPDATED.invoke(true, {});
+    }));
+}
+
+void onInstallTime(const QJsonValue& time, bool error)
+{
+    const bool isKnown = !error && time.isDouble();
+    if (isKnown)
+        state().firstInstallTime = qint64(time.toDouble());
+    if (!isKnown || isWithinWindow())
+        askWhetherCodeMayBeEntered();
+}
+
+// --- Sessions ---
+
+void clean()
+{
+    const ReferralState former = std::exchange(state(), {});
+    state().isAvailable = former.isAvailable;
+    state().specialCodes = former.specialCodes;
+    ReferralProgram::agreementAccepted = false;
+    PayAPIManager::S_SWISS_API_CHECKED.remove(&onAccountChecked);
+    ServiceScreenManager::S_CLOSE_DIALOG.remove(&onIntroductionClosed);
+    Delayed::cancel(&showPopup);
+}
+}
+
+void ReferralProgram::init()
+{
+    Auth::S_NEED_AUTHORIZATION.add(&clean);
+    Auth::S_FIRST_INSTALL.add(&promptEnterCode);
+    NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
+}
+
+void ReferralProgram::disable() { state().isAvailable = false; }
+
+bool ReferralProgram::isAvaliable() { return state().isAvailable; }
+
+void ReferralProgram::setRefCodes(const QString& codes)
+{
+    static const QRegularExpression separators(QStringLiteral("[\\s-]"));
+    state().specialCodes = QString(codes).remove(separators).split(QLatin1Char(','));
+}
+
+const ReferralProgramData& ReferralProgram::myPromoData() { return state().data; }
+
+void ReferralProgram::update()
+{
+    if (!state().isAvailable)
+        return;
+    if (state().isUpdating) {
+        S_UPDATED.invoke(false, {});
+        return;
+    }
+    state().isUpdating = true;
+    state().hasNewCode = false;
+    Store::load(Store::MY_REFERRAL_CODE, inThisSession([](const QJsonValue& code, bool error) {
+        if (error || code.isNull())
+            askForCode();
+        else
+            loadData();
+    }));
+}
+
+void ReferralProgram::acceptAgreement()
+{
+    agreementAccepted = true;
+    Store::save(Store::REFERRAL_PROGRAM_AGREEMENT_ACCEPTED, true);
+}
+
+void ReferralProgram::promptEnterCode()
+{
+    if (!state().isAvailable)
+        return;
+    Store::save(Store::FIRST_INSTALL_TIME, double(Clock::unixMilliseconds()));
+    PayAPIManager::S_SWISS_API_CHECKED.add(&onAccountChecked);
+}
+
+void ReferralProgram::enterCode()
+{
+    if (state().isAvailable)
+        ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodeScreen);
+}
+
+void ReferralProgram::checkEnterCodeAvaliability()
+{
+    if (!state().isAvailable)
+        return;
+    if (state().firstInstallTime == 0)
+        Store::load(Store::FIRST_INSTALL_TIME, inThisSession(&onInstallTime));
+    else if (isWithinWindow() && !state().isEntryChecked)
+        askWhetherCodeMayBeEntered();
+    else if (isWithinWindow())
+        S_UPDATED.invoke(true, {});
+}
+
+bool ReferralProgram::canEnterCode()
+{
+    return state().isAvailable && isWithinWindow() && state().isEntryChecked && state().mayEnterCode;
+}
+
+void ReferralProgram::sendCode(const QString& code)
+{
+    if (!state().isAvailable)
+        return;
+    PHP::referral_enterCode(inThisSession([](const PHPRespond& respond) {
+        if (respond.error) {
+            S_CODE_SEND_RESULT.invoke(
+                false, ErrorLocalizer::getText(respond.errorMsg, ErrorLocalizer::ENTER_PROMOCODE_TARGET));
+            return;
+        }
+        state().mayEnterCode = false;
+        state().isEntryChecked = true;
+        S_CODE_SEND_RESULT.invoke(true, {});
+    }),
+        code, Auth::devID());
+}
+
+QString ReferralProgram::getPromocodeDescription(const QString& code)
+{
+    const QString special = code.isEmpty() || !state().specialCodes.contains(code)
+        ? QString()
+        : Lang::refCodesText().value("REFERAL_" + code);
+    return special.isEmpty() ? Lang::enterInviteCode : special;
+}

@@ -11,3 +11,10 @@ ReferralProgramInviteData::ReferralProgramInviteData(const QJsonObject& invite)
     if (invite["user"].isObject())
         m_user = UserUse(UsersManager::getUserByContactObject(invite["user"].toObject()));
 }
+
+IconId ReferralProgramInviteData::statusIcon() const
+{
+    if (status == QLatin1String(STATUS_COMPLETED))
+        return IconId::StatusCompleteIcon;
+    return status == QLatin1String(STATUS_REJECTED) ? IconId::StatusRejectcon : IconId::StatusPendingIcon;
+}

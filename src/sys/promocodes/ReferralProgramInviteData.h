@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sys/assets/IconId.h"
 #include "vo/users/UserUse.h"
 
 // Somebody whom the user has brought to the app.
@@ -16,6 +17,7 @@ public:
     double created = std::numeric_limits<double>::quiet_NaN();
     double updated = std::numeric_limits<double>::quiet_NaN();
     QString status {}; // any other one is pending
+    IconId statusIcon() const;
 
 private:
     UserUse m_user {};

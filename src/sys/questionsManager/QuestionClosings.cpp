@@ -14,6 +14,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
+#include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
@@ -151,8 +152,7 @@ void say(const char* title, const char* method, const Closing& closing)
 
 void tellOfFreePlace(const QString& questionUID, const QString& chatUID, bool signedByApp = false)
 {
-    QuestionLists::tellEverybody(
-        "questionUpdated", questionUID, {{"action", "release"}, {"chatUID", chatUID}}, signedByApp);
+    QuestionNews::tell("questionUpdated", questionUID, {{"action", "release"}, {"chatUID", chatUID}}, signedByApp);
 }
 
 void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankPayer)
@@ -164,7 +164,7 @@ void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankP
             Convert::toText(other["securityKey"]), secret);
     say("Satisfied", isBankPayer ? ChatSystemMsgVO::METHOD_RAVLO_SATISFY : ChatSystemMsgVO::METHOD_RAVLO_SATISFY_USER,
         closing);
-    QuestionLists::tellEverybody("questionClosed", closing.questionUID, {}, false);
+    QuestionNews::tell("questionClosed", closing.questionUID, {}, false);
 }
 
 void finish(const Closing& closing, const QJsonValue& data)
@@ -356,7 +356,7 @@ void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winner
             return tellFailure(respond.errorMsg);
         }
         if (status == accepted)
-            QuestionLists::tellEverybody("questionClosed", question->uid(), {}, false);
+            QuestionNews::tell("questionClosed", question->uid(), {}, false);
         QuestionLists::setClosed(question->uid(), "resolved");
     }),
         status, question->uid(), winnerUID);
@@ -380,7 +380,7 @@ void QuestionsManager::close(const QString& uid)
     PHP::question_close(inThisSession([=](const PHPRespond& respond) {
         if (!respond.error) {
             QuestionLists::setClosed(uid, removed);
-            return QuestionLists::tellEverybody("questionClosed", uid, {{"status", removed}}, false);
+            return QuestionNews::tell("questionClosed", uid, {{"status", removed}}, false);
         }
         if (respond.isNetworkError())
             DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});

@@ -16,6 +16,7 @@
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
+#include "sys/questionsManager/QuestionNews.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
@@ -140,7 +141,7 @@ void announceNew(const Question& question)
 {
     const QString ids = categoryIds();
     QuestionsManager::S_QUESTIONS.invoke();
-    QuestionLists::tellEverybody(
+    QuestionNews::tell(
         "questionCreated", question->uid(), {{"categories", ids.isEmpty() ? QJsonValue() : QJsonValue(ids)}}, true);
 }
 
@@ -177,7 +178,7 @@ void onEdited(const PHPRespond& respond)
         return fail();
     QuestionsManager::S_QUESTION.invoke(question);
     QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
-    QuestionLists::tellEverybody("questionUpdated", question->uid(), {}, true);
+    QuestionNews::tell("questionUpdated", question->uid(), {}, true);
 }
 
 // Without a text only what belongs to it changes.

@@ -7,9 +7,8 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionNews.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
-#include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -24,7 +23,6 @@ namespace {
 using Question = QuestionsManager::Question;
 using Questions = QuestionsManager::Questions;
 
-const QString group = QStringLiteral("que");
 constexpr int firstPage = 10;
 constexpr int wholePage = 50;
 constexpr size_t mostOthers = 50;
@@ -68,13 +66,6 @@ ListsState& state()
     return *state;
 }
 
-// Tells announcements of this app from those of the user's other phones.
-qint64 senderUID()
-{
-    static const qint64 started = Clock::unixMilliseconds();
-    return started;
-}
-
 // --- Which list a question belongs to ---
 
 bool hasTips(const QuestionVO& question) { return !std::isnan(question.tipsAmount()); }
@@ -87,11 +78,11 @@ bool mayAnswer(const QuestionVO& question)
     return chat && chat->hasQuestionAnswer();
 }
 
+bool isInFilter(int category) { return std::ranges::find(state().filter, category) != state().filter.end(); }
+
 bool isHidden(const QuestionVO& question)
 {
-    const auto& categories = question.categories();
-    const auto has = [](const std::vector<int>& list) { return std::ranges::find(list, dating) != list.end(); };
-    return has(categories) && !has(state().filter);
+    return std::ranges::find(question.categories(), dating) != question.categories().end() && !isInFilter(dating);
 }
 
 bool belongsToList(const QuestionVO& question, bool isListed)
@@ -121,9 +112,9 @@ void takeOff(const QString& uid)
 
 bool isInFilter(const QuestionVO& question)
 {
-    const auto wanted = [](int id) { return std::ranges::find(state().filter, id) != state().filter.end(); };
     const auto& categories = question.categories();
-    return categories.empty() ? wanted(noCategory) : std::ranges::any_of(categories, wanted);
+    return categories.empty() ? isInFilter(noCategory)
+                              : std::ranges::any_of(categories, [](int id) { return isInFilter(id); });
 }
 
 void announceLists()
@@ -213,6 +204,7 @@ void askForPage(int limit);
 
 void merge(const QJsonValue& data)
 {
+    const QSet<QString> news = state().news;
     QSet<QString> named;
     for (const char* list : {"mine", "others"}) {
         const QJsonArray records = data[QLatin1String(list)].toArray();
@@ -220,7 +212,7 @@ void merge(const QJsonValue& data)
             const QJsonObject record = value.toObject();
             const QString uid = Convert::toText(record["uid"]);
             named.insert(uid);
-            if (!uid.isEmpty() && !state().news.contains(uid))
+            if (!uid.isEmpty() && !news.contains(uid))
                 QuestionLists::take(record);
             if (const auto known = state().known.find(uid); known != state().known.end() && known->question->isMine())
                 known->isListed = known->question->status() != "removed";
@@ -228,8 +220,9 @@ void merge(const QJsonValue& data)
     }
     const QStringList all = state().known.keys();
     for (const QString& uid : all)
-        if (state().known[uid].isListed && !named.contains(uid) && !state().news.contains(uid))
+        if (state().known[uid].isListed && !named.contains(uid) && !news.contains(uid))
             takeOff(uid);
+    state().news = news; // what came with the list itself is none
 }
 
 void onPage(const PHPRespond& respond, int limit)
@@ -268,87 +261,11 @@ void loadIfStale()
         QuestionLists::load();
 }
 
-// --- What others announce ---
-
-bool isFromHere(const QJsonObject& data) { return Convert::toNumber(data["senderUID"]) == double(senderUID()); }
-
-void onAnnounced(const QJsonObject& data)
-{
-    const QString uid = Convert::toText(data["quid"]);
-    const auto open = ChatManager::getCurrentChat();
-    if (isFromHere(data) || (!QuestionLists::isLoaded() && !(open && open->questionID() == uid)))
-        return;
-    const QStringList categories = Convert::toText(data["categories"]).split(',');
-    const bool wantsDating = std::ranges::find(state().filter, dating) != state().filter.end();
-    if (!categories.contains(QString::number(dating)) || wantsDating)
-        QuestionLists::fetch(uid);
-}
-
-void countAnswer(const Question& question, const QString& chatUID, bool isTaken)
-{
-    if (QuestionLists::isOpen(*question))
-        question->setStatus("process");
-    question->updateUnread(chatUID, isTaken);
-    question->setUpdatedAnswersCount(question->answersCount() + (isTaken ? 1 : -1));
-    state().news.insert(question->uid());
-    const bool isFull = !question->isMine() && !mayAnswer(*question);
-    if (isFull)
-        takeOff(question->uid());
-    QuestionsManager::S_QUESTION.invoke(question);
-    if (isFull)
-        announceLists();
-}
-
-void onChanged(const QJsonObject& data)
-{
-    if (isFromHere(data))
-        return;
-    const QString uid = Convert::toText(data["quid"]);
-    const QString action = Convert::toText(data["action"]);
-    const Question question = QuestionLists::find(uid);
-    if (question && (action == "take" || action == "release"))
-        countAnswer(question, Convert::toText(data["chatUID"]), action == "take");
-    else if (question || listedOthers().size() < mostOthers)
-        QuestionLists::fetch(uid);
-}
-
-// Anybody can announce it: only the author is believed, for others the server is asked.
-void onClosed(const QString& uid, const QString& sender)
-{
-    const Question question = QuestionLists::find(uid);
-    if (!question)
-        return;
-    if (!sender.isEmpty() && sender == question->userUID())
-        QuestionLists::setClosed(uid, "resolved");
-    else
-        QuestionLists::fetch(uid);
-}
-
-// --- The group ---
-
-void join()
-{
-    state().isStale = true;
-    WSClient::S_QUESTION_NEW.add(&onAnnounced);
-    WSClient::S_QUESTION_UPDATED.add(&onChanged);
-    WSClient::S_QUESTION_CLOSED.add(&onClosed);
-}
-
-void leave()
-{
-    state().filter.clear();
-    state().filterNames = "";
-    WSClient::S_QUESTION_NEW.remove(&onAnnounced);
-    WSClient::S_QUESTION_UPDATED.remove(&onChanged);
-    WSClient::S_QUESTION_CLOSED.remove(&onClosed);
-}
-
-// The new connection is in no group.
 void onConnected()
 {
     if (!state().isInView)
         return;
-    WSClient::call_blackHoleToGroup(group, "subscribe");
+    QuestionNews::onConnected();
     if (Clock::now() - state().askedAt >= freshFor)
         QuestionLists::load();
 }
@@ -386,15 +303,12 @@ void promoteTips(Questions& questions)
 }
 }
 
-void QuestionLists::init()
-{
-    senderUID();
-    WS::S_CONNECTED.add(&onConnected);
-}
+void QuestionLists::init() { WS::S_CONNECTED.add(&onConnected); }
 
 void QuestionLists::clear()
 {
-    leave();
+    if (state().isInView)
+        QuestionNews::follow(false);
     state() = {};
 }
 
@@ -423,6 +337,7 @@ Question QuestionLists::take(const QJsonObject& record)
     const QString uid = Convert::toText(record["uid"]);
     if (uid.isEmpty())
         return nullptr;
+    state().news.insert(uid);
     KnownQuestion& known = state().known[uid];
     if (known.question)
         known.question->update(record);
@@ -448,6 +363,28 @@ void QuestionLists::setClosed(const QString& uid, const QString& status)
     known.isListed = belongsToList(*question, known.isListed);
     QuestionsManager::S_QUESTION.invoke(question);
     announceLists();
+}
+
+void QuestionLists::countAnswer(const Question& question, const QString& chatUID, bool isTaken)
+{
+    if (isOpen(*question))
+        question->setStatus("process");
+    question->updateUnread(chatUID, isTaken);
+    question->setUpdatedAnswersCount(question->answersCount() + (isTaken ? 1 : -1));
+    state().news.insert(question->uid());
+    const bool isFull = !question->isMine() && !mayAnswer(*question);
+    if (isFull)
+        takeOff(question->uid());
+    QuestionsManager::S_QUESTION.invoke(question);
+    if (isFull)
+        announceLists();
+}
+
+bool QuestionLists::hasRoom() { return listedOthers().size() < mostOthers; }
+
+bool QuestionLists::shows(const QStringList& categories)
+{
+    return !categories.contains(QString::number(dating)) || isInFilter(dating);
 }
 
 void QuestionLists::setPaid(const Question& question)
@@ -479,14 +416,6 @@ bool QuestionLists::isOpen(const QuestionVO& question)
 {
     const QString& status = question.status();
     return status == "created" || status == "edited" || status == "process";
-}
-
-void QuestionLists::tellEverybody(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp)
-{
-    data["quid"] = questionUID;
-    if (signedByApp)
-        data["senderUID"] = senderUID();
-    WSClient::call_blackHoleToGroup(group, "send", "mobile", news, data);
 }
 
 Questions QuestionsManager::getMine()
@@ -534,9 +463,13 @@ void QuestionsManager::setInOut(bool in)
         return;
     state().isInView = in;
     state().tipsOnly = false;
-    in ? join() : leave();
-    // Without a connection nothing is lost: the next one begins in no group.
-    WSClient::call_blackHoleToGroup(group, in ? "subscribe" : "unsubscribe");
+    if (in) {
+        state().isStale = true;
+    } else {
+        state().filter.clear();
+        state().filterNames = "";
+    }
+    QuestionNews::follow(in);
 }
 
 bool QuestionsManager::getShowTipsOnly() { return state().tipsOnly; }

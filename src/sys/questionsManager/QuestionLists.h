@@ -23,13 +23,13 @@ public:
     static Question take(const QJsonObject& record);
     // It takes no more answers: "resolved" or "removed".
     static void setClosed(const QString& uid, const QString& status);
+    static void countAnswer(const Question& question, const QString& chatUID, bool isTaken); // or given up
     static void setPaid(const Question& question); // whatever the server says until it knows, too
 
     static bool isLoaded(); // the first list has come
     static void load();
     static QuestionsManager::Questions own(); // in no order
     static bool isOpen(const QuestionVO& question);
-
-    // To all who look at questions. With `signedByApp` this device doesn't listen to it.
-    static void tellEverybody(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp);
+    static bool hasRoom(); // for more questions of others
+    static bool shows(const QStringList& categories); // some are for those only who ask for them
 };

@@ -288,4 +288,15 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     enter("Partner");
     makeItAbout(Auth::uid(), "que");
     EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));
+
+    // The promised tips come first, and the answer is accepted with them.
+    tap("I'm satisfied");
+    ASSERT_TRUE(until("Wallet to charge"));
+    EXPECT_TRUE(sees("Reward for answers"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    tap("Next");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
+    EXPECT_GE(server.callsOf("question.isPaid"), 1);
 }

@@ -9,10 +9,7 @@ void ListReferralInviteRenderer::fill(const ListItem& item)
     if (!invite)
         return;
     const int side = Config::fingers(0.4);
-    const IconId mark = invite->status == ReferralProgramInviteData::STATUS_COMPLETED ? IconId::StatusCompleteIcon
-        : invite->status == ReferralProgramInviteData::STATUS_REJECTED                ? IconId::StatusRejectcon
-                                                                                      : IconId::StatusPendingIcon;
-    addIcon(mark, width() - Config::DOUBLE_MARGIN() - side, side);
+    addIcon(invite->statusIcon(), width() - Config::DOUBLE_MARGIN() - side, side);
 
     Person person = personOf(invite->user());
     person.right += side + Config::MARGIN();

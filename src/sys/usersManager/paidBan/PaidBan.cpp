@@ -16,6 +16,8 @@ void PaidBan::showProtection(const std::shared_ptr<UserVO>&) {}
 
 void PaidBan::showMyBans() {}
 
+void PaidBan::getBanFullData(double) {}
+
 void PaidBan::checkBanStatus(const std::shared_ptr<UserBanRavloVO>&) {}
 
 void PaidBan::checkProtectionStatus(const std::shared_ptr<UserVO>&) {}

@@ -19,6 +19,8 @@ public:
     static void showProtection(const std::shared_ptr<UserVO>& user);
     static void showMyBans();
 
+    // The full record comes later, with S_USER_BAN_UPDATED. Each is asked for once.
+    static void getBanFullData(double banId);
     // Ends what is over.
     static void checkBanStatus(const std::shared_ptr<UserBanRavloVO>& ban);
     static void checkProtectionStatus(const std::shared_ptr<UserVO>& user);

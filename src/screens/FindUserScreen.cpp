@@ -1,0 +1,151 @@
+#include "screens/FindUserScreen.h"
+
+#include "MobileGui.h"
+#include "bridges/MorvaneExtension.h"
+#include "bridges/MorvaneExtensionAndroid.h"
+#include "langs/Lang.h"
+#include "screens/phoneSearch/UserSearchResult.h"
+#include "sys/contactsManager/ContactsManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/php/PHP.h"
+#include "type/Screens.h"
+#include "utils/Convert.h"
+#include "vo/users/ContactVO.h"
+
+namespace {
+constexpr Rgb refusedColour = 0xCC3300;
+constexpr int contactsAllowed = 3;
+constexpr double savedDelay = 1; // before the card makes room for the outcome
+
+bool hasAddressBook() { return MobileGui::mte || MobileGui::androidExtension; }
+
+struct AddressBookName {
+    QString first {};
+    QString second {};
+};
+
+AddressBookName splitName(const QString& name)
+{
+    if (name.isEmpty())
+        return {Lang::noName, ""};
+    const QStringList words = name.split(QLatin1Char(' '));
+    return words.size() == 2 ? AddressBookName {words[0], words[1]} : AddressBookName {name, ""};
+}
+}
+
+FindUserScreen::FindUserScreen()
+    : PhoneSearchScreen(Screens::FindUserScreen, Lang::addNewContact)
+{
+}
+
+void FindUserScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    const auto back = std::dynamic_pointer_cast<PhoneSearchData>(data);
+    if (back && back->isInPhone)
+        m_savedUid = back->contact->uid();
+    PhoneSearchScreen::initScreen(data);
+    NativeExtensionController::S_NATIVE_ERROR.add(bind<&FindUserScreen::onPhoneError>(this));
+}
+
+PhoneSearchScreen::Action FindUserScreen::actionFor(State state)
+{
+    if (state == State::Found)
+        return {Lang::addToContacts, bind<&FindUserScreen::addToContacts>(this)};
+    // The address book is read anew later only.
+    if (hasAddressBook() && !isInPhone() && !PhonebookManager::getUserModelByUserUID(card()->getData()->uid()))
+        return {Lang::saveToPhone, bind<&FindUserScreen::saveToPhone>(this)};
+    return {};
+}
+
+bool FindUserScreen::isInPhone() const
+{
+    return !m_isPhoneRefused && !m_savedUid.isEmpty() && card()->getData() && card()->getData()->uid() == m_savedUid;
+}
+
+// --- The contacts on the server ---
+
+void FindUserScreen::addToContacts()
+{
+    setActionEnabled(false);
+    const auto contact = card()->getData();
+    PHP::addUserToMemo([self = shared(this), contact](const PHPRespond& respond) { self->onAdded(contact, respond); },
+        contact->uid(), card()->shownName());
+}
+
+void FindUserScreen::onAdded(const std::shared_ptr<ContactVO>& contact, const PHPRespond& respond)
+{
+    const bool isOnShow = !_isDisposed && card()->getData() == contact;
+    if (!respond.error)
+        ContactsManager::addMemoUser(contact);
+    if (!isOnShow)
+        return;
+    if (respond.error) {
+        setActionEnabled(true);
+        DialogManager::alert({
+            .title = Lang::textWarning,
+            .text
+            = respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::serverError + respond.errorMsg,
+        });
+        return;
+    }
+    setState(State::AddedToContacts);
+    if (hasAddressBook())
+        writeToPhone();
+    raiseCard(0, bind<&FindUserScreen::tellOutcome>(this));
+}
+
+// --- The phone's address book ---
+
+void FindUserScreen::saveToPhone()
+{
+    if (!writeToPhone()) {
+        PhonebookManager::openRequestContactsAcsessDialog();
+        return;
+    }
+    setState(State::AddedToPhone);
+    raiseCard(savedDelay, bind<&FindUserScreen::tellOutcome>(this));
+}
+
+bool FindUserScreen::writeToPhone()
+{
+    m_isPhoneRefused = false;
+    const ContactVO& contact = *card()->getData();
+    const AddressBookName name = splitName(card()->shownName());
+    const QString phone = '+' + Convert::numberText(contact.getPhone());
+    if (MobileGui::androidExtension) {
+        MobileGui::androidExtension->addContact(name.first, name.second, phone, contact.avatarURL());
+        m_savedUid = contact.uid();
+        return true;
+    }
+    if (int(MobileGui::mte->contactAccessStatus()) != contactsAllowed)
+        return false;
+    MobileGui::mte->addContact(name.first, phone, name.second, contact.avatarURL());
+    m_savedUid = contact.uid();
+    return true;
+}
+
+void FindUserScreen::onPhoneError(const QString& error)
+{
+    if (error == QLatin1String(NativeExtensionController::NATIVE_ERROR_NEED_CONTACTS_PERMISSION))
+        m_isPhoneRefused = true;
+}
+
+void FindUserScreen::tellOutcome()
+{
+    if (_isDisposed)
+        return;
+    if (m_isPhoneRefused)
+        showMessageBelowCard(Lang::needContactsPermissionToAddContact, refusedColour);
+    else if (state() == State::AddedToContacts)
+        showMessageBelowCard(card()->shownName() + ' ' + Lang::contactWasAdded);
+    else if (state() == State::AddedToPhone)
+        showMessageBelowCard(Lang::savedToPhone);
+}
+
+void FindUserScreen::dispose()
+{
+    PhoneSearchScreen::dispose();
+    NativeExtensionController::S_NATIVE_ERROR.remove(bind<&FindUserScreen::onPhoneError>(this));
+}

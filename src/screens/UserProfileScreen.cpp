@@ -1,0 +1,509 @@
+#include "screens/UserProfileScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/GiftData.h"
+#include "data/Value.h"
+#include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
+#include "data/screenAction/customActions/StartChatWithUidAction.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/components/PaidBanSticker.h"
+#include "gui/components/ScrollPanel.h"
+#include "gui/components/SettingsColumn.h"
+#include "gui/lightbox/LightBox.h"
+#include "gui/topBar/TopBarProfile.h"
+#include "langs/Lang.h"
+#include "platform/Application.h"
+#include "platform/Tween.h"
+#include "screens/userProfile/ProfileAvatar.h"
+#include "screens/userProfile/ProfileStatus.h"
+#include "sys/Gifts.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/php/PHP.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/ws/WS.h"
+#include "type/GiftType.h"
+#include "type/Screens.h"
+#include "utils/TextUtils.h"
+#include "vo/screen/UserStatScreenData.h"
+#include "vo/users/PhonebookUserVO.h"
+#include "vo/users/adds/UserBanRavloVO.h"
+
+namespace {
+constexpr Rgb phoneColour = 0x3E4756;
+constexpr double stickerFadeTime = 0.3;
+
+constexpr double appearTime = 0.3;
+constexpr double appearStep = 0.05;
+constexpr int appearAfterSteps = 2;
+constexpr double appearScale = 0.9;
+
+int buttonSide() { return Config::fingers(1.3); }
+int sideMargin() { return 3 * Config::MARGIN(); }
+int wideGap() { return 2 * Config::DOUBLE_MARGIN(); }
+
+std::shared_ptr<UserVO> personOf(const std::shared_ptr<Object>& record)
+{
+    if (const auto view = std::dynamic_pointer_cast<UserView>(record))
+        return view->userVO();
+    return std::dynamic_pointer_cast<UserVO>(record);
+}
+
+// Tells the administrator alone.
+PHP::Reply toastOf(const char* done, const char* failed)
+{
+    return
+        [=](const PHPRespond& respond) { ToastMessage::display(QString::fromLatin1(respond.error ? failed : done)); };
+}
+}
+
+void UserProfileScreen::createView()
+{
+    BaseScreen::createView();
+    m_panel = make<ScrollPanel>();
+    m_panel->containerBox()->graphics().fillRect(0, 0, 1, 1, 0, 0); // the space above the avatar scrolls, too
+    m_topBar = make<TopBarProfile>();
+    m_column = make<SettingsColumn>(m_panel, SettingsRow::Room::ForIcons, Config::MARGIN());
+    _view->addChild(m_panel->view());
+    _view->addChild(m_topBar);
+}
+
+void UserProfileScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.title = QStringLiteral("User profile screen");
+    m_user = UserUse(personOf(data ? data->additionalData : nullptr));
+    if (m_user)
+        build();
+    else
+        m_topBar->setData({});
+}
+
+void UserProfileScreen::build()
+{
+    m_topBar->setStatusUserUID(m_user->uid());
+    m_topBar->setData(m_user->getDisplayName());
+    m_avatar = make<ProfileAvatar>(m_user.get(), (_width - 3 * Config::FINGER_SIZE()) / 2);
+    m_panel->addObject(m_avatar);
+    drawPhone();
+    if (!m_user->uid().isEmpty()) {
+        m_status = make<ProfileStatus>();
+        m_panel->addObject(m_status);
+        drawStatus();
+    }
+    drawSticker();
+    addButtons();
+    addRows();
+
+    if (!m_user->setted())
+        UsersManager::S_USERS_FULL_DATA.add(bind<&UserProfileScreen::onFullData>(this));
+    PaidBan::S_USER_BAN_UPDATED.add(bind<&UserProfileScreen::onBanUpdated>(this));
+    LightBox::S_LIGHTBOX_OPENED.add(bind<&UserProfileScreen::onViewerOpened>(this));
+    LightBox::S_LIGHTBOX_CLOSED.add(bind<&UserProfileScreen::onViewerClosed>(this));
+}
+
+void UserProfileScreen::drawPhone()
+{
+    if (m_user->phone().isEmpty())
+        return;
+    m_phone = make<BitmapButton>();
+    m_phone->setStandartButtonParams();
+    m_phone->usePreventOnDown = false;
+    m_phone->cancelOnVerticalMovement = true;
+    m_phone->tapCallback = bind<&UserProfileScreen::onPhone>(this);
+    m_phone->setBitmapData(TextUtils::createTextFieldData({
+                               .text = '+' + m_user->phone(),
+                               .width = double(_width - 2 * sideMargin()),
+                               .multiline = false,
+                               .fontSize = double(Config::FINGER_SIZE_DOT_5()),
+                               .textColor = phoneColour,
+                               .truncate = true,
+                           }),
+        true);
+    m_panel->addObject(m_phone);
+}
+
+void UserProfileScreen::drawStatus()
+{
+    m_status->draw(*m_user.get(), UsersManager::isOnline(m_user->uid()), Config::isAdmin(Auth::uid()));
+    m_status->setX(int((_width - m_status->width()) / 2));
+}
+
+void UserProfileScreen::drawSticker()
+{
+    const auto ban = m_user->banRavloVO();
+    if (!ban) {
+        if (m_sticker) {
+            m_panel->removeObject(m_sticker);
+            std::exchange(m_sticker, nullptr)->dispose();
+        }
+        return;
+    }
+    if (!ban->fullData)
+        PaidBan::getBanFullData(ban->id);
+    if (!m_sticker) {
+        m_sticker = make<PaidBanSticker>();
+        m_panel->addObject(m_sticker);
+        if (_isActivated) {
+            m_sticker->setAlpha(0);
+            Tween::to(m_sticker, {.time = stickerFadeTime, .alpha = 1});
+        }
+    }
+    m_sticker->draw(*ban, _width - 4 * Config::DOUBLE_MARGIN());
+}
+
+// --- What can be done with him ---
+
+void UserProfileScreen::addButton(IconId icon, const Callback<>& onTap)
+{
+    const auto button = make<BitmapButton>();
+    button->setStandartButtonParams();
+    button->usePreventOnDown = false;
+    button->cancelOnVerticalMovement = true;
+    button->disposeBitmapOnDestroy = false;
+    button->setBitmapData(makeIcon(icon, buttonSide(), buttonSide()));
+    button->tapCallback = bound(button.get(), [onTap] { onTap(); });
+    button->hide();
+    m_panel->addObject(button);
+    m_buttons.push_back(button);
+}
+
+void UserProfileScreen::addButtons()
+{
+    using This = UserProfileScreen;
+    const bool hasPhone = !m_user->phone().isEmpty();
+    if (m_user->uid().isEmpty()) {
+        addButton(IconId::InviteButtonRound, bind<&This::onInvite>(this));
+        if (hasPhone)
+            addButton(IconId::MoneyButtonRound, bind<&This::onMoney>(this));
+        return;
+    }
+    addButton(IconId::ChatButtonRound, bind<&This::onChat>(this));
+    addButton(IconId::CallButtonRound, bind<&This::onCall>(this));
+    addButton(hasPhone ? IconId::MoneyButtonRound : IconId::MoneyButtonRoundGrey, bind<&This::onMoney>(this));
+}
+
+void UserProfileScreen::addRows()
+{
+    using This = UserProfileScreen;
+    if (m_user->uid().isEmpty())
+        return;
+    if (m_user->orbifynID() != 0)
+        m_rows.push_back(m_column->addRow({
+            .icon = IconId::CommunityLogo,
+            .title = Lang::communityProfile,
+            .hasArrow = true,
+            .onTap = bind<&This::onCommunity>(this),
+        }));
+    m_rows.push_back(m_column->addRow({
+        .icon = IconId::StatisticsIcon,
+        .title = Lang::textRavlostatistic,
+        .hasArrow = true,
+        .onTap = bind<&This::onStatistics>(this),
+    }));
+    m_block = m_column->addRow({
+        .icon = IconId::BlockUserIcon,
+        .title = Auth::blocked().contains(m_user->uid()) ? Lang::unblockUser : Lang::blockUser,
+        .onTap = bind<&This::onBlock>(this),
+    });
+    m_rows.push_back(m_block);
+    if (PaidBan::isAvaliable())
+        addBanRow();
+    if (Config::isAdmin(Auth::uid()))
+        addAdminRows();
+}
+
+void UserProfileScreen::addBanRow()
+{
+    using This = UserProfileScreen;
+    if (m_user->paidPanProtection())
+        PaidBan::checkProtectionStatus(m_user.get());
+    SettingsRow::Content row {
+        .icon = IconId::KickIcon, .title = Lang::putInJail, .onTap = bind<&This::onPaidBan>(this)};
+    if (m_user->paidPanProtection())
+        row = {.icon = IconId::ProtectionIcon, .title = Lang::banProtection, .onTap = bind<&This::onProtection>(this)};
+    else if (m_user->banRavloVO())
+        row = {.icon = IconId::KickIcon, .title = Lang::getOutOfJail, .onTap = bind<&This::onPaidUnban>(this)};
+    m_rows.push_back(m_column->addRow(row));
+}
+
+void UserProfileScreen::addAdminRows()
+{
+    using This = UserProfileScreen;
+    const auto add = [this](IconId icon, const QString& title, const Callback<>& onTap) {
+        m_rows.push_back(m_column->addRow({.icon = icon, .title = title, .isRed = true, .onTap = onTap}));
+    };
+    add(IconId::BanIcon, Lang::textBanUser, bind<&This::onBan>(this));
+    add(IconId::BanForeverIcon, Lang::textBanForeverUser, bind<&This::onBanForever>(this));
+    add(IconId::NoMoneyIcon, Lang::textZeroRating, bind<&This::onZeroRating>(this));
+}
+
+void UserProfileScreen::rebuildRows()
+{
+    m_column->clear();
+    m_rows.clear();
+    addRows();
+    drawView();
+}
+
+// --- Layout ---
+
+void UserProfileScreen::drawView()
+{
+    m_topBar->drawView(_width);
+    const int top = TopBarScreen::trueHeight();
+    m_panel->view()->setY(top);
+    m_panel->setWidthAndHeight(_width, _height - top, false);
+    if (!m_user)
+        return;
+    const auto centre = [this](Node& part, int y) {
+        part.setPosition(int((_width - part.width()) / 2), y);
+        return int(y + part.height());
+    };
+    const int radius = (_width - 3 * Config::FINGER_SIZE()) / 2;
+    m_avatar->setPosition((_width - 2 * radius) / 2, Config::FINGER_SIZE());
+    int y = Config::FINGER_SIZE() + 2 * radius + wideGap();
+    if (m_phone)
+        y = centre(*m_phone, y) + Config::MARGIN();
+    if (m_status)
+        y = centre(*m_status, y) + wideGap();
+    if (m_sticker) {
+        m_sticker->setPosition(wideGap(), y - Config::DOUBLE_MARGIN());
+        y = int(m_sticker->y() + m_sticker->height()) + Config::DOUBLE_MARGIN();
+    }
+    y = placeButtons(y) + wideGap();
+    m_column->layOut({sideMargin(), y}, _width - 2 * sideMargin());
+    if (m_isFirstTime)
+        for (const auto& row : m_rows)
+            row->button()->hide();
+    m_panel->update();
+}
+
+// Gives the y below them.
+int UserProfileScreen::placeButtons(int y)
+{
+    const int step = buttonSide() + Config::DOUBLE_MARGIN();
+    double x = (_width - int(m_buttons.size()) * step + Config::DOUBLE_MARGIN()) / 2.0;
+    for (const auto& button : m_buttons) {
+        button->setPosition(int(x), y);
+        x += step;
+    }
+    return y + buttonSide();
+}
+
+void UserProfileScreen::appear()
+{
+    std::vector<std::shared_ptr<BitmapButton>> all = m_buttons;
+    for (const auto& row : m_rows)
+        all.push_back(row->button());
+    int place = appearAfterSteps;
+    for (const auto& button : all)
+        button->show(appearTime, appearStep * place++, true, appearScale, 0);
+}
+
+void UserProfileScreen::drawViewLang()
+{
+    if (m_user)
+        rebuildRows();
+}
+
+// --- What others tell ---
+
+void UserProfileScreen::onFullData()
+{
+    if (!m_user->setted())
+        return;
+    UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
+    onBanUpdated(m_user->uid());
+}
+
+void UserProfileScreen::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status)
+{
+    if (m_status && status && status->uid == m_user->uid())
+        drawStatus();
+}
+
+void UserProfileScreen::onBanUpdated(const QString& uid)
+{
+    m_avatar->drawMarks();
+    if (uid.isEmpty() || uid != m_user->uid())
+        return;
+    drawSticker();
+    rebuildRows();
+}
+
+void UserProfileScreen::onViewerOpened() { deactivateScreen(); }
+
+void UserProfileScreen::onViewerClosed()
+{
+    if (!MobileGui::isMainLayerCovered())
+        activateScreen();
+}
+
+// --- Taps ---
+
+void UserProfileScreen::onPhone() { Application::openLink("tel:+" + m_user->phone()); }
+
+void UserProfileScreen::onChat()
+{
+    const auto action = make<StartChatWithUidAction>();
+    action->setAdditionalData(make<TextValue>(m_user->uid()));
+    action->execute();
+}
+
+void UserProfileScreen::onCall()
+{
+    if (!NetworkManager::isConnected()) {
+        DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertProvideInternetConnection});
+        return;
+    }
+    if (!WS::connected()) {
+        DialogManager::alert({.title = Lang::textAttention, .text = Lang::checkNetworkStatus});
+        return;
+    }
+    CallManager::place({
+        .userUID = m_user->uid(),
+        .backScreen = &Screens::UserProfileScreen,
+        .backScreenData = _data,
+        .userName = m_user->getDisplayName(),
+        .userAvatar = m_avatar->largeUrl(),
+    });
+}
+
+void UserProfileScreen::onMoney()
+{
+    const auto gift = make<GiftData>();
+    gift->user = m_user.get();
+    gift->type = GiftType::MONEY_TRANSFER;
+    Gifts::startSendMoney(gift);
+}
+
+void UserProfileScreen::onInvite()
+{
+    const auto entry = std::dynamic_pointer_cast<PhonebookUserVO>(_data->additionalData);
+    if (entry && !entry->phone().isEmpty())
+        PhonebookManager::invite(entry);
+}
+
+void UserProfileScreen::onCommunity() { make<OpenOrbifynProfileAction>(m_user->login())->execute(); }
+
+void UserProfileScreen::onStatistics()
+{
+    const auto data = make<UserStatScreenData>();
+    data->userUID = m_user->uid();
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen, data);
+}
+
+void UserProfileScreen::onBlock()
+{
+    const QString uid = m_user->uid();
+    m_block->setIsEnabled(false);
+    UsersManager::USER_BLOCK_CHANGED.add(bind<&UserProfileScreen::onBlockChanged>(this));
+    UsersManager::changeUserBlock(
+        uid, Auth::blocked().contains(uid) ? UserBlockStatusType::UNBLOCK : UserBlockStatusType::BLOCK);
+}
+
+void UserProfileScreen::onBlockChanged(const QString& uid, UserBlockStatusType status)
+{
+    if (uid != m_user->uid())
+        return;
+    UsersManager::USER_BLOCK_CHANGED.remove(bind<&UserProfileScreen::onBlockChanged>(this));
+    SettingsRow::Content row = m_block->content();
+    row.title = status == UserBlockStatusType::BLOCK ? Lang::unblockUser : Lang::blockUser;
+    m_block->setContent(row);
+    m_block->setIsEnabled(true);
+}
+
+void UserProfileScreen::onPaidBan() { PaidBan::paidBanUser(m_user.get()); }
+
+void UserProfileScreen::onPaidUnban() { PaidBan::paidUnbanUser(m_user.get()); }
+
+void UserProfileScreen::onProtection() { PaidBan::showProtection(m_user.get()); }
+
+void UserProfileScreen::onBan() { PHP::adminRavlo_ban(toastOf("User banned", "User not banned"), m_user->uid()); }
+
+void UserProfileScreen::onBanForever()
+{
+    PHP::adminRavlo_banForever(toastOf("User banned forever", "User not banned"), m_user->uid());
+}
+
+void UserProfileScreen::onZeroRating()
+{
+    PHP::adminRavlo_changeRating(toastOf("Rating setted", "Rating not setted"), m_user->uid());
+}
+
+// --- Life ---
+
+void UserProfileScreen::activateScreen()
+{
+    if (_isDisposed || LightBox::isShowing())
+        return;
+    BaseScreen::activateScreen();
+    m_topBar->activate();
+    m_panel->enable();
+    if (!m_user)
+        return;
+    m_avatar->activate();
+    if (m_phone)
+        m_phone->activate();
+    for (const auto& button : m_buttons)
+        button->activate();
+    if (m_block)
+        m_block->setIsEnabled(true);
+    m_column->activate();
+    UsersManager::S_ONLINE_CHANGED.add(bind<&UserProfileScreen::onOnlineChanged>(this));
+    if (m_status)
+        drawStatus();
+    if (!std::exchange(m_isFirstTime, false))
+        return;
+    UsersManager::registrateUserUID(m_user->uid());
+    m_avatar->loadLarge();
+    appear();
+}
+
+void UserProfileScreen::deactivateScreen()
+{
+    BaseScreen::deactivateScreen();
+    m_topBar->deactivate();
+    m_panel->disable();
+    m_column->deactivate();
+    UsersManager::S_ONLINE_CHANGED.remove(bind<&UserProfileScreen::onOnlineChanged>(this));
+    for (const auto& button : m_buttons)
+        button->deactivate();
+    if (m_phone)
+        m_phone->deactivate();
+    if (m_avatar)
+        m_avatar->deactivate();
+}
+
+void UserProfileScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    BaseScreen::dispose();
+    UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
+    UsersManager::USER_BLOCK_CHANGED.remove(bind<&UserProfileScreen::onBlockChanged>(this));
+    PaidBan::S_USER_BAN_UPDATED.remove(bind<&UserProfileScreen::onBanUpdated>(this));
+    LightBox::S_LIGHTBOX_OPENED.remove(bind<&UserProfileScreen::onViewerOpened>(this));
+    LightBox::S_LIGHTBOX_CLOSED.remove(bind<&UserProfileScreen::onViewerClosed>(this));
+    m_column->dispose();
+    for (const auto& button : m_buttons)
+        button->dispose();
+    if (m_phone)
+        m_phone->dispose();
+    if (m_sticker)
+        m_sticker->dispose();
+    if (m_avatar)
+        m_avatar->dispose();
+    m_topBar->dispose();
+    m_panel->dispose();
+    m_user.release();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "vo/screen/ScreenData.h"
+
+class ContactVO;
+
+enum class PhoneSearchState {
+    None, // before the first one
+    Start,
+    Search,
+    FoundInContacts,
+    Found,
+    AddedToContacts,
+    AddedToPhone,
+    NotFound,
+    Error,
+};
+
+// Brings a search by phone number back to whom it had found.
+class PhoneSearchData : public ScreenData {
+public:
+    PhoneSearchState state = PhoneSearchState::None;
+    std::shared_ptr<ContactVO> contact {};
+    bool isInPhone = false; // written into its address book a moment ago
+};

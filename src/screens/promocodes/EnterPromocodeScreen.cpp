@@ -1,0 +1,141 @@
+#include "screens/promocodes/EnterPromocodeScreen.h"
+
+#include "Config.h"
+#include "gui/components/Preloader.h"
+#include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UI.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
+#include "platform/Picture.h"
+#include "platform/Tween.h"
+#include "screens/promocodes/BottomButtons.h"
+#include "screens/promocodes/PromocodeFields.h"
+#include "screens/promocodes/acceptedMark.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/theme/AppTheme.h"
+#include "utils/TextUtils.h"
+
+namespace {
+constexpr Rgb placeholderColour = 0xCCCCCC;
+constexpr Rgb lineColour = 0x333333;
+constexpr double fadeTime = 0.3;
+
+int side() { return 2 * Config::MARGIN(); }
+int textSize() { return Config::fingers(0.35); }
+int errorSize() { return Config::fingers(0.32); }
+}
+
+void EnterPromocodeScreen::createView()
+{
+    PromocodeScreenBase::createView();
+    m_panel = make<ScrollPanel>();
+    m_topBar = make<TopBarScreen>();
+    m_buttons = make<BottomButtons>(Lang::textBack, Lang::textSend);
+    m_buttons->onLeft = bind<&EnterPromocodeScreen::close>(this);
+    m_buttons->onRight = bind<&EnterPromocodeScreen::send>(this);
+    m_instruction = addText();
+    m_panel->addObject(fields());
+    m_error = addText();
+    for (const std::shared_ptr<Node>& part :
+        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_buttons, spinner()})
+        _view->addChild(part);
+}
+
+std::shared_ptr<PromocodeFields> EnterPromocodeScreen::createFields()
+{
+    const auto fields = make<PromocodeFields>(
+        PromocodeFields::Look {.text = AppTheme::BLACK, .placeholder = placeholderColour, .line = lineColour});
+    fields->onEdit = bind<&EnterPromocodeScreen::clearError>(this);
+    return fields;
+}
+
+std::shared_ptr<Picture> EnterPromocodeScreen::addText()
+{
+    const auto text = make<Picture>();
+    m_panel->addObject(text);
+    return text;
+}
+
+void EnterPromocodeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    PromocodeScreenBase::initScreen(data);
+    m_topBar->setData(Lang::referralProgram);
+}
+
+void EnterPromocodeScreen::drawText(Picture& picture, const QString& text, int size, Rgb colour, double y)
+{
+    const int width = _width - 2 * side();
+    UI::replaceBitmap(picture,
+        TextUtils::createTextFieldData({
+            .text = text,
+            .width = double(width - Config::FINGER_SIZE()),
+            .fontSize = double(size),
+            .wordWrap = true,
+            .textColor = colour,
+        }));
+    picture.setPosition(int((width - picture.width()) / 2), int(y));
+}
+
+void EnterPromocodeScreen::drawView()
+{
+    _view->graphics().clear();
+    _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
+    m_topBar->drawView(_width);
+    m_buttons->draw(_width, _height);
+    spinner()->setPosition(_width / 2, _height / 2);
+    const int width = _width - 2 * side();
+    if (!isAccepted()) {
+        drawText(*m_instruction, Lang::enterInviteCode, textSize(), AppTheme::BLACK, Config::FINGER_SIZE());
+        fields()->setPosition(int((width - fields()->width()) / 2),
+            int(m_instruction->y() + m_instruction->height()) + Config::FINGER_SIZE() / 2);
+    }
+    const int top = TopBarScreen::trueHeight();
+    m_panel->view()->setPosition(side(), top);
+    m_panel->setWidthAndHeight(width, int(m_buttons->y()) - top - Config::MARGIN());
+}
+
+// --- The code ---
+
+void EnterPromocodeScreen::clearError() { UI::replaceBitmap(*m_error, nullptr); }
+
+void EnterPromocodeScreen::showError(const QString& error)
+{
+    drawText(
+        *m_error, error, errorSize(), AppTheme::RED_DARK, fields()->y() + fields()->height() + 4 * Config::MARGIN());
+    m_panel->update();
+}
+
+void EnterPromocodeScreen::showSuccess()
+{
+    UI::replaceBitmap(*m_instruction, nullptr);
+    clearError();
+    Tween::to(fields(), {.time = fadeTime, .alpha = 0});
+    const auto mark = drawAcceptedMark(IconId::doneRoundIcon3, AppTheme::BLACK, AppTheme::WHITE, _width - 2 * side());
+    mark->setPosition(side(), 2 * Config::FINGER_SIZE());
+    mark->setAlpha(0);
+    _view->addChild(mark);
+    Tween::to(mark, {.time = fadeTime, .delay = fadeTime, .alpha = 1});
+    m_buttons->showLast(Lang::textOk);
+    m_buttons->draw(_width, _height);
+}
+
+// --- Life ---
+
+void EnterPromocodeScreen::updateActivity()
+{
+    PromocodeScreenBase::updateActivity();
+    takesInput() ? m_topBar->activate() : m_topBar->deactivate();
+    takesInput() ? m_buttons->activate() : m_buttons->deactivate();
+}
+
+void EnterPromocodeScreen::close() { ServiceScreenManager::closeView(); }
+
+void EnterPromocodeScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    PromocodeScreenBase::dispose();
+    m_buttons->dispose();
+    m_topBar->dispose();
+    m_panel->dispose();
+}

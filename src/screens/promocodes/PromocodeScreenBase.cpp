@@ -1,0 +1,77 @@
+#include "screens/promocodes/PromocodeScreenBase.h"
+
+#include "gui/components/Preloader.h"
+#include "screens/promocodes/PromocodeFields.h"
+#include "sys/promocodes/ReferralProgram.h"
+
+void PromocodeScreenBase::createView()
+{
+    BaseScreen::createView();
+    m_fields = createFields();
+    m_spinner = make<Preloader>();
+}
+
+void PromocodeScreenBase::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    BaseScreen::initScreen(data);
+    _params.title = QStringLiteral("Enter promocode screen");
+    ReferralProgram::S_CODE_SEND_RESULT.add(bind<&PromocodeScreenBase::onResult>(this));
+}
+
+void PromocodeScreenBase::send()
+{
+    // Nobody answers once the programme is switched off.
+    if (m_isAccepted || !ReferralProgram::isAvaliable()) {
+        close();
+        return;
+    }
+    if (!m_fields->isReady())
+        return;
+    setLocked(true);
+    ReferralProgram::sendCode(m_fields->code());
+}
+
+void PromocodeScreenBase::onResult(bool success, const QString& error)
+{
+    m_isAccepted = m_isAccepted || success;
+    if (success)
+        showSuccess();
+    else if (!error.isEmpty())
+        showError(error);
+    setLocked(false);
+}
+
+void PromocodeScreenBase::setLocked(bool locked)
+{
+    m_isLocked = locked;
+    if (locked)
+        m_spinner->show();
+    else if (m_spinner->isShown())
+        m_spinner->hide();
+    updateActivity();
+}
+
+void PromocodeScreenBase::updateActivity()
+{
+    takesInput() && !m_isAccepted ? m_fields->activate() : m_fields->deactivate();
+}
+
+void PromocodeScreenBase::activateScreen()
+{
+    BaseScreen::activateScreen();
+    updateActivity();
+}
+
+void PromocodeScreenBase::deactivateScreen()
+{
+    BaseScreen::deactivateScreen();
+    updateActivity();
+}
+
+void PromocodeScreenBase::dispose()
+{
+    BaseScreen::dispose();
+    ReferralProgram::S_CODE_SEND_RESULT.remove(bind<&PromocodeScreenBase::onResult>(this));
+    m_fields->dispose();
+    m_spinner->dispose();
+}

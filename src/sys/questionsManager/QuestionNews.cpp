@@ -1,0 +1,79 @@
+#include "sys/questionsManager/QuestionNews.h"
+
+#include "platform/Clock.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/questionsManager/QuestionLists.h"
+#include "sys/signals/follow.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Convert.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+namespace {
+using Question = QuestionsManager::Question;
+
+const QString group = QStringLiteral("que");
+
+// Tells announcements of this app from those of the user's other phones.
+qint64 senderUID()
+{
+    static const qint64 started = Clock::unixMilliseconds();
+    return started;
+}
+
+bool isFromHere(const QJsonObject& data) { return Convert::toNumber(data["senderUID"]) == double(senderUID()); }
+
+void onAnnounced(const QJsonObject& data)
+{
+    const QString uid = Convert::toText(data["quid"]);
+    const auto open = ChatManager::getCurrentChat();
+    if (isFromHere(data) || (!QuestionLists::isLoaded() && !(open && open->questionID() == uid)))
+        return;
+    if (QuestionLists::shows(Convert::toText(data["categories"]).split(',')))
+        QuestionLists::fetch(uid);
+}
+
+void onChanged(const QJsonObject& data)
+{
+    if (isFromHere(data))
+        return;
+    const QString uid = Convert::toText(data["quid"]);
+    const QString action = Convert::toText(data["action"]);
+    const Question question = QuestionLists::find(uid);
+    if (question && (action == "take" || action == "release"))
+        QuestionLists::countAnswer(question, Convert::toText(data["chatUID"]), action == "take");
+    else if (question || QuestionLists::hasRoom())
+        QuestionLists::fetch(uid);
+}
+
+// Anybody can announce it: only the author is believed, for others the server is asked.
+void onClosed(const QString& uid, const QString& sender)
+{
+    const Question question = QuestionLists::find(uid);
+    if (!question)
+        return;
+    if (!sender.isEmpty() && sender == question->userUID())
+        QuestionLists::setClosed(uid, "resolved");
+    else
+        QuestionLists::fetch(uid);
+}
+}
+
+void QuestionNews::follow(bool on)
+{
+    ::follow(WSClient::S_QUESTION_NEW, Callback<QJsonObject>(&onAnnounced), on);
+    ::follow(WSClient::S_QUESTION_UPDATED, Callback<QJsonObject>(&onChanged), on);
+    ::follow(WSClient::S_QUESTION_CLOSED, Callback<QString, QString>(&onClosed), on);
+    // Without a connection nothing is lost: the next one begins in no group.
+    WSClient::call_blackHoleToGroup(group, on ? "subscribe" : "unsubscribe");
+}
+
+void QuestionNews::onConnected() { WSClient::call_blackHoleToGroup(group, "subscribe"); }
+
+void QuestionNews::tell(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp)
+{
+    data["quid"] = questionUID;
+    if (signedByApp)
+        data["senderUID"] = senderUID();
+    WSClient::call_blackHoleToGroup(group, "send", "mobile", news, data);
+}

@@ -1,0 +1,171 @@
+#include "support/AppTest.h"
+
+#include "Config.h"
+#include "sys/auth/Auth.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "type/Screens.h"
+
+namespace {
+class PeopleScreensTest : public AppTest {
+protected:
+    void SetUp() override
+    {
+        start();
+        signIn();
+        ASSERT_TRUE(until("Anna Keller"));
+        ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
+        seconds(1);
+    }
+
+    enum Tab { Chats, Channels, Contacts, Payments, Settings };
+    void openTab(Tab tab)
+    {
+        tap(stage().width() / 5 * (int(tab) + 0.5), stage().height() - Config::TOP_BAR_HEIGHT() / 2.0);
+        seconds(1);
+    }
+    void scrollDown()
+    {
+        const double x = stage().width() / 2;
+        drag({x, stage().height() * 0.8}, {x, stage().height() * 0.2});
+        seconds(1);
+    }
+
+    void openSearch()
+    {
+        openTab(Contacts);
+        ASSERT_TRUE(until("Add new contact"));
+        tap("Add new contact");
+        ASSERT_TRUE(until("Continue"));
+        seconds(1);
+    }
+    void searchFor(const QString& number)
+    {
+        tap("Enter phone number");
+        seconds(1);
+        type(number);
+        tap("Continue");
+    }
+};
+}
+
+TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
+{
+    openTab(Settings);
+    tap("Demo User");
+    seconds(1);
+    tap("Demo");
+    seconds(0.5);
+    type("x");
+    server.tell("fail profile.set prof.01 Refused");
+    tap("Save changes");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("profile.set") == 1; }));
+    EXPECT_TRUE(untilTrue([] { return Auth::getFirstName() == "Demo"; }));
+    seconds(1);
+
+    tap("Save changes");
+    EXPECT_TRUE(until("Settings"));
+    EXPECT_NE(Auth::getFirstName(), "Demo");
+}
+
+TEST_F(PeopleScreensTest, theUserIsAskedBeforeHeIsLoggedOut)
+{
+    openTab(Settings);
+    scrollDown();
+    tap("Log out");
+    EXPECT_TRUE(until("Are you sure"));
+    seconds(1);
+    tap("Cancel");
+    seconds(1);
+    EXPECT_TRUE(Auth::hasSession());
+    tap("Log out");
+    EXPECT_TRUE(until("Are you sure"));
+    seconds(1);
+    tap("Log out");
+    EXPECT_TRUE(untilTrue([] { return !Auth::hasSession(); }));
+}
+
+TEST_F(PeopleScreensTest, theAnswerToANumberChangedSinceIsDropped)
+{
+    openSearch();
+    server.tell("hold profile.getUserByPhone");
+    searchFor("41790002017");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("profile.getUserByPhone") == 1; }));
+    seconds(1);
+    tap("41790002017");
+    seconds(1);
+    pressKey("backspace");
+    server.tell("release");
+    until("We found", 1);
+    EXPECT_TRUE(sees("Continue"));
+    EXPECT_FALSE(sees("We found"));
+}
+
+TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
+{
+    openSearch();
+    searchFor("41790002017");
+    ASSERT_TRUE(until("Add to contacts"));
+    seconds(1);
+    server.tell("fail memobook.addContact memo.01 Full");
+    tap("Add to contacts");
+    ASSERT_TRUE(until("memo.01"));
+    seconds(1);
+    tap("Ok");
+    seconds(1);
+    tap("Add to contacts");
+    ASSERT_TRUE(until("has been added"));
+    tap("+41790002017");
+    ASSERT_TRUE(until("Block user"));
+    seconds(1);
+
+    tap("Block user");
+    EXPECT_TRUE(until("Unblock user"));
+    server.tell("hold block.release");
+    tap("Unblock user");
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("block.release") == 1; }));
+    // Somebody else's news do not end the wait.
+    UsersManager::USER_BLOCK_CHANGED.invoke("u2005", UserBlockStatusType::UNBLOCK);
+    seconds(0.5);
+    EXPECT_TRUE(sees("Unblock user"));
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([this] { return !sees("Unblock user"); }));
+
+    pressKey("back");
+    EXPECT_TRUE(until("already in your contacts"));
+    EXPECT_TRUE(sees("+41790002017"));
+}
+
+TEST_F(PeopleScreensTest, aFriendsCodeIsTypedInSmallLettersAndJudgedByTheServer)
+{
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
+    ASSERT_TRUE(until("Please input invite code"));
+    seconds(1);
+    const QPointF second = centre("XXX");
+    const QPointF first(second.x() - Config::fingers(1.5) - 3 * Config::MARGIN(), second.y());
+    const auto typeInto = [this](QPointF field, const QString& code) {
+        tap(field.x(), field.y());
+        seconds(0.5);
+        pressKey("end");
+        for (int i = 0; i < 3; ++i)
+            pressKey("backspace");
+        type(code);
+        seconds(0.5);
+    };
+    typeInto(first, "a0b1czz");
+    EXPECT_TRUE(sees("ABC") && sees("ZZ"));
+    tap("Send");
+    EXPECT_TRUE(until("Unknown promo code"));
+    seconds(1);
+
+    typeInto(first, "abc");
+    typeInto(second, "def");
+    EXPECT_TRUE(until("Enter this code and get"));
+    tap("Send");
+    EXPECT_TRUE(until("Referral code accepted"));
+    seconds(1);
+    tap("Close");
+    seconds(1);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+}

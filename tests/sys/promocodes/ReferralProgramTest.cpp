@@ -1,0 +1,69 @@
+#include "support/EngineTest.h"
+
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/promocodes/ReferralProgram.h"
+#include "sys/store/Store.h"
+
+namespace {
+QStringList outcomes;
+void onUpdated(bool success, const QString& error) { outcomes += success ? "good" : "bad " + error; }
+
+class ReferralProgramTest : public EngineTest {
+protected:
+    ReferralProgramTest()
+    {
+        outcomes.clear();
+        ReferralProgram::init();
+        ReferralProgram::S_UPDATED.add(&onUpdated);
+    }
+};
+}
+
+TEST_F(ReferralProgramTest, theInvitationsComeFromTheServerAndStayOnTheDevice)
+{
+    signIn();
+    ReferralProgram::update();
+    ReferralProgram::update();
+    ASSERT_TRUE(untilTrue([] { return ReferralProgram::myPromoData().loaded; }));
+    EXPECT_EQ(outcomes, QStringList({"bad ", "good"}));
+    const ReferralProgramData& data = ReferralProgram::myPromoData();
+    EXPECT_EQ(data.code, "ABC234");
+    EXPECT_EQ(data.money, 5 * data.totalCompleted);
+    EXPECT_EQ(int(data.invites.size()), data.totalInvites);
+
+    outcomes.clear();
+    server.tell("fail referral.getInvites refer04 x");
+    ReferralProgram::update();
+    ASSERT_TRUE(untilTrue([] { return outcomes.size() == 2; }));
+    EXPECT_EQ(outcomes, QStringList({"good", "bad User unknown."}));
+}
+
+TEST_F(ReferralProgramTest, aReplyAfterTheLogoutTellsTheNextUserNothing)
+{
+    signIn();
+    ReferralProgram::agreementAccepted = true;
+    server.tell("hold referral.getInvites");
+    ReferralProgram::update();
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("referral.getInvites") == 1; }));
+    Auth::clearAuthorization();
+    ASSERT_TRUE(untilTrue([] { return !Auth::hasSession() && !Store::isClearing(); }));
+    EXPECT_FALSE(ReferralProgram::agreementAccepted);
+    server.tell("release");
+    untilTrue([] { return ReferralProgram::myPromoData().loaded; }, 1);
+    EXPECT_EQ(ReferralProgram::myPromoData().code, "--- ---");
+    EXPECT_TRUE(outcomes.isEmpty());
+}
+
+TEST_F(ReferralProgramTest, aCodeMayBeEnteredForTenHoursAndOnce)
+{
+    signIn("41791234501");
+    ReferralProgram::promptEnterCode();
+    ReferralProgram::checkEnterCodeAvaliability();
+    ASSERT_TRUE(untilTrue([] { return ReferralProgram::canEnterCode(); }));
+    constexpr qint64 hours = 60 * 60 * 1000;
+    Clock::advance(9 * hours);
+    EXPECT_TRUE(ReferralProgram::canEnterCode());
+    Clock::advance(hours);
+    EXPECT_FALSE(ReferralProgram::canEnterCode());
+}
