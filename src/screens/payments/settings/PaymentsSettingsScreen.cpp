@@ -142,13 +142,14 @@ void PaymentsSettingsScreen::setUnlock(bool on)
     if (!manager)
         return;
     if (!on) {
+        manager->waite_on_switcher = false;
         manager->switchOnOff(false);
-        manager->clear(false);
         return;
     }
     // It shows on only once the unlock really is.
     m_groups[1]->changeState(ItemGroupList::TYPE_SWITCH, touchRow, false);
-    if (manager->secret().isEmpty())
+    manager->waite_on_switcher = manager->secret().isEmpty();
+    if (manager->waite_on_switcher)
         Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askForPassword>(this));
     else
         Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askForTouchPassword>(this));
