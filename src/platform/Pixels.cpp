@@ -130,10 +130,11 @@ void Pixels::fill(const QRect& box, Argb colour)
         return;
     QImage& image = edit();
     const Argb value = m_transparent ? qPremultiply(colour) : colour | 0xFF000000;
-    for (int y = inside.top(); y <= inside.bottom(); ++y) {
-        auto* row = reinterpret_cast<Argb*>(image.scanLine(y)) + inside.left();
-        std::fill_n(row, inside.width(), value);
-    }
+    if (inside == rect())
+        image.fill(value); // many times faster
+    else
+        for (int y = inside.top(); y <= inside.bottom(); ++y)
+            std::fill_n(reinterpret_cast<Argb*>(image.scanLine(y)) + inside.left(), inside.width(), value);
     std::erase_if(m_texts, [&](const SeenText& seen) { return isCovered(seen, inside); });
 }
 

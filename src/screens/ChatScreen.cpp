@@ -131,8 +131,7 @@ void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 void ChatScreen::drawView()
 {
     const int barHeight = Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT();
-    if (m_topBar->height() != barHeight || int(m_background->width()) != _width)
-        m_topBar->setWidthAndHeight(_width, barHeight);
+    m_topBar->setWidthAndHeight(_width, barHeight);
     // The stage stays as it is while a keyboard comes and goes.
     m_background->setSize(_width, int(Stage::current()->height()), barHeight);
     updateBackground();

@@ -175,9 +175,9 @@ void ChatInputIOS::showBG()
         return;
     if (const auto picture = phone()->snapshotOfCurrentInputView())
         UI::replaceBitmap(*m_snapshot, picture);
-    // The view's keyboard goes with it.
+    // The view's keyboard goes with it; a view without one stands where it did.
     Tween::stop(this);
-    setY(Stage::current()->height() - m_snapshot->height() - Config::APPLE_BOTTOM_OFFSET());
+    setY(std::max(y(), Stage::current()->height() - m_snapshot->height() - Config::APPLE_BOTTOM_OFFSET()));
     S_HEIGHT_CHANGED.invoke();
 }
 

@@ -7,6 +7,8 @@
 #include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 
+#include <QCache>
+
 #include <numbers>
 
 namespace {
@@ -27,6 +29,20 @@ void drawDisc(Graphics& graphics, QPointF centre, double radius, Rgb colour)
     graphics.endFill();
 }
 
+// Each row of a chat shows one: those of the last people are kept.
+std::shared_ptr<ImageBitmapData> letterFace(const QString& letter, const PersonAvatar::Look& look)
+{
+    constexpr int mostFaces = 100;
+    static auto* faces = new QCache<QString, std::shared_ptr<ImageBitmapData>>(mostFaces);
+    const Rgb ground = AppTheme::getColorFromPallete(look.name);
+    const QString key = QStringLiteral("%1 %2 %3 %4").arg(letter).arg(ground).arg(look.radius).arg(look.letterSize);
+    if (const auto* known = faces->object(key); known && !(*known)->isDisposed())
+        return *known;
+    const auto face = UI::renderLetterAvatar(letter, look.letterSize, look.radius, ground);
+    faces->insert(key, new std::shared_ptr(face));
+    return face;
+}
+
 std::shared_ptr<Node> drawFace(const PersonAvatar::Look& look)
 {
     const double side = 2 * look.radius;
@@ -39,8 +55,7 @@ std::shared_ptr<Node> drawFace(const PersonAvatar::Look& look)
     }
     const QString letter = look.name.left(1).toUpper();
     if (AppTheme::isLetterSupported(letter))
-        return make<Picture>(
-            UI::renderLetterAvatar(letter, look.letterSize, look.radius, AppTheme::getColorFromPallete(look.name)));
+        return make<Picture>(letterFace(letter, look));
     return look.emptyFace == IconId::None ? nullptr : make<Picture>(makeIcon(look.emptyFace, side, side));
 }
 

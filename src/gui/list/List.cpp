@@ -292,7 +292,11 @@ void List::update(const std::vector<Item>& items)
         return;
     }
     closeMenu();
-    measureAll(); // the others may depend on it
+    for (const Item& item : items)
+        for (const int beside : {item->num() - 1, item->num() + 1})
+            if (const Item other = getItemByNum(beside))
+                other->measure(other->width());
+    stack();
     moveTo(limited(m_offset));
 }
 

@@ -2,6 +2,7 @@
 
 #include "gui/list/List.h"
 #include "gui/list/RecordFields.h"
+#include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/applicationError/ApplicationErrors.h"
@@ -101,13 +102,15 @@ void ListItem::hide()
 {
     if (!m_drawn)
         return;
-    const std::unique_ptr<Drawn> drawn = std::move(m_drawn);
+    const std::shared_ptr<Drawn> drawn = std::move(m_drawn);
     for (const auto& loaded : drawn->pictures)
         if (!loaded.image)
             ImageManager::cancelLoad(loaded.url, bind<&ListItem::onPicture>(this));
     drawn->view->removeFromParent();
     if (drawn->bitmap)
         drawn->bitmap->dispose();
+    // A list that is filled anew shows most of the pictures again.
+    Delayed::answer(1, [drawn] {});
     m_zones = {};
     drawnWidth = -1; // so that renderers make the zones anew
     drawnHeight = -1;

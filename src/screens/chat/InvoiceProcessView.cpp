@@ -208,9 +208,8 @@ void InvoiceProcessView::chooseDefaultWallet()
     const PayRecords& wallets = account->accounts;
     if (wallets.empty()) {
         showSpinner(false);
-        DialogManager::alert({.title = "No wallets",
-            .text = "You have no created wallets in your account",
-            .buttons = {Lang::textOk}});
+        DialogManager::alert(
+            {.title = "No wallets", .text = "You have no created wallets in your account", .buttons = {Lang::textOk}});
         return;
     }
     const auto fitting = std::ranges::find_if(

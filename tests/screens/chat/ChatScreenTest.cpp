@@ -60,6 +60,16 @@ protected:
         untilTrue([] { return false; }, 0.5);
     }
 
+    void reconnect()
+    {
+        server.tell("drop");
+        EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
+        seconds(6);
+        EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+        rest();
+        seconds(1);
+    }
+
     static ChatVO& chat() { return *ChatManager::getCurrentChat(); }
     static QString lastText() { return chat().messages().back()->text(); }
     bool isConfirmed(const QString& text)
@@ -145,6 +155,9 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
     EXPECT_EQ(textsBetween(300, 1100), read);
+    // The newest page comes again, with new records.
+    reconnect();
+    EXPECT_GT(textsBetween(300, 1100).size(), 4);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
@@ -244,11 +257,7 @@ TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
     seconds(5); // the toast says the same
     EXPECT_TRUE(sees(reason));
     EXPECT_FALSE(sees(emptyComposer));
-    server.tell("drop");
-    EXPECT_TRUE(untilTrue([] { return !WS::connected(); }));
-    seconds(6);
-    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
-    rest();
+    reconnect();
     EXPECT_TRUE(sees(reason)) << "also in a list that was filled anew";
     server.tell("unbanin " + whom);
     EXPECT_TRUE(until(emptyComposer));

@@ -6,6 +6,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/imageManager/ImageUploader.h"
+#include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -60,6 +61,22 @@ protected:
         return untilTrue([&] { return chat.messageID() > before; });
     }
 };
+}
+
+TEST_F(AttachmentsTest, aPickGoesIntoItsOwnChat)
+{
+    const auto meant = ChatManager::getChatWithUsersList({"u2003"});
+    const auto before = meant->messageID();
+    const auto other = open();
+    const auto size = other->messages().size();
+    const auto picture = make<ImageBitmapData>("Sea", 2400, 1000, false, 0x336699);
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(true, picture, "Sea ", meant->uid());
+    PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.invoke(true, picture, "My face", {});
+    picture->dispose();
+    ASSERT_TRUE(isConfirmed(*meant, before));
+    EXPECT_EQ(lastPayload(*meant).originalImageWidth(), 1200);
+    EXPECT_EQ(lastPayload(*meant).originalImageHeight(), 500);
+    EXPECT_EQ(other->messages().size(), size);
 }
 
 TEST_F(AttachmentsTest, aPictureLandsInTheChatItWasMeantFor)
