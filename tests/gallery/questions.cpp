@@ -2,6 +2,8 @@
 #include "Gallery.h"
 #include "gui/chat/BubbleButton.h"
 #include "gui/chat/QuestionPanel.h"
+#include "gui/list/List.h"
+#include "gui/list/renderers/ListQuestionRenderer.h"
 #include "platform/Clock.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -27,6 +29,40 @@ std::shared_ptr<QuestionPanel> panel(GalleryBoard& board, const std::shared_ptr<
     return panel;
 }
 
+std::shared_ptr<QuestionVO> row(const QString& text, const QJsonObject& more)
+{
+    QJsonObject record {{"uid", "q" + text.left(5)}, {"status", "created"}, {"type", "private"},
+        {"ctime", Clock::unixMilliseconds() / 1000 - 300}, {"answers", QJsonArray {2, 5}},
+        {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())},
+        {"user", QJsonObject {{"uid", "anna"}, {"name", "Marie-Claire Dubois de la Fontaine"}}}};
+    for (auto it = more.begin(); it != more.end(); ++it)
+        record[it.key()] = it.value();
+    return make<QuestionVO>(record);
+}
+
+void rows(GalleryBoard& board)
+{
+    const QString text = say("Which museum is worth a whole day with two children?");
+    const QJsonObject tips {{"amount", 12.5}, {"currency", "EUR"}};
+    const QJsonObject asker {{"gender", "female"}};
+    const auto list = make<List>("Questions");
+    list->setBackground(true);
+    list->setData(
+        List::Rows {
+            make<QuestionVO>(),
+            row(text + ' ' + text + ' ' + text, {{"tips", tips}}),
+            row("🎸 " + text, {{"type", "public"}, {"tips", tips}, {"answers", QJsonArray {1, 5}}}),
+            row(text, {{"anonymous", 1}, {"anonymData", asker}, {"tips", tips}}),
+            row(say("Why?"), {{"anonymous", 1}, {"newbie", true}}),
+            row(text, {{"status", "resolved"}}),
+        },
+        rendererOf<ListQuestionRenderer>, {"avatarURL"});
+    board.row("The rows of the question service");
+    const int height = list->fitToRows(board.column(), 100 * Config::FINGER_SIZE());
+    board.keep(list);
+    board.add(list->view(), board.column(), height);
+}
+
 void questions(GalleryBoard& board)
 {
     const QString text = say("Which museum is worth a whole day with two children?");
@@ -43,4 +79,5 @@ void questions(GalleryBoard& board)
 }
 
 const GalleryPage questionsPage {"questions", &questions};
+const GalleryPage questionRowsPage {"question-rows", &rows};
 }

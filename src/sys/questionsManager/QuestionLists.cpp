@@ -44,6 +44,7 @@ struct ListsState {
 
     // The server's list
     QString hash {};
+    bool isLoaded = false;
     bool isLoading = false;
     bool isStale = true;
     qint64 askedAt = -freshFor;
@@ -232,6 +233,7 @@ void onPage(const PHPRespond& respond, int limit)
     const bool isNew = !respond.error && respond.data.isObject() && (hash.isEmpty() || hash != state().hash);
     if (isNew) {
         state().hash = hash;
+        state().isLoaded = true;
         // The whole page is asked for before the first few are shown.
         if (limit == firstPage)
             askForPage(wholePage);
@@ -266,6 +268,7 @@ void onConnected()
     if (!state().isInView)
         return;
     QuestionNews::onConnected();
+    state().isStale = true; // whatever was told meanwhile is lost
     if (Clock::now() - state().askedAt >= freshFor)
         QuestionLists::load();
 }
@@ -393,7 +396,7 @@ void QuestionLists::setPaid(const Question& question)
     question->setIsPaid();
 }
 
-bool QuestionLists::isLoaded() { return !state().hash.isNull(); }
+bool QuestionLists::isLoaded() { return state().isLoaded; }
 
 void QuestionLists::load()
 {

@@ -1,10 +1,12 @@
 #include "sys/questionsManager/QuestionsManager.h"
 
 #include "langs/Lang.h"
+#include "platform/Reachability.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -89,6 +91,21 @@ TEST_F(QuestionsManagerTest, theNewestTipsLeadTheListOfAll)
         EXPECT_TRUE(question->uid().isEmpty() || !std::isnan(question->tipsAmount()));
     // The first few, then the whole page; what is known is not sent again.
     EXPECT_EQ(callsOf("question.get"), 2);
+}
+
+TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)
+{
+    load();
+    seconds(4); // the list is fresh for a while
+    Reachability::setNetwork(false);
+    server.ask("drop", "ok");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    Reachability::setNetwork(true);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("question.get") == 3; }, 30));
+    seconds(1);
+    QuestionsManager::getNotResolved();
+    server.tell("asks u2001 Who is awake?");
+    ASSERT_TRUE(untilTrue([] { return shown("Who is awake?") != nullptr; }));
 }
 
 TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
