@@ -1,5 +1,5 @@
 #include "screens/payments/PaymentsScreen.h"
-#include "support/PaymentsTest.h"
+#include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayManager.h"
 
 class PaymentsDetailsTest : public PaymentsTest {

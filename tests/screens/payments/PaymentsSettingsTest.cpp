@@ -1,5 +1,5 @@
 #include "screens/payments/settings/PayPasswordRules.h"
-#include "support/PaymentsTest.h"
+#include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayManager.h"
 
 TEST(PayPasswordRulesTest, numbersAndTooFewCharacters)
