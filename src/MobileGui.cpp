@@ -254,6 +254,8 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
         ServiceScreenManager::closeView();
     if (dialogShowed)
         DialogManager::closeDialog();
+    // A message may be tapped above them.
+    Overlays::closeAll();
     const auto open = ChatManager::getCurrentChat();
     const QString target = data->type == ChatScreenType::Chat ? data->targetUid() : QString();
     if (open && open->uid() != target)

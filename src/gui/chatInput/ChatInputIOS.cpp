@@ -221,7 +221,12 @@ void ChatInputIOS::blockExtraFunctions()
         phone()->inputViewDisableAttachButton();
 }
 
-QString ChatInputIOS::value() const { return m_isShown ? phone()->typedText() : m_text; }
+QString ChatInputIOS::value() const
+{
+    if (m_editedText)
+        return *m_editedText;
+    return m_isShown ? phone()->typedText() : m_text;
+}
 
 void ChatInputIOS::setValue(const QString& text)
 {
@@ -232,10 +237,11 @@ void ChatInputIOS::setValue(const QString& text)
 
 void ChatInputIOS::editText()
 {
+    const QString text = std::exchange(m_editedText, std::nullopt).value_or(QString());
     if (m_isShown)
-        phone()->inputViewEditMessage(m_editedText);
+        phone()->inputViewEditMessage(text);
     else
-        m_text = m_editedText;
+        m_text = text;
 }
 
 // --- What the phone tells ---

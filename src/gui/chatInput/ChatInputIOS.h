@@ -3,6 +3,8 @@
 #include "gui/chatInput/IChatInput.h"
 #include "gui/chatInput/TypingNotice.h"
 
+#include <optional>
+
 class Picture;
 class QJsonObject;
 struct StatusEvent;
@@ -65,7 +67,7 @@ private:
     TypingNotice m_notice {};
     std::shared_ptr<Picture> m_snapshot {};
     QString m_text {}; // while the view is hidden
-    QString m_editedText {};
+    std::optional<QString> m_editedText {}; // on its way into the view
     int m_height = 0; // as the view told it last
     int m_highestY = 0;
     bool m_isShown = false;

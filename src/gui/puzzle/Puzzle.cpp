@@ -38,6 +38,15 @@ std::shared_ptr<PuzzleMessageVO> priceOf(const PayTaskVO& task)
     return payload ? payload->puzzleVO() : nullptr;
 }
 
+// What a purchase needs of its message, whose record ends with its page of the chat: the money may come later.
+struct PuzzleSale {
+    std::weak_ptr<PayTaskVO> task {};
+    double messageId = NAN;
+    QString chatUID {};
+    QString sellerUID {};
+    QString paidText {};
+};
+
 // From now on everybody in the chat sees the picture itself.
 QString paidMessage(const ChatMessageVO& message, const PuzzleMessageVO& price)
 {
@@ -56,13 +65,13 @@ QString paidMessage(const ChatMessageVO& message, const PuzzleMessageVO& price)
     });
 }
 
-void tellSeller(const ChatMessageVO& message)
+void tellSeller(const PuzzleSale& sale)
 {
-    const QStringList seller {message.userUID()};
+    const QStringList seller {sale.sellerUID};
     WSClient::call_pushToUser(seller, "custom", "42.caf",
-        {{"chatUID", message.chatUID()}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
+        {{"chatUID", sale.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
     WSClient::call_blackHole(seller, "puzzlePaid",
-        {{"chatUID", message.chatUID()}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
+        {{"chatUID", sale.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
 }
 
 // One serves the whole run.
@@ -101,7 +110,9 @@ private:
     void onPaymentStart();
     void onPaymentEnd();
     void onPaid(const std::shared_ptr<PayTaskVO>& task);
-    void showWhole(const ChatMessageVO& message);
+    void showWhole();
+    void offer(const std::shared_ptr<PayTaskVO>& task);
+    const PuzzleSale* saleOf(const std::shared_ptr<PayTaskVO>& task) const;
 
     void onStageResize() { setSize(int(m_stage->width()), int(m_stage->height())); }
     void onBack() { close(true, 0); }
@@ -111,6 +122,7 @@ private:
     std::shared_ptr<Sprite> m_layer;
     std::shared_ptr<PuzzleGame> m_game {};
     Puzzle::Item m_item {};
+    std::vector<PuzzleSale> m_sales {}; // offered in this run
     int m_reloads = 0;
     bool m_isOpen = false;
     bool m_isPaying = false; // the payment has the screen
@@ -185,6 +197,7 @@ void PuzzleTable::add(const Puzzle::Item& item)
 {
     cancelLoad();
     m_item = item;
+    offer(item.task);
     m_game->setTitle(item.name);
     load();
 }
@@ -227,6 +240,22 @@ void PuzzleTable::showPlaceholder()
 
 // --- Buying ---
 
+void PuzzleTable::offer(const std::shared_ptr<PayTaskVO>& task)
+{
+    const auto price = task ? priceOf(*task) : nullptr;
+    if (!price)
+        return;
+    std::erase_if(m_sales, [&](const PuzzleSale& sale) { return sale.task.expired() || sale.task.lock() == task; });
+    const ChatMessageVO& message = *task->messageVO;
+    m_sales.push_back({task, message.id(), message.chatUID(), message.userUID(), paidMessage(message, *price)});
+}
+
+const PuzzleSale* PuzzleTable::saleOf(const std::shared_ptr<PayTaskVO>& task) const
+{
+    const auto sale = std::ranges::find_if(m_sales, [&](const PuzzleSale& each) { return each.task.lock() == task; });
+    return task && sale != m_sales.end() ? &*sale : nullptr;
+}
+
 void PuzzleTable::onBuyTap()
 {
     const auto& task = m_item.task;
@@ -249,8 +278,8 @@ void PuzzleTable::onAnswer(int button)
 
 void PuzzleTable::buy()
 {
-    if (!m_item.task || InvoiceManager::isPreProcessing()
-        || InvoiceManager::hasTransactionWithChatMessageID(m_item.task->messageVO ? m_item.task->messageVO->id() : NAN))
+    const PuzzleSale* sale = saleOf(m_item.task);
+    if (!sale || InvoiceManager::isPreProcessing() || InvoiceManager::hasTransactionWithChatMessageID(sale->messageId))
         return;
     m_game->showPreloader();
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.add(bind<&PuzzleTable::onAccountChecked>(this));
@@ -282,27 +311,28 @@ void PuzzleTable::onPaymentEnd()
 
 void PuzzleTable::onPaid(const std::shared_ptr<PayTaskVO>& task)
 {
-    const auto price = priceOf(*task);
-    if (task->taskType != QLatin1String(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID) || !price)
+    const PuzzleSale* sale = saleOf(task);
+    if (!sale)
         return;
-    const ChatMessageVO& message = *task->messageVO;
-    price->isPaid = true;
+    if (const auto price = priceOf(*task))
+        price->isPaid = true;
     ChatManager::updatePuzzle(
-        paidMessage(message, *price), {.messageId = message.id(), .chatUID = message.chatUID(), .untilItLeft = true});
-    tellSeller(message);
-    if (m_isOpen && m_item.task && m_item.task->messageVO && m_item.task->messageVO->id() == message.id())
-        showWhole(message);
+        sale->paidText, {.messageId = sale->messageId, .chatUID = sale->chatUID, .untilItLeft = true});
+    tellSeller(*sale);
+    const PuzzleSale* shown = m_isOpen ? saleOf(m_item.task) : nullptr;
+    if (shown && shown->messageId == sale->messageId)
+        showWhole();
 }
 
-void PuzzleTable::showWhole(const ChatMessageVO& message)
+void PuzzleTable::showWhole()
 {
     LightBox::add({
-        .url = message.imageURLWithKey(),
-        .crypt = true,
+        .url = m_item.url,
+        .crypt = m_item.crypt,
         .name = m_item.name,
-        .smallPreview = message.imageThumbURLWithKey(),
+        .smallPreview = m_item.smallPreview,
     });
-    LightBox::show(message.imageURLWithKey(), m_item.name, true);
+    LightBox::show(m_item.url, m_item.name, true);
     m_isPaying = false; // the game does not come back
     InvoiceManager::stopProcessInvoice();
     close(false, 0);

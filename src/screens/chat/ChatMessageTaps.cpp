@@ -84,6 +84,9 @@ QString nameOfPayee(const QString& uid, const QString& otherwise)
 
 void pay(const Message& message, const ChatMessageInvoiceData& invoice)
 {
+    // The money of an earlier tap may still be on its way.
+    if (InvoiceManager::hasTransactionWithChatMessageID(message->id()))
+        return;
     const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
     task->amount = invoice.amount;
     task->currency = invoice.currency;
@@ -208,7 +211,7 @@ void ChatMessageTaps::showPicture(const Tap& tap)
         .smallPreview = tap.shown->imageThumbURLWithKey(),
     };
     if (isOwn(*tap.message) && ChatMessageMenu::isInEditWindow(*tap.message))
-        item.imageActions.push_back(make<RemoveImageAction>(tap.message));
+        item.imageActions.push_back(make<RemoveImageAction>(*tap.message));
     LightBox::disposeVOs();
     LightBox::add(item);
     LightBox::show(item.url, m_host.getTitleValue());

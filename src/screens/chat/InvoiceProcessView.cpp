@@ -315,7 +315,10 @@ void InvoiceProcessView::dispose()
     InvoiceManager::S_START_PROCESS_INVOICE.remove(bind<&InvoiceProcessView::onTaskStart>(this));
     InvoiceManager::S_STOP_PROCESS_INVOICE.remove(bind<&InvoiceProcessView::onTaskStop>(this));
     followTask(false);
-    m_isOpen = m_isInPlace = false;
+    // Else no chat could open any more.
+    if (std::exchange(m_isOpen, false))
+        InvoiceManager::stopProcessInvoice();
+    m_isInPlace = false;
     Tween::stop(this);
     if (m_spinner)
         m_spinner->dispose();

@@ -113,8 +113,12 @@ void ForwardingManager::forwardForwardingMessageToCurrentChat()
 {
     const Chat to = ChatManager::getCurrentChat();
     const Message message = to ? std::exchange(waiting(), nullptr) : nullptr;
-    if (!message || message->crypted() || to->chatSecurityKey().isEmpty())
+    if (!message)
         return;
+    if (message->crypted() || to->chatSecurityKey().isEmpty()) {
+        ToastMessage::display(Lang::sendMessageFail);
+        return;
+    }
     const auto& payload = message->systemMessageVO();
     if (payload && payload->invoiceVO())
         forwardInvoice(*message, *to);

@@ -97,6 +97,17 @@ TEST_F(ChatInputTest, aRefusedTextStays)
     }
 }
 
+TEST_F(ChatInputTest, textsThatComeBackAtOnceAreAllKept)
+{
+    for (const char* platform : {"android", "ios"}) {
+        start(platform);
+        input->setValue("One");
+        input->setValue(input->value() + " two");
+        frames(5);
+        EXPECT_EQ(input->value(), "One two") << platform;
+    }
+}
+
 TEST_F(ChatInputTest, emojiAreCharactersOfTheText)
 {
     start("android");

@@ -75,3 +75,19 @@ TEST_F(PuzzleTest, whatWasPaidIsOpenForEverybodyAlsoFromAnotherChat)
     EXPECT_TRUE(priceOf(*task->messageVO)->isPaid) << "nobody pays twice";
     EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"isPaid\":true"); }));
 }
+
+TEST_F(PuzzleTest, whatWasPaidOpensAlsoOnceItsMessageHasGone)
+{
+    const auto chat = open();
+    const auto task = receivePuzzle(*chat);
+    // As in the list of the open chat.
+    task->messageVO = chat->getMessageById(task->messageVO->id());
+    ASSERT_TRUE(task->messageVO);
+    task->messageVO->decrypt(chat->chatSecurityKey(), chat->pin());
+    play(task);
+    Puzzle::closePuzzle(false);
+    open("u2003");
+    ASSERT_TRUE(task->messageVO->isDisposed());
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(task);
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1)[0].contains("\"isPaid\":true"); }));
+}

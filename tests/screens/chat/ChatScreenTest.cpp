@@ -115,6 +115,17 @@ protected:
         seconds(1);
     }
 
+    void beginToPay()
+    {
+        write("invoice 3 EUR");
+        send();
+        ASSERT_TRUE(until("Purpose of payment"));
+        seconds(1);
+        choose("Pay");
+        ASSERT_TRUE(until("Processing Invoice"));
+        seconds(1);
+    }
+
     // The open chat again, as one about a question of that user.
     void makeItAbout(const QString& asker, const QString& type)
     {
@@ -277,6 +288,33 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     choose("Add to Contacts");
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    choose("SEND");
+    back();
+    EXPECT_FALSE(sees("Processing Invoice"));
+    choose("Pay");
+    rest();
+    seconds(1);
+    EXPECT_FALSE(sees("Processing Invoice"));
+}
+
+TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
+{
+    enter("Partner");
+    beginToPay();
+    server.tell("stranger Hello, do you know me?");
+    ASSERT_TRUE(until("Stranger sent you a message"));
+    seconds(1);
+    choose("Stranger sent you a message");
+    EXPECT_TRUE(until("The contact is not in your contact list"));
 }
 
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)

@@ -4,9 +4,11 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/overlays/Overlays.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
 
-RemoveImageAction::RemoveImageAction(const std::shared_ptr<ChatMessageVO>& message)
-    : m_message(message)
+RemoveImageAction::RemoveImageAction(const ChatMessageVO& message)
+    : m_chatUID(message.chatUID())
+    , m_messageId(message.id())
 {
     setIconClass(IconId::DeleteIcon);
     setData(make<NumberValue>(int(ImageContextMenuType::REMOVE_MESSAGE)));
@@ -14,14 +16,9 @@ RemoveImageAction::RemoveImageAction(const std::shared_ptr<ChatMessageVO>& messa
 
 void RemoveImageAction::execute()
 {
-    if (!m_message)
-        return;
-    ChatManager::removeMessage(m_message);
+    // While the viewer is open the chat may be loaded anew, and with it all its records.
+    const auto chat = ChatManager::getChatByUID(m_chatUID);
+    if (const auto message = chat ? chat->getMessageById(m_messageId) : nullptr)
+        ChatManager::removeMessage(message);
     Overlays::close(Overlays::ImageViewer);
-}
-
-void RemoveImageAction::dispose()
-{
-    m_message = nullptr;
-    ScreenAction::dispose();
 }

@@ -6,6 +6,7 @@
 #include "data/LocalSoundFileData.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Device.h"
@@ -15,6 +16,7 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
 #include "vo/ChatVO.h"
 
@@ -201,9 +203,10 @@ void AttachVoiceScreen::listenToPresses()
         m_button->addPointer(PointerKind::Down, bind<&AttachVoiceScreen::onPress>(this));
 }
 
-// Wherever it goes: on its way to whoever lies there.
+// Wherever it goes: on its way to whoever lies there. In the background nobody tells that it was lifted.
 void AttachVoiceScreen::followFinger(bool on)
 {
+    follow(Application::onDeactivate(), bind<&AttachVoiceScreen::endRecording>(this), on);
     Stage& stage = *Stage::current();
     if (on) {
         stage.addPointer(PointerKind::Move, bind<&AttachVoiceScreen::onMove>(this), true);
