@@ -71,7 +71,6 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
 {
     enterPayments("790000005");
-    server.tell("fail europe/account/news 5000 Closed");
     logInTo("Login to Payments account");
     ASSERT_TRUE(until("Additional information required", 20));
     seconds(1);

@@ -13,9 +13,12 @@ protected:
     // The payments servers refuse a phone whose clock is wrong.
     PaymentsTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
 
+    // No news comes in between.
     void enterPayments(const QString& phone = "791234567")
     {
         start();
+        server.tell("fail europe/account/news 5000 Closed");
+        server.tell("fail swiss/account/news 5000 Closed");
         signIn(phone);
         openPayments();
     }
@@ -30,11 +33,9 @@ protected:
         seconds(1);
         tap(button);
     }
-    // Into the wallets, and no news comes in between.
     void enterWallets()
     {
         enterPayments();
-        server.tell("fail europe/account/news 5000 Closed");
         logInTo("Login to Payments account");
         ASSERT_TRUE(until("1234.56 EUR"));
         seconds(1);
