@@ -23,6 +23,7 @@
 #include "screens/dialogs/loader/DotLoader.h"
 #include "screens/dialogs/loader/DotPicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
 #include "sys/dialogManager/PickerData.h"
 
 namespace {
@@ -46,6 +47,15 @@ void alerts(GalleryBoard& board)
     alert(board, Config::fingers(3.8), say("Warning"), question, {say("Leave"), say("Cancel")});
     alert(board, Config::fingers(7.5), say("Settings of the channel and its members"), question,
         {say("Delete it for everybody"), say("Only for me"), say("Cancel")});
+}
+
+void alertsWithLinks(GalleryBoard& board)
+{
+    const auto answer = make<DialogData>();
+    answer->title = say("Warning");
+    answer->text = say("Do you really want to leave the chat? Its messages are lost.");
+    answer->buttons = QStringList {say("Agree"), say("Cancel")};
+    open<ScreenAlertQuestionActionsDialog>(board, answer, Config::fingers(6));
 }
 
 void longAlerts(GalleryBoard& board)
@@ -138,6 +148,7 @@ void newPasswords(GalleryBoard& board)
 const GalleryPage passwordsPage {"passwords", &passwords};
 const GalleryPage newPasswordsPage {"new-passwords", &newPasswords};
 const GalleryPage alertsPage {"alerts", &alerts};
+const GalleryPage alertsWithLinksPage {"alerts-with-links", &alertsWithLinks};
 const GalleryPage longAlertsPage {"long-alerts", &longAlerts};
 const GalleryPage menusPage {"menus", &menus};
 const GalleryPage pickersPage {"pickers", &pickers};

@@ -32,4 +32,11 @@ void AppTest::signIn(const QString& phone)
     type(LocalServer::code);
     tap("Verify code");
     EXPECT_TRUE(untilTrue([] { return Auth::key() != "web"; }));
+    if (phone == QLatin1String(LocalServer::demoPhone))
+        return;
+    // Somebody new sees the introduction first.
+    ASSERT_TRUE(until("Skip"));
+    seconds(1);
+    tap("Skip");
+    seconds(1);
 }

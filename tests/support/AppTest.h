@@ -9,7 +9,7 @@ protected:
     // Until the login screen, or the home screen when there is a stored session.
     void start();
     // From the login screen to the chats of the home screen. What the user has there follows from his number's end.
-    void signIn(const QString& phone = QStringLiteral("791234567"));
+    void signIn(const QString& phone = QLatin1String(LocalServer::demoPhone));
 
     LocalServer server {};
 

@@ -12,6 +12,7 @@ public:
     ~LocalServer();
 
     static constexpr const char* code = "123456"; // signs everybody in
+    static constexpr const char* demoPhone = "791234567";
 
     int port() const { return m_port; }
     const QString& dataFolder() const { return m_dataFolder; }

@@ -12,6 +12,7 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/chat/LinkVO.h"
+#include "vo/chat/QuestionUserReactions.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/users/ChatUserVO.h"
 #include "vo/users/ChatUserlistModel.h"
@@ -59,6 +60,7 @@ const Field fields[] = {
     field<ReferralProgramInviteData, &ReferralProgramInviteData::avatarURL>("avatarURL"),
     field<UserBanRavloVO, &UserBanRavloVO::avatarURL>("avatarURL"),
     field<IContactsChatsSelectionListItem, &IContactsChatsSelectionListItem::avatarURL>("avatarURL"),
+    field<QuestionUserReactions, &QuestionUserReactions::avatar>("avatar"),
     field<ListUsersItemModel, &ListUsersItemModel::uid>("userUID"),
     field<ChatVO, &partnerOf>("userUID"),
     field<UserView, &UserView::uid>("userUID"),

@@ -42,9 +42,13 @@
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/dialogs/questions/QuestionRulesDialog.h"
+#include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
 #include "screens/dialogs/questions/ScreenExtraTipsPopup.h"
 #include "screens/dialogs/questions/ScreenLanguagesPopup.h"
+#include "screens/dialogs/questions/ScreenQuestionInfoPopup.h"
+#include "screens/dialogs/questions/ScreenQuestionReactionsDialog.h"
 #include "screens/dialogs/questions/ScreenQuestionRulesPopup.h"
+#include "screens/dialogs/questions/ScreenQuestionsDialog.h"
 #include "screens/dialogs/questions/ScreenSecretPopup.h"
 #include "screens/dialogs/userPopup/BanInfoPopup.h"
 #include "screens/dialogs/userPopup/BanUserPopup.h"
@@ -91,6 +95,7 @@
 #include "screens/userProfile/EditUserInfoScreen.h"
 #include "screens/questions/EmergencyScreen.h"
 #include "screens/questions/QuestionCreateUpdateScreen.h"
+#include "screens/questions/UserQuestionsStatScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -130,7 +135,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::EditUserNameDialog, &ScreenFactory::makerOf<EditUserNameDialog>},
         {&Screens::InnerQuestionsScreen, &ScreenFactory::makerOf<InnerQuestionsScreen>},
         {&Screens::QuestionCreateUpdateScreen, &ScreenFactory::makerOf<QuestionCreateUpdateScreen>},
+        {&Screens::UserQuestionsStatScreen, &ScreenFactory::makerOf<UserQuestionsStatScreen>},
         {&Screens::QuestionRulesDialog, &ScreenFactory::makerOf<QuestionRulesDialog>},
+        {&Screens::ScreenQuestionInfoPopup, &ScreenFactory::makerOf<ScreenQuestionInfoPopup>},
+        {&Screens::ScreenQuestionReactionsDialog, &ScreenFactory::makerOf<ScreenQuestionReactionsDialog>},
+        {&Screens::ScreenQuestionsDialog, &ScreenFactory::makerOf<ScreenQuestionsDialog>},
+        {&Screens::ScreenAlertQuestionActionsDialog, &ScreenFactory::makerOf<ScreenAlertQuestionActionsDialog>},
         {&Screens::ScreenQuestionRulesPopup, &ScreenFactory::makerOf<ScreenQuestionRulesPopup>},
         {&Screens::ScreenExtraTipsPopup, &ScreenFactory::makerOf<ScreenExtraTipsPopup>},
         {&Screens::ScreenSecretPopup, &ScreenFactory::makerOf<ScreenSecretPopup>},

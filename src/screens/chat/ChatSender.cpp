@@ -166,8 +166,9 @@ void ChatSender::edit(const ChatMessageVO& message)
 
 bool ChatSender::sendEdit(const ChatVO& chat, const QString& text)
 {
-    // Who has removed the message meanwhile writes a new one.
-    if (!chat.getMessageById(m_editedId)) {
+    // Who has removed the message meanwhile writes a new one. Older ones may just not be loaded any more.
+    const auto oldest = chat.oldestReceived();
+    if (!chat.getMessageById(m_editedId) && (!oldest || m_editedId > oldest->id())) {
         m_editedId = 0;
         return sendText(text);
     }

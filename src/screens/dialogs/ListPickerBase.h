@@ -20,6 +20,7 @@ protected:
     void createView() override;
     // One line, cut before the close button.
     void drawTitle(const QString& title, Rgb colour, bool bold);
+    const std::shared_ptr<TextField>& titleField() const { return m_title; }
     virtual void onItemTap(const std::shared_ptr<Object>& row) = 0;
     virtual void onCloseTap();
 

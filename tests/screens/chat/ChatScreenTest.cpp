@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/LocalSoundFileData.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/simulator/TextFinder.h"
@@ -205,6 +206,13 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     choose("Remove");
     choose("Delete");
     EXPECT_TRUE(untilTrue([&] { return !sees("Frist of all"); }));
+}
+
+TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
+{
+    enter("Partner");
+    ChatManager::sendVoice(make<LocalSoundFileData>("/recorded.mp4", 3)); // nothing was recorded
+    EXPECT_TRUE(until("Message not sent"));
 }
 
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
