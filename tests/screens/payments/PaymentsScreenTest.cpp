@@ -53,8 +53,9 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
         openPayments();
     }
     logInTo("Login to Swiss Bank");
+    EXPECT_FALSE(PayManager::accountInfo());
     enterPassword("bank123");
-    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
 }
 
 TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
@@ -62,7 +63,7 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     enterPayments("790000002");
     EXPECT_TRUE(until("Login to Payments account"));
     EXPECT_TRUE(until("Open Swiss Bank account"));
-    seconds(1);
+    tapOnce("Cancel"); // somebody new is asked for an invite code
     tap("Login to Payments account");
     EXPECT_TRUE(until("Customer Number"));
     EXPECT_FALSE(sees("Open Account"));

@@ -13,17 +13,17 @@ protected:
     // The payments servers refuse a phone whose clock is wrong.
     PaymentsTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
 
-    // No news comes in between.
     void enterPayments(const QString& phone = "791234567")
     {
         start();
-        server.tell("fail europe/account/news 5000 Closed");
-        server.tell("fail swiss/account/news 5000 Closed");
         signIn(phone);
         openPayments();
     }
+    // No news comes in between.
     void openPayments()
     {
+        server.tell("fail europe/account/news 5000 Closed");
+        server.tell("fail swiss/account/news 5000 Closed");
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         seconds(1);
     }
