@@ -63,7 +63,7 @@ const Channel channels[] {
 constexpr auto demoCode = "ABC234";
 constexpr int foreignGroup = 21; // the group that somebody else owns
 constexpr int showcase = 4; // the chat that holds messages of all kinds
-constexpr auto showcasePin = "1234";
+constexpr auto showcasePin = "123456"; // the app takes no shorter one
 constexpr qint64 hour = 3600;
 
 QString personUid(int index) { return "u" + QString::number(2000 + index); }
@@ -197,7 +197,7 @@ void Seed::showEverything(Chat& chat, const User& one, const User& other, qint64
         send(one, mine[i]);
     }
     lines.push_back({other, world.cipher.lock("Only who knows the PIN reads this", showcasePin, key)});
-    write(other, "The PIN of the text above is 1234.");
+    write(other, QStringLiteral("The PIN of the text above is %1.").arg(showcasePin));
 
     qint64 time = lastTime - qint64(lines.size()) * 60;
     for (const Line& line : lines)

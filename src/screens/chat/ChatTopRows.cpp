@@ -62,7 +62,7 @@ void ChatTopRows::showForwarding()
 void ChatTopRows::onChatOpened()
 {
     m_isChatOpen = true;
-    if (m_forwarding)
+    if (m_forwarding && m_forwarding->isShown())
         m_forwarding->activate();
 }
 

@@ -37,5 +37,4 @@ public:
     QString targetUid() const;
     QString identity() const override { return targetUid(); }
     QString describe() const override;
-    void dispose();
 };

@@ -465,6 +465,8 @@ void ListChatItem::addTime(MessageRow& row)
     const auto time = label(row.message->datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")),
         int(0.2 * finger()), AppTheme::WHITE);
     const double gap = 0.05 * finger();
-    const double x = row.isOwn ? row.left - gap - time->width() : row.right + gap;
+    // The widest bubbles leave no room behind the heart: then it stands below it.
+    const double x = row.isOwn ? std::max(0.0, row.left - gap - time->width())
+                               : std::min(row.right + gap, row.width - time->width());
     addAt(time, QPointF(int(x), int(row.bubbleBottom - gap - time->height())));
 }
