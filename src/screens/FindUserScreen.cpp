@@ -5,6 +5,7 @@
 #include "bridges/MorvaneExtensionAndroid.h"
 #include "langs/Lang.h"
 #include "screens/phoneSearch/UserSearchResult.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -70,15 +71,16 @@ void FindUserScreen::addToContacts()
 {
     setActionEnabled(false);
     const auto contact = card()->getData();
-    PHP::addUserToMemo([self = shared(this), contact](const PHPRespond& respond) { self->onAdded(contact, respond); },
+    PHP::addUserToMemo(
+        inThisSession([self = shared(this), contact](const PHPRespond& respond) { self->onAdded(contact, respond); }),
         contact->uid(), card()->shownName());
 }
 
 void FindUserScreen::onAdded(const std::shared_ptr<ContactVO>& contact, const PHPRespond& respond)
 {
-    const bool isOnShow = !_isDisposed && card()->getData() == contact;
+    const bool isOnShow = !_isDisposed && card()->getData() && card()->getData()->uid() == contact->uid();
     if (!respond.error)
-        ContactsManager::addMemoUser(contact);
+        ContactsManager::addMemoUser(make<ContactVO>(QJsonObject {{"uid", contact->uid()}}));
     if (!isOnShow)
         return;
     if (respond.error) {

@@ -56,6 +56,15 @@ std::shared_ptr<UserVO> personOf(const std::shared_ptr<Object>& record)
     return std::dynamic_pointer_cast<UserVO>(record);
 }
 
+// The person for whoever comes back here: the list that led to him may have let go of him by then.
+class KeptPerson : public UserView {
+public:
+    explicit KeptPerson(const std::shared_ptr<UserVO>& user)
+        : UserView(user)
+    {
+    }
+};
+
 // Tells the administrator alone.
 PHP::Reply toastOf(const char* done, const char* failed)
 {
@@ -80,6 +89,8 @@ void UserProfileScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("User profile screen");
     m_user = UserUse(personOf(data ? data->additionalData : nullptr));
+    if (m_user && !m_user->uid().isEmpty())
+        data->additionalData = make<KeptPerson>(m_user.get());
     if (m_user)
         build();
     else

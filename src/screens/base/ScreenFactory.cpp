@@ -5,11 +5,17 @@
 #include "screens/FindUserScreen.h"
 #include "screens/ReferralInvitesListScreen.h"
 #include "screens/RootScreen.h"
+#include "screens/SearchChannelScreen.h"
 #include "screens/SettingsScreen.h"
 #include "screens/StartChatByPhoneScreen.h"
 #include "screens/UserProfileScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/channel/ChannelCreateSettingsScreen.h"
+#include "screens/channel/CreateChannelDisclaimerScreen.h"
+#include "screens/chat/ChannelInfoModeratorScreen.h"
+#include "screens/chat/ChannelInfoScreen.h"
+#include "screens/chat/ChannelSettingsScreen.h"
 #include "screens/chat/ChatSettingsScreen.h"
 #include "screens/chat/ChatUsersScreen.h"
 #include "screens/chat/SelectBackgroundScreen.h"
@@ -21,9 +27,9 @@
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/EditUserNameDialog.h"
 #include "screens/dialogs/InfoDialog.h"
+#include "screens/dialogs/ScreenActivateCardDialog.h"
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
 #include "screens/dialogs/ScreenAddPuzzleDialog.h"
-#include "screens/dialogs/ScreenActivateCardDialog.h"
 #include "screens/dialogs/ScreenAlertDialog.h"
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
@@ -31,6 +37,7 @@
 #include "screens/dialogs/ScreenLinksDialog.h"
 #include "screens/dialogs/ScreenNotificationDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
+#include "screens/dialogs/ScreenPayMyCardDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPayPassTouchIDDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
@@ -38,8 +45,9 @@
 #include "screens/dialogs/ScreenSecureCodeDialog.h"
 #include "screens/dialogs/ScreenUseTouchIDDialog.h"
 #include "screens/dialogs/ScreenVerifyDialog.h"
-#include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
+#include "screens/dialogs/ScreenWebViewDialog.h"
+#include "screens/dialogs/SendEmailDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/dialogs/questions/QuestionRulesDialog.h"
 #include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
@@ -85,6 +93,13 @@
 #include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
+#include "screens/payments/PaymentsDepositeScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsInternalTransferScreen.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/PaymentsSendMoneyScreen.h"
+#include "screens/payments/PaymentsWithdrawalScreen.h"
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
 #include "screens/payments/PaymentsScreen.h"
@@ -110,6 +125,12 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::CallScreen, &ScreenFactory::makerOf<CallScreen>},
         {&Screens::TalkScreen, &ScreenFactory::makerOf<TalkScreen>},
         {&Screens::ChatSettingsScreen, &ScreenFactory::makerOf<ChatSettingsScreen>},
+        {&Screens::ChannelInfoScreen, &ScreenFactory::makerOf<ChannelInfoScreen>},
+        {&Screens::ChannelInfoModeratorScreen, &ScreenFactory::makerOf<ChannelInfoModeratorScreen>},
+        {&Screens::ChannelSettingsScreen, &ScreenFactory::makerOf<ChannelSettingsScreen>},
+        {&Screens::ChannelCreateSettingsScreen, &ScreenFactory::makerOf<ChannelCreateSettingsScreen>},
+        {&Screens::CreateChannelDisclaimerScreen, &ScreenFactory::makerOf<CreateChannelDisclaimerScreen>},
+        {&Screens::SearchChannelScreen, &ScreenFactory::makerOf<SearchChannelScreen>},
         {&Screens::ChatUsersScreen, &ScreenFactory::makerOf<ChatUsersScreen>},
         {&Screens::SelectBackgroundScreen, &ScreenFactory::makerOf<SelectBackgroundScreen>},
         {&Screens::SelectBotScreen, &ScreenFactory::makerOf<SelectBotScreen>},
@@ -172,6 +193,8 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::ScreenLinksDialog, &ScreenFactory::makerOf<ScreenLinksDialog>},
         {&Screens::ScreenNotificationDialog, &ScreenFactory::makerOf<ScreenNotificationDialog>},
         {&Screens::ScreenPayDialog, &ScreenFactory::makerOf<ScreenPayDialog>},
+        {&Screens::ScreenPayMyCardDialog, &ScreenFactory::makerOf<ScreenPayMyCardDialog>},
+        {&Screens::SendEmailDialog, &ScreenFactory::makerOf<SendEmailDialog>},
         {&Screens::ScreenPayPassDialog, &ScreenFactory::makerOf<ScreenPayPassDialog>},
         {&Screens::ScreenChangePayPassDialog, &ScreenFactory::makerOf<ScreenChangePayPassDialog>},
         {&Screens::ScreenSetPinDialog, &ScreenFactory::makerOf<ScreenSetPinDialog>},
@@ -200,6 +223,10 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::PaymentsSettingsOneClickScreen, &ScreenFactory::makerOf<PaymentsSettingsOneClickScreen>},
         {&Screens::PaymentsSettingsVerificationLimitsScreen,
             &ScreenFactory::makerOf<PaymentsSettingsVerificationLimitsScreen>},
+        {&Screens::PaymentsSendMoneyScreen, &ScreenFactory::makerOf<PaymentsSendMoneyScreen>},
+        {&Screens::PaymentsDepositeScreen, &ScreenFactory::makerOf<PaymentsDepositeScreen>},
+        {&Screens::PaymentsWithdrawalScreen, &ScreenFactory::makerOf<PaymentsWithdrawalScreen>},
+        {&Screens::PaymentsInternalTransferScreen, &ScreenFactory::makerOf<PaymentsInternalTransferScreen>},
     };
     return *table;
 }

@@ -84,9 +84,6 @@ QString nameOfPayee(const QString& uid, const QString& otherwise)
 
 void pay(const Message& message, const ChatMessageInvoiceData& invoice)
 {
-    // The money of an earlier tap may still be on its way.
-    if (InvoiceManager::hasTransactionWithChatMessageID(message->id()))
-        return;
     const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
     task->amount = invoice.amount;
     task->currency = invoice.currency;

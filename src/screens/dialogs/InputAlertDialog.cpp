@@ -56,11 +56,12 @@ void InputAlertDialog::updateScrollArea()
         content->scrollToPosition(int(input->view()->y()) - Config::MARGIN());
 }
 
+bool InputAlertDialog::isReady() const { return !UI::isEmpty(input->value()); }
+
 void InputAlertDialog::updateFirstButton()
 {
-    const bool isReady = !UI::isEmpty(input->value());
-    button0->setAlpha(isReady ? 1 : waitingAlpha);
-    if (isReady && _isActivated)
+    button0->setAlpha(isReady() ? 1 : waitingAlpha);
+    if (isReady() && _isActivated)
         button0->activate();
     else
         button0->deactivate();

@@ -24,6 +24,9 @@ protected:
     virtual void recreateFooter(double y);
     void updateFirstButton();
 
+    // Whether the first button may be used.
+    virtual bool isReady() const;
+
     std::shared_ptr<Input> input {};
 
 private:

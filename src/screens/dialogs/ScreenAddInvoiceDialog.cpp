@@ -1,18 +1,13 @@
 #include "screens/dialogs/ScreenAddInvoiceDialog.h"
 
 #include "Config.h"
-#include "gui/components/PayMessagePreviewBox.h"
+#include "gui/components/PayMessageField.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
-#include "platform/Stage.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/pointerManager/PointerManager.h"
 #include "utils/Convert.h"
 
 namespace {
-constexpr int maxMessage = 256;
-
 void openAgain(const std::shared_ptr<PriceDialogData>& composition)
 {
     DialogManager::showAddInvoice({}, std::dynamic_pointer_cast<InvoiceDialogData>(composition));
@@ -22,7 +17,7 @@ void openAgain(const std::shared_ptr<PriceDialogData>& composition)
 void ScreenAddInvoiceDialog::createView()
 {
     PriceDialog::createView();
-    m_message = make<PayMessagePreviewBox>();
+    m_message = make<PayMessageField>(bind<&ScreenAddInvoiceDialog::onComposing>(this));
     m_message->setEmptyLabelText(Lang::addYourDescription);
 }
 
@@ -48,28 +43,13 @@ void ScreenAddInvoiceDialog::send() { m_invoice->onSend(*m_invoice); }
 
 PriceDialog::Reopen ScreenAddInvoiceDialog::reopen() const { return &openAgain; }
 
-// --- The message ---
-
-void ScreenAddInvoiceDialog::onMessageTap()
+void ScreenAddInvoiceDialog::onComposing(bool composing)
 {
-    deactivateScreen();
-    if (!m_composer) {
-        m_composer = make<TextComposer>();
-        m_composer->setMaxChars(maxMessage);
+    if (composing) {
+        deactivateScreen();
+        return;
     }
-    Stage& stage = *Stage::current();
-    m_composer->setSize(int(stage.width()), int(stage.height()));
-    stage.addChild(m_composer);
-    m_composer->show(bind<&ScreenAddInvoiceDialog::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_invoice->message);
-}
-
-void ScreenAddInvoiceDialog::onComposed(bool ok, const QString& text)
-{
-    m_composer->hide(ok);
-    if (ok) {
-        m_invoice->message = text;
-        m_message->setTextValue(text);
-    }
+    m_invoice->message = m_message->textValue();
     drawView(); // the box may be higher now
     activateScreen();
 }
@@ -80,13 +60,13 @@ void ScreenAddInvoiceDialog::activateScreen()
 {
     PriceDialog::activateScreen();
     if (_isActivated)
-        PointerManager::addTap(m_message.get(), bind<&ScreenAddInvoiceDialog::onMessageTap>(this));
+        m_message->activate();
 }
 
 void ScreenAddInvoiceDialog::deactivateScreen()
 {
     PriceDialog::deactivateScreen();
-    PointerManager::removeTap(m_message.get(), bind<&ScreenAddInvoiceDialog::onMessageTap>(this));
+    m_message->deactivate();
 }
 
 void ScreenAddInvoiceDialog::dispose()
@@ -95,8 +75,4 @@ void ScreenAddInvoiceDialog::dispose()
         return;
     PriceDialog::dispose();
     m_message->dispose();
-    if (m_composer) {
-        m_composer->dispose();
-        m_composer->removeFromParent();
-    }
 }

@@ -2,8 +2,7 @@
 
 #include "screens/dialogs/PriceDialog.h"
 
-class PayMessagePreviewBox;
-class TextComposer;
+class PayMessageField;
 
 // Composes a request for money, with a message. Shown with an InvoiceDialogData.
 class ScreenAddInvoiceDialog : public PriceDialog {
@@ -21,10 +20,8 @@ protected:
     Reopen reopen() const override;
 
 private:
-    void onMessageTap();
-    void onComposed(bool ok, const QString& text);
+    void onComposing(bool composing);
 
     std::shared_ptr<InvoiceDialogData> m_invoice {};
-    std::shared_ptr<PayMessagePreviewBox> m_message {};
-    std::shared_ptr<TextComposer> m_composer {}; // from its first use on
+    std::shared_ptr<PayMessageField> m_message {};
 };

@@ -1,8 +1,11 @@
 #include "screens/payments/PaymentsFormScreen.h"
 
 #include "Config.h"
+#include "gui/button/DDFieldButton.h"
 #include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/list/renderers/PayRow.h"
+#include "gui/tabs/TabsPay.h"
 #include "langs/Lang.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/vo/PayRecord.h"
@@ -14,6 +17,7 @@ constexpr double labelSize = 0.21;
 constexpr double showTime = 0.3;
 constexpr double showDelay = 0.5;
 constexpr double paleAlpha = 0.5;
+constexpr int selectionBelow = 1;
 constexpr int touchMargin = 10;
 constexpr int besideSpinner = 10;
 int spinnerSize() { return Config::fingers(0.4); }
@@ -27,6 +31,9 @@ void PaymentsFormScreen::createView()
     m_panel = make<ScrollPanel>();
     m_panel->setBackground(false);
     _view->addChild(m_panel->view());
+    m_end = make<Sprite>();
+    m_end->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), PayRow::GROUND);
+    m_panel->containerBox()->addChild(m_end);
 }
 
 void PaymentsFormScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -61,8 +68,48 @@ std::shared_ptr<TextField> PaymentsFormScreen::addLabel(LangText text)
     return field;
 }
 
-void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap)
+std::shared_ptr<TabsPay> PaymentsFormScreen::addTabs()
 {
+    const auto tabs = make<TabsPay>(TabsLook {
+        .item = {.backgroundColour = PayRow::GROUND, .textColour = AppTheme::GREY_DARK},
+        .selectionColour = AppTheme::RED_MEDIUM,
+        .itemMaker = tabsItemOf<TabsItemNew>,
+        .arrowColour = AppTheme::GREY_DARK,
+        .arrowGround = PayRow::GROUND,
+    });
+    tabs->setSelectionPosition(selectionBelow);
+    addField(tabs);
+    return tabs;
+}
+
+int PaymentsFormScreen::putTabs(const std::shared_ptr<TabsPay>& tabs, int y)
+{
+    tabs->setWidthAndHeight(_width, Config::fingers(0.85));
+    return put(tabs, {0, _width}, y);
+}
+
+void PaymentsFormScreen::addAmountRow(const std::shared_ptr<DDFieldButton>& currency)
+{
+    m_amountLabel = addLabel(Lang::textAmount);
+    m_amount = make<Input>();
+    m_amount->setMode(Input::MODE_DIGIT_DECIMAL);
+    m_amount->setLabelText(Lang::textAmount, AppTheme::GREY_MEDIUM);
+    addField(m_amount);
+    m_currencyLabel = addLabel(Lang::textCurrency);
+    m_currency = currency;
+    addField(m_currency);
+}
+
+int PaymentsFormScreen::putAmountRow(int y)
+{
+    const int top
+        = std::max(put(m_amountLabel, leftHalf(), y), put(m_currencyLabel, rightHalf(), y)) + Config::MARGIN();
+    return std::max(put(m_amount, leftHalf(), top), put(m_currency, rightHalf(), top));
+}
+
+void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals)
+{
+    m_isMainInCapitals = inCapitals;
     m_mainText = text;
     m_mainWidth = 0;
     if (!m_mainButton) {
@@ -80,7 +127,8 @@ void PaymentsFormScreen::drawMainButton(int width)
     if (width == m_mainWidth || width < 1)
         return;
     m_mainWidth = width;
-    m_mainButton->setBitmapData(renderMainButton(*m_mainText, width), true);
+    const QString text = *m_mainText;
+    m_mainButton->setBitmapData(renderMainButton(m_isMainInCapitals ? text.toUpper() : text, width), true);
     drawSpinner();
 }
 
@@ -123,6 +171,11 @@ void PaymentsFormScreen::drawView()
         part.isPlaced = false;
     }
     layOut();
+    double end = 0;
+    for (const Part& part : m_parts)
+        if (part.isPlaced)
+            end = std::max(end, part.node->y() + part.node->height());
+    m_end->setY(end);
     // The panel shows all that it holds, so what is not wanted leaves it.
     for (const Part& part : m_parts) {
         const bool wasPlaced = std::ranges::find(before, part.node.get()) != before.end();
@@ -141,6 +194,11 @@ void PaymentsFormScreen::drawViewLang()
 {
     for (const Label& label : m_labels)
         label.field->setText(label.text);
+    for (const Part& part : m_parts)
+        if (part.drawLang)
+            part.drawLang();
+    if (m_amount)
+        m_amount->updateLabelVulue(Lang::textAmount);
     m_mainWidth = 0;
     drawView();
 }

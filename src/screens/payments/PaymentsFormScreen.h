@@ -9,8 +9,10 @@
 #include <functional>
 #include <vector>
 
+class DDFieldButton;
 class PayRecord;
 class Preloader;
+class TabsPay;
 
 // The base of the tabs in which a form is filled in and sent: send money, internal transfer, deposit, withdrawal.
 //
@@ -52,7 +54,12 @@ protected:
     std::shared_ptr<TextField> addLabel(LangText text);
     // One whose text the form sets itself.
     std::shared_ptr<TextField> addLabel();
-    void setMainButton(LangText text, const Callback<QString>& onTap);
+    // The kinds of what the form does.
+    std::shared_ptr<TabsPay> addTabs();
+    // Amount and currency side by side, each with its label.
+    void addAmountRow(const std::shared_ptr<DDFieldButton>& currency);
+    const std::shared_ptr<Input>& amountField() const { return m_amount; }
+    void setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals = false);
     const std::shared_ptr<BitmapButton>& mainButton() const { return m_mainButton; }
 
     // --- Where things stand ---
@@ -65,6 +72,8 @@ protected:
     Span rightHalf() const;
     // Makes it as wide as that, and gives where it ends.
     template <class Field> int put(const std::shared_ptr<Field>& field, const Span& span, int y);
+    int putAmountRow(int y);
+    int putTabs(const std::shared_ptr<TabsPay>& tabs, int y);
     static int fieldHeight(); // of drop-down fields
 
     // --- Input ---
@@ -85,6 +94,7 @@ private:
         std::shared_ptr<Node> node {};
         std::function<void(bool)> setActive {};
         std::function<void()> dispose {};
+        std::function<void()> drawLang {};
         bool isPlaced = false;
         bool isActive = false;
     };
@@ -106,11 +116,17 @@ private:
     static void fit(MobileClip&, int) {}
 
     std::shared_ptr<ScrollPanel> m_panel {};
+    std::shared_ptr<Sprite> m_end {}; // free space below the last part
     std::vector<Part> m_parts {};
     std::vector<Label> m_labels {};
+    std::shared_ptr<TextField> m_amountLabel {};
+    std::shared_ptr<Input> m_amount {};
+    std::shared_ptr<TextField> m_currencyLabel {};
+    std::shared_ptr<DDFieldButton> m_currency {};
     std::shared_ptr<BitmapButton> m_mainButton {};
     std::shared_ptr<Preloader> m_spinner {};
     std::optional<LangText> m_mainText {};
+    bool m_isMainInCapitals = false;
     int m_mainWidth = 0;
     bool m_isMainEnabled = true;
     bool m_isBusy = false;
@@ -127,15 +143,17 @@ template <class Field> std::shared_ptr<Node> nodeOf(const std::shared_ptr<Field>
 
 template <class Field> void PaymentsFormScreen::addField(const std::shared_ptr<Field>& field)
 {
-    addPart({
+    Part part {
         .node = nodeOf(field),
         .setActive = [field](bool active) { active ? field->activate() : field->deactivate(); },
         .dispose = [field] { field->dispose(); },
-    });
+    };
+    if constexpr (std::is_base_of_v<DropDownField, Field>)
+        part.drawLang = [field] { field->updateDefaultLabel(); };
+    addPart(std::move(part));
 }
 
-template <class Field>
-int PaymentsFormScreen::put(const std::shared_ptr<Field>& field, const Span& span, int y)
+template <class Field> int PaymentsFormScreen::put(const std::shared_ptr<Field>& field, const Span& span, int y)
 {
     if (nodeOf(field) == m_mainButton)
         drawMainButton(span.width);

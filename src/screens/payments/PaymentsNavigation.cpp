@@ -116,7 +116,9 @@ void PaymentsNavigation::show(const char* id, const std::shared_ptr<PaymentsScre
     m_strip->S_ITEM_SELECTED.remove(bind<&PaymentsNavigation::onSelected>(this));
     m_strip->select(id, false);
     m_strip->S_ITEM_SELECTED.add(bind<&PaymentsNavigation::onSelected>(this));
-    m_screens->show(entryNamed(id).screen, data, ScreenManager::DIRECTION_LEFT_RIGHT, 0);
+    PayManager::currentScreen = entryNamed(id).screen;
+    m_screens->show(PayManager::currentScreen, data, ScreenManager::DIRECTION_LEFT_RIGHT, 0);
+    updateSwipeZone();
 }
 
 void PaymentsNavigation::onShown() { m_strip->busy = false; }

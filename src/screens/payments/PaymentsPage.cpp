@@ -9,6 +9,7 @@
 #include "platform/WebView.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/PayConfig.h"
+#include "sys/payments/PayManager.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
@@ -55,6 +56,29 @@ void PaymentsPage::open(const Content& content)
         m_page->loadText(TextUtils::getHTMLTemplate(content.text.toHtmlEscaped()));
     else
         m_page->load(content.withSession ? content.url + "&sid=" + PayConfig::PAY_SESSION_ID() : content.url);
+}
+
+void PaymentsPage::openAddCard()
+{
+    if (const QString& address = PayManager::path_add_new_card(); !address.isEmpty()) {
+        open({.url = address, .withSession = true});
+        return;
+    }
+    PayManager::S_MONEY_CARDS_URL.add(bind<&PaymentsPage::onAddCardAddress>(this));
+    PayManager::callPutMoneyCards();
+}
+
+void PaymentsPage::onAddCardAddress()
+{
+    PayManager::S_MONEY_CARDS_URL.remove(bind<&PaymentsPage::onAddCardAddress>(this));
+    if (!PayManager::path_add_new_card().isEmpty() && stage())
+        openAddCard();
+}
+
+void PaymentsPage::dispose()
+{
+    PayManager::S_MONEY_CARDS_URL.remove(bind<&PaymentsPage::onAddCardAddress>(this));
+    close();
 }
 
 std::shared_ptr<BitmapButton> PaymentsPage::addButton(const Callback<QString>& onTap)

@@ -42,18 +42,21 @@ public:
     };
     // While a page is open, nothing happens.
     void open(const Content& content);
+    // Where the user adds a bank card of his own; the server is asked for the address first.
+    void openAddCard();
     bool isOpen() const { return m_page != nullptr; }
     // Tells nobody; false when none was open.
     bool close();
 
     void setSize(int width, int height);
-    void dispose() { close(); }
+    void dispose();
 
 private:
     std::shared_ptr<BitmapButton> addButton(const Callback<QString>& onTap);
     void drawButton(int width);
     void layOut();
     void onAddress();
+    void onAddCardAddress();
     void onCloseTap();
 
     Callback<QString> m_onClosed;

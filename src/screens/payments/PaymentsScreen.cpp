@@ -96,9 +96,6 @@ void PaymentsScreen::chooseServer()
     };
     const QString current = PayAPIManager::getCurrentAPI();
     if (m_entryData && !m_entryData->destinationAPI.isEmpty()) {
-        // The tabs on show may be those of the other server.
-        if (current != m_entryData->destinationAPI)
-            closeTabs();
         use(m_entryData->destinationAPI);
     } else if (PayAPIManager::needSelectAPI) {
         showSelector();
@@ -133,6 +130,7 @@ void PaymentsScreen::removeSelector()
 void PaymentsScreen::onServerChosen()
 {
     removeSelector();
+    closeTabsOfOtherServer();
     // Who came for a certain tab still gets it.
     if (m_entryData && m_entryData->destinationScreen)
         PayManager::currentScreen = m_entryData->destinationScreen;
@@ -172,6 +170,7 @@ void PaymentsScreen::stopListening()
 
 void PaymentsScreen::enterSession()
 {
+    closeTabsOfOtherServer();
     const bool isNew = !PayManager::isInitialized();
     listen();
     setLoading(true);
@@ -248,6 +247,7 @@ void PaymentsScreen::onAccount()
     if (PayAPIManager::needSelectAPI || m_navigation)
         return;
     m_navigation = make<PaymentsNavigation>(m_screens, m_tabs);
+    m_tabsServer = PayAPIManager::getCurrentAPI();
     setLoading(false);
     updateRegistration();
     updateBranding();
@@ -287,6 +287,13 @@ void PaymentsScreen::closeTabs()
     if (const auto navigation = std::exchange(m_navigation, nullptr))
         navigation->dispose();
     m_header->draw(_width, false);
+}
+
+// A payment in a chat changes the server behind them.
+void PaymentsScreen::closeTabsOfOtherServer()
+{
+    if (m_navigation && m_tabsServer != PayAPIManager::getCurrentAPI())
+        closeTabs();
 }
 
 // --- The network ---

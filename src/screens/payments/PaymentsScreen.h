@@ -77,6 +77,7 @@ private:
     void onShowHistory();
     void leave();
     void closeTabs();
+    void closeTabsOfOtherServer();
     void updateBranding();
 
     std::shared_ptr<PaymentsScreenData> m_entryData {}; // also where back leads
@@ -88,6 +89,7 @@ private:
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<PaymentsAPISelector> m_selector {};
     std::shared_ptr<PaymentsNavigation> m_navigation {}; // while there is an account to show
+    QString m_tabsServer {}; // whose account it is
     bool m_isLoading = false;
     bool m_mustChangeTab = false; // the tabs were there before the wish for another one
 };

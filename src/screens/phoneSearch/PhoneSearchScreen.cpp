@@ -192,7 +192,8 @@ void PhoneSearchScreen::search()
     if (wanted.size() <= longestIgnored || wanted == QString::number(Auth::phone()))
         return;
     if (const auto contact = ContactsManager::getUserByPhone(wanted)) {
-        m_found = contact;
+        // The list frees its records whenever it is read anew.
+        m_found = make<ContactVO>(QJsonObject {{"uid", contact->uid()}});
         setState(contact->uid() == Auth::uid() ? State::NotFound : State::FoundInContacts);
         return;
     }

@@ -197,7 +197,11 @@ void EnterPromocodePopup::close()
     Tween::to(m_backdrop, {.time = slideTime, .alpha = 0});
 }
 
-void EnterPromocodePopup::onClosed() { ServiceScreenManager::closeView(); }
+void EnterPromocodePopup::onClosed()
+{
+    if (!_isDisposed)
+        ServiceScreenManager::closeView();
+}
 
 void EnterPromocodePopup::updateActivity()
 {

@@ -44,6 +44,7 @@ void OwnAvatar::construct()
     show(nullptr);
     drawMarks();
     load();
+    Auth::S_PROFILE_CHANGE.add(bind<&OwnAvatar::onChanged>(this));
 }
 
 // --- The picture ---
@@ -146,16 +147,18 @@ void OwnAvatar::onCut(const std::shared_ptr<ImageBitmapData>& square)
     show(sent);
     m_isLoaded = true;
     m_requestId = TextUtils::generateRandomString(requestIdLength);
-    Auth::S_PROFILE_CHANGE.add(bind<&OwnAvatar::onChanged>(this));
     Auth::changeAvatar(ServerAction::jpegUrl(*sent), m_requestId);
     sent->dispose();
 }
 
 void OwnAvatar::onChanged(const OwnProfile::ProfileChange& change)
 {
-    if (change.requestId != m_requestId)
+    if (change.requestId != m_requestId) {
+        // The user may have left the tab and come back before his picture had arrived.
+        if (!m_isBusy)
+            load();
         return;
-    Auth::S_PROFILE_CHANGE.remove(bind<&OwnAvatar::onChanged>(this));
+    }
     m_requestId = QString();
     setIsBusy(false);
     if (!change.success) {

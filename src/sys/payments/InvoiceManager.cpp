@@ -5,7 +5,7 @@
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
@@ -110,6 +110,16 @@ void tell(const QString& title, const QString& text, bool endsTask)
 void tellError(const PayRespond& respond, bool endsTask = false)
 {
     tell(Lang::textError + QStringLiteral(" "), respond.errorMsg, endsTask);
+}
+
+// What became of the money is told in any case.
+void tellOutcome(const QString& title, const QString& text, bool endsTask)
+{
+    const bool isInTheWay = DialogManager::hasOpenedDialog;
+    if (tasks().isProcessing && isInTheWay)
+        alertWhenFree({.title = title, .text = text});
+    if (!isInTheWay || endsTask)
+        tell(title, text, endsTask);
 }
 
 // --- The account ---
@@ -275,7 +285,7 @@ void markInvoicePaid(const SentTransfer& transfer)
 void complete(const SentTransfer& transfer)
 {
     if (isInvoice(*transfer.task) && !transfer.isAbandoned)
-        tell(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+        tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
@@ -300,7 +310,7 @@ void onTransfer(const PayRespond& respond)
     if (!respond.error)
         complete(transfer);
     else if (!transfer.isAbandoned)
-        tellError(respond);
+        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
 }
 
 void onTransferGivenUp(const QString& callID)
@@ -347,6 +357,9 @@ void beginTask()
 
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
+    // Its panel may be closed while the money is on its way, and the invoice tapped again.
+    if (hasTransactionWithChatMessageID(messageOf(*task).id))
+        return;
     beginTask();
     PayAPIManager::selectMainAPI();
     tasks().checked = task;

@@ -63,7 +63,7 @@ void onTokenLogin(const PayRespond& respond)
     else if (respond.errorCode == PayRespond::ERROR_NO_ACCOUNT)
         state.needRegistration = true;
     else
-        PayState::showError(respond);
+        PayManager::showAlert(Lang::textError, respond.errorMsg);
     PayState::onLoginData({}, false);
     if (!isHeldUp)
         onLoginEnded();

@@ -185,9 +185,9 @@ public:
     static inline constinit Signal<PayRespond> S_INVOICE_TRANSFER_RESPOND {"PayManager.S_INVOICE_TRANSFER_RESPOND"};
     static bool callMerchTransfer(const QJsonObject& record, const QString& callID = {});
     static inline constinit Signal<PayRespond> S_MERCH_TRANSFER_RESPOND {"PayManager.S_MERCH_TRANSFER_RESPOND"};
-    // After every transfer that was made, but a merchant's.
-    static inline constinit Signal<> S_MONEY_TRANSFERED {"PayManager.S_MONEY_TRANSFERED"};
-    static inline constinit Signal<> S_EXTERNAL_TRANSFER_COMPLETE {
+    // After every transfer that was made, but a merchant's, with its call id.
+    static inline constinit Signal<QString> S_MONEY_TRANSFERED {"PayManager.S_MONEY_TRANSFERED"};
+    static inline constinit Signal<QString> S_EXTERNAL_TRANSFER_COMPLETE {
         "PayManager.S_EXTERNAL_TRANSFER_COMPLETE"}; // not after an internal one
 
     // `from`, `type`, `amount`, `currency` and, unless null, `card`. Whoever asked shows the errors.

@@ -5,7 +5,7 @@
 #include "utils/Convert.h"
 
 namespace {
-void showMoneyTransfered() { PayManager::showAlert(Lang::information, Lang::TEXT_MONEY_TRANSFERED); }
+void showMoneyTransfered() { PayState::showOutcome(Lang::information, Lang::TEXT_MONEY_TRANSFERED); }
 
 void showWarning(const PayRespond& respond) { PayManager::showAlert(Lang::textWarning, respond.errorMsg); }
 
@@ -67,7 +67,7 @@ void onDepositReply(const PayRespond& respond, Signal<QJsonValue, QString>& rece
         received.invoke({}, respond.callID());
         PayState::showError(respond);
     } else if (!Convert::isPresent(respond.data)) {
-        PayManager::showAlert(Lang::textError, Lang::TEXT_EMPTY_RESPOND);
+        PayState::showOutcome(Lang::textError, Lang::TEXT_EMPTY_RESPOND);
     } else {
         received.invoke(respond.data, respond.callID());
     }
@@ -85,13 +85,13 @@ void onWithdrawal(const PayRespond& respond)
 
 // --- Transfers ---
 
-void onMoneySent()
+void onMoneySent(const QString& callID)
 {
     if (PayManager::currentScreen == PayManager::SCREEN_SEND_MONEY)
         showMoneyTransfered();
     PayManager::callGetAccountInfo();
-    PayManager::S_MONEY_TRANSFERED.invoke();
-    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke();
+    PayManager::S_MONEY_TRANSFERED.invoke(callID);
+    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke(callID);
 }
 
 void onInternalTransfer(const PayRespond& respond)
@@ -104,7 +104,7 @@ void onInternalTransfer(const PayRespond& respond)
     }
     showMoneyTransfered();
     PayManager::callGetAccountInfo();
-    PayManager::S_MONEY_TRANSFERED.invoke();
+    PayManager::S_MONEY_TRANSFERED.invoke(respond.callID());
 }
 
 void onExternalTransfer(const PayRespond& respond)
@@ -115,7 +115,7 @@ void onExternalTransfer(const PayRespond& respond)
     if (respond.error)
         PayState::showError(respond);
     else
-        onMoneySent();
+        onMoneySent(respond.callID());
 }
 
 void onInvoiceTransfer(const PayRespond& respond)
@@ -126,7 +126,7 @@ void onInvoiceTransfer(const PayRespond& respond)
     if (respond.error)
         PayState::showError(respond);
     else
-        onMoneySent();
+        onMoneySent(respond.callID());
 }
 
 void onMerchTransfer(const PayRespond& respond)

@@ -2,7 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/connectionManager/NetworkManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayConfig.h"
@@ -161,4 +161,16 @@ bool PayState::isOfCurrentServer(const PayRespond& respond)
     return !address.isEmpty() && respond.savedRequestData.url.startsWith(address);
 }
 
-void PayState::showError(const PayRespond& respond) { PayManager::showAlert(Lang::textError, respond.errorMsg); }
+void PayState::showError(const PayRespond& respond)
+{
+    if (respond.savedRequestData.changesSomething())
+        showOutcome(Lang::textError, respond.errorMsg);
+    else
+        PayManager::showAlert(Lang::textError, respond.errorMsg);
+}
+
+void PayState::showOutcome(const QString& title, const QString& text)
+{
+    if (PayManager::isInsidePaymentsScreenNow())
+        alertWhenFree({.title = title, .text = text});
+}

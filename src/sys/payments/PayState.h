@@ -54,6 +54,8 @@ struct PayState {
     void onEnded(const QString& callID, bool givenUp);
     // The error alert of an ended request.
     static void showError(const PayRespond& respond);
+    // What became of the user's money: inside the payments, also after the dialog that is open.
+    static void showOutcome(const QString& title, const QString& text);
     // Without a connection an alert says so.
     static bool isConnected();
     static bool isOfCurrentServer(const PayRespond& respond);

@@ -17,5 +17,5 @@ public:
     QString destinationPhone {};
     std::shared_ptr<Object> cachedData {};
     std::shared_ptr<PaymentsAutofill> autofillData {};
-    std::shared_ptr<Object> destinationUserData {};
+    std::shared_ptr<Object> destinationUserData {}; // a UserVO who is to get money
 };

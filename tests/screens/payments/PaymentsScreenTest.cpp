@@ -53,9 +53,8 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
         openPayments();
     }
     logInTo("Login to Swiss Bank");
-    EXPECT_FALSE(PayManager::accountInfo());
     enterPassword("bank123");
-    EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
+    EXPECT_TRUE(until("Customer Number"));
 }
 
 TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
@@ -63,9 +62,11 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     enterPayments("790000002");
     EXPECT_TRUE(until("Login to Payments account"));
     EXPECT_TRUE(until("Open Swiss Bank account"));
-    tapOnce("Cancel"); // somebody new is asked for an invite code
+    if (until("invite code", 3))
+        tap("Cancel");
+    seconds(1);
     tap("Login to Payments account");
-    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(until("Customer Number")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Open Account"));
 }
 

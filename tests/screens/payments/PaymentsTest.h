@@ -19,19 +19,42 @@ protected:
         signIn(phone);
         openPayments();
     }
-    // No news comes in between.
+    // It would cover everything. Each login asks for it.
+    void readNoNews()
+    {
+        for (const char* house : {"europe", "swiss"})
+            server.tell("answer " + QString(house) + "/account/news []");
+    }
     void openPayments()
     {
-        server.tell("fail europe/account/news 5000 Closed");
-        server.tell("fail swiss/account/news 5000 Closed");
+        readNoNews();
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         seconds(1);
+        if (until("Skip", 2)) { // new users are told what the bank offers
+            tap("Skip");
+            seconds(1);
+        }
     }
     void logInTo(const QString& button)
     {
-        ASSERT_TRUE(until(button));
+        ASSERT_TRUE(until(button)) << texts().join(" | ").toStdString();
+        readNoNews();
         seconds(1);
         tap(button);
+    }
+    void enterPassword(const QString& password)
+    {
+        ASSERT_TRUE(until("Please enter Payments password"));
+        readNoNews();
+        seconds(1);
+        type(password);
+        seconds(0.5);
+        tap("OK");
+    }
+    void back()
+    {
+        pressKey("back");
+        seconds(1);
     }
     void enterWallets()
     {
@@ -40,25 +63,12 @@ protected:
         ASSERT_TRUE(until("1234.56 EUR"));
         seconds(1);
     }
-    void enterPassword(const QString& password)
-    {
-        ASSERT_TRUE(until("Please enter Payments password"));
-        seconds(1);
-        type(password);
-        seconds(0.5);
-        tap("OK");
-    }
-    // The user taps what comes up.
+    // Once it has come up.
     void tapOnce(const QString& text)
     {
         ASSERT_TRUE(until(text));
         seconds(1);
         tap(text);
-        seconds(1);
-    }
-    void back()
-    {
-        pressKey("back");
         seconds(1);
     }
 };

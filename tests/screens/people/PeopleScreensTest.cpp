@@ -1,11 +1,16 @@
 #include "support/AppTest.h"
 
 #include "Config.h"
+#include "data/screenAction/customActions/ServerAction.h"
 #include "sys/auth/Auth.h"
+#include "sys/contactsManager/ContactsManager.h"
+#include "sys/imageManager/ImageManager.h"
+#include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
+#include "vo/users/ContactVO.h"
 
 namespace {
 class PeopleScreensTest : public AppTest {
@@ -47,6 +52,16 @@ protected:
         type(number);
         tap("Continue");
     }
+
+    // As after a lost connection: the list makes new records and frees the old ones.
+    void readContactsAnew()
+    {
+        WS::S_CONNECTED.invoke();
+        bool isRead = false;
+        ContactsManager::load([&isRead] { isRead = true; });
+        ASSERT_TRUE(untilTrue([&isRead] { return isRead; }));
+        seconds(0.5);
+    }
 };
 }
 
@@ -67,6 +82,16 @@ TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
     tap("Save changes");
     EXPECT_TRUE(until("Settings"));
     EXPECT_NE(Auth::getFirstName(), "Demo");
+}
+
+TEST_F(PeopleScreensTest, anAvatarSentBeforeTheTabWasLeftIsShownOnceItHasArrived)
+{
+    openTab(Settings);
+    const QString former = Auth::avatar();
+    const auto picture = make<ImageBitmapData>("PeopleScreensTest.avatar", 8, 8);
+    Auth::changeAvatar(ServerAction::jpegUrl(*picture), "of the former tab");
+    EXPECT_TRUE(untilTrue(
+        [&] { return Auth::avatar() != former && ImageManager::getImageFromCache(Auth::avatar()) != nullptr; }));
 }
 
 TEST_F(PeopleScreensTest, theUserIsAskedBeforeHeIsLoggedOut)
@@ -135,6 +160,52 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     pressKey("back");
     EXPECT_TRUE(until("already in your contacts"));
     EXPECT_TRUE(sees("+41790002017"));
+}
+
+TEST_F(PeopleScreensTest, whoIsOnShowStaysWhenTheContactsAreReadAnew)
+{
+    openSearch();
+    searchFor("41790002017");
+    ASSERT_TRUE(until("Add to contacts"));
+    seconds(1);
+    tap("Add to contacts");
+    ASSERT_TRUE(until("has been added"));
+    readContactsAnew();
+    tap("+41790002017");
+    ASSERT_TRUE(until("Block user"));
+
+    pressKey("back");
+    ASSERT_TRUE(until("already in your contacts"));
+    seconds(1);
+    pressKey("back");
+    seconds(1);
+    openTab(Contacts);
+    tap(ContactsManager::getContacts()->at(1)->name());
+    ASSERT_TRUE(until("Block user"));
+    seconds(1);
+    tap("Ravlo statistics");
+    seconds(1);
+    PHP::addUserToMemo({}, "u2018", ""); // an unchanged list would not be sent
+    seconds(0.5);
+    readContactsAnew();
+    pressKey("back");
+    EXPECT_TRUE(until("Block user"));
+}
+
+TEST_F(PeopleScreensTest, whoIsAddedTooLateIsNoContactOfTheNextUser)
+{
+    openSearch();
+    searchFor("41790002017");
+    ASSERT_TRUE(until("Add to contacts"));
+    seconds(1);
+    server.tell("hold memobook.addContact");
+    tap("Add to contacts");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("memobook.addContact") == 1; }));
+    Auth::clearAuthorization();
+    ASSERT_TRUE(untilTrue([] { return !ContactsManager::getContacts(); }));
+    server.tell("release");
+    seconds(1);
+    EXPECT_FALSE(ContactsManager::getContacts());
 }
 
 TEST_F(PeopleScreensTest, aFriendsCodeIsTypedInSmallLettersAndJudgedByTheServer)

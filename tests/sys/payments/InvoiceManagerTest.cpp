@@ -5,6 +5,7 @@
 #include "sys/payments/PayTest.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
+#include "vo/ChatMessageVO.h"
 
 namespace {
 class InvoiceManagerTest : public PayTest {
@@ -101,6 +102,27 @@ TEST_F(InvoiceManagerTest, aRefusalAfterTheEndOfItsTaskAsksForNothing)
     ASSERT_TRUE(untilTrue([&] { return !fateOf(callID).isEmpty(); }));
     EXPECT_EQ(fateOf(callID), QStringList("given up"));
     EXPECT_FALSE(PayPassPrompt::isOpen());
+}
+
+TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
+{
+    signIn();
+    const auto task = invoice();
+    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
+    begin(task);
+    server.tell("hold PUT:money/send");
+    const QString callID = payCallID();
+    InvoiceManager::sendPaymentToPayServer(task, callID);
+    ASSERT_TRUE(untilTrue([&] { return paid() == 1; }));
+    InvoiceManager::stopProcessInvoice();
+
+    const auto again = invoice();
+    again->messageVO = task->messageVO;
+    InvoiceManager::preProcessInvoce(again);
+    EXPECT_FALSE(InvoiceManager::isPreProcessing() || InvoiceManager::isProcessingInvoice());
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
+    EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
 }
 
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)

@@ -61,6 +61,24 @@ TEST_F(PayManagerTest, theWrongPasswordIsAskedForAgainAndTheHistoryComes)
     EXPECT_EQ(PayRecord::list(history["data"]).size(), 10u);
 }
 
+TEST_F(PayManagerTest, whatBecameOfAPaymentIsToldAfterTheOpenDialog)
+{
+    signIn();
+    openAccount();
+    server.tell("fail PUT:money/send 3003 Not enough money");
+    for (const char* outcome : {"Not enough money", "Money transfered"}) {
+        PayManager::currentScreen = PayManager::SCREEN_SEND_MONEY;
+        PayManager::showAlert("Notice", "Something else");
+        const QString payment = payCallID();
+        PayManager::callExternalTransfer(transfer(), payment);
+        ASSERT_TRUE(hasFate(payment, {"answered"}));
+        EXPECT_EQ(dialogText(), "Something else");
+        answer(1);
+        EXPECT_TRUE(untilTrue([&] { return dialogText() == QLatin1String(outcome); })) << outcome;
+        answer(1);
+    }
+}
+
 TEST_F(PayManagerTest, aPaymentWhosePromptWasClosedIsNeverMade)
 {
     signIn();

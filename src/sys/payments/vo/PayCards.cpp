@@ -11,3 +11,23 @@ std::shared_ptr<PayCards> PayCards::of(const QJsonValue& data)
     result->showActivate = Convert::truthy(data["show_activate"]);
     return result;
 }
+
+PayRecords PayCards::in(const QString& currency) const
+{
+    PayRecords found;
+    for (const auto& card : cards)
+        if (currency.isEmpty() || currencyOf(*card) == currency)
+            found.push_back(card);
+    return found;
+}
+
+QString PayCards::currencyOf(const PayRecord& card)
+{
+    const QString currency = card.text("currency");
+    return currency.isEmpty() ? card.text("ccy") : currency;
+}
+
+QString PayCards::lastDigitsOf(const PayRecord& card)
+{
+    return card.text(card.has("masked") ? "masked" : "number").right(4);
+}

@@ -12,6 +12,10 @@ public:
     PayRecords orders {};
     bool showActivate = false;
 
+    PayRecords in(const QString& currency) const; // all without one
+    static QString currencyOf(const PayRecord& card);
+    static QString lastDigitsOf(const PayRecord& card); // four of them, as far as the server shows them
+
     // A bare list, or a record with "cards", "card_orders" and "show_activate".
     static std::shared_ptr<PayCards> of(const QJsonValue& data);
 };

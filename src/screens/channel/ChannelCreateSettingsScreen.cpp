@@ -1,0 +1,148 @@
+#include "screens/channel/ChannelCreateSettingsScreen.h"
+
+#include "Config.h"
+#include "data/SelectorItemData.h"
+#include "gui/components/SettingsColumn.h"
+#include "gui/components/selector/MultiSelector.h"
+#include "gui/components/textEditors/TitleTextEditor.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
+#include "screens/channel/StepButtons.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/categories/CategoryManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/crypter/Base64Modified.h"
+#include "utils/Convert.h"
+
+namespace {
+int gapBelowChips() { return Config::MARGIN(); }
+
+QString chosen(const MultiSelector& chips, const char* field)
+{
+    QStringList values;
+    for (const auto& item : chips.getSelectedDataVector())
+        values += Convert::toText(item->data.toObject()[QLatin1String(field)]);
+    return values.join(',');
+}
+
+void setUnlessEmpty(QJsonObject& settings, const char* key, const QString& value)
+{
+    if (!value.isEmpty())
+        settings[QLatin1String(key)] = value;
+}
+}
+
+// --- Building ---
+
+void ChannelCreateSettingsScreen::createView()
+{
+    ChannelFormScreen::createView();
+    m_buttons = make<StepButtons>(bind<&ChannelCreateSettingsScreen::proceed>(this));
+    _view->addChild(m_buttons);
+}
+
+void ChannelCreateSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    ChannelFormScreen::initScreen(data);
+    _params.title = QStringLiteral("Channel create settings screen");
+    topBar()->setData(Lang::channelSettings);
+    addTitle()->setPrompt(Lang::enterChannelTitle);
+    addDescription();
+    addMode();
+    column()->addLine();
+    m_categories = addChips(Lang::pleaseSelectCategoryChannel);
+    column()->addLine();
+    m_languages = addChips(Lang::pleaseSelectLanguageChannel);
+    m_languages->setDataProvider(CategoryManager::getLanguagesArrayFiltered());
+    m_buttons->setNext(Lang::textProceed);
+    CategoryManager::S_CATEGORIES_LOADED.add(bind<&ChannelCreateSettingsScreen::onCategories>(this));
+    onCategories();
+    CategoryManager::loadAllCategories();
+}
+
+std::shared_ptr<MultiSelector> ChannelCreateSettingsScreen::addChips(const QString& heading)
+{
+    column()->addCaption(heading);
+    const auto chips = make<MultiSelector>();
+    chips->setGap(Config::fingers(0.15));
+    column()->add(chips);
+    column()->addSpace(gapBelowChips());
+    return chips;
+}
+
+void ChannelCreateSettingsScreen::onCategories()
+{
+    m_categories->setDataProvider(CategoryManager::getCategoriesArrayFiltered());
+    if (contentWidth() > 0)
+        layOut();
+}
+
+int ChannelCreateSettingsScreen::heightBelow() const { return StepButtons::fullHeight(); }
+
+void ChannelCreateSettingsScreen::drawView()
+{
+    ChannelFormScreen::drawView();
+    m_buttons->setY(_height - heightBelow());
+    m_buttons->setWidth(_width);
+}
+
+void ChannelCreateSettingsScreen::layOut()
+{
+    for (const auto& chips : {m_categories, m_languages}) {
+        chips->setX(Config::DOUBLE_MARGIN());
+        chips->setMaxWidth(contentWidth());
+    }
+    ChannelFormScreen::layOut();
+}
+
+// --- Starting the channel ---
+
+void ChannelCreateSettingsScreen::onMode(const QString& mode)
+{
+    m_mode = mode;
+    showMode();
+}
+
+void ChannelCreateSettingsScreen::proceed()
+{
+    QJsonObject settings;
+    setUnlessEmpty(settings, "categories", chosen(*m_categories, "id"));
+    setUnlessEmpty(settings, "languages", chosen(*m_languages, "name"));
+    setUnlessEmpty(settings, "info", Base64Modified::encode(m_description.toUtf8()));
+    m_buttons->setNextIsEnabled(false);
+    ChannelsManager::startNewChannel(Base64Modified::encode(title()->value().toUtf8()), m_mode, settings,
+        inThisSession(answerTo<&ChannelCreateSettingsScreen::onStarted>(this)));
+}
+
+// The manager shows the new channel, or why there is none.
+void ChannelCreateSettingsScreen::onStarted(bool success)
+{
+    if (!success && !_isDisposed)
+        m_buttons->setNextIsEnabled(true);
+}
+
+// --- Life ---
+
+void ChannelCreateSettingsScreen::updateActivity(bool isOn)
+{
+    ChannelFormScreen::updateActivity(isOn);
+    isOn ? m_buttons->activate() : m_buttons->deactivate();
+    for (const auto& chips : {m_categories, m_languages})
+        isOn ? chips->activate() : chips->deactivate();
+}
+
+void ChannelCreateSettingsScreen::clearView()
+{
+    m_categories->dispose();
+    m_languages->dispose();
+    m_buttons->dispose();
+    ChannelFormScreen::clearView();
+}
+
+void ChannelCreateSettingsScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    CategoryManager::S_CATEGORIES_LOADED.remove(bind<&ChannelCreateSettingsScreen::onCategories>(this));
+    ChannelFormScreen::dispose();
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "screens/chat/ChannelFormScreen.h"
+#include "sys/imageManager/ImageUse.h"
+
+class ActionsSequence;
+class ChatEndWatch;
+class ChatSettingsData;
+class ChatVO;
+class Preloader;
+
+// Where those who run a channel change it: each change is sent at once. Shown with a ChatSettingsData.
+class ChannelSettingsScreen : public ChannelFormScreen {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void activateScreen() override;
+    void clearView() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+    QString description() const override;
+    void onDescription(const QString& text) override;
+    QString mode() const override;
+    void onMode(const QString& mode) override;
+
+private:
+    struct PictureRow {
+        QString url {};
+        ImageUse picture {};
+        std::shared_ptr<SettingsRow> row {};
+    };
+    bool isQuestion() const;
+    void addRows();
+    void onTitleEdited();
+    void onNotificationsSwitch(bool on);
+    void addBot();
+
+    void showPicture(PictureRow& row, const QString& url);
+    void drawPicture(PictureRow& row);
+    void onPicture(const QString& url, ImageUse& picture, bool success);
+    void changeAvatar();
+    void changeBackground();
+    void upload(const std::shared_ptr<ActionsSequence>& steps);
+    void onAvatar(const std::shared_ptr<Object>& fileUID);
+    void onBackground(const std::shared_ptr<Object>& fileUID);
+    void onNoPicture(const std::shared_ptr<Object>& reason);
+    void endUpload();
+
+    void askToClose();
+    void close(int button);
+    void onClosed(bool success, const QString& words);
+
+    void updateMode();
+    void onSettingsChanged(const QString& event, const QString& channelUID);
+    void onRolesChanged(const QString& event, const QString& channelUID);
+    void followManagers(bool on);
+
+    std::shared_ptr<ChatVO> m_channel {};
+    std::shared_ptr<ChatEndWatch> m_endWatch {};
+    std::shared_ptr<SettingsRow> m_notifications {};
+    PictureRow m_avatar {};
+    PictureRow m_background {};
+    std::shared_ptr<ActionsSequence> m_upload {};
+    std::shared_ptr<Preloader> m_spinner {};
+};

@@ -1,0 +1,499 @@
+#include "screens/payments/PaymentsSendMoneyScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "data/CountriesData.h"
+#include "data/LinkRow.h"
+#include "gui/button/DDAccountButton.h"
+#include "gui/button/DDFieldButton.h"
+#include "gui/button/IconButton.h"
+#include "gui/components/PayMessageField.h"
+#include "gui/input/InputWithPrompt.h"
+#include "gui/lightbox/UI.h"
+#include "gui/list/renderers/ListLink.h"
+#include "gui/tabs/FilterTabs.h"
+#include "langs/Lang.h"
+#include "langs/LangManager.h"
+#include "platform/Application.h"
+#include "screens/base/ScreenManager.h"
+#include "screens/payments/PayPicker.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/SendMoneySecureCodeItem.h"
+#include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/PickerData.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayWait.h"
+#include "sys/phonebookManager/PhonebookManager.h"
+#include "type/Screens.h"
+#include "type/TransferType.h"
+#include "utils/Convert.h"
+#include "vo/screen/PaymentsScreenData.h"
+#include "vo/users/UserVO.h"
+
+namespace {
+constexpr const char* phoneTab = "phone";
+constexpr const char* walletTab = "wallet";
+constexpr const char* ibanCountry = "CH";
+constexpr int shortestNumber = 6; // with its calling code
+constexpr Rgb captionColour = 0x999999;
+
+int phoneBookSide() { return Config::fingers(0.36); }
+int tabsHeight() { return Config::fingers(0.85); }
+
+QString digitsOf(QString text)
+{
+    text.removeIf([](QChar symbol) { return symbol < u'0' || symbol > u'9'; });
+    return text;
+}
+
+QString capitalised(const QString& text) { return LangManager::eachFirstCharToUpperCase(text); }
+
+// As people write numbers down: with or without the country, with blanks in between.
+QString international(const QString& text)
+{
+    const QString digits = digitsOf(text);
+    if (text.trimmed().startsWith(u'+'))
+        return digits;
+    if (digits.startsWith("00"))
+        return digits.mid(2);
+    const QString own = QString::number(Auth::countryCode());
+    if (digits.startsWith(u'0'))
+        return own + digits.mid(1);
+    return digits.size() < shortestNumber ? own + digits : digits;
+}
+
+QString caption(const QString& text, double size)
+{
+    return QStringLiteral("<font color=\"#%1\" size=\"%2\"><i>%3</i></font>")
+        .arg(captionColour, 6, 16, QChar('0'))
+        .arg(int(size))
+        .arg(text.toHtmlEscaped());
+}
+}
+
+// --- The form ---
+
+void PaymentsSendMoneyScreen::createView()
+{
+    PaymentsFormScreen::createView();
+    m_transfer = {{"from", ""}, {"to", ""}, {"amount", ""}, {"currency", ""}, {"toType", DESTINATION_PHONE},
+        {"message", ""}, {"code", ""}};
+    m_commissionWait = make<PayWait>(bind<&PaymentsSendMoneyScreen::onWait>(this));
+    m_transferWait = make<PayWait>(bind<&PaymentsSendMoneyScreen::onWait>(this));
+
+    m_walletLabel = addLabel(Lang::TEXT_DEBIT_ACCOUNT);
+    m_wallet = make<DDAccountButton>(bind<&PaymentsSendMoneyScreen::pickWallet>(this));
+    addField(m_wallet);
+
+    m_tabs = make<FilterTabs>();
+    m_tabs->setBackgroundVisible(false);
+    m_tabs->add(capitalised(Lang::textPhone), phoneTab, true, FilterTabs::LEFT);
+    m_tabs->add(capitalised(Lang::TEXT_WALLET), walletTab, false, FilterTabs::RIGHT);
+    m_tabs->S_ITEM_SELECTED.add(bind<&PaymentsSendMoneyScreen::onTab>(this));
+    addField(m_tabs);
+
+    m_receiverLabel = addLabel();
+    m_phone = make<InputWithPrompt>();
+    m_phone->setMode(Input::MODE_BUTTON);
+    m_phone->setLabelText(Lang::enterDestinationPhone);
+    m_phone->setInfoBox({.text = Lang::textCode});
+    m_phone->S_TAPPED.add(bind<&PaymentsSendMoneyScreen::pickCountry>(this));
+    m_phone->S_INFOBOX_TAPPED.add(bind<&PaymentsSendMoneyScreen::pickCountry>(this));
+    m_phone->S_LONG_TAPPED.add(bind<&PaymentsSendMoneyScreen::onPastePhone>(this));
+    addField(m_phone);
+    m_phoneBook = make<IconButton>(IconId::MainMenuIconContacts, phoneBookSide());
+    m_phoneBook->setOverflow(
+        Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN());
+    m_phoneBook->tapCallback = bind<&PaymentsSendMoneyScreen::onPhoneBook>(this);
+    addField(m_phoneBook);
+    m_receiverWallet = make<InputWithPrompt>();
+    m_receiverWallet->setMode(Input::MODE_DIGIT);
+    m_receiverWallet->setLabelText(Lang::TEXT_WALLET_NUMBER);
+    m_receiverWallet->S_LONG_TAPPED.add(bind<&PaymentsSendMoneyScreen::onPasteWallet>(this));
+    addField(m_receiverWallet);
+
+    m_currency = make<DDFieldButton>(bind<&PaymentsSendMoneyScreen::pickCurrency>(this));
+    addAmountRow(m_currency);
+    m_message = make<PayMessageField>(bind<&PaymentsSendMoneyScreen::onComposing>(this));
+    m_message->setEmptyLabelText(Lang::addYourDescription);
+    addField(m_message);
+    m_secureCode = make<SendMoneySecureCodeItem>(bind<&PaymentsSendMoneyScreen::drawView>(this));
+    addField(m_secureCode);
+    setMainButton(Lang::textSend, bind<&PaymentsSendMoneyScreen::onSend>(this), true);
+
+    PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.add(bind<&PaymentsSendMoneyScreen::onCommission>(this));
+    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.add(bind<&PaymentsSendMoneyScreen::onComplete>(this));
+}
+
+void PaymentsSendMoneyScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    PaymentsFormScreen::initScreen(data);
+    if (const auto order = dataAs<PaymentsScreenData>()) {
+        if (order->autofillData && order->autofillData->operation)
+            repeat(*order->autofillData->operation);
+        if (!order->destinationPhone.isEmpty())
+            m_transfer["to"] = order->destinationPhone;
+        m_user = std::dynamic_pointer_cast<UserVO>(order->destinationUserData);
+    }
+    fillIn();
+}
+
+// Money that came in goes back to its sender.
+void PaymentsSendMoneyScreen::repeat(const PayRecord& operation)
+{
+    const bool isBack = operation.text("TYPE") == TransferType::INCOMING_TRANSFER;
+    m_transfer["from"] = operation.text(isBack ? "TO" : "FROM");
+    m_transfer["to"] = operation.text(isBack ? "FROM" : "TO");
+    m_transfer["amount"] = amountOf(operation);
+    m_transfer["currency"] = operation.text("CURRENCY");
+    m_transfer["message"] = operation.message();
+    m_transfer["type"] = operation.text("TYPE");
+    if (!m_transfer["to"].toString().startsWith(u'+'))
+        m_destinationType = DESTINATION_WALLET;
+}
+
+void PaymentsSendMoneyScreen::fillIn()
+{
+    const QString to = m_transfer["to"].toString();
+    if (m_user)
+        m_destinationType = DESTINATION_UID;
+    else if (m_destinationType == DESTINATION_WALLET)
+        m_receiverWallet->setValue(digitsOf(to));
+    else if (!to.isEmpty())
+        setPhone(digitsOf(to)), m_phone->setMode(Input::MODE_DIGIT);
+    if (!m_user)
+        m_tabs->setSelection(m_destinationType == DESTINATION_PHONE ? phoneTab : walletTab);
+
+    const auto& account = PayManager::accountInfo();
+    if (const auto wallet = account ? account->wallet(m_transfer["from"].toString()) : nullptr)
+        m_wallet->setValue(wallet->fields);
+    if (const QString amount = m_transfer["amount"].toString(); !amount.isEmpty())
+        amountField()->setValue(amount);
+    m_currency->setValue(m_transfer["currency"].toString());
+    m_message->setTextValue(m_transfer["message"].toString());
+    setDestinationType(m_destinationType);
+}
+
+void PaymentsSendMoneyScreen::layOut()
+{
+    const int margin = Config::MARGIN();
+    const int gap = Config::DOUBLE_MARGIN();
+    int y = put(m_walletLabel, wholeRow(), 2 * gap);
+    y = put(m_wallet, wholeRow(), y + margin) + gap;
+    if (!m_user) {
+        m_tabs->setWidthAndHeight(_width - margin / 2, tabsHeight());
+        put(m_tabs, {0, _width}, y);
+    }
+    y = put(m_receiverLabel, wholeRow(), y + tabsHeight() + gap);
+    if (m_destinationType == DESTINATION_WALLET)
+        y = put(m_receiverWallet, wholeRow(), y + margin);
+    if (m_destinationType == DESTINATION_PHONE) {
+        const int width = _width - 3 * gap - phoneBookSide();
+        const int top = y + margin;
+        y = put(m_phone, {gap, width}, top);
+        put(m_phoneBook, {2 * gap + width, phoneBookSide()}, top + (m_phone->height() - phoneBookSide()) / 2);
+    }
+    y = putAmountRow(y + gap);
+    m_message->setViewWidth(wholeRow().width);
+    y = put(m_message, wholeRow(), y + gap);
+    m_secureCode->drawView(wholeRow().width);
+    y = put(m_secureCode, wholeRow(), y + gap);
+    put(mainButton(), wholeRow(), y + gap);
+}
+
+void PaymentsSendMoneyScreen::drawViewLang()
+{
+    m_tabs->updateLabels({capitalised(Lang::textPhone), capitalised(Lang::TEXT_WALLET)});
+    m_phone->setLabelText(Lang::enterDestinationPhone);
+    if (m_phone->getMode() == Input::MODE_BUTTON && !m_phone->getInfoBoxValue().startsWith(u'+'))
+        m_phone->setInfoBox({.text = Lang::textCode});
+    m_receiverWallet->setLabelText(Lang::TEXT_WALLET_NUMBER);
+    m_message->setEmptyLabelText(Lang::addYourDescription);
+    m_secureCode->drawViewLang();
+    updateReceiverLabel();
+    PaymentsFormScreen::drawViewLang();
+    renewInput();
+}
+
+// --- The destination ---
+
+void PaymentsSendMoneyScreen::setDestinationType(int type)
+{
+    m_destinationType = type;
+    m_transfer["toType"] = type;
+    updateReceiverLabel();
+    drawView();
+}
+
+void PaymentsSendMoneyScreen::updateReceiverLabel()
+{
+    if (m_destinationType == DESTINATION_UID)
+        m_receiverLabel->setHtml(
+            QStringLiteral("<font size=\"%1\"><font color=\"#999999\">To user :</font><br><b>%2</b></font>")
+                .arg(Config::fingers(0.3))
+                .arg(m_user->getDisplayName().toHtmlEscaped()));
+    else if (m_destinationType == DESTINATION_PHONE)
+        m_receiverLabel->setText(Lang::TEXT_SELECT_CODE_ENTER_PHONE);
+    else
+        m_receiverLabel->setText(
+            PayAPIManager::isCurrentlySwiss() ? Lang::TEXT_ENTER_WALLET_IBAN_NUMBER : Lang::TEXT_ENTER_WALLET_NUMBER);
+}
+
+void PaymentsSendMoneyScreen::onTab(const QString& id)
+{
+    setDestinationType(id == QLatin1String(phoneTab) ? DESTINATION_PHONE : DESTINATION_WALLET);
+}
+
+void PaymentsSendMoneyScreen::pickCountry()
+{
+    const auto data = make<CountryPickerData>();
+    data->onCountrySelected = answerTo<&PaymentsSendMoneyScreen::onCountry>(this);
+    DialogManager::showDialog(Screens::ScreenCountryPicker, data);
+}
+
+void PaymentsSendMoneyScreen::onCountry(const std::shared_ptr<Country>& country)
+{
+    if (_isDisposed || !country)
+        return;
+    setPhoneCode(country->phoneCode);
+    m_phone->setMode(Input::MODE_DIGIT);
+    renewInput();
+}
+
+void PaymentsSendMoneyScreen::setPhoneCode(const QString& code) { m_phone->setInfoBox({.text = u'+' + code}); }
+
+// Of an unknown country all digits stand in the field, so that box and field together are still the number.
+void PaymentsSendMoneyScreen::setPhone(const QString& number)
+{
+    const auto country = CountriesData::getCountryByPhoneNumber(number);
+    const QString code = country ? country->phoneCode : QString();
+    setPhoneCode(code);
+    m_phone->setValue(number.mid(number.indexOf(code) + code.size()));
+    renewInput();
+}
+
+void PaymentsSendMoneyScreen::onPhoneBook()
+{
+    if (!PhonebookManager::isHasPermissionToContacts()) {
+        PhonebookManager::openRequestContactsAcsessDialog();
+        return;
+    }
+    const auto data = make<PhonePickerData>();
+    data->onPhoneSelected = [keep = shared(this)](const QString& number) {
+        if (!keep->_isDisposed && !number.isEmpty())
+            keep->setPhone(digitsOf(number));
+    };
+    DialogManager::showDialog(Screens::ScreenPhonePicker, data);
+}
+
+void PaymentsSendMoneyScreen::onPastePhone()
+{
+    const QString text = Application::clipboardText();
+    const QString number = international(text);
+    if (text.isEmpty())
+        return;
+    offerPaste(CountriesData::getCountryByPhoneNumber(number) != nullptr, [keep = shared(this), number] {
+        if (keep->_isDisposed)
+            return;
+        keep->m_phone->setMode(Input::MODE_DIGIT);
+        keep->setPhone(number);
+    });
+}
+
+void PaymentsSendMoneyScreen::onPasteWallet()
+{
+    const QString text = Application::clipboardText();
+    const QString number = digitsOf(text);
+    if (text.isEmpty())
+        return;
+    offerPaste(!number.isEmpty(), [keep = shared(this), number] {
+        if (!keep->_isDisposed)
+            keep->m_receiverWallet->setValue(number);
+    });
+}
+
+void PaymentsSendMoneyScreen::offerPaste(bool isUsable, const Answer<>& paste)
+{
+    DialogManager::showDialog(Screens::ScreenLinksDialog,
+        pickerData<LinkRow>({
+            .title = Lang::TEXT_CLIPBOARD,
+            .rows = {make<LinkRow>("PASTE FROM CLIPBOARD", 0, IconId::None, !isUsable)},
+            .renderer = rendererOf<ListLink>,
+            .callback =
+                [paste](const std::shared_ptr<LinkRow>& row) {
+                    if (row && row->id == 0 && !row->disabled)
+                        paste();
+                },
+        }));
+}
+
+// --- The money ---
+
+void PaymentsSendMoneyScreen::pickWallet() { PayPicker::wallet(answerTo<&PaymentsSendMoneyScreen::onWallet>(this)); }
+
+void PaymentsSendMoneyScreen::onWallet(const std::shared_ptr<PayRecord>& wallet)
+{
+    m_transfer["from"] = wallet->text("ACCOUNT_NUMBER");
+    m_wallet->setValue(wallet->fields);
+}
+
+void PaymentsSendMoneyScreen::pickCurrency()
+{
+    PayPicker::currency(answerTo<&PaymentsSendMoneyScreen::onCurrency>(this));
+}
+
+void PaymentsSendMoneyScreen::onCurrency(const QString& currency)
+{
+    m_transfer["currency"] = currency;
+    m_currency->setValue(currency);
+}
+
+void PaymentsSendMoneyScreen::onComposing(bool composing)
+{
+    if (composing) {
+        MobileGui::centerScreen->deactivate();
+        return;
+    }
+    if (_isDisposed)
+        return;
+    drawView();
+    MobileGui::centerScreen->activate();
+}
+
+// --- Sending ---
+
+QString PaymentsSendMoneyScreen::problem()
+{
+    const QString amount = amountField()->value();
+    if (amount.isEmpty())
+        return Lang::TEXT_CHOOSE_FILL_FIELDS;
+    m_transfer["amount"] = amount;
+    m_transfer["message"] = m_message->textValue();
+    const QString wallet = digitsOf(m_receiverWallet->value());
+    switch (m_destinationType) {
+    case DESTINATION_PHONE:
+        if (UI::isEmpty(m_phone->value()))
+            return Lang::TEXT_DESTINATION_PHONE_NUMBER;
+        m_transfer["to_type"] = "phone";
+        m_transfer["to"] = m_phone->getInfoBoxValue() + m_phone->value();
+        break;
+    case DESTINATION_WALLET:
+        if (PayAPIManager::isCurrentlySwiss()) {
+            m_transfer["to_type"] = "iban";
+            m_transfer["to"] = ibanCountry + wallet;
+        } else {
+            if (!PayManager::checkLuhn(wallet))
+                return Lang::TEXT_INVALID_DESTINATION_WALLET_NUMBER;
+            m_transfer["to_type"] = "wallet";
+            m_transfer["to"] = wallet;
+        }
+        if (wallet.isEmpty())
+            return Lang::TEXT_CHOOSE_FILL_FIELDS;
+        break;
+    default:
+        m_transfer["to_type"] = "bquid";
+        m_transfer["to"] = m_user->uid();
+        m_transfer["from_uid"] = Auth::uid();
+    }
+    const bool isWhole = !m_transfer["from"].toString().isEmpty() && !m_transfer["currency"].toString().isEmpty()
+        && !m_transfer["to"].toString().isEmpty();
+    return isWhole ? QString() : QString(Lang::TEXT_CHOOSE_FILL_FIELDS);
+}
+
+void PaymentsSendMoneyScreen::onSend()
+{
+    if (isBusy() || !m_secureCode->compareEnterAndRepeatSC().isEmpty())
+        return;
+    if (const QString missing = problem(); !missing.isEmpty()) {
+        complain(missing);
+        return;
+    }
+    m_transfer["code"] = m_secureCode->code();
+    m_commissionWait->start([this](const QString& callID) {
+        return PayManager::callGetSendMoneyCommission(
+            Convert::parseNumber(m_transfer["amount"].toString()), m_transfer["currency"].toString(), callID);
+    });
+}
+
+void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonValue& data)
+{
+    if (_isDisposed || !m_commissionWait->isFor(callID) || !Convert::isPresent(data))
+        return;
+    const QJsonValue pair = data[0];
+    const QString commission = Convert::toText(pair[0]) + ' ' + Convert::toText(pair[1]);
+    DialogManager::alert({
+        .title = Lang::confirmMoneyTransfer,
+        .text = confirmation(commission),
+        .buttons = {Lang::textConfirm, Lang::textCancel},
+        .callback =
+            [keep = shared(this), transfer = m_transfer](int button) {
+                if (button == 1 && !keep->_isDisposed)
+                    keep->send(transfer);
+            },
+        .textCentred = true,
+        .htmlText = true,
+        .opacity = 0.3,
+        .showFullTitle = true,
+    });
+}
+
+QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
+{
+    const auto entry = [](const QString& title, const QString& value) {
+        return caption(title + ':', 0.25 * Config::FINGER_SIZE()) + "<br><b>" + value.toHtmlEscaped()
+            + "</b><br><font size=\"10\"><br></font>";
+    };
+    const auto value = [this](const char* name) { return m_transfer[QLatin1String(name)].toString(); };
+    QString text = entry(Lang::TEXT_DEBIT_WALLET, value("from"));
+    if (m_destinationType == DESTINATION_UID) {
+        text += entry(Lang::enterDestinationUser, m_user->getDisplayName());
+    } else {
+        const bool isPhone = m_destinationType == DESTINATION_PHONE;
+        text += entry(Lang::destinationType, value("to_type"));
+        text += entry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
+    }
+    text += entry(Lang::textAmount, value("amount")) + entry(Lang::textCurrency, value("currency"))
+        + entry(Lang::textCommission, commission);
+    return UI::isEmpty(value("message")) ? text : text + entry(Lang::textMessage, value("message"));
+}
+
+void PaymentsSendMoneyScreen::send(const QJsonObject& transfer)
+{
+    if (!m_transferWait->isRunning())
+        m_transferWait->start(
+            [&transfer](const QString& callID) { return PayManager::callExternalTransfer(transfer, callID); });
+}
+
+void PaymentsSendMoneyScreen::onWait() { setBusy(m_commissionWait->isRunning() || m_transferWait->isRunning()); }
+
+void PaymentsSendMoneyScreen::onComplete(const QString& callID)
+{
+    if (!_isDisposed && m_transferWait->isFor(callID))
+        PaymentsScreen::S_SHOW_HISTORY.invoke();
+}
+
+// --- Life ---
+
+void PaymentsSendMoneyScreen::activateScreen()
+{
+    if (!m_message->isComposing())
+        PaymentsFormScreen::activateScreen();
+}
+
+void PaymentsSendMoneyScreen::onHide()
+{
+    m_commissionWait->stop();
+    m_message->cancelComposing();
+}
+
+void PaymentsSendMoneyScreen::dispose()
+{
+    if (_isDisposed)
+        return;
+    PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.remove(bind<&PaymentsSendMoneyScreen::onCommission>(this));
+    PayManager::S_EXTERNAL_TRANSFER_COMPLETE.remove(bind<&PaymentsSendMoneyScreen::onComplete>(this));
+    m_commissionWait->stop();
+    PaymentsFormScreen::dispose();
+}

@@ -1,0 +1,154 @@
+#include "MobileGui.h"
+#include "support/AppTest.h"
+#include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "type/Screens.h"
+#include "vo/ChatVO.h"
+#include "vo/screen/ChatScreenData.h"
+#include "vo/screen/ChatSettingsData.h"
+
+namespace {
+class ChannelScreensTest : public AppTest {
+protected:
+    ChannelScreensTest()
+    {
+        start();
+        signIn();
+        ChannelsManager::getChannels();
+        untilTrue([] { return ChannelsManager::getAllChannels().size() > 2; });
+    }
+
+    // The first one in which the user has this role.
+    ChatManager::Chat openChannel(const QString& role)
+    {
+        for (const auto& channel : ChannelsManager::getAllChannels()) {
+            const auto me = channel->getUser(Auth::uid());
+            if (!me || me->role() != role)
+                continue;
+            ofChat = make<ChatScreenData>();
+            ofChat->chatVO = channel;
+            MobileGui::showChatScreen(ofChat);
+            untilTrue([&] { return !ChatManager::getOnlineUsers(channel->uid()).empty(); });
+            seconds(1);
+            return channel;
+        }
+        return nullptr;
+    }
+    // As the gear in the chat's bar does.
+    void showPeople(const ChatManager::Chat& channel)
+    {
+        const auto data = make<ChatSettingsData>();
+        data->chatId = channel->uid();
+        data->backScreen = &Screens::ChatScreen;
+        data->backScreenData = ofChat;
+        MobileGui::changeMainScreen(Screens::ChannelInfoModeratorScreen, data);
+        seconds(1);
+    }
+    void hold(const QString& text)
+    {
+        const QPointF place = centre(text);
+        press(place.x(), place.y());
+        seconds(1.2);
+        release(place.x(), place.y());
+        seconds(1);
+    }
+
+    std::shared_ptr<ChatScreenData> ofChat {};
+};
+}
+
+TEST_F(ChannelScreensTest, aBanCountsUntilItIsLifted)
+{
+    showPeople(openChannel(ChatUserVO::ROLE_OWNER));
+    ASSERT_TRUE(until("Partner"));
+    hold("Partner");
+    tap("Ban");
+    seconds(1);
+    ASSERT_TRUE(sees("Reason for ban"));
+    tap("Ban");
+    seconds(1);
+    tap("Banned");
+    ASSERT_TRUE(until("Partner"));
+    seconds(0.5);
+    tap("Partner");
+    seconds(1);
+    tap("Unban");
+    EXPECT_TRUE(untilTrue([&] { return !sees("Partner"); }));
+    seconds(1);
+    const int asked = server.callsOf("irc.getBans");
+    seconds(1);
+    EXPECT_EQ(server.callsOf("irc.getBans"), asked) << "the list is here";
+}
+
+TEST_F(ChannelScreensTest, whoIsThereInSecretStaysSo)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    const auto partner = channel->getUser("u2000");
+    ASSERT_TRUE(partner);
+    partner->setSecret(true);
+    showPeople(channel);
+    ASSERT_TRUE(until("Secret"));
+    EXPECT_FALSE(sees("Partner"));
+    hold("Secret");
+    EXPECT_FALSE(sees("Partner"));
+    tap("Kick");
+    seconds(1);
+    EXPECT_FALSE(sees("Partner"));
+    pressKey("back");
+    seconds(1);
+    tap("Secret");
+    seconds(1);
+    EXPECT_TRUE(sees("In chat")) << "his profile would tell who he is";
+}
+
+TEST_F(ChannelScreensTest, whoLosesTheRoleSeesWhatReadersSee)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_MODERATOR);
+    ASSERT_TRUE(channel);
+    showPeople(channel);
+    ASSERT_TRUE(sees("Banned"));
+    server.tell("moderator " + channel->uid() + ' ' + Auth::uid() + " off");
+    EXPECT_TRUE(until("About channel"));
+    EXPECT_FALSE(sees("Banned"));
+}
+
+TEST_F(ChannelScreensTest, whatTheServerRefusesIsTakenBack)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    showPeople(channel);
+    tap("Channel Settings");
+    seconds(1);
+    const QString name = channel->title();
+    server.tell("fail irc.topic irc..04 No access");
+    tap(name);
+    seconds(0.3);
+    type("Refused");
+    tap("About channel"); // leaves the line
+    EXPECT_TRUE(untilTrue([&] { return server.callsOf("irc.topic") == 1 && channel->title() == name; }));
+}
+
+TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
+{
+    showPeople(openChannel(ChatUserVO::ROLE_OWNER));
+    tap("Channel Settings");
+    seconds(1);
+    server.tell("fail irc.close irc..04 No access");
+    for (const bool isRefused : {true, false}) {
+        tap("Close channel");
+        seconds(1);
+        tap("Yes");
+        seconds(1);
+        EXPECT_TRUE(untilTrue([&] { return sees("Channel Settings") == isRefused; }));
+    }
+}
+
+TEST_F(ChannelScreensTest, twoTapsMakeOneChannel)
+{
+    MobileGui::changeMainScreen(Screens::ChannelCreateSettingsScreen, make<ScreenData>());
+    seconds(1);
+    tap("Proceed");
+    tap("Proceed");
+    EXPECT_TRUE(until("Type a message..."));
+    EXPECT_EQ(server.callsOf("irc.start"), 1);
+}
