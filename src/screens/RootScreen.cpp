@@ -10,10 +10,8 @@
 #include "gui/tabs/TabBar.h"
 #include "gui/topBar/TopBar.h"
 #include "langs/Lang.h"
-#include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
-#include "sys/echo/notYet.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
@@ -134,14 +132,6 @@ void RootScreen::openTab(const QString& id)
     const Tab* tab = find(id);
     if (m_bar->busy || !tab || tab == m_current)
         return;
-    // Goes when every tab has its screen. Until then the home screen begins with the chats.
-    if (!ScreenFactory::knows(*tab->screen)) {
-        notYet(tab->id);
-        selectCurrent();
-        if (!m_current)
-            openTab(CHATS_SCREEN_ID);
-        return;
-    }
     const int direction
         = m_current && tab < m_current ? ScreenManager::DIRECTION_LEFT_RIGHT : ScreenManager::DIRECTION_RIGHT_LEFT;
     if (tab->screen == &Screens::PaymentsScreen) {
