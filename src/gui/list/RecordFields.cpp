@@ -77,6 +77,7 @@ const Field fields[] = {
     field<Country, &Country::title>("name"),
     field<Entry, &Entry::title>("label"),
     field<SelectorItemData, &SelectorItemData::label>("label"),
+    field<SelectorItemData, &SelectorItemData::label>("name"),
 };
 }
 

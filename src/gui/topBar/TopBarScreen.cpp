@@ -12,7 +12,6 @@
 namespace {
 constexpr double growTime = 0.3;
 constexpr double growStep = 0.15; // from one button to the next
-constexpr double feedbackTime = 1;
 constexpr double feedbackDelay = 0.5;
 
 int btnSize() { return int(Config::TOP_BAR_HEIGHT() * 0.45); }
@@ -139,7 +138,7 @@ void TopBarScreen::onBackTap() { MobileGui::S_BACK_PRESSED.invoke(); }
 
 // --- Loading ---
 
-void TopBarScreen::showAnimationOverButton(const QString& id)
+void TopBarScreen::showAnimationOverButton(const QString& id, double longest)
 {
     const Button* button = find(id);
     if (!button)
@@ -147,7 +146,7 @@ void TopBarScreen::showAnimationOverButton(const QString& id)
     if (m_underSpinner && m_underSpinner != button->view)
         hideAnimation();
     Delayed::cancel(bind<&TopBarScreen::hideAnimation>(this));
-    Delayed::seconds(feedbackTime, bind<&TopBarScreen::hideAnimation>(this));
+    Delayed::seconds(longest, bind<&TopBarScreen::hideAnimation>(this));
     m_underSpinner = button->view;
     if (!m_spinner)
         m_spinner = make<Preloader>(Config::fingers(0.4), IconId::PaymentsRefreshIcon);

@@ -33,8 +33,8 @@ public:
     // Another look and id for the button, or none: takes it away.
     void updateAction(const QString& id, const std::optional<TopBarAction>& action);
 
-    // While data is loading: a spinner in the button's place, for a second at most.
-    void showAnimationOverButton(const QString& id);
+    // While data is loading: a spinner in the button's place, for a second at most unless told otherwise.
+    void showAnimationOverButton(const QString& id, double longest = 1);
     void hideAnimation();
 
     virtual void drawView(int width);

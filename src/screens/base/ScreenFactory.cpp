@@ -71,6 +71,19 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
+#include "screens/payments/PaymentsCreateWalletScreen.h"
+#include "screens/payments/PaymentsHistoryScreen.h"
+#include "screens/payments/PaymentsHomeScreen.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/PaymentsTransactionDetailsScreen.h"
+#include "screens/payments/PaymentsWalletDetailsScreen.h"
+#include "screens/payments/questionnaire/PaymentsQENLimitsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsChangePassScreen.h"
+#include "screens/payments/settings/PaymentsSettingsOneClickScreen.h"
+#include "screens/payments/settings/PaymentsSettingsPersonalDetailsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsVerificationLimitsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
 #include "screens/innerScreens/InnerQuestionsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
@@ -199,6 +212,17 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::PaymentsScreen, &ScreenFactory::makerOf<PaymentsScreen>},
         {&Screens::PaymentsHomeScreen, &ScreenFactory::makerOf<PaymentsHomeScreen>},
         {&Screens::PaymentsHistoryScreen, &ScreenFactory::makerOf<PaymentsHistoryScreen>},
+        {&Screens::PaymentsWalletDetailsScreen, &ScreenFactory::makerOf<PaymentsWalletDetailsScreen>},
+        {&Screens::PaymentsTransactionDetailsScreen, &ScreenFactory::makerOf<PaymentsTransactionDetailsScreen>},
+        {&Screens::PaymentsCreateWalletScreen, &ScreenFactory::makerOf<PaymentsCreateWalletScreen>},
+        {&Screens::PaymentsQENLimitsScreen, &ScreenFactory::makerOf<PaymentsQENLimitsScreen>},
+        {&Screens::PaymentsSettingsScreen, &ScreenFactory::makerOf<PaymentsSettingsScreen>},
+        {&Screens::PaymentsSettingsPersonalDetailsScreen, &ScreenFactory::makerOf<PaymentsSettingsPersonalDetailsScreen>},
+        {&Screens::PaymentsSettingsWebViewScreen, &ScreenFactory::makerOf<PaymentsSettingsWebViewScreen>},
+        {&Screens::PaymentsSettingsChangePassScreen, &ScreenFactory::makerOf<PaymentsSettingsChangePassScreen>},
+        {&Screens::PaymentsSettingsOneClickScreen, &ScreenFactory::makerOf<PaymentsSettingsOneClickScreen>},
+        {&Screens::PaymentsSettingsVerificationLimitsScreen,
+            &ScreenFactory::makerOf<PaymentsSettingsVerificationLimitsScreen>},
         {&Screens::PaymentsSendMoneyScreen, &ScreenFactory::makerOf<PaymentsSendMoneyScreen>},
         {&Screens::PaymentsDepositeScreen, &ScreenFactory::makerOf<PaymentsDepositeScreen>},
         {&Screens::PaymentsWithdrawalScreen, &ScreenFactory::makerOf<PaymentsWithdrawalScreen>},

@@ -36,13 +36,13 @@ void PayPicker::wallet(OnRecord chosen)
             chosen);
 }
 
-void PayPicker::currency(Answer<QString> chosen, const QStringList& currencies)
+void PayPicker::currency(Answer<QString> chosen, const std::optional<QStringList>& currencies)
 {
     const auto& options = PayManager::systemOptions();
     std::vector<std::shared_ptr<TextValue>> rows;
-    for (const QString& currency : currencies.isEmpty() && options ? options->currencyList : currencies)
+    for (const QString& currency : currencies.value_or(options ? options->currencyList : QStringList()))
         rows.push_back(make<TextValue>(currency));
-    if (!rows.empty())
+    if (currencies || !rows.empty())
         pick(Screens::ScreenPayDialog, Lang::selectCurrency, rows, rendererOf<ListPayCurrency>,
             [chosen](const std::shared_ptr<TextValue>& currency) { chosen(currency->text); });
 }

@@ -6,6 +6,8 @@
 
 #include <QStringList>
 
+#include <optional>
+
 // The choices that the payments offer in a dialog. The answer is what was chosen; closing the dialog gives none.
 //
 //     PayPicker::wallet(answerTo<&TransferScreen::onWallet>(this));
@@ -16,7 +18,7 @@ public:
     // Of the account. Nothing opens before it is there.
     static void wallet(OnRecord chosen);
     // Without a list, those that the server offers.
-    static void currency(Answer<QString> chosen, const QStringList& currencies = {});
+    static void currency(Answer<QString> chosen, const std::optional<QStringList>& currencies = {});
     static void card(const PayRecords& cards, OnRecord chosen);
     // One of the user's own. The dialog also offers to add one, as a record of the type ADD_NEW_CARD.
     static void ownCard(const PayRecords& cards, OnRecord chosen);

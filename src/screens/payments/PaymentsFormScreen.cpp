@@ -2,8 +2,8 @@
 
 #include "Config.h"
 #include "gui/button/DDFieldButton.h"
+#include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
-#include "gui/lightbox/UI.h"
 #include "gui/list/renderers/PayRow.h"
 #include "gui/tabs/TabsPay.h"
 #include "langs/Lang.h"
@@ -127,16 +127,8 @@ void PaymentsFormScreen::drawMainButton(int width)
     if (width == m_mainWidth || width < 1)
         return;
     m_mainWidth = width;
-    m_mainButton->setBitmapData(UI::renderButton({
-                                    .text = m_isMainInCapitals ? m_mainText->text().toUpper() : m_mainText->text(),
-                                    .width = double(width),
-                                    .height = double(Config::FINGER_SIZE()),
-                                    .textColor = AppTheme::WHITE,
-                                    .fillColor = AppTheme::RED_MEDIUM,
-                                    .sideColor = AppTheme::RED_DARK,
-                                    .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-                                }),
-        true);
+    const QString text = *m_mainText;
+    m_mainButton->setBitmapData(renderMainButton(m_isMainInCapitals ? text.toUpper() : text, width), true);
     drawSpinner();
 }
 
@@ -192,7 +184,8 @@ void PaymentsFormScreen::drawView()
         else if (!part.isPlaced && wasPlaced)
             m_panel->removeObject(part.node);
     }
-    m_panel->setWidthAndHeight(_width, _height, false);
+    m_panel->view()->setY(formTop());
+    m_panel->setWidthAndHeight(_width, _height - formTop(), false);
     m_panel->update();
     updateInput();
 }

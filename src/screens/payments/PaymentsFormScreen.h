@@ -45,6 +45,7 @@ protected:
     void createView() override;
     void drawView() override;
     virtual void layOut() = 0;
+    virtual int formTop() const { return 0; } // what stands above it belongs to the screen
 
     // --- What the form is made of ---
     // A widget: a button, a drop-down field, an input, tabs. It takes input while the form does, and ends with it.

@@ -136,7 +136,7 @@ void PaymentsInternalTransferScreen::pickCurrency()
     if (debit.isEmpty() && credit.isEmpty())
         complain(Lang::TEXT_SELECT_WALLETS_BEFORE_CURRENCY);
     else if (!debit.isEmpty() && !credit.isEmpty() && debit != credit)
-        PayPicker::currency(answerTo<&PaymentsInternalTransferScreen::setCurrency>(this), {debit, credit});
+        PayPicker::currency(answerTo<&PaymentsInternalTransferScreen::setCurrency>(this), QStringList {debit, credit});
 }
 
 void PaymentsInternalTransferScreen::setCurrency(const QString& currency)

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
+#include "gui/button/renderMainButton.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
@@ -31,6 +32,8 @@ std::shared_ptr<ImageBitmapData> renderIconFace(IconId icon)
     });
 }
 }
+
+bool PaymentsPage::isDone(const QString& address) { return address.contains(QLatin1String(doneMark)); }
 
 void PaymentsPage::open(const Content& content)
 {
@@ -117,24 +120,15 @@ void PaymentsPage::layOut()
 
 void PaymentsPage::drawButton(int width)
 {
-    m_button->setBitmapData(
-        UI::renderButton({
-            .text = (m_content.button.isEmpty() ? QString(Lang::textClose) : m_content.button).toUpper(),
-            .width = double(std::max(1, width)),
-            .height = double(Config::FINGER_SIZE()),
-            .textColor = AppTheme::WHITE,
-            .fillColor = AppTheme::RED_MEDIUM,
-            .sideColor = AppTheme::RED_DARK,
-            .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-        }),
-        true);
+    const QString text = m_content.button.isEmpty() ? QString(Lang::textClose) : m_content.button;
+    m_button->setBitmapData(renderMainButton(text.toUpper(), width), true);
 }
 
 // The request of that address does what the user agreed to, so it is only looked at once the server has had it.
 void PaymentsPage::onAddress()
 {
     const QString address = m_page ? m_page->location() : QString();
-    if (address.contains(QLatin1String(doneMark)) && close())
+    if (isDone(address) && close())
         m_onClosed(address);
 }
 

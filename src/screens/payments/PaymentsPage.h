@@ -26,6 +26,9 @@ public:
     {
     }
 
+    // The address of a page at which the user has done what it was for.
+    static bool isDone(const QString& address);
+
     struct IconAction {
         IconId icon = IconId::None;
         Callback<QString> onTap {};

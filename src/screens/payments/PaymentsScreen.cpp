@@ -3,8 +3,8 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/BitmapButton.h"
+#include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
-#include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
@@ -403,16 +403,7 @@ void PaymentsScreen::drawView()
     m_spinner->setPosition(_width / 2, _height / 2 + belowLogo());
     if (!m_openAccount->visible())
         return;
-    m_openAccount->setBitmapData(UI::renderButton({
-                                     .text = Lang::openAccount,
-                                     .width = double(std::max(1, _width - 2 * Config::DOUBLE_MARGIN())),
-                                     .height = double(Config::FINGER_SIZE()),
-                                     .textColor = AppTheme::WHITE,
-                                     .fillColor = AppTheme::RED_MEDIUM,
-                                     .sideColor = AppTheme::RED_DARK,
-                                     .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-                                 }),
-        true);
+    m_openAccount->setBitmapData(renderMainButton(Lang::openAccount, _width - 2 * Config::DOUBLE_MARGIN()), true);
     m_openAccount->setPosition(Config::DOUBLE_MARGIN(),
         _height - Config::APPLE_BOTTOM_OFFSET() - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN());
 }

@@ -110,6 +110,7 @@ TEST_F(ChannelScreensTest, whoLosesTheRoleSeesWhatReadersSee)
     ASSERT_TRUE(sees("Banned"));
     server.tell("moderator " + channel->uid() + ' ' + Auth::uid() + " off");
     EXPECT_TRUE(until("About channel"));
+    seconds(1); // the old screen has slid away
     EXPECT_FALSE(sees("Banned"));
 }
 

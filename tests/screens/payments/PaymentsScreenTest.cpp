@@ -1,69 +1,9 @@
-#include "MobileGui.h"
-#include "platform/Clock.h"
 #include "screens/payments/PaymentsScreen.h"
-#include "support/AppTest.h"
+#include "screens/payments/PaymentsTest.h"
 #include "sys/auth/Auth.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
-#include "type/Screens.h"
 
-#include <QDateTime>
-
-class PaymentsScreenTest : public AppTest {
-protected:
-    // The payments servers refuse a phone whose clock is wrong.
-    PaymentsScreenTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
-
-    void enterPayments(const QString& phone = "791234567")
-    {
-        start();
-        signIn(phone);
-        openPayments();
-    }
-    // It would cover everything. Each login asks for it.
-    void readNoNews()
-    {
-        for (const char* house : {"europe", "swiss"})
-            server.tell("answer " + QString(house) + "/account/news []");
-    }
-    void openPayments()
-    {
-        readNoNews();
-        MobileGui::changeMainScreen(Screens::PaymentsScreen);
-        seconds(1);
-        if (until("Skip", 2)) { // new users are told what the bank offers
-            tap("Skip");
-            seconds(1);
-        }
-    }
-    void logInTo(const QString& button)
-    {
-        ASSERT_TRUE(until(button)) << texts().join(" | ").toStdString();
-        readNoNews();
-        seconds(1);
-        tap(button);
-    }
-    void enterPassword(const QString& password)
-    {
-        ASSERT_TRUE(until("Please enter Payments password"));
-        readNoNews();
-        seconds(1);
-        type(password);
-        seconds(0.5);
-        tap("OK");
-    }
-    void back()
-    {
-        pressKey("back");
-        seconds(1);
-    }
-    void leaveNews()
-    {
-        ASSERT_TRUE(untilTrue([] { return DialogManager::hasOpenedDialog; }));
-        seconds(1);
-        back();
-    }
-};
+class PaymentsScreenTest : public PaymentsTest {};
 
 TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
 {
@@ -79,7 +19,6 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     seconds(1);
     tap("TRY AGAIN");
     enterPassword("bank123");
-    leaveNews();
     ASSERT_TRUE(until("PENDING"));
     EXPECT_EQ(server.callsOf("europe/money/history"), 2) << "the refused request must go out again, once";
 
@@ -112,11 +51,9 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
         EXPECT_FALSE(sees("Customer Number")) << "visit " << i;
         back();
         openPayments();
-        leaveNews();
     }
     logInTo("Login to Swiss Bank");
     enterPassword("bank123");
-    leaveNews();
     EXPECT_TRUE(until("Customer Number"));
 }
 

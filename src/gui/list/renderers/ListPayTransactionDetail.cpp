@@ -1,6 +1,6 @@
 #include "gui/list/renderers/ListPayTransactionDetail.h"
 
-#include "gui/lightbox/UI.h"
+#include "gui/button/renderMainButton.h"
 #include "gui/list/ListItem.h"
 #include "gui/megaText/MegaText.h"
 #include "langs/Lang.h"
@@ -117,15 +117,7 @@ void ListPayTransactionDetail::paint(const ListItem& item)
         paintMovement(record->text("TYPE"));
         addBottomLine();
     } else if (kindOf(item) == "description" && isButton(*record)) {
-        const auto button = make<Picture>(UI::renderButton({
-            .text = buttonText(*record),
-            .width = double(width() - 2 * Config::DOUBLE_MARGIN()),
-            .height = double(Config::FINGER_SIZE()),
-            .textColor = AppTheme::WHITE,
-            .fillColor = AppTheme::RED_MEDIUM,
-            .sideColor = AppTheme::RED_DARK,
-            .borderRadius = double(AppTheme::BUTTON_CORNER_RADIUS()),
-        }));
+        const auto button = make<Picture>(renderMainButton(buttonText(*record), width() - 2 * Config::DOUBLE_MARGIN()));
         button->setX(Config::DOUBLE_MARGIN());
         add(button);
         addSeparator();

@@ -1,0 +1,39 @@
+#include "screens/payments/PaymentsTitleBar.h"
+
+#include "MobileGui.h"
+#include "platform/Stage.h"
+#include "sys/swiper/Swiper.h"
+#include "type/Screens.h"
+
+void PaymentsTitleBar::construct()
+{
+    TopBarScreen::construct();
+    m_swiper = make<Swiper>("paymentScreen");
+    m_swiper->S_ON_SWIPE.add(&PaymentsTitleBar::onSwipe);
+}
+
+void PaymentsTitleBar::onSwipe(const QString& direction)
+{
+    if (direction == Swiper::DIRECTION_RIGHT)
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
+}
+
+void PaymentsTitleBar::activate(double delay)
+{
+    TopBarScreen::activate(delay);
+    const Stage& stage = *Stage::current();
+    m_swiper->setBounds(stage.width(), stage.height() - trueHeight(), this, 0, trueHeight());
+    m_swiper->activate();
+}
+
+void PaymentsTitleBar::deactivate()
+{
+    TopBarScreen::deactivate();
+    m_swiper->deactivate();
+}
+
+void PaymentsTitleBar::dispose()
+{
+    m_swiper->dispose();
+    TopBarScreen::dispose();
+}

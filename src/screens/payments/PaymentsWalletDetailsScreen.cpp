@@ -1,0 +1,269 @@
+#include "screens/payments/PaymentsWalletDetailsScreen.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "gui/input/TextComposer.h"
+#include "gui/lightbox/UI.h"
+#include "gui/list/ExpandedList.h"
+#include "gui/list/renderers/ListPayWalletDetail.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/Picture.h"
+#include "platform/Stage.h"
+#include "screens/base/ScreenManager.h"
+#include "screens/payments/PaymentsTitleBar.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayWait.h"
+#include "utils/Convert.h"
+
+namespace {
+constexpr const char* syncAction = "sync";
+constexpr double longestSync = 30; // seconds
+constexpr int longestDescription = 256;
+constexpr int group = 4; // digits
+
+int numberHeight() { return Config::fingers(0.65); }
+
+QString numberOf(const PayRecord& wallet)
+{
+    if (wallet.has("IBAN"))
+        return wallet.text("IBAN");
+    const QString number = wallet.text("ACCOUNT_NUMBER");
+    return QStringList {
+        number.mid(0, group), number.mid(group, group), number.mid(2 * group, group), number.mid(3 * group)}
+        .join(' ');
+}
+
+// Two lines high: the title, and the number below it.
+class WalletBar : public PaymentsTitleBar {
+public:
+    void setNumber(const QString& number) { m_text = number; }
+    void drawView(int width) override
+    {
+        PaymentsTitleBar::drawView(width);
+        graphics().clear();
+        graphics().fillRect(0, trueHeight(), width, numberHeight(), AppTheme::RED_MEDIUM);
+        if (!m_number) {
+            m_number = make<Picture>();
+            addChild(m_number);
+        }
+        UI::replaceBitmap(*m_number, UI::renderTopBarTitle(m_text, width - 2 * Config::DOUBLE_MARGIN()));
+        m_number->setPosition(
+            int((width - m_number->width()) / 2), int(trueHeight() + (numberHeight() - m_number->height()) / 2));
+        title()->setX(int((width - title()->width()) / 2));
+    }
+    void dispose() override
+    {
+        UI::destroy(m_number);
+        PaymentsTitleBar::dispose();
+    }
+
+private:
+    QString m_text {};
+    std::shared_ptr<Picture> m_number {};
+};
+}
+
+void PaymentsWalletDetailsScreen::createView()
+{
+    PaymentsRowsScreen::createView();
+    m_list->S_ASK_REFRESH.add(bind<&PaymentsWalletDetailsScreen::loadNextPage>(this));
+    PayManager::S_WALLET_DETAILS.add(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
+}
+
+std::shared_ptr<PaymentsTitleBar> PaymentsWalletDetailsScreen::makeBar() const { return make<WalletBar>(); }
+
+int PaymentsWalletDetailsScreen::listTop() const { return PaymentsTitleBar::trueHeight() + numberHeight(); }
+
+void PaymentsWalletDetailsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    PaymentsRowsScreen::initScreen(data);
+    m_statement = dataAs<WalletStatement>();
+    if (!m_statement) {
+        m_statement = make<WalletStatement>();
+        m_statement->wallet = dataAs<PayRecord>() ? dataAs<PayRecord>() : make<PayRecord>();
+    }
+    m_bar->setData(Lang::TEXT_WALLET_DETAILS, true,
+        {{.id = syncAction,
+            .img = IconId::PaymentsRefreshIcon,
+            .callback = bind<&PaymentsWalletDetailsScreen::onSync>(this)}});
+    std::static_pointer_cast<WalletBar>(m_bar)->setNumber(numberOf(*m_statement->wallet));
+    m_askedPage = m_statement->page;
+}
+
+void PaymentsWalletDetailsScreen::activateScreen()
+{
+    if (_isDisposed || m_editedRow)
+        return;
+    PaymentsRowsScreen::activateScreen();
+    if (m_askedPage == 0) {
+        load(1);
+    } else if (m_list->data().empty() && !m_statement->rows.empty()) {
+        showRows();
+        m_list->setBoxY(m_statement->offset);
+    }
+}
+
+// --- Pages ---
+
+void PaymentsWalletDetailsScreen::onSync()
+{
+    m_statement->rows.clear();
+    m_list->reset();
+    m_list->clear();
+    load(1);
+}
+
+void PaymentsWalletDetailsScreen::loadNextPage()
+{
+    if (m_statement->page < m_statement->pageCount)
+        load(m_statement->page + 1);
+}
+
+void PaymentsWalletDetailsScreen::load(int page)
+{
+    m_askedPage = page;
+    if (page == 1) {
+        m_statement->page = 0;
+        m_bar->showAnimationOverButton(syncAction, longestSync);
+    }
+    m_isWaitingForOther = PayManager::walletDetailsBusy();
+    const bool isSent = !m_isWaitingForOther && m_wait->start([this, page](const QString& callID) {
+        return PayManager::getWaletDetails(m_statement->wallet->text("ACCOUNT_NUMBER"), page, callID);
+    });
+    if (!isSent && !m_isWaitingForOther)
+        endFailed();
+}
+
+void PaymentsWalletDetailsScreen::onWait()
+{
+    PaymentsRowsScreen::onWait();
+    // The reply follows at once, if there is one.
+    if (!_isDisposing && !m_wait->isRunning())
+        Delayed::frames(1, bind<&PaymentsWalletDetailsScreen::endFailed>(this));
+}
+
+void PaymentsWalletDetailsScreen::onStatement(const QString& wallet, const QJsonValue& data)
+{
+    if (_isDisposed)
+        return;
+    if (m_isWaitingForOther) {
+        Delayed::frames(1, bind<&PaymentsWalletDetailsScreen::loadWaiting>(this));
+        return;
+    }
+    if (wallet != m_statement->wallet->text("ACCOUNT_NUMBER") || !data.isObject() || m_statement->page == m_askedPage)
+        return;
+    PayRecords& rows = m_statement->rows;
+    PayRecords entries = PayRecord::list(data["data"]);
+    if (m_askedPage == 1) {
+        m_list->reset();
+        rows = {
+            make<PayRecord>(
+                QJsonObject {{"itype", "wallet"}, {"balance", data["balance"]}, {"currency", data["currency"]}}),
+            make<PayRecord>(QJsonObject {{"itype", "description"}, {"description", data["description"]}}),
+        };
+        if (!entries.empty())
+            rows.push_back(
+                make<PayRecord>(QJsonObject {{"itype", "title"}, {"data", QString(Lang::TEXT_TRANSACTIONS)}}));
+        m_statement->pageCount = Convert::toInt32(data["page_count"]);
+    }
+    for (const auto& entry : entries)
+        entry->set("itype", "transaction");
+    rows.insert(rows.end(), entries.begin(), entries.end());
+    m_statement->page = m_askedPage;
+    m_bar->hideAnimation();
+    showRows();
+}
+
+void PaymentsWalletDetailsScreen::loadWaiting()
+{
+    if (!_isDisposed && m_isWaitingForOther)
+        load(m_askedPage);
+}
+
+// The next pull asks for the same page again.
+void PaymentsWalletDetailsScreen::endFailed()
+{
+    if (_isDisposed || m_wait->isRunning() || m_statement->page == m_askedPage)
+        return;
+    m_bar->hideAnimation();
+    showRows();
+}
+
+void PaymentsWalletDetailsScreen::showRows()
+{
+    m_list->page = m_statement->page;
+    m_list->totalPages = m_statement->pageCount;
+    m_list->appendData(m_statement->rows, rendererOf<ListPayWalletDetail>);
+}
+
+// --- Rows ---
+
+void PaymentsWalletDetailsScreen::onRowTap(const std::shared_ptr<PayRecord>& row, int index)
+{
+    const QString kind = row->text("itype");
+    if (kind == "transaction")
+        openOperation(*row);
+    else if (kind == "description")
+        editDescription(row, index);
+}
+
+void PaymentsWalletDetailsScreen::openOperation(const PayRecord& entry)
+{
+    m_statement->offset = m_list->getBoxY();
+    const auto operation
+        = make<PayRecord>(QJsonObject {{"TYPE", entry.value("TYPE")}, {"UID", entry.value("PARENT_REF")}});
+    operation->backScreen = &Screens::PaymentsWalletDetailsScreen;
+    operation->backScreenData = m_statement;
+    MobileGui::changeMainScreen(Screens::PaymentsTransactionDetailsScreen, operation);
+}
+
+void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecord>& row, int index)
+{
+    m_editedRow = row;
+    m_editedIndex = index;
+    MobileGui::centerScreen->deactivate();
+    if (!m_composer) {
+        m_composer = make<TextComposer>();
+        m_composer->setMaxChars(longestDescription);
+    }
+    Stage& stage = *Stage::current();
+    m_composer->setSize(int(stage.width()), int(stage.height()));
+    stage.addChild(m_composer);
+    m_composer->show(
+        bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
+}
+
+void PaymentsWalletDetailsScreen::onComposed(bool ok, const QString& text)
+{
+    m_composer->hide(ok);
+    const auto row = std::exchange(m_editedRow, nullptr);
+    if (ok) {
+        const QString description = QString(text).replace('\n', ' ').replace('\r', ' ');
+        row->set("description", description);
+        m_list->updateItemByIndex(m_editedIndex);
+        const QString number = m_statement->wallet->text("ACCOUNT_NUMBER");
+        const auto& account = PayManager::accountInfo();
+        if (const auto wallet = account ? account->wallet(number) : nullptr)
+            wallet->set("DESCRIPTION", description);
+        PayManager::callUpdateWalletDetails(number, description);
+    }
+    MobileGui::centerScreen->activate();
+}
+
+// --- Life ---
+
+// A statement's own way back is that of the operation.
+void PaymentsWalletDetailsScreen::onBack() { MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1); }
+
+void PaymentsWalletDetailsScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    PaymentsRowsScreen::dispose();
+    PayManager::S_WALLET_DETAILS.remove(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
+    if (m_composer) {
+        m_composer->dispose();
+        m_composer->removeFromParent();
+    }
+}

@@ -1,0 +1,96 @@
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/PaymentsTest.h"
+#include "sys/payments/PayManager.h"
+
+class PaymentsDetailsTest : public PaymentsTest {
+protected:
+    void SetUp() override { enterWallets(); }
+    void pullUntil(const QString& path, int calls)
+    {
+        for (int i = 0; i < 6 && server.callsOf(path) < calls; ++i) {
+            drag({200, 700}, {200, 150});
+            seconds(1);
+        }
+        EXPECT_EQ(server.callsOf(path), calls);
+    }
+};
+
+TEST_F(PaymentsDetailsTest, aStatementIsThereAgainAfterALookAtAnOperation)
+{
+    const QString statement = "europe/account/statement";
+    tap("1234.56 EUR");
+    enterPassword("bank123");
+    ASSERT_TRUE(until("MERCHANT TRANSFER"));
+    seconds(1);
+    const int calls = server.callsOf(statement);
+    server.tell("fail europe/account/statement 5000 Closed today");
+    pullUntil(statement, calls + 1);
+    ASSERT_TRUE(until("Closed today"));
+    tapOnce("OK");
+    pullUntil(statement, calls + 2);
+    seconds(2);
+    const QStringList before = texts();
+
+    tap(200, 500);
+    ASSERT_TRUE(until("Reference:"));
+    seconds(1);
+    back();
+    EXPECT_EQ(texts(), before);
+    EXPECT_EQ(server.callsOf(statement), calls + 2);
+}
+
+TEST_F(PaymentsDetailsTest, aDescriptionIsOneLineAndChangesTheWallet)
+{
+    tap("1234.56 EUR");
+    enterPassword("bank123");
+    tapOnce("Description: Every day");
+    type(" food\nand rent");
+    seconds(0.5);
+    tap(445, 810); // the tick
+    seconds(1);
+    EXPECT_TRUE(sees("Description: Every day food and rent"));
+    back();
+    EXPECT_TRUE(until("Every day food and rent"));
+}
+
+TEST_F(PaymentsDetailsTest, aProtectedTransferIsAcceptedByItsCode)
+{
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    enterPassword("bank123");
+    tapOnce("PENDING");
+    for (const QString code : {"1111", "4321"}) {
+        tapOnce("Enter Security Code");
+        type(code);
+        seconds(0.5);
+        tap("OK");
+        seconds(1);
+        if (code == "1111")
+            tapOnce("OK");
+    }
+    EXPECT_TRUE(until("Send Back"));
+    EXPECT_TRUE(sees("Completed"));
+    back();
+    EXPECT_FALSE(sees("PENDING")) << "the history must follow";
+}
+
+TEST_F(PaymentsDetailsTest, aWalletIsMadeOnceWhateverThePromptWentThrough)
+{
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    tapOnce("Choose...");
+    EXPECT_FALSE(sees("USD")) << "there is one already";
+    tapOnce("CHF");
+    tap("Create");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    back();
+    ASSERT_TRUE(sees("CHF")) << "the form stays";
+    tap("Create");
+    enterPassword("bank123");
+    ASSERT_TRUE(until("Wallet has been created"));
+    EXPECT_EQ(server.callsOf("PUT:europe/account/wallet"), 3) << "refused, refused, and once after the password";
+    tapOnce("OK");
+    ASSERT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo()->accounts.size() == 4; }));
+}

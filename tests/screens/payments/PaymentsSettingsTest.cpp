@@ -1,0 +1,91 @@
+#include "screens/payments/settings/PayPasswordRules.h"
+#include "screens/payments/PaymentsTest.h"
+#include "sys/payments/PayManager.h"
+
+TEST(PayPasswordRulesTest, numbersAndTooFewCharacters)
+{
+    struct Case {
+        const char* password;
+        bool isVaried;
+        bool isNoNumber;
+    };
+    for (const auto& [password, isVaried, isNoNumber] : {
+             Case {"abcdef", true, true},
+             {"aaaaab", false, true},
+             {"aAbB", true, true},
+             {"123456", true, false},
+             {"12345a", true, true},
+             {" -1.5e10 ", true, false},
+             {"0x12fA", true, false},
+             {"-0x12f", true, false},
+             {"Infinity", true, false},
+             {"      ", false, false},
+         }) {
+        EXPECT_EQ(PayPasswordRules::isVaried(password), isVaried) << password;
+        EXPECT_EQ(PayPasswordRules::isNoNumber(password), isNoNumber) << password;
+    }
+}
+
+class PaymentsSettingsTest : public PaymentsTest {
+protected:
+    void SetUp() override
+    {
+        enterWallets();
+        MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
+        seconds(1);
+    }
+};
+
+TEST_F(PaymentsSettingsTest, limitsAreCutToWhatTheServerAllowsAndSaved)
+{
+    tapOnce("One Click Payments");
+    tapOnce("20");
+    for (int i = 0; i < 2; ++i)
+        pressKey("backspace");
+    type("5000000000");
+    tap(240, 480); // leaves the field
+    seconds(1);
+    ASSERT_TRUE(sees("Value cannot be more than 30"));
+    const double row = centre("30").y();
+    tap(402, row); // saves
+    enterPassword("bank123");
+    EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo()->setting->PWP_LIMIT_AMOUNT() == 30; }));
+}
+
+TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
+{
+    tapOnce("Change password");
+    type("bank123");
+    tap("Enter new password");
+    type("river7a");
+    tap("Confirm password");
+    type("river7a");
+    seconds(0.5);
+    tap(240, centre("Passwords do not match").y() + 80);
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("europe/account/password") == 1; }));
+    ASSERT_TRUE(until("Personal Details"));
+    seconds(1);
+    tapOnce("One Click Payments");
+}
+
+TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
+{
+    enterPayments("790000005");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Additional information required", 20));
+    seconds(1);
+    tap(50, centre("Make transfers").y());
+    seconds(1);
+    tap(177, centre("Please estimate the number").y() + 45);
+    tapOnce("0-60");
+    tap("Submit");
+    tapOnce("Ok"); // one answer of two
+    tap("Choose...");
+    tapOnce("€0 - 300");
+    server.tell("fail PUT:europe/account/kyc 2010 Password");
+    tap("Submit");
+    enterPassword("bank123");
+    EXPECT_TRUE(untilTrue([] { return !PayManager::trialReached(); }));
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::PaymentsScreen; }));
+    EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
+}
