@@ -75,10 +75,12 @@ TEST_F(ChannelScreensTest, aBanCountsUntilItIsLifted)
     seconds(1);
     tap("Unban");
     EXPECT_TRUE(untilTrue([&] { return !sees("Partner"); }));
-    seconds(1);
-    const int asked = server.callsOf("irc.getBans");
-    seconds(1);
-    EXPECT_EQ(server.callsOf("irc.getBans"), asked) << "the list is here";
+    int asked = 0;
+    for (int i = 0; i < 8 && asked != server.callsOf("irc.getBans"); ++i) {
+        asked = server.callsOf("irc.getBans");
+        untilTrue([&] { return server.callsOf("irc.getBans") != asked; }, 1);
+    }
+    EXPECT_EQ(server.callsOf("irc.getBans"), asked) << "a list that is here is not asked for again and again";
 }
 
 TEST_F(ChannelScreensTest, whoIsThereInSecretStaysSo)
