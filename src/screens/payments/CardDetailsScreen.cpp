@@ -3,10 +3,9 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/renderMainButton.h"
-#include "gui/lightbox/UI.h"
 #include "gui/list/renderers/IListPayCardAdvanced.h"
 #include "langs/Lang.h"
-#include "platform/Picture.h"
+#include "screens/payments/FormPicture.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
@@ -19,24 +18,6 @@ constexpr double infoSize = 0.38;
 constexpr double growTime = 0.3;
 constexpr double firstGrowth = 0.7; // seconds after the screen
 constexpr double nextGrowth = 0.2; // after the one before
-
-// A card's face as one picture.
-class CardPicture : public Sprite {
-public:
-    void draw(IListPayCardAdvanced& face, const PayRecord& card, int width)
-    {
-        dispose();
-        m_picture = make<Picture>(UI::getSnapshot(face.fillWithData(card, width)));
-        face.dispose();
-        addChild(m_picture);
-    }
-    void activate() {}
-    void deactivate() {}
-    void dispose() { UI::destroy(std::exchange(m_picture, nullptr)); }
-
-private:
-    std::shared_ptr<Picture> m_picture {};
-};
 
 QString infoAbout(const PayRecord& card)
 {
@@ -59,9 +40,8 @@ void CardDetailsScreen::createView()
 {
     PaymentsTitledFormScreen::createView();
     m_wait = make<PayWait>(bind<&CardDetailsScreen::onWait>(this));
-    const auto face = make<CardPicture>();
-    addField(face);
-    m_face = face;
+    m_face = make<FormPicture>();
+    addField(m_face);
     m_info = addLabel();
     m_info->setFormat({.size = infoSize * Config::FINGER_SIZE(), .colour = AppTheme::GREY_DARK});
     for (const Action& action : actions()) {
@@ -103,7 +83,7 @@ void CardDetailsScreen::layOut()
     const PayRecord& shown = m_details ? *m_details : *card();
     const int width = wholeRow().width;
     const int gap = 2 * Config::MARGIN();
-    std::static_pointer_cast<CardPicture>(m_face)->draw(*makeFace(), shown, width);
+    m_face->show(UI::getSnapshot(makeFace()->fillWithData(shown, width)));
     int y = put(m_face, wholeRow(), Config::DOUBLE_MARGIN()) + gap;
     if (const QString info = infoAbout(shown); !info.isEmpty()) {
         m_info->setText(info);

@@ -3,6 +3,7 @@
 #include "screens/payments/PaymentsTitledFormScreen.h"
 #include "vo/screen/CardScreenData.h"
 
+class FormPicture;
 class IListPayCardAdvanced;
 class PayWait;
 
@@ -53,7 +54,7 @@ private:
 
     std::shared_ptr<CardScreenData> m_opened {};
     std::shared_ptr<PayRecord> m_details {};
-    std::shared_ptr<Sprite> m_face {};
+    std::shared_ptr<FormPicture> m_face {};
     std::shared_ptr<TextField> m_info {};
     std::vector<Offer> m_offers {};
     std::size_t m_tapped = 0;

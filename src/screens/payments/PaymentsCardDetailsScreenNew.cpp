@@ -33,7 +33,8 @@ void PaymentsCardDetailsScreenNew::createView()
     CardDetailsScreen::createView();
     m_detailsWait = make<PayWait>();
     PayManager::S_PPCARD_DETAILS_RECEIVE.add(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
-    for (auto* changed : {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
+    for (auto* changed :
+        {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
         changed->add(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
 }
 
@@ -62,9 +63,8 @@ void PaymentsCardDetailsScreenNew::askDigits()
 void PaymentsCardDetailsScreenNew::onDigits(int button, const QString& digits)
 {
     if (button == 1 && !digits.isEmpty())
-        send([this, &digits](const QString& callID) {
-            return PayManager::callActivateCard(card()->text("id"), digits, callID);
-        });
+        send([this, &digits](
+                 const QString& callID) { return PayManager::callActivateCard(card()->text("id"), digits, callID); });
 }
 
 void PaymentsCardDetailsScreenNew::block()
@@ -105,6 +105,7 @@ void PaymentsCardDetailsScreenNew::dispose()
     CardDetailsScreen::dispose();
     m_detailsWait->stop();
     PayManager::S_PPCARD_DETAILS_RECEIVE.remove(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
-    for (auto* changed : {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
+    for (auto* changed :
+        {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})
         changed->remove(bind<&PaymentsCardDetailsScreenNew::onChanged>(this));
 }

@@ -3,12 +3,12 @@
 #include "Config.h"
 #include "gui/button/DDAccountButton.h"
 #include "gui/button/DDFieldButton.h"
-#include "gui/lightbox/UI.h"
 #include "gui/list/renderers/PayRow.h"
 #include "gui/tabs/FilterTabs.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Settings.h"
+#include "screens/payments/FormPicture.h"
 #include "screens/payments/PayPicker.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
@@ -23,6 +23,8 @@ constexpr const char* plasticTab = "plastic";
 constexpr const char* unknownCommission = "-";
 constexpr Rgb addressGround = 0xEF4231;
 constexpr double addressSize = 0.28;
+constexpr double addressCorner = 20;
+constexpr double addressPadding = 5;
 
 QString supportAddress() { return Settings::text("PAYMENTS_SUPPORT_EMAIL", "payments@example.com"); }
 
@@ -52,12 +54,10 @@ void PaymentsCreateCardScreen::createView()
     addField(m_walletField);
     m_commissionLine = addLabel();
 
-    const double size = addressSize * Config::FINGER_SIZE();
     m_addressLabel = addLabel(Lang::TEXT_HISTORY_VERIFY_ADDRESES);
-    m_addressLabel->setFormat({.size = size, .colour = AppTheme::GREY_MEDIUM});
-    m_address = addLabel();
-    m_address->setFormat({.size = size, .colour = AppTheme::WHITE});
-    m_address->setBackground(addressGround);
+    m_addressLabel->setFormat({.size = addressSize * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
+    m_address = make<FormPicture>();
+    addField(m_address);
     m_contact = make<BitmapButton>();
     m_contact->setDownScale(1);
     m_contact->setDownAlpha(0);
@@ -230,21 +230,25 @@ int PaymentsCreateCardScreen::putAddress(int y)
 
 void PaymentsCreateCardScreen::drawAddress()
 {
-    const auto& account = PayManager::accountInfo();
-    m_address->setText(account ? addressOf(*account) : QString());
-    m_contact->setBitmapData(
-        UI::renderText({
-            .text = Lang::TEXT_HISTORY_CONTACT + " <font color=\"#000000\"><u>" + supportAddress().toHtmlEscaped()
-                + "</u></font> for further guidelines",
-            .width = double(wholeRow().width),
-            .align = Align::Left,
-            .fontSize = addressSize * Config::FINGER_SIZE(),
-            .wordWrap = true,
-            .textColor = AppTheme::GREY_MEDIUM,
-            .isTransparent = true,
-            .isHtml = true,
-        }),
-        true);
+    TextLook look {
+        .width = double(wholeRow().width),
+        .align = Align::Left,
+        .fontSize = addressSize * Config::FINGER_SIZE(),
+        .wordWrap = true,
+        .textColor = AppTheme::WHITE,
+        .backgroundColor = addressGround,
+    };
+    if (const auto& account = PayManager::accountInfo())
+        look.text = addressOf(*account);
+    m_address->show(UI::renderTextPlane(
+        look, {.borderRadius = addressCorner, .paddingH = addressPadding, .paddingV = addressPadding}));
+
+    look.text = Lang::TEXT_HISTORY_CONTACT + " <font color=\"#000000\"><u>" + supportAddress().toHtmlEscaped()
+        + "</u></font> for further guidelines";
+    look.textColor = AppTheme::GREY_MEDIUM;
+    look.isTransparent = true;
+    look.isHtml = true;
+    m_contact->setBitmapData(UI::renderText(look), true);
 }
 
 void PaymentsCreateCardScreen::drawViewLang()

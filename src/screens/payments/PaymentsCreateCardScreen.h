@@ -5,6 +5,7 @@
 class DDAccountButton;
 class DDFieldButton;
 class FilterTabs;
+class FormPicture;
 class PayWait;
 
 // Orders a prepaid card of the bank. Takes a PaymentsScreenData with the kind of card, or with an earlier order.
@@ -50,7 +51,7 @@ private:
     std::shared_ptr<DDAccountButton> m_walletField {};
     std::shared_ptr<TextField> m_commissionLine {};
     std::shared_ptr<TextField> m_addressLabel {};
-    std::shared_ptr<TextField> m_address {};
+    std::shared_ptr<FormPicture> m_address {};
     std::shared_ptr<BitmapButton> m_contact {};
 
     QString m_currency {};

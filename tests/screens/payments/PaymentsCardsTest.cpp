@@ -50,6 +50,7 @@ TEST_F(PaymentsCardsTest, aNewCardIsActivatedAndBlockedAndTheTabFollows)
     tap("Plastic");
     tapOnce("5678");
     tapOnce("Activate");
+    tap("XXXX");
     type("2233");
     seconds(0.5);
     tap("Activate");
@@ -79,6 +80,7 @@ TEST_F(PaymentsCardsTest, anOwnCardIsVerifiedByItsCodeAndDeleted)
     tapOnce("VERIFY");
     tapOnce("Next step");
     tapOnce("Code");
+    tap("Code"); // now the field
     type("12345");
     seconds(0.5);
     tap("Verify");

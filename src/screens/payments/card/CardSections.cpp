@@ -22,10 +22,7 @@ std::optional<CardSections::Section> sectionOf(const PayRecord& card)
 }
 }
 
-const PayRecords* CardSections::in(Section section) const
-{
-    return m_lists[section] ? &*m_lists[section] : nullptr;
-}
+const PayRecords* CardSections::in(Section section) const { return m_lists[section] ? &*m_lists[section] : nullptr; }
 
 void CardSections::takeCards(const PayCards& cards)
 {
