@@ -45,7 +45,7 @@ protected:
         EXPECT_TRUE(sees("2 €"));
         tap("Next");
         seconds(1);
-        tap("Личная неприязнь");
+        tap("Personal dislike");
         seconds(1);
     }
     bool isRegistered(int times = 1)
@@ -107,10 +107,11 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     PaidBan::paidUnbanUser(Auth::myProfile());
     ASSERT_TRUE(until("Cost of ban removal: 2 €")) << texts().join(" | ").toStdString();
     chooseWallet();
+    seconds(3); // the toast lies over the button
     tap("Next");
     ASSERT_TRUE(until("Ban removed")) << texts().join(" | ").toStdString();
     EXPECT_EQ(Auth::myProfile()->banRavloVO(), nullptr);
-    seconds(2);
+    seconds(5);
     tap("Done");
     seconds(1);
 
@@ -134,6 +135,6 @@ TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown)
     strip->activate();
     stage().addChild(strip);
     server.tell("ban u2011 3");
-    EXPECT_TRUE(until("на 3 дня")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(until("3 days")) << texts().join(" | ").toStdString();
     strip->dispose();
 }
