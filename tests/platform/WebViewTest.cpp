@@ -44,6 +44,12 @@ protected:
     bool refusing = false;
 };
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool keepsFreedMemory = true; // for a while, to notice who still uses it
+#else
+constexpr bool keepsFreedMemory = false;
+#endif
+
 qint64 memoryInUse()
 {
     QFile file("/proc/self/statm");
@@ -75,7 +81,7 @@ TEST_F(WebViewTest, aFormIsFilledInAndTheAppHearsWhereItLeads)
     frames(4);
     EXPECT_FALSE(stage().focus());
     EXPECT_FALSE(sees("Thank you"));
-    EXPECT_LT(memoryInUse() - before, 5'000'000);
+    EXPECT_TRUE(keepsFreedMemory || memoryInUse() - before < 5'000'000) << memoryInUse() - before;
 }
 
 TEST_F(WebViewTest, aRefusedLinkLeavesTheTextOnShow)

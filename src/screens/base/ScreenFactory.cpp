@@ -76,7 +76,12 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
+#include "screens/payments/PaymentsCardDetailsScreenNew.h"
+#include "screens/payments/PaymentsCardTransactionsScreen.h"
+#include "screens/payments/PaymentsCardsScreen.h"
+#include "screens/payments/PaymentsCreateCardScreen.h"
 #include "screens/payments/PaymentsCreateWalletScreen.h"
+#include "screens/payments/PaymentsMyCardDetailsScreenNew.h"
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
 #include "screens/payments/PaymentsScreen.h"
@@ -237,6 +242,11 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::PaymentsDepositeScreen, &ScreenFactory::makerOf<PaymentsDepositeScreen>},
         {&Screens::PaymentsWithdrawalScreen, &ScreenFactory::makerOf<PaymentsWithdrawalScreen>},
         {&Screens::PaymentsInternalTransferScreen, &ScreenFactory::makerOf<PaymentsInternalTransferScreen>},
+        {&Screens::PaymentsCardsScreen, &ScreenFactory::makerOf<PaymentsCardsScreen>},
+        {&Screens::PaymentsCardDetailsScreenNew, &ScreenFactory::makerOf<PaymentsCardDetailsScreenNew>},
+        {&Screens::PaymentsCreateCardScreen, &ScreenFactory::makerOf<PaymentsCreateCardScreen>},
+        {&Screens::PaymentsCardTransactionsScreen, &ScreenFactory::makerOf<PaymentsCardTransactionsScreen>},
+        {&Screens::PaymentsMyCardDetailsScreenNew, &ScreenFactory::makerOf<PaymentsMyCardDetailsScreenNew>},
     };
     return *table;
 }

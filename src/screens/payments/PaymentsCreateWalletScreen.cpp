@@ -1,29 +1,16 @@
 #include "screens/payments/PaymentsCreateWalletScreen.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "gui/button/DDFieldButton.h"
 #include "gui/components/PayMessageField.h"
 #include "langs/Lang.h"
 #include "screens/payments/PayPicker.h"
-#include "screens/payments/PaymentsTitleBar.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 
-namespace {
-void leaveForWallets()
-{
-    PayManager::callGetAccountInfo();
-    MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
-}
-}
-
 void PaymentsCreateWalletScreen::createView()
 {
-    PaymentsFormScreen::createView();
-    m_bar = make<PaymentsTitleBar>();
-    _view->addChild(m_bar);
+    PaymentsTitledFormScreen::createView();
     m_label = addLabel(Lang::textCurrency);
     m_currency = make<DDFieldButton>(bind<&PaymentsCreateWalletScreen::pickCurrency>(this));
     addField(m_currency);
@@ -37,11 +24,7 @@ void PaymentsCreateWalletScreen::createView()
     PayManager::S_WALLET_CREATE_ERROR.add(bind<&PaymentsCreateWalletScreen::onError>(this));
 }
 
-void PaymentsCreateWalletScreen::initScreen(const std::shared_ptr<ScreenData>& data)
-{
-    PaymentsFormScreen::initScreen(data);
-    m_bar->setData(Lang::dpCreateWallet);
-}
+QString PaymentsCreateWalletScreen::title() const { return Lang::dpCreateWallet; }
 
 // --- The form ---
 
@@ -92,29 +75,16 @@ void PaymentsCreateWalletScreen::onWait() { setBusy(m_wait->isRunning()); }
 void PaymentsCreateWalletScreen::onCreated(const QString& callID)
 {
     if (m_wait->isFor(callID))
-        report(Lang::textSuccess, Lang::TEXT_WALLET_CREATED);
+        endWith(Lang::textSuccess, Lang::TEXT_WALLET_CREATED);
 }
 
 void PaymentsCreateWalletScreen::onError(const QString& callID, const QString& message)
 {
     if (m_wait->isFor(callID))
-        report(Lang::textError, message);
-}
-
-void PaymentsCreateWalletScreen::report(const QString& title, const QString& text)
-{
-    if (_isDisposed)
-        return;
-    // An alert would be refused, and nobody would leave.
-    if (DialogManager::hasOpenedDialog)
-        leaveForWallets();
-    else
-        DialogManager::alert({.title = title, .text = text, .callback = [](int) { leaveForWallets(); }});
+        endWith(Lang::textError, message);
 }
 
 // --- Looks ---
-
-int PaymentsCreateWalletScreen::formTop() const { return PaymentsTitleBar::trueHeight(); }
 
 void PaymentsCreateWalletScreen::layOut()
 {
@@ -125,46 +95,25 @@ void PaymentsCreateWalletScreen::layOut()
     put(mainButton(), wholeRow(), y);
 }
 
-void PaymentsCreateWalletScreen::drawView()
-{
-    if (_isDisposing)
-        return;
-    m_bar->drawView(_width);
-    PaymentsFormScreen::drawView();
-}
-
 void PaymentsCreateWalletScreen::drawViewLang()
 {
-    m_bar->updateTitle(Lang::dpCreateWallet);
     m_description->setEmptyLabelText(Lang::addYourDescription);
-    m_currency->updateDefaultLabel();
-    PaymentsFormScreen::drawViewLang();
+    PaymentsTitledFormScreen::drawViewLang();
 }
 
 // --- Life ---
 
 void PaymentsCreateWalletScreen::activateScreen()
 {
-    if (_isDisposed || m_description->isComposing())
-        return;
-    PaymentsFormScreen::activateScreen();
-    m_bar->activate();
-}
-
-void PaymentsCreateWalletScreen::deactivateScreen()
-{
-    if (_isDisposed)
-        return;
-    PaymentsFormScreen::deactivateScreen();
-    m_bar->deactivate();
+    if (!m_description->isComposing())
+        PaymentsTitledFormScreen::activateScreen();
 }
 
 void PaymentsCreateWalletScreen::dispose()
 {
     if (_isDisposing)
         return;
-    PaymentsFormScreen::dispose();
+    PaymentsTitledFormScreen::dispose();
     PayManager::S_WALLET_CREATE_RECEIVE.remove(bind<&PaymentsCreateWalletScreen::onCreated>(this));
     PayManager::S_WALLET_CREATE_ERROR.remove(bind<&PaymentsCreateWalletScreen::onError>(this));
-    m_bar->dispose();
 }

@@ -1,26 +1,22 @@
 #pragma once
 
-#include "screens/payments/PaymentsFormScreen.h"
+#include "screens/payments/PaymentsTitledFormScreen.h"
 
 class DDFieldButton;
-class PaymentsTitleBar;
 class PayMessageField;
 class PayWait;
 
 // Opens a wallet in a currency that the account has none in.
-class PaymentsCreateWalletScreen : public PaymentsFormScreen {
+class PaymentsCreateWalletScreen : public PaymentsTitledFormScreen {
 public:
-    void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
     void activateScreen() override;
-    void deactivateScreen() override;
     void dispose() override;
 
 protected:
     void createView() override;
-    void drawView() override;
     void layOut() override;
-    int formTop() const override;
+    QString title() const override;
 
 private:
     void pickCurrency();
@@ -30,9 +26,7 @@ private:
     void onWait();
     void onCreated(const QString& callID);
     void onError(const QString& callID, const QString& message);
-    void report(const QString& title, const QString& text);
 
-    std::shared_ptr<PaymentsTitleBar> m_bar {};
     std::shared_ptr<TextField> m_label {};
     std::shared_ptr<DDFieldButton> m_currency {};
     std::shared_ptr<PayMessageField> m_description {};

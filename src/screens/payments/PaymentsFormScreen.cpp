@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "gui/button/DDFieldButton.h"
 #include "gui/button/renderMainButton.h"
-#include "gui/components/Preloader.h"
 #include "gui/list/renderers/PayRow.h"
 #include "gui/tabs/TabsPay.h"
 #include "langs/Lang.h"
@@ -19,8 +18,6 @@ constexpr double showDelay = 0.5;
 constexpr double paleAlpha = 0.5;
 constexpr int selectionBelow = 1;
 constexpr int touchMargin = 10;
-constexpr int besideSpinner = 10;
-int spinnerSize() { return Config::fingers(0.4); }
 }
 
 int PaymentsFormScreen::fieldHeight() { return Config::fingers(0.8); }
@@ -254,22 +251,6 @@ void PaymentsFormScreen::setMainButtonEnabled(bool enabled)
         updateInput();
 }
 
-void PaymentsFormScreen::drawSpinner()
-{
-    if (!m_isBusy || !m_mainButton) {
-        if (m_spinner)
-            m_spinner->dispose();
-        m_spinner = nullptr;
-        return;
-    }
-    if (!m_spinner) {
-        m_spinner = make<Preloader>(spinnerSize());
-        m_mainButton->addChild(m_spinner);
-        m_spinner->show();
-    }
-    m_spinner->setPosition(m_mainWidth - besideSpinner - spinnerSize() / 2.0, Config::FINGER_SIZE() / 2.0);
-}
-
 void PaymentsFormScreen::activateScreen()
 {
     if (_isDisposed)
@@ -290,8 +271,7 @@ void PaymentsFormScreen::dispose()
     if (_isDisposed)
         return;
     PaymentsTab::dispose();
-    if (m_spinner)
-        m_spinner->dispose();
+    m_spinner.showIn(nullptr);
     for (const Part& part : m_parts)
         if (part.dispose)
             part.dispose();

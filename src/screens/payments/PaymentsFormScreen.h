@@ -4,6 +4,7 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/input/Input.h"
 #include "langs/LangText.h"
+#include "screens/payments/ButtonSpinner.h"
 #include "screens/payments/PaymentsTab.h"
 
 #include <functional>
@@ -11,7 +12,6 @@
 
 class DDFieldButton;
 class PayRecord;
-class Preloader;
 class TabsPay;
 
 // The base of the tabs in which a form is filled in and sent: send money, internal transfer, deposit, withdrawal.
@@ -81,6 +81,7 @@ protected:
     // the changes of a PayWait: setBusy(m_transfer->isRunning()).
     void setBusy(bool busy);
     bool isBusy() const { return m_isBusy; }
+    virtual std::shared_ptr<BitmapButton> busyButton() const { return m_mainButton; } // where it shows
     // Off, it is pale.
     void setMainButtonEnabled(bool enabled);
     // Of an operation to repeat: money that went out has a sign there.
@@ -107,7 +108,7 @@ private:
     void place(const Node& node, int x, int y);
     void updateInput();
     void drawMainButton(int width);
-    void drawSpinner();
+    void drawSpinner() { m_spinner.showIn(m_isBusy ? busyButton() : nullptr); }
 
     static void fit(TextField& label, int width);
     static void fit(DropDownField& field, int width) { field.setSize(width, fieldHeight()); }
@@ -124,7 +125,7 @@ private:
     std::shared_ptr<TextField> m_currencyLabel {};
     std::shared_ptr<DDFieldButton> m_currency {};
     std::shared_ptr<BitmapButton> m_mainButton {};
-    std::shared_ptr<Preloader> m_spinner {};
+    ButtonSpinner m_spinner {};
     std::optional<LangText> m_mainText {};
     bool m_isMainInCapitals = false;
     int m_mainWidth = 0;

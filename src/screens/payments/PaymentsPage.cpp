@@ -8,6 +8,7 @@
 #include "platform/Picture.h"
 #include "platform/WebView.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/theme/AppTheme.h"
@@ -73,6 +74,25 @@ void PaymentsPage::onAddCardAddress()
     PayManager::S_MONEY_CARDS_URL.remove(bind<&PaymentsPage::onAddCardAddress>(this));
     if (!PayManager::path_add_new_card().isEmpty() && stage())
         openAddCard();
+}
+
+void PaymentsPage::showOutcome(const QString& address, const Answer<>& onCardAdded)
+{
+    if (!address.contains("add_card")) {
+        DialogManager::alert({.title = Lang::dpWithdrawal, .text = Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED});
+        return;
+    }
+    const bool isAdded = address.contains("&success=true");
+    DialogManager::alert({
+        .title = isAdded ? Lang::textSuccess : Lang::textError,
+        .text = isAdded ? Lang::TEXT_CARD_HAS_BEEN_ADDED : Lang::TEXT_PROBLEM_PROCESSING_YOUR_CARD,
+        .buttons = {Lang::textClose},
+        .callback =
+            [isAdded, onCardAdded] {
+                if (isAdded)
+                    onCardAdded();
+            },
+    });
 }
 
 void PaymentsPage::dispose()

@@ -44,6 +44,8 @@ public:
     void open(const Content& content);
     // Where the user adds a bank card of his own; the server is asked for the address first.
     void openAddCard();
+    // Says what came of the page that ended with this address.
+    static void showOutcome(const QString& address, const Answer<>& onCardAdded = {});
     bool isOpen() const { return m_page != nullptr; }
     // Tells nobody; false when none was open.
     bool close();

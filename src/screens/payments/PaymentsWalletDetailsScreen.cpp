@@ -1,17 +1,14 @@
 #include "screens/payments/PaymentsWalletDetailsScreen.h"
 
-#include "Config.h"
 #include "MobileGui.h"
 #include "gui/input/TextComposer.h"
-#include "gui/lightbox/UI.h"
 #include "gui/list/ExpandedList.h"
 #include "gui/list/renderers/ListPayWalletDetail.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
-#include "screens/payments/PaymentsTitleBar.h"
+#include "screens/payments/PaymentsNumberBar.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
@@ -20,48 +17,11 @@ namespace {
 constexpr const char* syncAction = "sync";
 constexpr double longestSync = 30; // seconds
 constexpr int longestDescription = 256;
-constexpr int group = 4; // digits
-
-int numberHeight() { return Config::fingers(0.65); }
 
 QString numberOf(const PayRecord& wallet)
 {
-    if (wallet.has("IBAN"))
-        return wallet.text("IBAN");
-    const QString number = wallet.text("ACCOUNT_NUMBER");
-    return QStringList {
-        number.mid(0, group), number.mid(group, group), number.mid(2 * group, group), number.mid(3 * group)}
-        .join(' ');
+    return wallet.has("IBAN") ? wallet.text("IBAN") : PaymentsNumberBar::grouped(wallet.text("ACCOUNT_NUMBER"));
 }
-
-// Two lines high: the title, and the number below it.
-class WalletBar : public PaymentsTitleBar {
-public:
-    void setNumber(const QString& number) { m_text = number; }
-    void drawView(int width) override
-    {
-        PaymentsTitleBar::drawView(width);
-        graphics().clear();
-        graphics().fillRect(0, trueHeight(), width, numberHeight(), AppTheme::RED_MEDIUM);
-        if (!m_number) {
-            m_number = make<Picture>();
-            addChild(m_number);
-        }
-        UI::replaceBitmap(*m_number, UI::renderTopBarTitle(m_text, width - 2 * Config::DOUBLE_MARGIN()));
-        m_number->setPosition(
-            int((width - m_number->width()) / 2), int(trueHeight() + (numberHeight() - m_number->height()) / 2));
-        title()->setX(int((width - title()->width()) / 2));
-    }
-    void dispose() override
-    {
-        UI::destroy(m_number);
-        PaymentsTitleBar::dispose();
-    }
-
-private:
-    QString m_text {};
-    std::shared_ptr<Picture> m_number {};
-};
 }
 
 void PaymentsWalletDetailsScreen::createView()
@@ -71,9 +31,9 @@ void PaymentsWalletDetailsScreen::createView()
     PayManager::S_WALLET_DETAILS.add(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
 }
 
-std::shared_ptr<PaymentsTitleBar> PaymentsWalletDetailsScreen::makeBar() const { return make<WalletBar>(); }
+std::shared_ptr<PaymentsTitleBar> PaymentsWalletDetailsScreen::makeBar() const { return make<PaymentsNumberBar>(); }
 
-int PaymentsWalletDetailsScreen::listTop() const { return PaymentsTitleBar::trueHeight() + numberHeight(); }
+int PaymentsWalletDetailsScreen::listTop() const { return PaymentsNumberBar::fullHeight(); }
 
 void PaymentsWalletDetailsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
@@ -87,7 +47,7 @@ void PaymentsWalletDetailsScreen::initScreen(const std::shared_ptr<ScreenData>& 
         {{.id = syncAction,
             .img = IconId::PaymentsRefreshIcon,
             .callback = bind<&PaymentsWalletDetailsScreen::onSync>(this)}});
-    std::static_pointer_cast<WalletBar>(m_bar)->setNumber(numberOf(*m_statement->wallet));
+    std::static_pointer_cast<PaymentsNumberBar>(m_bar)->setNumber(numberOf(*m_statement->wallet));
     m_askedPage = m_statement->page;
 }
 

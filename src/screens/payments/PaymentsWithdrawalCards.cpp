@@ -8,7 +8,7 @@
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsPage.h"
 #include "screens/payments/PaymentsWithdrawalScreen.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "screens/payments/card/CardProof.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "type/Screens.h"
@@ -208,54 +208,28 @@ void PaymentsWithdrawalScreen::onPageClosed(const QString& address)
 {
     if (_isDisposed || address.isEmpty())
         return;
-    if (!address.contains("add_card")) {
+    if (!address.contains("add_card"))
         PayManager::callGetAccountInfo();
-        showCompleted();
-        return;
-    }
-    const bool isAdded = address.contains("&success=true");
-    DialogManager::alert({
-        .title = isAdded ? Lang::textSuccess : Lang::textError,
-        .text = isAdded ? Lang::TEXT_CARD_HAS_BEEN_ADDED : Lang::TEXT_PROBLEM_PROCESSING_YOUR_CARD,
-        .buttons = {Lang::textClose},
-        .callback =
-            [keep = shared(this), isAdded] {
-                if (isAdded)
-                    keep->reloadCards();
-            },
-    });
+    PaymentsPage::showOutcome(address, answerTo<&PaymentsWithdrawalScreen::reloadCards>(this));
 }
 
 // --- Proving that a card is the user's ---
 
 void PaymentsWithdrawalScreen::verifyCard()
 {
-    DialogManager::alert({
-        .title = Lang::TEXT_VERIFY_YOUR_CARD,
-        .text = Lang::TEXT_ALERT_VERIFY,
-        .buttons = {Lang::BTN_NEXT_STEP, Lang::textBack},
-        .callback =
-            [keep = shared(this)](int button) {
-                if (button == 1) // this alert closes first
-                    Delayed::frames(1, bind<&PaymentsWithdrawalScreen::askForProof>(keep.get()));
-            },
-    });
+    CardProof::explain(m_card, answerTo<&PaymentsWithdrawalScreen::onProof>(this));
 }
 
 void PaymentsWithdrawalScreen::askForProof()
 {
     if (!_isDisposed && m_card)
-        DialogManager::showVerify(answerTo<&PaymentsWithdrawalScreen::onProof>(this), m_card);
+        CardProof::ask(m_card, answerTo<&PaymentsWithdrawalScreen::onProof>(this));
 }
 
-void PaymentsWithdrawalScreen::onProof(int button, const QString& value, const QString& kind)
+void PaymentsWithdrawalScreen::onProof(const QString& value, const QString& kind)
 {
-    if (_isDisposed || !m_card)
-        return;
-    if (button == 1 && !value.isEmpty())
+    if (!_isDisposed && m_card)
         m_isProving = PayManager::callPostMoneyCards(m_cardsWait->callID(), m_card->text("uid"), value, kind);
-    else if (button == 2)
-        Delayed::frames(1, bind<&PaymentsWithdrawalScreen::verifyCard>(this));
 }
 
 void PaymentsWithdrawalScreen::onProofPosted(bool error)

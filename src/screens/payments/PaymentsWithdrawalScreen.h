@@ -90,7 +90,7 @@ private:
     void addCard();
     void verifyCard();
     void askForProof();
-    void onProof(int button, const QString& value, const QString& kind);
+    void onProof(const QString& value, const QString& kind);
     void onProofPosted(bool error);
     void onPageClosed(const QString& address);
 

@@ -1,0 +1,73 @@
+#include "screens/payments/PaymentsMyCardDetailsScreenNew.h"
+
+#include "gui/list/renderers/ListPayMyCardAdvanced.h"
+#include "langs/Lang.h"
+#include "screens/payments/card/CardProof.h"
+#include "screens/payments/card/CardStatic.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/PayWait.h"
+
+std::vector<CardDetailsScreen::Action> PaymentsMyCardDetailsScreenNew::actions()
+{
+    using Screen = PaymentsMyCardDetailsScreenNew;
+    const QString unverified = CardStatic::STATUS_NOT_VERIFIED;
+    const QString verified = CardStatic::STATUS_VERIFIED;
+    return {
+        {Lang::verifyButtonText, {unverified}, bind<&Screen::verify>(this)},
+        {Lang::topUpCardButtonText, {verified}, bind<&Screen::topUp>(this)},
+        {Lang::deleteCardButtonText, {unverified, verified, CardStatic::STATUS_PENDING},
+            bind<&Screen::deleteCard>(this)},
+    };
+}
+
+std::shared_ptr<IListPayCardAdvanced> PaymentsMyCardDetailsScreenNew::makeFace() const
+{
+    return make<ListPayMyCardAdvanced>();
+}
+
+void PaymentsMyCardDetailsScreenNew::createView()
+{
+    CardDetailsScreen::createView();
+    PayManager::S_MYCARD_VERIFIED.add(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
+    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.add(bind<&PaymentsMyCardDetailsScreenNew::onDeleted>(this));
+}
+
+void PaymentsMyCardDetailsScreenNew::verify()
+{
+    CardProof::explain(card(), answerTo<&PaymentsMyCardDetailsScreenNew::onProof>(this));
+}
+
+void PaymentsMyCardDetailsScreenNew::onProof(const QString& value, const QString& kind)
+{
+    send([this, &value, &kind](const QString& callID) {
+        return PayManager::callVerifyMyCardCards(callID, card()->text("uid"), value, kind);
+    });
+}
+
+void PaymentsMyCardDetailsScreenNew::onVerified(const QString& callID, const PayRespond&, bool isDone)
+{
+    if (!_isDisposed && sent()->isFor(callID) && isDone)
+        onBack();
+}
+
+void PaymentsMyCardDetailsScreenNew::deleteCard()
+{
+    if (card()->has("uid"))
+        sendIfSure(Lang::ALERT_CONFIRM_DELETE_CARD, Lang::textOk,
+            [this](const QString& callID) { return PayManager::callDeleteMoneyCards(card()->text("uid"), callID); });
+}
+
+void PaymentsMyCardDetailsScreenNew::onDeleted(const PayRespond& respond)
+{
+    if (!_isDisposed && sent()->isFor(respond.callID()) && !respond.error)
+        onBack();
+}
+
+void PaymentsMyCardDetailsScreenNew::dispose()
+{
+    if (_isDisposing)
+        return;
+    CardDetailsScreen::dispose();
+    PayManager::S_MYCARD_VERIFIED.remove(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
+    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.remove(bind<&PaymentsMyCardDetailsScreenNew::onDeleted>(this));
+}

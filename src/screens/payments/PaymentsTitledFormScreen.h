@@ -1,0 +1,26 @@
+#pragma once
+
+#include "screens/payments/PaymentsFormScreen.h"
+
+class PaymentsTitleBar;
+
+// The base of forms that are no tab but a screen of their own, with a title bar.
+class PaymentsTitledFormScreen : public PaymentsFormScreen {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void drawViewLang() override;
+    void activateScreen() override;
+    void deactivateScreen() override;
+    void dispose() override;
+
+protected:
+    void createView() override;
+    void drawView() override;
+    int formTop() const override;
+    virtual QString title() const = 0;
+    // Says how it ended, and leads back to the payments then.
+    void endWith(const QString& title, const QString& text);
+
+private:
+    std::shared_ptr<PaymentsTitleBar> m_bar {};
+};

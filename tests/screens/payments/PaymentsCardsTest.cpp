@@ -1,0 +1,141 @@
+#include "screens/payments/PayPicker.h"
+#include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/PaymentsTest.h"
+#include "screens/payments/card/CardSections.h"
+#include "sys/payments/PayManager.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+class PaymentsCardsTest : public PaymentsTest {
+protected:
+    void SetUp() override
+    {
+        pose("desktop", 0, {480, 1100});
+        enterWallets();
+        PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_CARDS, nullptr);
+        enterPassword("bank123");
+        ASSERT_TRUE(until("1234"));
+        seconds(1);
+    }
+};
+
+TEST(CardSectionsTest, eachCardHasItsPlace)
+{
+    const auto reply = QJsonDocument::fromJson(R"({"cards": [
+        {"id": 1, "status": "A", "programme": "virtual"}, {"id": 2, "status": "N", "programme": "plastic"},
+        {"id": 3, "status": "S", "programme": "virtual"}, {"id": 4, "programme": "plastic"},
+        {"id": 5, "status": "Closed", "programme": "virtual"}, {"id": 6, "status": "A", "programme": "Virtual"}],
+        "card_orders": [{"id": 7, "programme": "virtual"}], "show_activate": true})")
+                           .object();
+    CardSections sections;
+    const auto ids = [&sections](CardSections::Section section) {
+        QString ids;
+        for (const auto& card : *sections.in(section))
+            ids += card->text("id");
+        return ids;
+    };
+    EXPECT_EQ(sections.in(CardSections::Virtual), nullptr);
+    sections.takeCards(*PayCards::of(reply));
+    EXPECT_EQ(ids(CardSections::Virtual), "17");
+    EXPECT_EQ(ids(CardSections::Plastic), "26");
+    EXPECT_EQ(ids(CardSections::Deactivated), "34");
+    EXPECT_TRUE(sections.showActivate());
+    sections.takeCards(*PayCards::of(QJsonArray()));
+    EXPECT_EQ(ids(CardSections::Virtual), "7") << "a bare list says nothing about orders";
+}
+
+TEST_F(PaymentsCardsTest, aNewCardIsActivatedAndBlockedAndTheTabFollows)
+{
+    tap("Plastic");
+    tapOnce("5678");
+    tapOnce("Activate");
+    tap("XXXX");
+    type("2233");
+    seconds(0.5);
+    tap("Activate");
+    ASSERT_TRUE(until("BLOCK CARD"));
+    seconds(2);
+    server.tell("hold europe/account/cards/");
+    tapOnce("BLOCK CARD");
+    tap("BLOCK CARD");
+    seconds(1);
+    tap("TRANSACTIONS");
+    seconds(1);
+    EXPECT_TRUE(sees("Card Details")) << "one thing at a time";
+    server.tell("release");
+    ASSERT_TRUE(until("UNBLOCK CARD"));
+    seconds(2);
+    back();
+    ASSERT_TRUE(until("Deactivated"));
+    EXPECT_FALSE(sees("5678"));
+    tap("Deactivated");
+    EXPECT_TRUE(until("5678"));
+}
+
+TEST_F(PaymentsCardsTest, anOwnCardIsVerifiedByItsCodeAndDeleted)
+{
+    tapOnce("My Cards");
+    tapOnce("4444");
+    tapOnce("VERIFY");
+    tapOnce("Next step");
+    tapOnce("Code");
+    tap("Code"); // now the field
+    type("12345");
+    seconds(0.5);
+    tap("Verify");
+    ASSERT_TRUE(until("Deactivated"));
+    seconds(1);
+    tapOnce("4444");
+    EXPECT_TRUE(until("TOP UP CARD"));
+    tapOnce("DELETE CARD");
+    tapOnce("Ok");
+    ASSERT_TRUE(until("Deactivated"));
+    EXPECT_TRUE(untilTrue([] { return PayManager::cachedCardsDataMyCard()->cards.size() == 3; }));
+    seconds(1);
+    EXPECT_FALSE(sees("4444"));
+}
+
+TEST_F(PaymentsCardsTest, aPlasticCardIsOrderedAndListed)
+{
+    tapOnce("Plastic");
+    tapOnce("Issue new card");
+    ASSERT_TRUE(until("Please verify your address"));
+    tap("Continue");
+    tapOnce("OK"); // no currency yet
+    tapOnce("Choose...");
+    tapOnce("EUR");
+    tapOnce("Choose...");
+    tapOnce("EUR");
+    ASSERT_TRUE(until("15.00 EUR"));
+    tap("Continue");
+    tapOnce("Confirm");
+    if (until("Please enter Payments password", 2))
+        enterPassword("bank123");
+    ASSERT_TRUE(until("Card has been issued"));
+    tapOnce("OK");
+    ASSERT_TRUE(until("ORDER DATE:")) << texts().join(" | ").toStdString();
+    EXPECT_EQ(PayManager::cachedCardsData()->orders.size(), 2U);
+}
+
+TEST_F(PaymentsCardsTest, aCreditLeadsToItsOperationAndBack)
+{
+    tapOnce("1234");
+    tapOnce("TRANSACTIONS");
+    if (!until("Payment operation", 3)) { // early in a month
+        tapOnce(PayPicker::months()[0]->label);
+        tapOnce(PayPicker::months()[1]->label);
+    }
+    tapOnce("Payment operation");
+    ASSERT_TRUE(until("Reference:"));
+    seconds(1);
+    const int calls = server.callsOf("europe/account/cards/");
+    back();
+    EXPECT_TRUE(sees("Payment operation"));
+    EXPECT_EQ(server.callsOf("europe/account/cards/"), calls);
+    tapOnce("All Transactions");
+    tapOnce("Pending Transactions");
+    EXPECT_TRUE(until("Hotel Krone"));
+    back();
+    EXPECT_TRUE(until("Security code: 737"));
+}
