@@ -147,7 +147,7 @@ void PaymentsCardsScreen::onOwnCards(const QString& callID, const std::shared_pt
 // Who dismissed the question for it gets his cards after all. What still waits goes out again by itself.
 void PaymentsCardsScreen::onPassword()
 {
-    if (!m_cardsWait->isRunning() && !m_ownCardsWait->isRunning())
+    if (!m_cardsWait->isRunning())
         loadCards();
 }
 

@@ -87,7 +87,12 @@ TEST_F(PaymentsCardsTest, anOwnCardIsVerifiedByItsCodeAndDeleted)
     ASSERT_TRUE(until("Deactivated"));
     seconds(1);
     tapOnce("4444");
-    EXPECT_TRUE(until("TOP UP CARD"));
+    tapOnce("TOP UP CARD");
+    ASSERT_TRUE(until("Debit Account"));
+    EXPECT_TRUE(until("4444")) << "the withdrawal goes to this card";
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_CARDS, nullptr);
+    tapOnce("My Cards");
+    tapOnce("4444");
     tapOnce("DELETE CARD");
     tapOnce("Ok");
     ASSERT_TRUE(until("Deactivated"));
@@ -138,4 +143,16 @@ TEST_F(PaymentsCardsTest, aCreditLeadsToItsOperationAndBack)
     EXPECT_TRUE(until("Hotel Krone"));
     back();
     EXPECT_TRUE(until("Security code: 737"));
+}
+
+TEST_F(PaymentsTest, cardsComeWithAPasswordThatWasFirstRefused)
+{
+    enterWallets();
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_CARDS, nullptr);
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    back();
+    tap(446, 29); // asks for the user's own cards
+    enterPassword("bank123");
+    EXPECT_TRUE(until("1234"));
 }
