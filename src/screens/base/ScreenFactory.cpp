@@ -49,6 +49,11 @@
 #include "screens/dialogs/ScreenWebViewDialog.h"
 #include "screens/dialogs/SendEmailDialog.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
+#include "screens/dialogs/paidBan/PaidBanUserPopup.h"
+#include "screens/dialogs/paidBan/PaidBanUsersListScreen.h"
+#include "screens/dialogs/paidBan/PaidBuyProtectionUserPopup.h"
+#include "screens/dialogs/paidBan/PaidProtectionInfoUserPopup.h"
+#include "screens/dialogs/paidBan/PaidUnbanUserPopup.h"
 #include "screens/dialogs/questions/QuestionRulesDialog.h"
 #include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
 #include "screens/dialogs/questions/ScreenExtraTipsPopup.h"
@@ -190,6 +195,11 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::RemoveModeratorUserPopup, &ScreenFactory::makerOf<RemoveModeratorUserPopup>},
         {&Screens::SetModeratorUserPopup, &ScreenFactory::makerOf<SetModeratorUserPopup>},
         {&Screens::UnbanUserPopup, &ScreenFactory::makerOf<UnbanUserPopup>},
+        {&Screens::PaidBanUserPopup, &ScreenFactory::makerOf<PaidBanUserPopup>},
+        {&Screens::PaidUnbanUserPopup, &ScreenFactory::makerOf<PaidUnbanUserPopup>},
+        {&Screens::PaidBuyProtectionUserPopup, &ScreenFactory::makerOf<PaidBuyProtectionUserPopup>},
+        {&Screens::PaidProtectionInfoUserPopup, &ScreenFactory::makerOf<PaidProtectionInfoUserPopup>},
+        {&Screens::PaidBanUsersListScreen, &ScreenFactory::makerOf<PaidBanUsersListScreen>},
         {&Screens::CreateGiftPopup, &ScreenFactory::makerOf<CreateGiftPopup>},
         {&Screens::GiftInfoScreen, &ScreenFactory::makerOf<GiftInfoScreen>},
         {&Screens::GiftsTutorialScreen, &ScreenFactory::makerOf<GiftsTutorialScreen>},

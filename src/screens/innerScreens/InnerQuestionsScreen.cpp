@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "gui/components/BanStatusClip.h"
 #include "gui/components/StatusClip.h"
 #include "langs/Lang.h"
 #include "screens/questions/QuestionsBoard.h"
@@ -32,6 +33,8 @@ void InnerQuestionsScreen::createView()
     m_statusClip = make<StatusClip>();
     _view->addChild(m_board);
     _view->addChild(m_statusClip);
+    m_banStrip = make<BanStatusClip>();
+    _view->addChild(m_banStrip);
 }
 
 void InnerQuestionsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -45,6 +48,8 @@ void InnerQuestionsScreen::drawView()
     m_board->setSize(_width, _height);
     m_statusClip->setSize(_width, Config::fingers(0.6));
     m_statusClip->setY(_height);
+    m_banStrip->setSize(_width);
+    m_banStrip->setY(_height);
 }
 
 void InnerQuestionsScreen::drawViewLang()
@@ -70,6 +75,7 @@ void InnerQuestionsScreen::activateScreen()
     BaseScreen::activateScreen();
     followLoading(true);
     m_board->activate();
+    m_banStrip->activate();
     QuestionsManager::startFirstQuestion();
 }
 
@@ -81,12 +87,14 @@ void InnerQuestionsScreen::deactivateScreen()
     followLoading(false);
     onLoadEnd();
     m_board->deactivate();
+    m_banStrip->deactivate();
 }
 
 void InnerQuestionsScreen::clearView()
 {
     m_board->dispose();
     m_statusClip->destroy();
+    m_banStrip->dispose();
     BaseScreen::clearView();
 }
 

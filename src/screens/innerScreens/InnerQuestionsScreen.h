@@ -2,6 +2,7 @@
 
 #include "screens/base/BaseScreen.h"
 
+class BanStatusClip;
 class QuestionsBoard;
 class StatusClip;
 
@@ -27,4 +28,5 @@ private:
 
     std::shared_ptr<QuestionsBoard> m_board {};
     std::shared_ptr<StatusClip> m_statusClip {};
+    std::shared_ptr<BanStatusClip> m_banStrip {};
 };

@@ -171,12 +171,15 @@ private:
 
 template <class Field> void PurchasePopup::add(const std::shared_ptr<Field>& field, Page page)
 {
-    if (page == Page::First)
-        m_firstPage->addObject(field);
-    else if constexpr (std::is_base_of_v<Node, Field>)
-        m_secondPage->addChild(field);
+    std::shared_ptr<Node> node;
+    if constexpr (std::is_base_of_v<Node, Field>)
+        node = field;
     else
-        m_secondPage->addChild(field->view());
+        node = field->view();
+    if (page == Page::First)
+        m_firstPage->addObject(node);
+    else
+        m_secondPage->addChild(node);
     addControl({
         .page = page,
         .setActive = [field](bool active) { active ? field->activate() : field->deactivate(); },

@@ -137,7 +137,8 @@ void UserVO::fillPaidBanData(const QJsonObject& user)
     if (!Convert::isPresent(data))
         return;
     const auto ban = PaidBanParser::parse(data);
-    if (m_banRavloVO)
+    // A full record takes no updates: one that is over would hide the next ban.
+    if (m_banRavloVO && !m_banRavloVO->isExpired())
         m_banRavloVO->update(ban);
     else
         m_banRavloVO = ban;

@@ -1,23 +1,305 @@
 #include "sys/usersManager/paidBan/PaidBan.h"
 
-void PaidBan::init() {}
+#include "MobileGui.h"
+#include "data/paidBan/PaidBanProtectionData.h"
+#include "data/paidBan/config/PaidBanConfig.h"
+#include "data/paidBan/dataParser/PaidBanConfigParser.h"
+#include "data/paidBan/dataParser/PaidBanParser.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/applicationError/ApplicationErrors.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/php/PHP.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBanNotification.h"
+#include "sys/usersManager/paidBan/PaidBanParts.h"
+#include "sys/usersManager/paidBan/PaidBanRegistrations.h"
+#include "sys/ws/WSClient.h"
+#include "type/Screens.h"
+#include "utils/Amounts.h"
+#include "utils/Convert.h"
+#include "vo/screen/PaidBanScreenData.h"
+#include "vo/screen/TitledScreenData.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
-void PaidBan::disable() {}
+#include <QSet>
 
-bool PaidBan::isAvaliable() { return false; }
+#include <cmath>
 
-void PaidBan::paidBanUser(const std::shared_ptr<UserVO>&) {}
+namespace {
+using Ban = std::shared_ptr<UserBanRavloVO>;
 
-void PaidBan::paidUnbanUser(const std::shared_ptr<UserVO>&) {}
+constexpr QLatin1String boughtOut("buyout");
 
-void PaidBan::buyProtection() {}
+struct PaidBanState {
+    bool isAvailable = true;
+    std::shared_ptr<PaidBanConfig> prices {};
+    bool asksPrices = false;
+    QSet<int> pending {}; // bans whose full records were asked for
+    std::shared_ptr<PaidBanNotification> notices {};
+};
 
-void PaidBan::showProtection(const std::shared_ptr<UserVO>&) {}
+PaidBanState& state()
+{
+    static auto* one = new PaidBanState;
+    return *one;
+}
 
-void PaidBan::showMyBans() {}
+// --- Prices ---
 
-void PaidBan::getBanFullData(double) {}
+void onPrices(const PHPRespond& respond)
+{
+    state().asksPrices = false;
+    const bool hasData = !respond.error && Convert::isPresent(respond.data);
+    const auto prices = hasData ? PaidBanConfigParser::parse(respond.data) : nullptr;
+    if (prices)
+        state().prices = prices;
+    PaidBanParts::tellNewPrices();
+    PaidBan::S_UPDATED.invoke(prices != nullptr);
+}
 
-void PaidBan::checkBanStatus(const std::shared_ptr<UserBanRavloVO>&) {}
+PaidBanCost costOf(PaidBan::Purchase purchase, bool incognito)
+{
+    const PaidBanConfig& prices = *state().prices;
+    if (purchase == PaidBan::BUY_PROTECTION)
+        return prices.protect;
+    if (purchase == PaidBan::BUY_UNBAN)
+        return prices.remove;
+    return incognito ? prices.setAsAnon : prices.setCost;
+}
 
-void PaidBan::checkProtectionStatus(const std::shared_ptr<UserVO>&) {}
+// --- Full records ---
+
+void onFullBan(int id, const PHPRespond& respond)
+{
+    // Asked for again with the next connection.
+    if (respond.isNetworkError())
+        return;
+    state().pending.remove(id);
+    const Ban ban = !respond.error && respond.data.isObject() ? PaidBanParser::parse(respond.data) : nullptr;
+    if (!ban)
+        return;
+    ban->fullData = true;
+    if (ban->status == boughtOut)
+        PaidBanParts::takeOff(*ban, true);
+    else
+        PaidBanParts::putOn(ban);
+    PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
+}
+
+void askForBan(int id)
+{
+    PHP::getFullBanData(inThisSession([id](const PHPRespond& respond) { onFullBan(id, respond); }), id);
+}
+
+void onConnectionChanged()
+{
+    if (!NetworkManager::isConnected() || !Auth::hasSession())
+        return;
+    PaidBan::getConfig();
+    const auto pending = state().pending;
+    for (const int id : pending)
+        askForBan(id);
+}
+
+// --- Live events ---
+
+void onBanned(const QJsonObject& event)
+{
+    // An incognito payer may be left out.
+    const Ban ban = event.isEmpty() ? nullptr
+                                    : PaidBanParser::parse(QJsonObject {
+                                        {"id", Convert::toNumber(event["id"])},
+                                        {"user_uid", event["user"]},
+                                        {"payer_uid", Convert::orNull(Convert::toText(event["payer"]))},
+                                        {"canceled", Convert::toNumber(event["canceled"]) / 1000},
+                                        {"reason", event["reason"]},
+                                        {"incognito", event["incognito"]},
+                                    });
+    if (!ban) {
+        ApplicationErrors::add("bad server data");
+        return;
+    }
+    PaidBan::addBanToUser(ban);
+    state().notices->newBan(ban);
+}
+
+void onUnbanned(const QJsonObject& event)
+{
+    if (event.isEmpty()) {
+        ApplicationErrors::add("bad server data");
+        return;
+    }
+    const Ban ban = make<UserBanRavloVO>();
+    ban->user_uid = Convert::toText(event["user"]);
+    ban->id = Convert::toNumber(event["id"]);
+    PaidBan::removeBanFromUser(*ban);
+}
+
+void endSession()
+{
+    state().pending.clear();
+    state().asksPrices = false;
+    state().notices->reset();
+    PaidBanParts::dropPurchases();
+    PaidBanParts::forgetLists();
+}
+
+// --- Popups ---
+
+void openPopup(const ScreenClass& popup, const std::shared_ptr<UserVO>& user)
+{
+    const auto data = make<PaidBanScreenData>();
+    data->user = user;
+    data->protectionData = user->paidPanProtection();
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_DIALOG, popup, data);
+}
+
+bool isThere(const std::shared_ptr<UserVO>& user)
+{
+    if (user && !user->disposed)
+        return true;
+    ApplicationErrors::add(user ? "user VO disposed" : "user VO null");
+    return false;
+}
+}
+
+void PaidBan::init()
+{
+    state().notices = make<PaidBanNotification>();
+    NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
+    Auth::S_NEED_AUTHORIZATION.add(&endSession);
+    Auth::S_AUTHORIZED.add(&PaidBanRegistrations::resume);
+    WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);
+    WSClient::S_PAID_BAN_USER_UNBANNED.add(&onUnbanned);
+}
+
+void PaidBan::disable() { state().isAvailable = false; }
+
+bool PaidBan::isAvaliable() { return state().isAvailable; }
+
+void PaidBan::paidBanUser(const std::shared_ptr<UserVO>& user)
+{
+    if (isThere(user))
+        openPopup(Screens::PaidBanUserPopup, user);
+}
+
+void PaidBan::paidUnbanUser(const std::shared_ptr<UserVO>& user)
+{
+    if (!isThere(user))
+        return;
+    if (user->banRavloVO())
+        openPopup(Screens::PaidUnbanUserPopup, user);
+    else
+        ApplicationErrors::add();
+}
+
+void PaidBan::buyProtection() { openPopup(Screens::PaidBuyProtectionUserPopup, Auth::myProfile()); }
+
+void PaidBan::showProtection(const std::shared_ptr<UserVO>& user)
+{
+    if (user && !user->disposed && user->paidPanProtection())
+        openPopup(Screens::PaidProtectionInfoUserPopup, user);
+    else
+        ApplicationErrors::add("empty model");
+}
+
+void PaidBan::showMyBans()
+{
+    getConfig();
+    const auto data = make<TitledScreenData>(Lang::myBans);
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::changeMainScreen(Screens::PaidBanUsersListScreen, data);
+}
+
+// --- Prices ---
+
+const std::shared_ptr<PaidBanConfig>& PaidBan::getConfig()
+{
+    PaidBanState& now = state();
+    if (!now.prices && now.isAvailable && !std::exchange(now.asksPrices, true))
+        PHP::loadPaidBanConfig(inThisSession(&onPrices));
+    return now.prices;
+}
+
+double PaidBan::getBanCost(const UserBanRavloVO& ban, Purchase purchase)
+{
+    return state().prices ? Amounts::times(costOf(purchase, ban.incognito).value, ban.days) : 0;
+}
+
+QString PaidBan::getCurrency(Purchase purchase)
+{
+    return state().prices ? costOf(purchase, false).currency : QStringLiteral("EUR");
+}
+
+// --- Who is in jail ---
+
+void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
+{
+    const bool isOwn = ban->user_uid == Auth::uid();
+    if (!isOwn && !ban->user())
+        ban->setUser(UsersManager::getUserByBanObject(*ban));
+    const auto user = isOwn ? Auth::myProfile() : ban->user();
+    if (!user)
+        return;
+    // A full record takes no updates: one that is over would hide the next ban.
+    if (const auto held = user->banRavloVO(); held && !held->isExpired())
+        held->update(ban);
+    else
+        user->setBanRavloVO(ban);
+    PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
+}
+
+void PaidBanParts::takeOff(const UserBanRavloVO& ban, bool notify)
+{
+    const QString uid = ban.user_uid;
+    const auto user = uid == Auth::uid() ? Auth::myProfile() : UsersManager::getFullUserData(uid);
+    const auto held = user ? user->banRavloVO() : nullptr;
+    if (!held || held->id != ban.id)
+        return;
+    user->setBanRavloVO(nullptr);
+    if (notify)
+        PaidBan::S_USER_BAN_UPDATED.invoke(uid);
+}
+
+void PaidBan::addBanToUser(const std::shared_ptr<UserBanRavloVO>& ban)
+{
+    if (ban->user_uid == Auth::uid())
+        ToastMessage::display(Lang::youWereBanned);
+    PaidBanParts::putOn(ban);
+}
+
+void PaidBan::removeBanFromUser(const UserBanRavloVO& ban)
+{
+    if (ban.user_uid == Auth::uid())
+        ToastMessage::display(Lang::youWereUnbanned);
+    PaidBanParts::takeOff(ban, true);
+}
+
+void PaidBan::getBanFullData(double banId)
+{
+    if (std::isnan(banId))
+        return;
+    const int id = Convert::toInt(banId);
+    if (state().pending.contains(id))
+        return;
+    state().pending.insert(id);
+    askForBan(id);
+}
+
+void PaidBan::checkBanStatus(const std::shared_ptr<UserBanRavloVO>& ban)
+{
+    if (ban->canceled * 1000 <= double(Clock::unixMilliseconds()))
+        PaidBanParts::takeOff(*ban, false);
+}
+
+void PaidBan::checkProtectionStatus(const std::shared_ptr<UserVO>& user)
+{
+    const auto protection = user ? user->paidPanProtection() : nullptr;
+    if (protection && protection->canceled * 1000 < double(Clock::unixMilliseconds()))
+        user->setPaidPanProtection(nullptr);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "sys/payments/PayWait.h"
+#include "sys/php/PHPRespond.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+
+class PayRespond;
+class PayTaskVO;
+
+// One purchase: the server takes the order, the payments core pays for it, and the server is told of the payment. A stop
+// of the payments core ends it only while no money is on its way: what is paid for is registered, whoever still looks.
+class PaidBanServerTask : public Object {
+public:
+    using OnEnd = Callback<std::shared_ptr<PaidBanServerTask>>;
+    PaidBanServerTask(PaidBan::Purchase purchase, QString requestId, std::shared_ptr<UserBanRavloVO> data,
+        QString wallet, OnEnd onEnd)
+        : purchase(purchase)
+        , requestId(std::move(requestId))
+        , data(std::move(data))
+        , m_wallet(std::move(wallet))
+        , m_onEnd(std::move(onEnd))
+    {
+    }
+
+    void execute();
+    void dispose(); // ends it without a word
+
+    const PaidBan::Purchase purchase;
+    const QString requestId;
+    const std::shared_ptr<UserBanRavloVO> data; // what is asked for
+
+    struct Result {
+        bool success = false;
+        QString message {}; // why not; may be empty
+        std::shared_ptr<UserBanRavloVO> ban {}; // that is in force now
+        bool isPaid = false;
+    };
+    const Result& result() const { return m_result; }
+
+protected:
+    void construct() override;
+
+private:
+    enum class Stage { New, Paying, Registering, Ended };
+
+    void onOrder(const PHPRespond& respond);
+    void pay();
+    void onTransfer(const PayRespond& respond);
+    void onTransferWait();
+    void onPaid(const std::shared_ptr<PayTaskVO>& payment);
+    void onRegistered(const PHPRespond& respond);
+    void onStop();
+    void fail(const QString& message = {}) { end({.message = message}); }
+    void end(const Result& result);
+
+    QString m_wallet;
+    OnEnd m_onEnd;
+    Stage m_stage = Stage::New;
+    bool m_isStopped = false;
+    std::shared_ptr<UserBanRavloVO> m_order {};
+    std::shared_ptr<PayTaskVO> m_payment {};
+    std::shared_ptr<PayWait> m_transfer {};
+    QString m_transaction {};
+    Result m_result {};
+};

@@ -1,0 +1,58 @@
+#include "screens/dialogs/paidBan/PaidBanUsersListScreen.h"
+
+#include "MobileGui.h"
+#include "gui/list/ListUpdater.h"
+#include "gui/list/renderers/ListBanUserRenderer.h"
+#include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/Screens.h"
+#include "vo/screen/TitledScreenData.h"
+#include "vo/users/adds/UserBanRavloVO.h"
+
+void PaidBanUsersListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    ListScreen::initScreen(data);
+    _params.title = QStringLiteral("Paid bans screen");
+    const auto titled = dataAs<TitledScreenData>();
+    topBar()->setData(titled ? titled->title : Lang::myBans.text());
+    UsersManager::S_USERS_FULL_DATA.add(bind<&PaidBanUsersListScreen::onFullData>(this));
+    PaidBan::S_BANS_LIST.add(bind<&PaidBanUsersListScreen::onBans>(this));
+    PaidBan::getBans();
+}
+
+void PaidBanUsersListScreen::onBans(const std::shared_ptr<const PaidBan::Bans>& bans)
+{
+    if (!bans)
+        return;
+    m_bans = bans;
+    updater()->refill();
+}
+
+void PaidBanUsersListScreen::fill()
+{
+    if (m_bans)
+        list()->updateData(*m_bans, rendererOf<ListBanUserRenderer>, {"avatarURL"});
+}
+
+void PaidBanUsersListScreen::onFullData() { list()->refresh(); }
+
+void PaidBanUsersListScreen::onItemTap(const std::shared_ptr<Object>& record, int)
+{
+    const auto ban = std::dynamic_pointer_cast<UserBanRavloVO>(record);
+    if (!ban || !ban->user() || ban->user()->getDisplayName().isEmpty())
+        return;
+    const auto data = make<ScreenData>();
+    data->additionalData = ban->user();
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+}
+
+void PaidBanUsersListScreen::dispose()
+{
+    if (_isDisposing)
+        return;
+    UsersManager::S_USERS_FULL_DATA.remove(bind<&PaidBanUsersListScreen::onFullData>(this));
+    PaidBan::S_BANS_LIST.remove(bind<&PaidBanUsersListScreen::onBans>(this));
+    ListScreen::dispose();
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "screens/chat/ListScreen.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+
+// Whom the signed-in user has put in jail. See PaidBan::showMyBans().
+class PaidBanUsersListScreen : public ListScreen {
+public:
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void dispose() override;
+
+protected:
+    void fill() override;
+    void onItemTap(const std::shared_ptr<Object>& record, int index) override;
+
+private:
+    void onBans(const std::shared_ptr<const PaidBan::Bans>& bans);
+    void onFullData();
+
+    std::shared_ptr<const PaidBan::Bans> m_bans {};
+};

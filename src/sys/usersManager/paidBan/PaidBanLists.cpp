@@ -1,0 +1,148 @@
+#include "data/SectionTitle.h"
+#include "data/paidBan/dataParser/PaidBanParser.h"
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/php/PHP.h"
+#include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBanParts.h"
+#include "vo/users/adds/UserBanRavloVO.h"
+
+namespace {
+// A list of the server: the stored copy comes first, and the server is not asked again too soon.
+struct BanSource {
+    const char* key;
+    void (*request)(PHP::Reply);
+    qint64 interval;
+    void (*take)(const QJsonArray& bans);
+    bool isLoading = false;
+    qint64 loadedAt = 0; // 0 = not yet
+
+    bool isFresh() const { return loadedAt != 0 && Clock::unixMilliseconds() - loadedAt <= interval; }
+    void forget()
+    {
+        isLoading = false;
+        loadedAt = 0;
+    }
+};
+
+std::shared_ptr<const PaidBan::Bans>& myBans()
+{
+    static auto* bans = new std::shared_ptr<const PaidBan::Bans>;
+    return *bans;
+}
+
+std::vector<std::shared_ptr<Object>>& topBans()
+{
+    static auto* rows = new std::vector<std::shared_ptr<Object>>;
+    return *rows;
+}
+
+PaidBan::Bans parsed(const QJsonArray& source)
+{
+    PaidBan::Bans bans;
+    for (const QJsonValue& each : source)
+        if (const auto ban = PaidBanParser::parse(each)) {
+            ban->setUser(UsersManager::getUserByBanObject(*ban));
+            bans.push_back(ban);
+        }
+    return bans;
+}
+
+void takeMine(const QJsonArray& source)
+{
+    myBans() = std::make_shared<const PaidBan::Bans>(parsed(source));
+    PaidBan::S_BANS_LIST.invoke(myBans());
+}
+
+void addSection(const QString& title, const PaidBan::Bans& bans)
+{
+    if (bans.empty())
+        return;
+    topBans().push_back(make<SectionTitle>(title));
+    topBans().insert(topBans().end(), bans.begin(), bans.end());
+}
+
+void takeTop(const QJsonArray& source)
+{
+    PaidBan::Bans active;
+    PaidBan::Bans over;
+    for (const auto& ban : parsed(source)) {
+        (ban->isExpired() ? over : active).push_back(ban);
+        if (!ban->isExpired() && !ban->user()->banRavloVO())
+            ban->user()->setBanRavloVO(ban);
+    }
+    topBans().clear();
+    addSection(Lang::inJail, active);
+    addSection(Lang::jailOver, over);
+    PaidBan::S_BANS_TOP_LIST.invoke();
+}
+
+BanSource mine {Store::VAR_MY_BANS, &PHP::paidBan_getBan, 180'000, &takeMine};
+BanSource top {Store::VAR_TOP_BANS, &PHP::paidBan_getTopBans, 600'000, &takeTop};
+
+void askServer(BanSource& source)
+{
+    source.isLoading = true;
+    source.request(inThisSession([&source](const PHPRespond& respond) {
+        source.isLoading = false;
+        source.loadedAt = Clock::unixMilliseconds();
+        const QJsonValue bans = respond.error ? QJsonValue() : respond.data["bans"];
+        if (!bans.isArray())
+            return;
+        Store::save(QLatin1String(source.key), bans);
+        source.take(bans.toArray());
+    }));
+}
+
+void load(BanSource& source, bool isKnown)
+{
+    if (isKnown)
+        return askServer(source);
+    source.isLoading = true;
+    Store::load(QLatin1String(source.key), inThisSession([&source](const QJsonValue& stored, bool error) {
+        if (!error && stored.isArray())
+            source.take(stored.toArray());
+        askServer(source);
+    }));
+}
+}
+
+void PaidBan::getBans()
+{
+    if (!mine.isLoading && !(mine.isFresh() && myBans()))
+        load(mine, myBans() != nullptr);
+    else if (myBans())
+        S_BANS_LIST.invoke(myBans());
+}
+
+const std::vector<std::shared_ptr<Object>>& PaidBan::getTopBans()
+{
+    getConfig();
+    if (!top.isLoading && !top.isFresh())
+        load(top, !topBans().empty());
+    return topBans();
+}
+
+void PaidBanParts::dropMyBans()
+{
+    myBans() = nullptr;
+    mine.loadedAt = 0;
+}
+
+void PaidBanParts::forgetLists()
+{
+    myBans() = nullptr;
+    topBans().clear();
+    mine.forget();
+    top.forget();
+}
+
+void PaidBanParts::tellNewPrices()
+{
+    if (!top.isLoading)
+        PaidBan::S_BANS_TOP_LIST.invoke();
+    if (!mine.isLoading)
+        PaidBan::S_BANS_LIST.invoke(nullptr);
+}

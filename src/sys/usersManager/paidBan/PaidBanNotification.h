@@ -1,0 +1,26 @@
+#pragma once
+
+#include "sys/imageManager/ImageUse.h"
+
+class UserBanRavloVO;
+
+// Tells of live bans, one at a time: an event lacks the days, and often the person's name and picture, so all that is
+// fetched first. What comes meanwhile is not told.
+class PaidBanNotification : public Object {
+public:
+    void newBan(const std::shared_ptr<UserBanRavloVO>& ban);
+    void reset();
+
+protected:
+    void construct() override;
+
+private:
+    void proceed();
+    void onBanUpdated(const QString& uid);
+    void onAvatar(const QString& url, ImageUse& avatar, bool success);
+
+    std::shared_ptr<UserBanRavloVO> m_ban {};
+    QString m_avatarUrl {};
+    bool m_isComplete = false; // but for the picture
+    ImageUse m_avatar {};
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "sys/usersManager/paidBan/PaidBan.h"
+
+// What the files of PaidBan share.
+struct PaidBanParts {
+    // PaidBan.cpp: without a toast
+    static void putOn(const std::shared_ptr<UserBanRavloVO>& ban);
+    static void takeOff(const UserBanRavloVO& ban, bool notify);
+
+    // PaidBanLists.cpp
+    static void dropMyBans(); // the next getBans() asks the server
+    static void forgetLists();
+    static void tellNewPrices();
+
+    // PaidBanPurchases.cpp
+    static void dropPurchases(); // without a word
+};

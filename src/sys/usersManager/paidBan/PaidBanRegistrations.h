@@ -1,0 +1,18 @@
+#pragma once
+
+#include "sys/php/PHP.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+
+// A purchase counts only once the server was told of its payment. Until then it stands in the store, and each start of
+// the session tells it again.
+class PaidBanRegistrations {
+public:
+    struct Payment {
+        PaidBan::Purchase purchase = PaidBan::BUY_BAN;
+        int id = 0; // of the order
+        QString transaction {};
+    };
+    static void send(const Payment& payment, PHP::Reply reply);
+    static void onRegistered(const QString& transaction);
+    static void resume();
+};

@@ -1,0 +1,140 @@
+#include "support/AppTest.h"
+
+#include "gui/components/BanStatusClip.h"
+#include "platform/Clock.h"
+#include "sys/auth/Auth.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/usersManager/paidBan/PaidBanRegistrations.h"
+#include "sys/ws/WS.h"
+
+#include <QDateTime>
+
+namespace {
+class PaidBanTest : public AppTest {
+protected:
+    // The payments servers want to know how late it is.
+    PaidBanTest() { Clock::setManual(QDateTime::currentMSecsSinceEpoch()); }
+
+    void SetUp() override
+    {
+        start();
+        signIn();
+        ASSERT_TRUE(until("Anna Keller"));
+        ASSERT_TRUE(untilTrue([] { return WS::connected() && UsersManager::getFullUserData("u2000"); }));
+        seconds(1);
+    }
+
+    static std::shared_ptr<UserVO> partner() { return UsersManager::getFullUserData("u2000"); }
+    static bool isPartnerInJail() { return partner()->banRavloVO() != nullptr; }
+
+    void chooseWallet()
+    {
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until("Commision will be 0")) << texts().join(" | ").toStdString();
+        seconds(1);
+    }
+    void chooseBan()
+    {
+        PaidBan::paidBanUser(partner());
+        chooseWallet();
+        EXPECT_TRUE(sees("2 €"));
+        tap("Next");
+        seconds(1);
+        tap("Personal dislike");
+        seconds(1);
+    }
+    bool isRegistered(int times = 1)
+    {
+        return untilTrue([&] { return server.callsOf("paidBan.registerSetBanPaid") == times; });
+    }
+};
+}
+
+TEST_F(PaidBanTest, whoPaysPutsAnotherInJail)
+{
+    chooseBan();
+    tap("Next");
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(isPartnerInJail());
+    seconds(2);
+    tap("Done");
+    seconds(1);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+
+    PaidBan::showMyBans();
+    EXPECT_TRUE(until("Jail active")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(until("2 EUR"));
+}
+
+TEST_F(PaidBanTest, whatIsPaidCountsThoughThePopupHasClosed)
+{
+    chooseBan();
+    server.tell("hold PUT:money/merchant");
+    tap("Next");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/merchant") == 1; }));
+    ServiceScreenManager::closeView();
+    seconds(1);
+    server.tell("release");
+    EXPECT_TRUE(isRegistered());
+    EXPECT_TRUE(untilTrue(&isPartnerInJail));
+}
+
+TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
+{
+    chooseBan();
+    server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
+    tap("Next");
+    EXPECT_TRUE(until("Something went wrong"));
+    EXPECT_FALSE(isPartnerInJail());
+    PaidBanRegistrations::resume();
+    EXPECT_TRUE(isRegistered(2));
+    EXPECT_TRUE(untilTrue(&isPartnerInJail));
+    seconds(1);
+    PaidBanRegistrations::resume();
+    until("never seen", 0.5);
+    EXPECT_EQ(server.callsOf("paidBan.registerSetBanPaid"), 2);
+}
+
+TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
+{
+    server.tell("ban " + Auth::uid() + " 2");
+    ASSERT_TRUE(until("You were banned"));
+    PaidBan::paidUnbanUser(Auth::myProfile());
+    ASSERT_TRUE(until("Cost of ban removal: 2 €")) << texts().join(" | ").toStdString();
+    chooseWallet();
+    seconds(3); // the toast lies over the button
+    tap("Next");
+    ASSERT_TRUE(until("Ban removed")) << texts().join(" | ").toStdString();
+    EXPECT_EQ(Auth::myProfile()->banRavloVO(), nullptr);
+    seconds(5);
+    tap("Done");
+    seconds(1);
+
+    PaidBan::buyProtection();
+    ASSERT_TRUE(until("Total price: 3.5 €"));
+    seconds(1);
+    tap("Wallet to charge");
+    seconds(1);
+    tap("EUR");
+    ASSERT_TRUE(until("Commision will be 0"));
+    seconds(1);
+    tap("Next");
+    EXPECT_TRUE(until("Protection added")) << texts().join(" | ").toStdString();
+}
+
+TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown)
+{
+    const auto strip = make<BanStatusClip>();
+    strip->setSize(int(stage().width()));
+    strip->setY(stage().height());
+    strip->activate();
+    stage().addChild(strip);
+    server.tell("ban u2011 3");
+    EXPECT_TRUE(until("3 days")) << texts().join(" | ").toStdString();
+    strip->dispose();
+}
