@@ -30,7 +30,8 @@ std::unique_ptr<QTemporaryFile> prepareScreen()
 
 void prepareEngine()
 {
-    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --touch-events=enabled");
+    // A finger counts from the first text on, not only once the whole page has been painted.
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --touch-events=enabled --allow-pre-commit-input");
     // The sandbox refuses to work for root.
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");

@@ -32,6 +32,15 @@ protected:
         view->onFailed().add(bound(view.get(), [this](const QString& reason) { heard += "failed " + reason; }));
         stage().addChild(view);
     }
+    // A page that is busy may miss a finger.
+    bool tapUntil(const QString& text, const std::function<bool()>& done)
+    {
+        for (int i = 0; i < 5 && !done(); ++i) {
+            tap(text);
+            untilTrue(done, 3);
+        }
+        return done();
+    }
     void SetUp() override
     {
         if (!QFile::exists(WEB_PROGRAM))
@@ -89,8 +98,7 @@ TEST_F(WebViewTest, aRefusedLinkLeavesTheTextOnShow)
     refusing = true;
     view->loadText("<p>News</p><a href='" + web.address("/more") + "'>Read more</a>");
     ASSERT_TRUE(until("Read more", 30));
-    tap("Read more");
-    ASSERT_TRUE(untilTrue([this] { return heard.size() > 1; }));
+    ASSERT_TRUE(tapUntil("Read more", [this] { return heard.size() > 1; }));
     seconds(0.2);
     EXPECT_EQ(heard.join(' '), "at  to more");
     EXPECT_EQ(view->location(), "about:blank");
@@ -147,15 +155,9 @@ TEST_F(WebViewTest, fingersWriteScrollAndAnswer)
     view->loadText("<input placeholder='Name'><button onclick='this.textContent = confirm(`Sure?`)'>Remove</button>"
                    "<p>Top</p><p style='margin-top: 2000px'>Bottom</p>");
     ASSERT_TRUE(until("Name", 30));
-    tap("Name");
-    const auto isKeyboardWanted = [this] { return stage().focus()->takesKeyboard(); };
-    EXPECT_TRUE(untilTrue(isKeyboardWanted));
-    // A page that is still making room for the keyboard may miss the finger.
-    for (int i = 0; i < 5 && isKeyboardWanted(); ++i) {
-        tap("Top");
-        untilTrue([&] { return !isKeyboardWanted(); }, 4);
-    }
-    EXPECT_FALSE(isKeyboardWanted());
+    const auto isKeyboardWanted = [this] { return stage().focus() && stage().focus()->takesKeyboard(); };
+    EXPECT_TRUE(tapUntil("Name", isKeyboardWanted));
+    EXPECT_TRUE(tapUntil("Top", [&] { return !isKeyboardWanted(); }));
 
     tap("Remove");
     ASSERT_TRUE(until("Sure?"));
