@@ -1,9 +1,11 @@
+#include "platform/Settings.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "screens/payments/card/CardSections.h"
 #include "sys/payments/PayManager.h"
 
+#include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
 
@@ -155,4 +157,21 @@ TEST_F(PaymentsTest, cardsComeWithAPasswordThatWasFirstRefused)
     tap(446, 29); // asks for the user's own cards
     enterPassword("bank123");
     EXPECT_TRUE(until("1234"));
+}
+
+TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
+{
+    if (!QFile::exists(WEB_PROGRAM))
+        GTEST_SKIP() << "built without the web page's program";
+    Settings::set("WEB_PROGRAM", WEB_PROGRAM);
+    tapOnce("Plastic");
+    tapOnce("Activate");
+    ASSERT_TRUE(until("Have you received your new card?", 30));
+    seconds(1);
+    tap(240, 400); // a card lies there, below the page
+    seconds(1);
+    EXPECT_TRUE(sees("CLOSE"));
+    tap("Close");
+    seconds(1);
+    EXPECT_TRUE(sees("Issue new card"));
 }
