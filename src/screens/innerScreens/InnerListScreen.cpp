@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
 #include "type/Screens.h"
 
 namespace {
@@ -25,6 +26,7 @@ void InnerListScreen::createView()
     m_list = make<List>(m_listName);
     m_list->setBackground(true);
     m_updater = make<ListUpdater>(m_list, bind<&InnerListScreen::fill>(this));
+    PaidBan::S_USER_BAN_UPDATED.add(bind<&ListUpdater::refill>(m_updater.get())); // avatars show who is in jail
     m_tabs = make<FilterTabs>();
     for (const Filter& filter : m_filters) {
         const bool isFirst = &filter == &m_filters.front();

@@ -116,8 +116,11 @@ void PaidBanPopup::onPurchaseEnd(const PaidBan::PurchaseEnd& end)
         return;
     m_kind.ended.remove(bind<&PaidBanPopup::onPurchaseEnd>(this));
     setLocked(false);
-    if (end.success)
-        return showResult();
+    if (end.success) {
+        showResult();
+        PayManager::callGetAccountInfo(); // the result shows the new balance
+        return;
+    }
     InvoiceManager::setProcessingInvoice(true); // the popup goes on
     if (!end.mayTryAgain) {
         alertWhenFree({.title = Lang::textError, .text = Lang::somethingWentWrong});
