@@ -148,7 +148,9 @@ TEST_F(MoneyTabsTest, aWithdrawalLeavesOnceWhateverDialogsComeAndGo)
     seconds(1);
     tap("DONE");
     seconds(1);
-    tap("Proceed");
+    // While the commission is on its way the button does nothing.
+    for (int i = 0; i < 5 && !until("Please enter Payments password", 2); ++i)
+        tap("Proceed");
     givePassword();
     EXPECT_TRUE(until("Transaction successfully completed"));
     answerAlert("OK");
