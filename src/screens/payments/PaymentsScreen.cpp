@@ -20,6 +20,7 @@
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayNews.h"
 #include "type/Screens.h"
 #include "vo/screen/PaymentsScreenData.h"
 
@@ -141,6 +142,7 @@ void PaymentsScreen::onServerChosen()
     PayManager::callGetSystemOptions();
     PayManager::callGetAccountInfo();
     PayManager::callLogin();
+    PayNews::poll();
     if (_isActivated)
         activateScreen();
 }

@@ -94,7 +94,8 @@ void onNews(const PayRespond& respond)
 
 void PayNews::poll()
 {
-    if (!PayAPIManager::configSeted())
+    // The choice of a server asks again.
+    if (!PayAPIManager::configSeted() || PayState::isChoosingServer())
         return;
     if (PayManager::hasSession())
         PayServer::call_getNews(&onNews);

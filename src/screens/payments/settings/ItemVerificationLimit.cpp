@@ -100,7 +100,8 @@ void ItemVerificationLimit::draw(int width)
     const QPointF centre(centreX(width), radius + 2 * Config::DOUBLE_MARGIN());
     drawRing(centre, radius);
 
-    drawText(*m_percent, {QString::number(qint64(m_used * 100)) + '%', 0.6, AppTheme::GREY_MEDIUM}, width);
+    const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
+    drawText(*m_percent, {QString::number(percent) + '%', 0.6, AppTheme::GREY_MEDIUM}, width);
     drawText(*m_amount, {QStringLiteral("€ ") + QString::number(m_limit.current), 0.7, m_colour, true}, width);
     drawText(*m_maximum, {Lang::textOf + " " + QString::number(m_limit.maxLimit), 0.5, AppTheme::GREY_MEDIUM}, width);
     const int side = Config::FINGER_SIZE();
