@@ -267,8 +267,16 @@ void PaymentsScreen::onLimitReached()
 {
     if (!PayManager::isInsidePaymentsScreenNow())
         return;
+    // The way back leads to what was interrupted: another choice of the server would close the tabs.
+    const auto wayBack = make<PaymentsScreenData>();
+    wayBack->destinationAPI = PayAPIManager::getCurrentAPI();
+    if (m_entryData) {
+        wayBack->backScreen = m_entryData->backScreen;
+        wayBack->backScreenData = m_entryData->backScreenData;
+    }
     const auto data = make<ScreenData>();
     data->backScreen = &Screens::PaymentsScreen;
+    data->backScreenData = wayBack;
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
 }
 

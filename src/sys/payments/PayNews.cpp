@@ -32,6 +32,9 @@ void schedulePoll()
         Delayed::seconds(newsPause, &PayNews::poll);
 }
 
+// The choice of a server asks for its news again.
+bool mayShowNews() { return PayManager::isInsidePaymentsScreenNow() && !PayState::isChoosingServer(); }
+
 void showNext();
 
 void showSoon()
@@ -66,7 +69,7 @@ void onAnswer(qint32 id, const QString& answer)
 void showNext()
 {
     PayNewsState& now = state();
-    if (!PayManager::isInsidePaymentsScreenNow() || now.items.empty() || now.isOnShow)
+    if (!mayShowNews() || now.items.empty() || now.isOnShow)
         return;
     DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
     // Somebody may be typing his password.
@@ -94,7 +97,6 @@ void onNews(const PayRespond& respond)
 
 void PayNews::poll()
 {
-    // The choice of a server asks again.
     if (!PayAPIManager::configSeted() || PayState::isChoosingServer())
         return;
     if (PayManager::hasSession())

@@ -113,6 +113,6 @@ TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
     tap("Submit");
     enterPassword("bank123");
     EXPECT_TRUE(untilTrue([] { return !PayManager::trialReached(); }));
-    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::PaymentsScreen; }));
+    EXPECT_TRUE(until("Customer Number")) << "the server must not be asked for again";
     EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
 }

@@ -105,11 +105,12 @@ void ItemVerificationLimit::draw(int width)
     drawText(*m_amount, {QStringLiteral("€ ") + QString::number(m_limit.current), 0.7, m_colour, true}, width);
     drawText(*m_maximum, {Lang::textOf + " " + QString::number(m_limit.maxLimit), 0.5, AppTheme::GREY_MEDIUM}, width);
     const int side = Config::FINGER_SIZE();
+    const int nameWidth = centreX(width) + Config::DOUBLE_MARGIN(); // the next one's begins right after it
     for (const LimitKind& kind : limitKinds) {
         if (m_limit.type != QLatin1String(kind.type))
             continue;
         m_icon->setBitmap(makeIcon(kind.icon, side, side, m_colour));
-        drawText(*m_name, {kind.name, 0.36, AppTheme::GREY_DARK, false, true}, width);
+        drawText(*m_name, {kind.name, 0.36, AppTheme::GREY_DARK, false, true}, nameWidth);
     }
 
     const auto place = [&centre](Picture& picture, double y) {
