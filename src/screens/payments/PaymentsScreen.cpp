@@ -142,7 +142,7 @@ void PaymentsScreen::onServerChosen()
     PayManager::callGetSystemOptions();
     PayManager::callGetAccountInfo();
     PayManager::callLogin();
-    PayNews::poll();
+    PayNews::onServerChosen();
     if (_isActivated)
         activateScreen();
 }

@@ -17,6 +17,7 @@ struct PayNewsState {
     std::vector<std::shared_ptr<PaymentsNewsVO>> items {}; // the first one is shown, or next
     bool isOnShow = false;
     bool waits = false; // for the open dialog, whatever it is
+    bool isPutOff = false; // until a server is chosen, which stops the former one's news
 };
 
 PayNewsState& state()
@@ -32,7 +33,6 @@ void schedulePoll()
         Delayed::seconds(newsPause, &PayNews::poll);
 }
 
-// The choice of a server asks for its news again.
 bool mayShowNews() { return PayManager::isInsidePaymentsScreenNow() && !PayState::isChoosingServer(); }
 
 void showNext();
@@ -97,12 +97,20 @@ void onNews(const PayRespond& respond)
 
 void PayNews::poll()
 {
-    if (!PayAPIManager::configSeted() || PayState::isChoosingServer())
+    if (!PayAPIManager::configSeted())
         return;
-    if (PayManager::hasSession())
-        PayServer::call_getNews(&onNews);
-    else
+    if (!PayManager::hasSession())
         schedulePoll();
+    else if (PayState::isChoosingServer())
+        state().isPutOff = true;
+    else
+        PayServer::call_getNews(&onNews);
+}
+
+void PayNews::onServerChosen()
+{
+    if (std::exchange(state().isPutOff, false))
+        poll();
 }
 
 void PayNews::stop()
