@@ -85,9 +85,12 @@ public:
     // --- The question that the composer works on ---
     static Question getCurrentQuestion(); // null while a new one is written
     static void setCurrentQuestion(const Question& question);
-    static void resetCurrentProperties();
+    // The composer closes. What could not be published is there again when it opens for the same question.
+    static void resetCurrentProperties(const QString& typed = {});
     // Ends in S_CURRENT_QUESTION_UPDATED or S_QUESTION_CREATE_FAIL, perhaps within the call.
     static void createUpdateQuestion(const QString& text);
+    static bool isSending();
+    static QString getUnsentText(); // after a failure
     static inline constinit Signal<> S_CURRENT_QUESTION_UPDATED {"QuestionsManager.S_CURRENT_QUESTION_UPDATED"};
     static inline constinit Signal<> S_QUESTION_CREATE_FAIL {"QuestionsManager.S_QUESTION_CREATE_FAIL"};
 
