@@ -63,7 +63,7 @@ public:
 
     // --- Answers ---
     static void acceptQuestionAnswer(const std::shared_ptr<ChatVO>& chat);
-    static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID, const QString& status);
+    static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID);
     // The user leaves the chat, or rejects the answer: "removed", "rejected"; "accepted" also sends an invoice.
     static void closeAnswer(const std::shared_ptr<ChatVO>& chat, const QString& status);
     // From the payment on, whatever becomes of the answer: nobody pays twice.

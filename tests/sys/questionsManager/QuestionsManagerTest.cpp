@@ -6,6 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
@@ -169,6 +170,29 @@ TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
     seconds(1);
     EXPECT_TRUE(question->isPaid());
     EXPECT_EQ(QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists(), QuestionsManager::Unpaid::No);
+}
+
+TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    server.tell("fail question.isPaid io");
+    server.tell("fail question.closePublicAnswer io");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(alert, Lang::noInternetConnection.text());
+    EXPECT_TRUE(question->isPaid());
+    server.ask("drop", "ok");
+    ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }, 30));
+    EXPECT_TRUE(untilTrue([this] { return callsOf("question.isPaid") == 2; }));
+    ASSERT_TRUE(untilTrue([] {
+        static QJsonValue stored;
+        Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
+        return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty()
+            && stored.isObject();
+    }));
 }
 
 TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)
