@@ -111,6 +111,8 @@ void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
     GiftChat chat = ChatManager::getCurrentChat();
     const bool fits = chat && isWithOnly(*chat, uid)
         && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : isChatOfTwo(*chat));
+    if (!fits && gift.recieverSecret)
+        return; // a private chat would name who hides here
     if (!fits)
         chat = ChatManager::getChatWithUsersList({uid});
     if (chat) {
