@@ -298,7 +298,9 @@ void QuestionCreateUpdateScreen::onAccountChecked()
 
 bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 {
-    // A voice has no place in a question.
+    // A voice has no place in a question, but the iPhone's view offers it.
+    if (message.voice)
+        ToastMessage::display(Lang::sendMessageFail);
     if (QuestionsManager::isSending() || message.voice)
         return false;
     QuestionsManager::createUpdateQuestion(message.text);
@@ -365,8 +367,9 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         _view->addChild(m_answers);
     }
     if (count > 0) {
-        m_answers->setText('+' + QString::number(count) + (count == 1 ? " answer" : " answers"),
-            int(answersWidth * _width - Config::MARGIN()));
+        const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
+        m_answers->setText(
+            '+' + QString::number(count) + ' ' + word.toLower(), int(answersWidth * _width - Config::MARGIN()));
         if (!m_answers->getIsShown())
             m_answers->show(showTime);
         if (_isActivated)
