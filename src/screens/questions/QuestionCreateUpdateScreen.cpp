@@ -110,10 +110,8 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
     const auto question = own ? own->question : nullptr;
     m_topBar->setData(titled ? titled->title : Lang::askQuestions.text());
     QuestionsManager::setCurrentQuestion(question);
-    if (question) {
-        addTrash();
-        QuestionsManager::setInOut(true);
-    }
+    if (question)
+        followAnswers();
     fill();
     m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
     putBack();
@@ -310,7 +308,7 @@ bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 void QuestionCreateUpdateScreen::onPublished()
 {
     fill();
-    addTrash();
+    followAnswers();
     onChanged(QuestionsManager::getCurrentQuestion());
 }
 
@@ -330,8 +328,9 @@ void QuestionCreateUpdateScreen::putBack()
     m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
 }
 
-void QuestionCreateUpdateScreen::addTrash()
+void QuestionCreateUpdateScreen::followAnswers()
 {
+    QuestionsManager::setInOut(true);
     if (std::exchange(m_hasTrash, true))
         return;
     m_topBar->setActions({{.id = trashId,
