@@ -110,11 +110,11 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
     const auto question = own ? own->question : nullptr;
     m_topBar->setData(titled ? titled->title : Lang::askQuestions.text());
     QuestionsManager::setCurrentQuestion(question);
-    if (question) {
-        addTrash();
-        QuestionsManager::setInOut(true);
-    }
+    if (question)
+        followAnswers();
     fill();
+    m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
+    putBack();
     followQuestion(true);
 }
 
@@ -296,42 +296,41 @@ void QuestionCreateUpdateScreen::onAccountChecked()
 
 bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 {
-    // A voice has no place in a question.
-    if (m_isSending || message.voice)
+    // A voice has no place in a question, but the iPhone's view offers it.
+    if (message.voice)
+        ToastMessage::display(Lang::sendMessageFail);
+    if (QuestionsManager::isSending() || message.voice)
         return false;
-    m_isSending = true;
-    m_sentText = message.text;
     QuestionsManager::createUpdateQuestion(message.text);
     return true;
 }
 
 void QuestionCreateUpdateScreen::onPublished()
 {
-    m_isSending = false;
     fill();
-    addTrash();
+    followAnswers();
     onChanged(QuestionsManager::getCurrentQuestion());
 }
 
 // Within the send the composer is still to clear itself.
 void QuestionCreateUpdateScreen::onFailed()
 {
-    m_isSending = false;
     ToastMessage::display(Lang::sendMessageFail);
-    if (!isStructured(m_sentText))
-        Delayed::frames(1, bind<&QuestionCreateUpdateScreen::putBack>(this));
+    Delayed::frames(1, bind<&QuestionCreateUpdateScreen::putBack>(this));
 }
 
 void QuestionCreateUpdateScreen::putBack()
 {
-    if (_isDisposed)
+    const QString text = QuestionsManager::getUnsentText();
+    if (_isDisposed || text.isEmpty() || isStructured(text))
         return;
     const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? m_sentText : m_sentText + '\n' + typed);
+    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
 }
 
-void QuestionCreateUpdateScreen::addTrash()
+void QuestionCreateUpdateScreen::followAnswers()
 {
+    QuestionsManager::setInOut(true);
     if (std::exchange(m_hasTrash, true))
         return;
     m_topBar->setActions({{.id = trashId,
@@ -367,8 +366,9 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         _view->addChild(m_answers);
     }
     if (count > 0) {
-        m_answers->setText('+' + QString::number(count) + (count == 1 ? " answer" : " answers"),
-            int(answersWidth * _width - Config::MARGIN()));
+        const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
+        m_answers->setText(
+            '+' + QString::number(count) + ' ' + word.toLower(), int(answersWidth * _width - Config::MARGIN()));
         if (!m_answers->getIsShown())
             m_answers->show(showTime);
         if (_isActivated)
@@ -447,6 +447,6 @@ void QuestionCreateUpdateScreen::dispose()
         return;
     followQuestion(false);
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
+    QuestionsManager::resetCurrentProperties(m_input->value());
     BaseScreen::dispose();
-    QuestionsManager::resetCurrentProperties();
 }
