@@ -115,8 +115,10 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& 
     if (textLineMetrics)
         textLineMetrics->ascent = field.line(0).ascent;
 
-    const auto bitmap
-        = draw(look, QStringLiteral("TextUtils.temp_1"), field.width(), fitsText ? field.height() : height);
+    // The marks above capitals (Ü, Й) stand out of their line.
+    const int headroom = fitsText && look.isTransparent ? int(std::ceil(look.fontSize / 4)) : 0;
+    const auto bitmap = draw(look, QStringLiteral("TextUtils.temp_1"), field.width(),
+        (fitsText ? field.height() : height) + headroom, {0, double(headroom)});
     const QRect visible = bitmap->visibleBox();
     if (visible.isEmpty())
         return bitmap;

@@ -62,8 +62,7 @@ TEST(ActionsSequenceTest, resultsGoOnAndFailuresEnd)
         QString expected;
     };
     for (const Case& c : {Case {{}, " done "}, {{"a", "silent", "b"}, "a(own)~silent(a)~b(own)~ done b"},
-             {{"a", "echo"}, "a(own)~echo(a)~ done a"},
-             {{"a", "bad", "c", "d"}, "a(own)~bad(a)~~~ failed why"}}) {
+             {{"a", "echo"}, "a(own)~echo(a)~ done a"}, {{"a", "bad", "c", "d"}, "a(own)~bad(a)~~~ failed why"}}) {
         story.clear();
         const auto sequence = owner->sequence(c.names);
         sequence->execute();
