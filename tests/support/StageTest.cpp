@@ -24,6 +24,8 @@ constexpr double patience = 4;
 #else
 constexpr double patience = 1;
 #endif
+// A frame that takes longer was kept waiting by a busy machine, and so was the server.
+constexpr qint64 longestFrame = 50;
 
 class Owner : public Object {};
 }
@@ -168,12 +170,14 @@ bool StageTest::untilTrue(const std::function<bool()>& condition, double seconds
     QElapsedTimer timer;
     timer.start();
     qint64 before = 0;
+    qint64 waited = 0;
     while (!condition()) {
-        if (timer.elapsed() > seconds * 1000 * patience)
+        if (double(waited) > seconds * 1000 * patience)
             return false;
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents | QEventLoop::AllEvents, 16);
         const qint64 now = timer.elapsed();
         frame(now - before);
+        waited += std::min(now - before, longestFrame);
         before = now;
     }
     return true;

@@ -41,12 +41,24 @@ protected:
     void chooseBan()
     {
         PaidBan::paidBanUser(partner());
+        ASSERT_TRUE(until("2 €")); // it takes no taps before it knows the prices
         chooseWallet();
-        EXPECT_TRUE(sees("2 €"));
         tap("Next");
         seconds(1);
         tap("Personal dislike");
         seconds(1);
+    }
+    bool isToldOfBan(const QString& uid)
+    {
+        const auto strip = make<BanStatusClip>();
+        strip->setSize(int(stage().width()));
+        strip->setY(stage().height());
+        strip->activate();
+        stage().addChild(strip);
+        server.tell("ban " + uid + " 3");
+        const bool isTold = until("3 days");
+        strip->dispose();
+        return isTold;
     }
     bool isRegistered(int times = 1)
     {
@@ -127,14 +139,15 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     EXPECT_TRUE(until("Protection added")) << texts().join(" | ").toStdString();
 }
 
-TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown)
+TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown) { EXPECT_TRUE(isToldOfBan("u2011")); }
+
+// His profile may also come between the ban and its announcement, and say the same.
+TEST_F(PaidBanTest, aLiveBanOfSomebodyInJailIsToldToo)
 {
-    const auto strip = make<BanStatusClip>();
-    strip->setSize(int(stage().width()));
-    strip->setY(stage().height());
-    strip->activate();
-    stage().addChild(strip);
-    server.tell("ban u2011 3");
-    EXPECT_TRUE(until("3 days")) << texts().join(" | ").toStdString();
-    strip->dispose();
+    PaidBan::getTopBans();
+    ASSERT_TRUE(untilTrue([] {
+        const auto inmate = UsersManager::getFullUserData("u2006");
+        return inmate && inmate->banRavloVO();
+    }));
+    EXPECT_TRUE(isToldOfBan("u2006"));
 }

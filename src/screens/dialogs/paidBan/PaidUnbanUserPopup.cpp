@@ -82,13 +82,14 @@ qint64 PaidUnbanUserPopup::timeLeft() const
     return std::max<qint64>(0, Convert::toInt64(m_ban->canceled * 1000) - Clock::unixMilliseconds());
 }
 
-// A day that has begun counts.
+// A day that has begun counts, but no clock that is late makes more of them than the ban has.
 PurchasePopup::Price PaidUnbanUserPopup::price() const
 {
     const auto& prices = PaidBan::getConfig();
     if (!prices)
         return {};
-    const int daysLeft = int((timeLeft() + day - 1) / day);
+    const int begun = int((timeLeft() + day - 1) / day);
+    const int daysLeft = m_ban->days > 0 ? std::min(begun, m_ban->days) : begun;
     return {Amounts::times(prices->remove.value, daysLeft), prices->remove.currency};
 }
 

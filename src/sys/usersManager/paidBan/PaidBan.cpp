@@ -18,6 +18,7 @@
 #include "sys/usersManager/paidBan/PaidBanNotification.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Amounts.h"
@@ -84,10 +85,12 @@ void onFullBan(int id, const PHPRespond& respond)
     if (!ban)
         return;
     ban->fullData = true;
-    if (ban->status == boughtOut)
+    if (ban->status == boughtOut) {
         PaidBanParts::takeOff(*ban, true);
-    else
+    } else {
+        state().notices->onFullBan(ban);
         PaidBanParts::putOn(ban);
+    }
     PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
 }
 
@@ -172,6 +175,7 @@ void PaidBan::init()
 {
     state().notices = make<PaidBanNotification>();
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
+    WS::S_CONNECTED.add(&onConnectionChanged); // the server may have been away while the network stood
     Auth::S_NEED_AUTHORIZATION.add(&endSession);
     Auth::S_AUTHORIZED.add(&PaidBanRegistrations::resume);
     WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);

@@ -30,6 +30,12 @@ void PaidBanNotification::newBan(const std::shared_ptr<UserBanRavloVO>& ban)
     proceed();
 }
 
+void PaidBanNotification::onFullBan(const std::shared_ptr<UserBanRavloVO>& ban)
+{
+    if (m_ban && m_ban->id == ban->id)
+        m_ban->update(ban);
+}
+
 void PaidBanNotification::onBanUpdated(const QString& uid)
 {
     if (m_ban && m_ban->user_uid == uid)

@@ -9,6 +9,8 @@ class UserBanRavloVO;
 class PaidBanNotification : public Object {
 public:
     void newBan(const std::shared_ptr<UserBanRavloVO>& ban);
+    // Whoever is banned may hold another record of his ban, so it comes here too.
+    void onFullBan(const std::shared_ptr<UserBanRavloVO>& ban);
     void reset();
 
 protected:
