@@ -17,17 +17,6 @@ const QString longTitle = QStringLiteral("A title that is much too long for the 
 QString shown(const Pixels& bitmap) { return bitmap.texts().empty() ? QString() : bitmap.texts()[0].text; }
 }
 
-TEST(TextUtilsTest, marksAboveCapitalsAreWhole)
-{
-    const auto heightOf = [](const char* letter) {
-        return TextUtils::createTextFieldData(
-            {.text = QString::fromUtf8(letter), .fontSize = 100, .isTransparent = true})
-            ->height();
-    };
-    for (const auto& [marked, plain] : {std::pair {"Ü", "U"}, {"Й", "И"}})
-        EXPECT_GT(heightOf(marked), heightOf(plain) + 15) << marked;
-}
-
 TEST(TextUtilsTest, heightsThatFitTheText)
 {
     const int fitted = TextUtils::createTextFieldData({.text = "Text"})->height();
@@ -65,6 +54,14 @@ TEST(TextUtilsTest, transparentRendersAreCropped)
     EXPECT_EQ(cropped->visibleBox(), cropped->rect());
     EXPECT_EQ(shown(*cropped), "Text");
     EXPECT_EQ(TextUtils::createTextFieldData({.isTransparent = true})->visibleBox(), QRect());
+}
+
+TEST(TextUtilsTest, accentsOfCapitalsAreWhole)
+{
+    const auto heightOf = [](const QString& text) {
+        return TextUtils::createTextFieldData({.text = text, .fontSize = 100, .isTransparent = true})->height();
+    };
+    EXPECT_GT(heightOf("Å"), heightOf("A") + 20);
 }
 
 TEST(TextUtilsTest, longTextComesInPiecesThatJoin)

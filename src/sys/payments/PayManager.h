@@ -32,8 +32,6 @@ public:
     // --- What becomes of a request, by its call id ---
     static inline constinit Signal<QString> S_ANSWERED {"PayManager.S_ANSWERED"}; // right before its reply signal
     static inline constinit Signal<QString> S_GIVEN_UP {"PayManager.S_GIVEN_UP"}; // it was not done
-    // A payment that may have been made all the same: no answer came. S_ANSWERED follows.
-    static inline constinit Signal<QString> S_UNANSWERED {"PayManager.S_UNANSWERED"};
     static inline constinit Signal<QString> S_SENT_AGAIN {"PayManager.S_SENT_AGAIN"};
     // Its sender no longer wants it: it does not go out again.
     static void giveUp(const QString& callID);
@@ -194,11 +192,9 @@ public:
     static inline constinit Signal<QString> S_EXTERNAL_TRANSFER_COMPLETE {
         "PayManager.S_EXTERNAL_TRANSFER_COMPLETE"}; // not after an internal one
 
-    // `from`, `type`, `amount`, `currency` and, unless null, `card`.
+    // `from`, `type`, `amount`, `currency` and, unless null, `card`. Whoever asked shows the errors.
     static bool callPutWithdrwal(const QJsonObject& record, const QString& callID = {});
     static inline constinit Signal<PayRespond> S_PUT_WITHDRAWAL_RESPOND {"PayManager.S_PUT_WITHDRAWAL_RESPOND"};
-    // For its handler: the page on which the user confirms it; "" when the reply brought none.
-    static QString takeWithdrawalPage();
 
     static bool checkLuhn(const QString& digits);
 
@@ -244,7 +240,7 @@ public:
     static void updateCardDataInsideCachedCards(const std::shared_ptr<PayRecord>& card); // the record with its id
     static bool callGetCards(const QString& callID = {}, bool withExtra = false);
     static inline constinit Signal<QString, std::shared_ptr<PayCards>> S_PPCARDS_RECEIVE {
-        "PayManager.S_PPCARDS_RECEIVE"}; // null = none, or an error
+        "PayManager.S_PPCARDS_RECEIVE"}; // null after an error
     static bool callGetCardsActivate(const QString& type, const QString& callID = {});
     static inline constinit Signal<QString, QJsonValue> S_PPCARDS_ACTIVATE_RECEIVE {
         "PayManager.S_PPCARDS_ACTIVATE_RECEIVE"};
@@ -257,8 +253,9 @@ public:
         "PayManager.S_PPCARD_COMMISSION_RECEIVE"};
     static bool callIssueNewCard(
         const QString& wallet, const QString& type, const QString& currency, const QString& callID = {});
-    static inline constinit Signal<QString, QJsonValue> S_PPCARD_ISSUE_RECEIVE {"PayManager.S_PPCARD_ISSUE_RECEIVE"};
-    // Call id, reply, whether it was done; the data is then the card as it is now.
+    // These tell the call id, the reply, and whether it was done; the data is then the card, or the order, as it is now.
+    static inline constinit Signal<QString, PayRespond, bool> S_PPCARD_ISSUE_RECEIVE {
+        "PayManager.S_PPCARD_ISSUE_RECEIVE"};
     static bool callActivateCard(const QString& cardId, const QString& digits, const QString& callID);
     static inline constinit Signal<QString, PayRespond, bool> S_PPCARD_ACTIVATED {"PayManager.S_PPCARD_ACTIVATED"};
     static bool callCardBlock(const QString& cardId, const QString& callID);

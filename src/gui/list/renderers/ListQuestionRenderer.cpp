@@ -4,6 +4,7 @@
 #include "gui/components/PersonAvatar.h"
 #include "gui/list/ContextCollectionBuilder.h"
 #include "gui/list/List.h"
+#include "gui/list/renderers/renderPaidStamp.h"
 #include "gui/megaText/MegaText.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
@@ -295,10 +296,9 @@ void ListQuestionRenderer::addAuthor(const QuestionVO& question, double y, doubl
         x += boxWidth + margin();
     }
     const QString author = authorOf(question);
-    if (author.isEmpty())
-        return;
-    const auto name = add({.text = author, .italic = question.isMine(), .width = std::max(1.0, width - (x - textX()))});
-    name->setPosition(x - 2, y + lineHeight - name->height()); // some scripts are higher
+    if (!author.isEmpty())
+        add({.text = author, .italic = question.isMine(), .width = std::max(1.0, width - (x - textX()))})
+            ->setPosition(x - 2, y);
 }
 
 // Two lines at most, with smiles as pictures. Gives its height.
@@ -314,16 +314,12 @@ double ListQuestionRenderer::addText(QuestionVO& question, double width)
         .wasSmile = question.wasSmile};
     double height = text->setText(look);
     question.wasSmile = text->getWasSmile() ? 2 : 1;
-    const auto isTooLong = [&] { return text->getTextField()->lineCount() > 2; };
-    if (isTooLong()) {
-        const TextField& field = *text->getTextField();
+    if (const auto& field = *text->getTextField(); field.lineCount() > 2) {
         qsizetype length = field.line(0).length + field.line(1).length - 3;
-        do { // the dots may take the last word to the next line
-            if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
-                --length;
-            look.text = whole.left(length).trimmed() + "...";
-            height = text->setText(look);
-        } while (isTooLong() && --length > 0);
+        if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
+            --length;
+        look.text = whole.left(length).trimmed() + "...";
+        height = text->setText(look);
     }
     text->render();
     text->setX(textX() - 2);
@@ -372,7 +368,7 @@ void ListQuestionRenderer::addPaidStamp(QuestionVO& question)
         question.paidStampSettings
             = {.height = double(int((m_height - Config::DOUBLE_MARGIN()) * 0.8)), .rotation = random() * 90 - 45};
     QuestionVO::PaidStamp& place = *question.paidStampSettings;
-    const auto stamp = make<Picture>(makeIcon(IconId::PaidStamp, m_width, int(place.height)), true);
+    const auto stamp = make<Picture>(renderPaidStamp(place.height, m_width), true);
     stamp->setRotation(place.rotation);
     stamp->setAlpha(0.2);
     m_row->addChild(stamp);
