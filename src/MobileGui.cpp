@@ -10,7 +10,6 @@
 #include "shell/Layers.h"
 #include "shell/StartUp.h"
 #include "sys/auth/Auth.h"
-#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -243,8 +242,7 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     }
     DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertCantOpenPayment});
     PayManager::setInsidePaymentsScreenNow(false);
-    // The screen of a call that has ended leads nowhere.
-    if (wasInside || CallManager::isActive() || !hasMainScreen())
+    if (wasInside || !hasMainScreen())
         centerScreen->show(&Screens::RootScreen);
 }
 

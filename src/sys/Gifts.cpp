@@ -49,17 +49,17 @@ struct GiftNotice {
     QString key {};
 };
 
-struct GiftPayment {
+struct TipsPayment {
     std::shared_ptr<PayTaskVO> payment {};
-    std::shared_ptr<GiftData> gift {};
-    UserUse receiver {}; // the popup may be gone by then
+    std::shared_ptr<GiftData> tips {};
+    UserUse winner {}; // the popup may be gone by then
 };
 
 // What is paid already must be told, in order, but never in the next user's name.
 struct GiftNews {
     QHash<QString, QStringList> byReceiver {}; // until there is a chat with him
     std::vector<GiftNotice> unsent {}; // until there is a connection
-    std::vector<GiftPayment> payments {};
+    std::vector<TipsPayment> tips {};
 };
 
 GiftNews& news()
@@ -111,8 +111,6 @@ void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
     GiftChat chat = ChatManager::getCurrentChat();
     const bool fits = chat && isWithOnly(*chat, uid)
         && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : isChatOfTwo(*chat));
-    if (!fits && gift.recieverSecret)
-        return; // a private chat would name who hides here
     if (!fits)
         chat = ChatManager::getChatWithUsersList({uid});
     if (chat) {
@@ -195,7 +193,7 @@ void rewardInChannel(const GiftChat& chat, const GiftData& tips)
 {
     ChannelsManager::updateChannelMode(chat->uid(), "owner");
     if (!chat->questionID().isEmpty())
-        QuestionsManager::closePublicAnswer(chat, tips.user->uid(), "accepted");
+        QuestionsManager::closePublicAnswer(chat, tips.user->uid());
     postTips(*chat, tips);
     const auto question = QuestionsManager::getQuestionByUID(chat->questionID(), false);
     if (!question || !question->incognito())
@@ -219,13 +217,13 @@ void reward(const GiftData& tips)
 
 void onPaid(const std::shared_ptr<PayTaskVO>& payment)
 {
-    auto& payments = news().payments;
-    const auto paid = std::ranges::find(payments, payment, &GiftPayment::payment);
-    if (paid == payments.end())
+    auto& tips = news().tips;
+    const auto paid = std::ranges::find(tips, payment, &TipsPayment::payment);
+    if (paid == tips.end())
         return;
-    const GiftPayment done = std::move(*paid);
-    payments.erase(paid);
-    Gifts::onGiftSend(done.gift);
+    const TipsPayment done = std::move(*paid);
+    tips.erase(paid);
+    Gifts::onGiftSend(done.tips);
 }
 
 // --- Whom it is for ---
@@ -287,9 +285,9 @@ void Gifts::onGiftSend(const std::shared_ptr<GiftData>& gift)
     S_MONEY_SEND_SUCCESS.invoke();
 }
 
-void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
+void Gifts::awaitTips(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& tips)
 {
-    news().payments.push_back({payment, gift, UserUse(gift->user)});
+    news().tips.push_back({payment, tips, UserUse(tips->user)});
 }
 
 void Gifts::showTutorial()

@@ -116,11 +116,8 @@ void TalkScreen::drawView()
 void TalkScreen::placeFarVideo()
 {
     m_farSize = m_farVideo->pictureSize();
-    const QSizeF picture(call().broadcasterCameraW, call().broadcasterCameraH);
-    const double height = layTurned(*m_farVideo, picture, call().broadcasterCameraR, _width);
-    // One that lies across leaves much room: it stands where the face does.
-    const double room = std::max(0.0, _height - height);
-    m_farVideo->setY(m_farVideo->y() + std::min(room / 2, m_farFace->y()));
+    layTurned(
+        *m_farVideo, QSizeF(call().broadcasterCameraW, call().broadcasterCameraH), call().broadcasterCameraR, _width);
 }
 
 void TalkScreen::watchFarVideo()
@@ -144,6 +141,7 @@ void TalkScreen::showControls(bool shown)
 void TalkScreen::activateScreen()
 {
     TalkScreenBase::activateScreen();
+    m_asksForQuality = false; // nothing lies above
     m_ownCamera->activate();
     Loop::add(bind<&TalkScreen::watchFarVideo>(this));
 }
@@ -176,7 +174,11 @@ void TalkScreen::onSwitch() { CallManager::changeLocalCallMode(); }
 
 void TalkScreen::onOtherCamera() { CallManager::changeCamera(); }
 
-void TalkScreen::onSettings() { DialogManager::showVideoSettings(); }
+void TalkScreen::onSettings()
+{
+    m_asksForQuality = true;
+    DialogManager::showVideoSettings();
+}
 
 void TalkScreen::dispose()
 {
@@ -186,4 +188,6 @@ void TalkScreen::dispose()
     m_ownCamera->hidePicture();
     m_farFace->dispose();
     TalkScreenBase::dispose();
+    if (std::exchange(m_asksForQuality, false) && DialogManager::hasOpenedDialog)
+        DialogManager::closeDialog();
 }

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "vo/users/UserUse.h"
+#include "platform/Object.h"
 
-class ChatVO;
+#include <QString>
+
 class IChatHost;
 
 // The card about the other party of a question's chat, and what the user can do about him there: stop the chat,
@@ -29,11 +30,8 @@ private:
     void complain(const Complaint& complaint);
     void leaveChat();
     void giveTips() const;
+    void showProfile() const;
     void startPrivateChat() const;
 
     IChatHost& m_host;
-    // Of the card that was shown last: a public question's chat has many members.
-    std::shared_ptr<ChatVO> m_chat {};
-    UserUse m_person {};
-    bool m_isSecret = false;
 };

@@ -331,7 +331,8 @@ void CreateGiftPopup::pay()
     m_task->currency = m_gift->currency;
     m_task->messageText = m_gift->comment;
     m_task->from_wallet = wallet()->text("ACCOUNT_NUMBER");
-    Gifts::awaitPayment(m_task, m_gift);
+    if (m_gift->type == GiftType::FIXED_TIPS)
+        Gifts::awaitTips(m_task, m_gift);
     InvoiceManager::processInvoice(m_task);
     m_transfer->start([this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
 }
@@ -340,8 +341,11 @@ void CreateGiftPopup::onTransferWait() { setBusy(m_transfer->isRunning()); }
 
 void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
 {
-    if (task && task == m_task)
-        finish();
+    if (task != m_task || !task)
+        return;
+    finish();
+    if (m_gift->type != GiftType::FIXED_TIPS)
+        Gifts::onGiftSend(m_gift);
 }
 
 // --- Sent ---

@@ -22,7 +22,6 @@ protected:
     void createView() override;
     void drawView() override;
     void layOut() override;
-    bool isPaying() const override;
 
 private:
     void fillTabs();

@@ -366,7 +366,7 @@ void PaymentsSendMoneyScreen::onComposing(bool composing)
 
 QString PaymentsSendMoneyScreen::problem()
 {
-    const QString amount = typedAmount();
+    const QString amount = amountField()->value();
     if (amount.isEmpty())
         return Lang::TEXT_CHOOSE_FILL_FIELDS;
     m_transfer["amount"] = amount;

@@ -63,6 +63,7 @@ private:
     // The withdrawal
     void onProceed();
     void onRespond(const PayRespond& respond);
+    void showCompleted();
     void onWait();
 
     // Cards, in PaymentsWithdrawalCards.cpp

@@ -16,7 +16,6 @@ public:
         double valueSize = 0;
         Rgb valueColour = 0x2D384E;
         bool isAmount = false; // of francs, with small decimals
-        double valueRoom = 0; // a longer value takes more lines; 0 = one line as long as it is
     };
     explicit TextCell(const Look& look)
         : m_look(look)
@@ -25,7 +24,6 @@ public:
 
     double labelWidth() const;
     double valueWidth() const;
-    double valueHeight() const;
     void setMultilineForLabel(); // breaks it near its middle, if it has a blank
     void setSmallSizeForValue(double size);
 

@@ -153,11 +153,12 @@ void rememberScreen()
     MobileGui::setBackToMainScreen(*state().back);
 }
 
+// The way stays known: the next call may ring while this one's screen is still on show.
 void goBack()
 {
-    if (const auto back = std::exchange(state().back, nullptr))
+    if (const auto back = state().back)
         MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
-    else if (CallManager::isActive())
+    else
         MobileGui::changeMainScreen(Screens::RootScreen);
 }
 
@@ -171,6 +172,8 @@ void showPhoneView(const CallVO& call)
 void enterTalk()
 {
     CallVO& call = *state().record;
+    SoundController::stopAllSounds();
+    stopRingTimers();
     if (usesNativeViews(call)) {
         CallMedia::switchSpeakers(true);
         if (state().channel)
@@ -274,9 +277,6 @@ void CallControl::stopRepeating() { Delayed::cancel(&repeatOffer); }
 
 void CallControl::talk()
 {
-    // Now: the questions for camera and microphone may take the user longer than a ring lasts.
-    SoundController::stopAllSounds();
-    stopRingTimers();
     if (!usesNativeViews(*state().record))
         startPings();
     askAccess();
@@ -302,6 +302,15 @@ void CallControl::identify()
 }
 
 void CallControl::onPing() { state().lastPing = Clock::now(); }
+
+// What was said meanwhile is lost, which says nothing about the other party.
+void CallControl::onReconnected()
+{
+    if (!state().ping.isRunning())
+        return;
+    onPing();
+    CallRelay::sendPing();
+}
 
 void CallControl::end()
 {

@@ -122,13 +122,6 @@ void attachMedia()
     CallMedia::control.sendBroadcastMode();
 }
 
-void onPublished()
-{
-    attachMedia();
-    // The screens may stand already: the camera is a new one.
-    CallManager::S_CALLVO_CHANGED.invoke();
-}
-
 void onStreamStatus(const QString& code)
 {
     logMedia(code);
@@ -150,7 +143,7 @@ void startPublishing()
         return;
     media().outgoing = makeStream();
     media().outgoing->publish(call->nearStreamID);
-    Delayed::frames(1, &onPublished);
+    Delayed::frames(1, &attachMedia);
     media().income = makeStream();
     EchoSuspension::start();
     media().income->play(call->farStreamID);
@@ -217,7 +210,7 @@ void CallMedia::prepareMediaNetwork()
 void CallMedia::closeMediaNetwork()
 {
     EchoSuspension::stop();
-    Delayed::cancel(&onPublished);
+    Delayed::cancel(&attachMedia);
     dropCamera();
     media().outgoing.reset();
     media().income.reset();

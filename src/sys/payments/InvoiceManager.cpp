@@ -122,9 +122,6 @@ void tellOutcome(const QString& title, const QString& text, bool endsTask)
         tell(title, text, endsTask);
 }
 
-// The same when the panel or popup that showed the payment has closed.
-void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
-
 // --- The account ---
 
 void onNoAccountAnswer(int button)
@@ -160,6 +157,8 @@ void onAccountChecked(bool error, int exists)
 
 void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
 
+void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells why
+
 void readyAccount();
 
 void onServerTime(bool error)
@@ -190,6 +189,7 @@ void readyAccount()
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
     PayManager::S_ACCOUNT.add(&onAccount);
+    PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
         PayManager::callGetServerTime();
@@ -201,7 +201,8 @@ void readyAccount()
         return;
     }
     PayManager::callGetSystemOptions();
-    PayManager::callGetAccountInfo();
+    if (!PayManager::callGetAccountInfo())
+        InvoiceManager::onNoAccount(Lang::noInternetConnection);
 }
 
 // --- An account that is not verified yet has met its limit ---
@@ -287,9 +288,8 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
-    if (isInvoice(*transfer.task))
-        (transfer.isAbandoned ? tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText)
-                              : tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true));
+    if (isInvoice(*transfer.task) && !transfer.isAbandoned)
+        tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
@@ -302,8 +302,6 @@ void onTransfer(const PayRespond& respond)
     const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
     if (isLatest)
         setMakingTransaction(false);
-    // A popup that shows the error itself ends its task by that.
-    const bool wasAbandoned = tasks().sent.value(callID).isAbandoned;
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -315,22 +313,13 @@ void onTransfer(const PayRespond& respond)
     const SentTransfer transfer = tasks().sent.take(callID);
     if (!respond.error)
         complete(transfer);
-    else if (wasAbandoned)
-        tellLate(Lang::textError, respond.errorMsg);
     else if (!transfer.isAbandoned)
         tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
 }
 
 void onTransferGivenUp(const QString& callID)
 {
-    const auto given = tasks().sent.constFind(callID);
-    if (given == tasks().sent.constEnd())
-        return;
-    const bool wasAbandoned = given->isAbandoned;
-    tasks().sent.erase(given);
-    if (wasAbandoned)
-        tellLate(Lang::information, Lang::youCancelledPayment);
-    if (callID != tasks().transferCall)
+    if (!tasks().sent.remove(callID) || callID != tasks().transferCall)
         return;
     setMakingTransaction(false);
     if (tasks().isProcessing && isGiftOrPurchase(tasks().current))
@@ -402,13 +391,13 @@ void InvoiceManager::stopProcessInvoice()
     InvoiceTasks& now = tasks();
     now.isProcessing = false;
     PayAuthManager::deactivate(invoiceDependency);
+    for (SentTransfer& transfer : now.sent)
+        transfer.isAbandoned = true;
     // What waits for the password goes with its task. What is on its way goes on.
     PayManager::giveUp(std::exchange(now.commissionCall, {}));
     const QStringList transfers = now.sent.keys();
     for (const QString& callID : transfers)
         PayManager::giveUp(callID);
-    for (SentTransfer& transfer : now.sent)
-        transfer.isAbandoned = true;
     S_STOP_PROCESS_INVOICE.invoke();
     now.transferCall.clear();
     now.isMakingTransaction = false;
@@ -449,6 +438,14 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     tasks().sent.remove(callID);
     setMakingTransaction(false);
     return false;
+}
+
+void InvoiceManager::onNoAccount(const QString& why)
+{
+    if (!tasks().isProcessing || PayManager::accountInfo())
+        return;
+    ToastMessage::display(why);
+    S_ERROR_PROCESS_INVOICE.invoke();
 }
 
 bool InvoiceManager::mayWait(const QString& callID)

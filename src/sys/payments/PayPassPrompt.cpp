@@ -39,20 +39,13 @@ void end(PayPassPrompt::End how)
     PayPassPrompt::S_ENDED.invoke(how);
 }
 
-// The user can't be asked: he has gone on to something else.
-void endUnasked()
-{
-    PayRefusals::giveUpAndTell(PayNeeds::Password);
-    end(PayPassPrompt::End::Refused);
-}
-
 // An alert that finds another dialog open is dropped and never answers.
 void explain(const DialogManager::Alert& alert)
 {
     if (step == PromptStep::Closed)
         return;
     if (!mayShow() || DialogManager::hasOpenedDialog) {
-        endUnasked();
+        end(PayPassPrompt::End::Refused);
         return;
     }
     step = PromptStep::Explaining;
@@ -134,7 +127,7 @@ void askWhenFree()
     if (step == PromptStep::Closed)
         return;
     if (!mayShow())
-        endUnasked();
+        end(PayPassPrompt::End::Refused);
     else if (DialogManager::hasOpenedDialog)
         DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
     else

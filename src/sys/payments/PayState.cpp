@@ -34,7 +34,7 @@ void askForPassword()
     PayState::get().loggedIn = false;
     PayManager::S_NEED_AUTHORIZATION.invoke();
     if (!PayPassPrompt::open())
-        PayRefusals::giveUpAndTell(PayNeeds::Password);
+        PayRefusals::giveUp(PayNeeds::Password);
 }
 
 void askForQuestionnaire()
@@ -46,7 +46,7 @@ void askForQuestionnaire()
     PayManager::S_TRIAL_REACHED.invoke();
     state.questionnaireOpen |= wasInside && !state.insidePayments;
     if (!state.questionnaireOpen)
-        PayRefusals::giveUpAndTell(PayNeeds::Questionnaire);
+        PayRefusals::giveUp(PayNeeds::Questionnaire);
 }
 
 void react(const PayRespond& respond, bool waits)
@@ -87,11 +87,8 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
 {
     const PayRequest& request = respond.savedRequestData;
     if (!respond.isRefusal()) {
-        const bool mayBePaid = respond.mayBeDone && movesMoney(request);
-        if (mayBePaid)
-            PayManager::S_UNANSWERED.invoke(request.callID);
         get().onEnded(request.callID, false);
-        if (mayBePaid)
+        if (respond.mayBeDone && movesMoney(request))
             readAccountAgain();
         return true;
     }
@@ -108,8 +105,6 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
         PayRefusals::tellGivenUp(request);
     if (isCurrent)
         react(respond, waits);
-    else
-        showCancelled(request);
     return false;
 }
 
@@ -169,19 +164,13 @@ bool PayState::isOfCurrentServer(const PayRespond& respond)
 void PayState::showError(const PayRespond& respond)
 {
     if (respond.savedRequestData.changesSomething())
-        showOutcome(respond.savedRequestData, Lang::textError, respond.errorMsg);
+        showOutcome(Lang::textError, respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }
 
-void PayState::showOutcome(const PayRequest& request, const QString& title, const QString& text)
+void PayState::showOutcome(const QString& title, const QString& text)
 {
-    if (request.isFromPayments)
+    if (PayManager::isInsidePaymentsScreenNow())
         alertWhenFree({.title = title, .text = text});
-}
-
-void PayState::showCancelled(const PayRequest& request)
-{
-    if (movesMoney(request) && request.changesSomething())
-        showOutcome(request, Lang::information, Lang::youCancelledPayment);
 }

@@ -40,22 +40,12 @@ TEST_F(CallScreensTest, aCallLiesOverWhateverIsOpen)
     pressKey("back");
     seconds(1);
     EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::TalkScreen);
+    const double nearEdge = Config::DOUBLE_MARGIN() + Config::FINGER_SIZE() / 2.0;
+    tap(stage().width() - nearEdge, nearEdge + Config::APPLE_TOP_OFFSET());
+    EXPECT_TRUE(until("Slideshow"));
     server.tell("hangup");
     EXPECT_TRUE(until("Help")) << "the chats";
-}
-
-TEST_F(CallScreensTest, aCallTakesNoWordsAway)
-{
-    EXPECT_TRUE(until("Partner"));
-    tap("Partner");
-    EXPECT_TRUE(until("Type a message..."));
-    seconds(1);
-    tap("Type a message...");
-    type("Half a sentence");
-    server.tell("call u2006");
-    EXPECT_TRUE(until("Incoming Call..."));
-    server.tell("hangup");
-    EXPECT_TRUE(until("Half a sentence"));
+    EXPECT_FALSE(sees("Slideshow")) << "of a camera that is off";
 }
 
 TEST_F(CallScreensTest, theStaffIdentifyWhoHasAskedForIt)

@@ -296,10 +296,9 @@ void ListQuestionRenderer::addAuthor(const QuestionVO& question, double y, doubl
         x += boxWidth + margin();
     }
     const QString author = authorOf(question);
-    if (author.isEmpty())
-        return;
-    const auto name = add({.text = author, .italic = question.isMine(), .width = std::max(1.0, width - (x - textX()))});
-    name->setPosition(x - 2, y + lineHeight - name->height()); // some scripts are higher
+    if (!author.isEmpty())
+        add({.text = author, .italic = question.isMine(), .width = std::max(1.0, width - (x - textX()))})
+            ->setPosition(x - 2, y);
 }
 
 // Two lines at most, with smiles as pictures. Gives its height.
@@ -315,16 +314,12 @@ double ListQuestionRenderer::addText(QuestionVO& question, double width)
         .wasSmile = question.wasSmile};
     double height = text->setText(look);
     question.wasSmile = text->getWasSmile() ? 2 : 1;
-    const auto isTooLong = [&] { return text->getTextField()->lineCount() > 2; };
-    if (isTooLong()) {
-        const TextField& field = *text->getTextField();
+    if (const auto& field = *text->getTextField(); field.lineCount() > 2) {
         qsizetype length = field.line(0).length + field.line(1).length - 3;
-        do { // the dots may take the last word to the next line
-            if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
-                --length;
-            look.text = whole.left(length).trimmed() + "...";
-            height = text->setText(look);
-        } while (isTooLong() && --length > 0);
+        if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
+            --length;
+        look.text = whole.left(length).trimmed() + "...";
+        height = text->setText(look);
     }
     text->render();
     text->setX(textX() - 2);
