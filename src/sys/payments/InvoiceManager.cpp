@@ -287,9 +287,10 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
-    if (isInvoice(*transfer.task))
-        (transfer.isAbandoned ? tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText)
-                              : tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true));
+    if (isInvoice(*transfer.task) && transfer.isAbandoned)
+        tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
+    else if (isInvoice(*transfer.task))
+        tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
