@@ -195,7 +195,7 @@ void rewardInChannel(const GiftChat& chat, const GiftData& tips)
 {
     ChannelsManager::updateChannelMode(chat->uid(), "owner");
     if (!chat->questionID().isEmpty())
-        QuestionsManager::closePublicAnswer(chat, tips.user->uid(), "accepted");
+        QuestionsManager::closePublicAnswer(chat, tips.user->uid());
     postTips(*chat, tips);
     const auto question = QuestionsManager::getQuestionByUID(chat->questionID(), false);
     if (!question || !question->incognito())

@@ -103,6 +103,9 @@ TEST_F(CommunityTest, thePeopleOfTheBankAnswer)
     enter();
     connect(app);
     app.send("blackHole", {{"mode", "group"}, {"group", "que"}, {"action", "subscribe"}, {"data", QJsonObject()}});
+    // The question goes another way, and must not overtake it.
+    app.send("usersOnline", QJsonObject());
+    app.packet("usersOnline");
     const QJsonValue question = ask();
     EXPECT_EQ(app.packet("blackHole")["data"]["data"]["method"], "questionCreated");
     EXPECT_EQ(app.packet("msgAdd")["data"]["user_uid"], "u2000");

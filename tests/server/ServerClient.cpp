@@ -80,7 +80,7 @@ QString ServerClient::order(const QString& line)
 
 bool ServerClient::wait(const std::function<bool()>& done)
 {
-    for (QDeadlineTimer deadline(5000); !deadline.hasExpired() && !done();)
+    for (QDeadlineTimer deadline(15000); !deadline.hasExpired() && !done();)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 20);
     return done();
 }

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/lightbox/UIFactory.h"
+#include "gui/lightbox/UILayout.h"
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
@@ -71,16 +72,9 @@ void DropDownField::redraw()
     drawBox(graphics, m_width, m_height);
 
     const double right = m_width - Config::DOUBLE_MARGIN();
-    const int arrowHeight = int(0.15 * m_height);
-    const int halfWidth = int(0.12 * m_height);
-    const int top = (m_height - arrowHeight) / 2;
-    graphics.beginFill(AppTheme::GREY_MEDIUM);
-    graphics.moveTo(right, top);
-    graphics.lineTo(right - halfWidth, top + arrowHeight);
-    graphics.lineTo(right - 2 * halfWidth, top);
-    graphics.endFill();
+    UILayout::drawDropDownArrow(graphics, right, m_height, AppTheme::GREY_MEDIUM);
 
-    addTexts(*box, right - 2 * arrowHeight);
+    addTexts(*box, right - 0.3 * m_height);
     setFace("DropDownField", *box, m_width, m_height);
 }
 

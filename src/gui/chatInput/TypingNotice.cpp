@@ -5,6 +5,7 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
@@ -21,6 +22,8 @@ bool TypingNotice::isPossible()
 void TypingNotice::send()
 {
     if (!isPossible() || (m_last >= 0 && Clock::now() - m_last < timeBetween))
+        return;
+    if (OutgoingMessages::isAskerUnknown(*ChatManager::getCurrentChat()))
         return;
     m_last = Clock::now();
     const QString chat = ChatManager::getCurrentChat()->uid();

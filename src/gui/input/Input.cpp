@@ -285,8 +285,13 @@ void Input::setInUse(bool inUse)
 
 void Input::setFocus()
 {
-    if (Stage* stage = m_field->stage())
-        stage->setFocus(m_field);
+    Stage* stage = m_field->stage();
+    if (!stage)
+        return;
+    stage->setFocus(m_field);
+    // No phone's keyboard follows the focus of a number.
+    if (m_isActive && isKeypadMode())
+        onFieldTap();
 }
 
 void Input::focusIn()

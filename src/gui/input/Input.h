@@ -49,7 +49,7 @@ public:
     void updateLabelVulue(const QString& label = QStringLiteral(""));
     const QString& getDefValue() const { return m_labelText; }
 
-    void setFocus();
+    void setFocus(); // its keyboard comes up
     // Shows the label again if the field was left empty.
     void forceFocusOut();
     // For its limits (maxChars, allowed) and its selection.

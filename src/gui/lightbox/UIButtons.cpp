@@ -124,15 +124,10 @@ std::shared_ptr<ImageBitmapData> UI::renderButtonOld(const FlatButtonLook& look)
 std::shared_ptr<ImageBitmapData> UI::renderDropdownButton(const FlatButtonLook& look)
 {
     const double inset = Config::FINGER_SIZE_DOT_25();
-    const double half = 0.12 * look.height;
-    const double height = 0.15 * look.height;
-    auto bitmap = drawnFlat(look, QStringLiteral("UI.renderDropdownButton"), inset, Align::Left, 3 * half);
-    const auto triangle = make<Sprite>();
-    triangle->graphics().beginFill(look.triangleColor);
-    triangle->graphics().lineTo(half, height);
-    triangle->graphics().lineTo(2 * half, 0);
-    triangle->graphics().endFill();
-    UILayout::drawAround(*bitmap, *triangle, bitmap->width() - 2 * half - inset, bitmap->height() / 2.0);
+    auto bitmap = drawnFlat(look, QStringLiteral("UI.renderDropdownButton"), inset, Align::Left, 0.36 * look.height);
+    const auto arrow = make<Sprite>();
+    UILayout::drawDropDownArrow(arrow->graphics(), bitmap->width() - inset, bitmap->height(), look.triangleColor);
+    UILayout::draw(*bitmap, *arrow, {0, 0});
     return bitmap;
 }
 

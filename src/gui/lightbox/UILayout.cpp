@@ -34,3 +34,15 @@ void UILayout::drawAround(Pixels& bitmap, const Node& object, double x, double m
 {
     draw(bitmap, object, {x, middle - object.height() / 2});
 }
+
+void UILayout::drawDropDownArrow(Graphics& field, double right, double fieldHeight, Rgb colour)
+{
+    const int height = int(0.15 * fieldHeight);
+    const int half = int(0.12 * fieldHeight);
+    const int top = int((fieldHeight - height) / 2);
+    field.beginFill(colour);
+    field.moveTo(right, top);
+    field.lineTo(right - half, top + height);
+    field.lineTo(right - 2 * half, top);
+    field.endFill();
+}

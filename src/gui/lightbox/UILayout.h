@@ -15,4 +15,7 @@ public:
     static void draw(Pixels& bitmap, const Node& object, QPointF at);
     // Centred vertically around the line.
     static void drawAround(Pixels& bitmap, const Node& object, double x, double middle);
+
+    // What tells that a field opens a list: a small arrow down, in the middle of its height.
+    static void drawDropDownArrow(Graphics& field, double right, double fieldHeight, Rgb colour);
 };

@@ -15,6 +15,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/theme/AppTheme.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatRoomType.h"
 #include "type/GiftType.h"
@@ -162,10 +163,10 @@ void AnswerButtons::onSatisfied()
     const auto partner = UsersManager::getInterlocutor(chat);
     if (!question)
         return;
-    if (question->isPaid() || !partner) {
-        QuestionsManager::acceptQuestionAnswer(chat);
-        return;
-    }
+    if (question->isPaid())
+        return QuestionsManager::acceptQuestionAnswer(chat);
+    if (!partner)
+        return ToastMessage::display(Lang::pleaseTryLater);
     // Once they are paid, the answer is accepted.
     const auto tips = make<GiftData>();
     tips->type = GiftType::FIXED_TIPS;

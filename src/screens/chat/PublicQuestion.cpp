@@ -60,8 +60,9 @@ void PublicQuestion::drawPanel(const ChatVO& chat)
 
 void PublicQuestion::onQuestionChanged()
 {
-    if (m_panel)
-        m_panel->update();
+    if (!m_panel) // the chat of a private question
+        return;
+    m_panel->update();
     addWinnerButton();
     const auto question = openQuestion();
     if (m_winnerButton && question && question->isPaid()) {

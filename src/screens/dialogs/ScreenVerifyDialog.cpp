@@ -62,6 +62,7 @@ void ScreenVerifyDialog::onTab()
     input->setLabelText(m_kind == codeKind ? Lang::textCode : Lang::textAmount);
     showCurrency();
     updateFirstButton();
+    input->setFocus();
 }
 
 void ScreenVerifyDialog::fireCallbackFunctionWithValue(int value)

@@ -81,8 +81,12 @@ void PaymentsCardDetailsScreenNew::unblock()
 
 void PaymentsCardDetailsScreenNew::onChanged(const QString& callID, const PayRespond& respond, bool isDone)
 {
+    if (_isDisposed || !sent()->isFor(callID))
+        return;
+    if (respond.mayBeDone)
+        onBack(); // the list, read anew, tells
     const auto changed = PayRecord::of(respond.data);
-    if (_isDisposed || !sent()->isFor(callID) || !isDone || !changed)
+    if (!isDone || !changed)
         return;
     PayManager::updateCardDataInsideCachedCards(changed);
     opened()->card = changed;

@@ -151,9 +151,9 @@ void PaymentsCardsScreen::onPassword()
         loadCards();
 }
 
-void PaymentsCardsScreen::onOrdered(const QString&, const QJsonValue& order)
+void PaymentsCardsScreen::onOrdered(const QString&, const PayRespond&, bool isDone)
 {
-    if (!order.isNull())
+    if (isDone)
         loadCards();
 }
 

@@ -188,10 +188,14 @@ void PaymentsCreateCardScreen::onTerms(int button)
         ToastMessage::display(Lang::noInternetConnection);
 }
 
-void PaymentsCreateCardScreen::onOrdered(const QString& callID, const QJsonValue& card)
+void PaymentsCreateCardScreen::onOrdered(const QString& callID, const PayRespond& respond, bool isDone)
 {
-    if (m_orderWait->isFor(callID) && !card.isNull())
+    if (_isDisposed || !m_orderWait->isFor(callID))
+        return;
+    if (isDone)
         endWith(Lang::textSuccess, Lang::cardHasBeenIssued);
+    else if (respond.mayBeDone)
+        leaveForPayments(); // the cards tell; the filled form would invite to order a second one
 }
 
 void PaymentsCreateCardScreen::onWait()

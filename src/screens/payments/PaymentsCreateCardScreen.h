@@ -6,6 +6,7 @@ class DDAccountButton;
 class DDFieldButton;
 class FilterTabs;
 class FormPicture;
+class PayRespond;
 class PayWait;
 
 // Orders a prepaid card of the bank. Takes a PaymentsScreenData with the kind of card, or with an earlier order.
@@ -40,7 +41,7 @@ private:
     // The order
     void onContinue();
     void onTerms(int button);
-    void onOrdered(const QString& callID, const QJsonValue& card);
+    void onOrdered(const QString& callID, const PayRespond& respond, bool isDone);
     void onWait();
 
     std::shared_ptr<TextField> m_typeLabel {};

@@ -29,7 +29,7 @@ void PaymentsMyCardDetailsScreenNew::createView()
 {
     CardDetailsScreen::createView();
     PayManager::S_MYCARD_VERIFIED.add(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
-    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.add(bind<&PaymentsMyCardDetailsScreenNew::onDeleted>(this));
+    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.add(bind<&PaymentsMyCardDetailsScreenNew::leaveAfter>(this));
 }
 
 void PaymentsMyCardDetailsScreenNew::verify()
@@ -44,9 +44,12 @@ void PaymentsMyCardDetailsScreenNew::onProof(const QString& value, const QString
     });
 }
 
-void PaymentsMyCardDetailsScreenNew::onVerified(const QString& callID, const PayRespond&, bool isDone)
+void PaymentsMyCardDetailsScreenNew::onVerified(const QString&, const PayRespond& respond, bool) { leaveAfter(respond); }
+
+// Also without an answer: the list, read anew, tells.
+void PaymentsMyCardDetailsScreenNew::leaveAfter(const PayRespond& respond)
 {
-    if (!_isDisposed && sent()->isFor(callID) && isDone)
+    if (!_isDisposed && sent()->isFor(respond.callID()) && (!respond.error || respond.mayBeDone))
         onBack();
 }
 
@@ -57,17 +60,11 @@ void PaymentsMyCardDetailsScreenNew::deleteCard()
             [this](const QString& callID) { return PayManager::callDeleteMoneyCards(card()->text("uid"), callID); });
 }
 
-void PaymentsMyCardDetailsScreenNew::onDeleted(const PayRespond& respond)
-{
-    if (!_isDisposed && sent()->isFor(respond.callID()) && !respond.error)
-        onBack();
-}
-
 void PaymentsMyCardDetailsScreenNew::dispose()
 {
     if (_isDisposing)
         return;
     CardDetailsScreen::dispose();
     PayManager::S_MYCARD_VERIFIED.remove(bind<&PaymentsMyCardDetailsScreenNew::onVerified>(this));
-    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.remove(bind<&PaymentsMyCardDetailsScreenNew::onDeleted>(this));
+    PayManager::S_MONEY_CARDS_DELETE_RECEIVE.remove(bind<&PaymentsMyCardDetailsScreenNew::leaveAfter>(this));
 }

@@ -19,5 +19,5 @@ private:
     void onProof(const QString& value, const QString& kind);
     void onVerified(const QString& callID, const PayRespond& respond, bool isDone);
     void deleteCard();
-    void onDeleted(const PayRespond& respond);
+    void leaveAfter(const PayRespond& respond);
 };

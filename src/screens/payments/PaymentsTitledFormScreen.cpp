@@ -5,14 +5,6 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 
-namespace {
-void leaveForPayments()
-{
-    PayManager::callGetAccountInfo();
-    MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
-}
-}
-
 void PaymentsTitledFormScreen::createView()
 {
     PaymentsFormScreen::createView();
@@ -40,6 +32,12 @@ void PaymentsTitledFormScreen::drawViewLang()
 {
     m_bar->updateTitle(title());
     PaymentsFormScreen::drawViewLang();
+}
+
+void PaymentsTitledFormScreen::leaveForPayments()
+{
+    PayManager::callGetAccountInfo();
+    MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
 }
 
 void PaymentsTitledFormScreen::endWith(const QString& title, const QString& text)

@@ -21,6 +21,7 @@ protected:
     virtual QString title() const = 0;
     // Says how it ended, and leads back to the payments then.
     void endWith(const QString& title, const QString& text);
+    static void leaveForPayments();
 
 private:
     std::shared_ptr<PaymentsTitleBar> m_bar {};

@@ -115,6 +115,8 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
         QuestionsManager::setInOut(true);
     }
     fill();
+    m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
+    putBack();
     followQuestion(true);
 }
 
@@ -297,17 +299,14 @@ void QuestionCreateUpdateScreen::onAccountChecked()
 bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 {
     // A voice has no place in a question.
-    if (m_isSending || message.voice)
+    if (QuestionsManager::isSending() || message.voice)
         return false;
-    m_isSending = true;
-    m_sentText = message.text;
     QuestionsManager::createUpdateQuestion(message.text);
     return true;
 }
 
 void QuestionCreateUpdateScreen::onPublished()
 {
-    m_isSending = false;
     fill();
     addTrash();
     onChanged(QuestionsManager::getCurrentQuestion());
@@ -316,18 +315,17 @@ void QuestionCreateUpdateScreen::onPublished()
 // Within the send the composer is still to clear itself.
 void QuestionCreateUpdateScreen::onFailed()
 {
-    m_isSending = false;
     ToastMessage::display(Lang::sendMessageFail);
-    if (!isStructured(m_sentText))
-        Delayed::frames(1, bind<&QuestionCreateUpdateScreen::putBack>(this));
+    Delayed::frames(1, bind<&QuestionCreateUpdateScreen::putBack>(this));
 }
 
 void QuestionCreateUpdateScreen::putBack()
 {
-    if (_isDisposed)
+    const QString text = QuestionsManager::getUnsentText();
+    if (_isDisposed || text.isEmpty() || isStructured(text))
         return;
     const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? m_sentText : m_sentText + '\n' + typed);
+    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
 }
 
 void QuestionCreateUpdateScreen::addTrash()
@@ -447,6 +445,6 @@ void QuestionCreateUpdateScreen::dispose()
         return;
     followQuestion(false);
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
+    QuestionsManager::resetCurrentProperties(m_input->value());
     BaseScreen::dispose();
-    QuestionsManager::resetCurrentProperties();
 }

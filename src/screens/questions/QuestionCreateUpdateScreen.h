@@ -61,7 +61,5 @@ private:
     std::shared_ptr<BubbleButton> m_answers {}; // from the first answer on
     std::shared_ptr<ConnectionIndicator> m_offline {};
     std::shared_ptr<Preloader> m_preloader {}; // while the payments are asked for his account
-    QString m_sentText {};
-    bool m_isSending = false;
     bool m_hasTrash = false;
 };

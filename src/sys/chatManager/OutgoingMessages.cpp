@@ -55,12 +55,6 @@ OutgoingState& state()
 // Nothing may leave before its chat's key is known and the PIN that this device keeps for it.
 bool isReady(const ChatVO& chat) { return !chat.chatSecurityKey().isEmpty() && ChatPins::isLoaded(chat); }
 
-bool isAskerUnknown(const ChatVO& chat)
-{
-    const bool isAboutQuestion = chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
-    return isAboutQuestion && chat.isOwner(Auth::uid()) && !KnownChats::questionOf(chat);
-}
-
 // Null: there is no such chat, or no key for it. Without a connection no answer comes; the next one tries again.
 void prepare(const QString& chatUID, const std::function<void(const Chat&)>& then)
 {
@@ -82,7 +76,7 @@ void prepare(const QString& chatUID, const std::function<void(const Chat&)>& the
 void prepareWithAsker(const QString& chatUID, const std::function<void(const Chat&)>& then)
 {
     prepare(chatUID, [=](const Chat& chat) {
-        if (!chat || !isAskerUnknown(*chat))
+        if (!chat || !OutgoingMessages::isAskerUnknown(*chat))
             return then(chat);
         ChatNeighbours::questions.ask(chat->questionID(),
             inThisSession([=](const std::shared_ptr<QuestionVO>& question) { then(question ? chat : nullptr); }));
@@ -207,6 +201,12 @@ void OutgoingMessages::init() { WS::S_CONNECTED.add(&onConnected); }
 
 void OutgoingMessages::clear() { state() = {}; }
 
+bool OutgoingMessages::isAskerUnknown(const ChatVO& chat)
+{
+    const bool isAboutQuestion = chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
+    return isAboutQuestion && chat.isOwner(Auth::uid()) && !KnownChats::questionOf(chat);
+}
+
 void OutgoingMessages::whenAskerIsKnown(const QString& chatUID, const Answer<>& then)
 {
     const Chat chat = KnownChats::find(chatUID);
@@ -244,7 +244,7 @@ Sending ChatManager::sendMessage(const QString& text, const Outgoing& outgoing)
         return refuse(own);
     const Chat chat = getChatByUID(own.chatUID);
     const bool othersWait = state().texts.contains(own.chatUID);
-    if (chat && !othersWait && isReady(*chat) && !isAskerUnknown(*chat))
+    if (chat && !othersWait && isReady(*chat) && !OutgoingMessages::isAskerUnknown(*chat))
         return send(chat, text, own);
     state().texts[own.chatUID].push_back({text, own});
     if (!othersWait)

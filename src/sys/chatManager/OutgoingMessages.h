@@ -17,6 +17,7 @@ public:
     // In his own question chats the user may ask without his name, and only the question tells: nothing leaves before
     // it is known. Within the call if possible, and not at all if the question can't be had.
     static void whenAskerIsKnown(const QString& chatUID, const Answer<>& then);
+    static bool isAskerUnknown(const ChatVO& chat); // as yet
 
     // Null while the chat's key is not known: nothing may leave without it.
     static QString encipher(const ChatVO& chat, const QString& text);

@@ -242,7 +242,7 @@ public:
     static void updateCardDataInsideCachedCards(const std::shared_ptr<PayRecord>& card); // the record with its id
     static bool callGetCards(const QString& callID = {}, bool withExtra = false);
     static inline constinit Signal<QString, std::shared_ptr<PayCards>> S_PPCARDS_RECEIVE {
-        "PayManager.S_PPCARDS_RECEIVE"}; // null = none, or an error
+        "PayManager.S_PPCARDS_RECEIVE"}; // null after an error
     static bool callGetCardsActivate(const QString& type, const QString& callID = {});
     static inline constinit Signal<QString, QJsonValue> S_PPCARDS_ACTIVATE_RECEIVE {
         "PayManager.S_PPCARDS_ACTIVATE_RECEIVE"};
@@ -255,8 +255,9 @@ public:
         "PayManager.S_PPCARD_COMMISSION_RECEIVE"};
     static bool callIssueNewCard(
         const QString& wallet, const QString& type, const QString& currency, const QString& callID = {});
-    static inline constinit Signal<QString, QJsonValue> S_PPCARD_ISSUE_RECEIVE {"PayManager.S_PPCARD_ISSUE_RECEIVE"};
-    // Call id, reply, whether it was done; the data is then the card as it is now.
+    // These tell the call id, the reply, and whether it was done; the data is then the card, or the order, as it is now.
+    static inline constinit Signal<QString, PayRespond, bool> S_PPCARD_ISSUE_RECEIVE {
+        "PayManager.S_PPCARD_ISSUE_RECEIVE"};
     static bool callActivateCard(const QString& cardId, const QString& digits, const QString& callID);
     static inline constinit Signal<QString, PayRespond, bool> S_PPCARD_ACTIVATED {"PayManager.S_PPCARD_ACTIVATED"};
     static bool callCardBlock(const QString& cardId, const QString& callID);

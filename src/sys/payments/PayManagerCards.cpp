@@ -42,18 +42,25 @@ void onSettingsChanged(const PayRespond& respond)
 
 // --- Prepaid cards ---
 
+// Having none is an answer, too. After an error the known ones stay: nobody is told that he has no cards.
+std::shared_ptr<PayCards> takeCards(const PayRespond& respond, std::shared_ptr<PayCards>& known)
+{
+    const bool hasNone = respond.errorCode == PayRespond::ERROR_NO_CARDS;
+    if (respond.error && !hasNone)
+        return nullptr;
+    const auto cards = PayCards::of(hasNone ? QJsonObject() : respond.data);
+    if (PayState::isOfCurrentServer(respond))
+        known = cards;
+    return cards;
+}
+
 void onCards(const PayRespond& respond)
 {
     if (!PayState::isFinal(respond))
         return;
-    std::shared_ptr<PayCards> cards;
-    const bool hasNone = respond.errorCode == PayRespond::ERROR_NO_CARDS;
-    if (!respond.error)
-        cards = PayCards::of(respond.data);
-    if (!hasNone && PayState::isOfCurrentServer(respond))
-        PayState::get().cards = cards ? cards : make<PayCards>();
+    const auto cards = takeCards(respond, PayState::get().cards);
     PayManager::S_PPCARDS_RECEIVE.invoke(respond.callID(), cards);
-    if (respond.error && !hasNone)
+    if (!cards)
         showErrorOnCardsTab(respond);
 }
 
@@ -79,15 +86,6 @@ void onCardDetails(const PayRespond& respond) { onCardReply(respond, PayManager:
 
 void onCardCommission(const PayRespond& respond) { onCardReply(respond, PayManager::S_PPCARD_COMMISSION_RECEIVE); }
 
-void onCardOrdered(const PayRespond& respond)
-{
-    if (!PayState::isFinal(respond))
-        return;
-    if (respond.error)
-        PayState::showError(respond);
-    PayManager::S_PPCARD_ISSUE_RECEIVE.invoke(respond.callID(), respond.error ? QJsonValue() : respond.data);
-}
-
 void onCardChanged(const PayRespond& respond, Signal<QString, PayRespond, bool>& changed)
 {
     if (!PayState::isFinal(respond))
@@ -96,6 +94,8 @@ void onCardChanged(const PayRespond& respond, Signal<QString, PayRespond, bool>&
     if (respond.error)
         PayState::showError(respond);
 }
+
+void onCardOrdered(const PayRespond& respond) { onCardChanged(respond, PayManager::S_PPCARD_ISSUE_RECEIVE); }
 
 void onActivated(const PayRespond& respond) { onCardChanged(respond, PayManager::S_PPCARD_ACTIVATED); }
 
@@ -107,14 +107,8 @@ void onUnblocked(const PayRespond& respond) { onCardChanged(respond, PayManager:
 
 void onOwnCards(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
-        return;
-    std::shared_ptr<PayCards> cards;
-    if (!respond.error)
-        cards = PayCards::of(respond.data);
-    if (cards && PayState::isOfCurrentServer(respond))
-        PayState::get().ownCards = cards;
-    PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), cards);
+    if (PayState::isFinal(respond))
+        PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), takeCards(respond, PayState::get().ownCards));
 }
 
 void onAddCardPage(const PayRespond& respond)

@@ -42,7 +42,9 @@ const QString removed = QStringLiteral("removed");
 
 struct ClosingsState {
     QSet<QString> payers {};
-    QSet<QString> unconfirmed {}; // paid questions of which the server has not heard yet
+    // Paid questions of which the server has not heard yet, also after a restart: nobody pays twice.
+    QSet<QString> unconfirmed {};
+    QHash<QString, QString> winners {}; // of public ones
 };
 
 ClosingsState& state()
@@ -98,18 +100,60 @@ void giveUp(const Closing& closing, const QString& error)
         QuestionsManager::S_QUESTION.invoke(closing.question);
     }
     tellFailure(error);
+    // It may have been closed before, or by this very try.
+    QuestionLists::fetch(closing.questionUID);
 }
 
 // --- Paid tips ---
 
+void savePaid()
+{
+    QJsonObject winners;
+    for (auto each = state().winners.cbegin(); each != state().winners.cend(); ++each)
+        winners[each.key()] = each.value();
+    Store::save(Store::VAR_PAID_QUESTIONS,
+        QJsonObject {
+            {"unconfirmed", QJsonArray::fromStringList(state().unconfirmed.values())}, {"winners", winners}});
+}
+
 void confirmPayment(const QString& questionUID)
 {
     state().unconfirmed.insert(questionUID);
+    savePaid();
     PHP::question_isPaid(inThisSession([=](const PHPRespond& respond) {
-        if (!respond.isNetworkError())
-            state().unconfirmed.remove(questionUID);
+        if (respond.isNetworkError())
+            return;
+        state().unconfirmed.remove(questionUID);
+        savePaid();
     }),
         questionUID);
+}
+
+void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool isRetry)
+{
+    // What the server refuses is tried once more, with the next connection.
+    const bool isOver = !respond.error || (isRetry && !respond.isNetworkError());
+    if (isOver && state().winners.remove(questionUID) > 0)
+        savePaid();
+    const Question question = QuestionLists::find(questionUID);
+    if (question)
+        question->busy = false;
+    if (!respond.error) {
+        QuestionNews::tell("questionClosed", questionUID, {}, false);
+        return QuestionLists::setClosed(questionUID, "resolved");
+    }
+    if (question)
+        QuestionsManager::S_QUESTION.invoke(question);
+    QuestionLists::fetch(questionUID);
+    if (!isRetry)
+        tellFailure(respond.errorMsg);
+}
+
+void tellWinner(const QString& questionUID, const QString& winnerUID, bool isRetry)
+{
+    PHP::question_closePublicAnswer(
+        inThisSession([=](const PHPRespond& respond) { onWinnerTold(questionUID, respond, isRetry); }), accepted,
+        questionUID, winnerUID);
 }
 
 void onConnected()
@@ -117,6 +161,27 @@ void onConnected()
     const auto unconfirmed = state().unconfirmed;
     for (const QString& uid : unconfirmed)
         confirmPayment(uid);
+    const auto winners = state().winners;
+    for (auto each = winners.cbegin(); each != winners.cend(); ++each)
+        tellWinner(each.key(), each.value(), true);
+}
+
+void loadPaid()
+{
+    Store::load(Store::VAR_PAID_QUESTIONS, inThisSession([](const QJsonValue& stored) {
+        const QJsonArray uids = stored["unconfirmed"].toArray();
+        for (const QJsonValue& uid : uids) {
+            state().unconfirmed.insert(uid.toString());
+            QuestionLists::setPaid(uid.toString());
+        }
+        const QJsonObject winners = stored["winners"].toObject();
+        for (auto each = winners.begin(); each != winners.end(); ++each) {
+            state().winners[each.key()] = each.value().toString();
+            QuestionLists::setPaid(each.key());
+        }
+        if (WS::connected())
+            onConnected();
+    }));
 }
 
 void loadPayers()
@@ -182,7 +247,7 @@ void finish(const Closing& closing, const QJsonValue& data)
     if (!question)
         return;
     if (closing.status == accepted)
-        QuestionLists::setPaid(question);
+        QuestionLists::setPaid(question->uid());
     QuestionsManager::S_QUESTION.invoke(question);
 }
 
@@ -311,6 +376,7 @@ void QuestionClosings::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     Auth::S_AUTHORIZED.add(&loadPayers);
+    Auth::S_AUTHORIZED.add(&loadPaid);
 }
 
 void QuestionClosings::clear() { state() = {}; }
@@ -341,7 +407,7 @@ void QuestionsManager::closeAnswer(const Chat& chat, const QString& status)
             status, chat->uid());
 }
 
-void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winnerUID, const QString& status)
+void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winnerUID)
 {
     const Question question = chat && chat->type() == ChatRoomType::CHANNEL ? KnownChats::questionOf(*chat) : nullptr;
     if (!question || question->busy)
@@ -349,27 +415,17 @@ void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winner
     if (!question->isPaid())
         onTipsPaid(question->uid());
     question->busy = true;
-    PHP::question_closePublicAnswer(inThisSession([=](const PHPRespond& respond) {
-        question->busy = false;
-        if (respond.error) {
-            S_QUESTION.invoke(question);
-            return tellFailure(respond.errorMsg);
-        }
-        if (status == accepted)
-            QuestionNews::tell("questionClosed", question->uid(), {}, false);
-        QuestionLists::setClosed(question->uid(), "resolved");
-    }),
-        status, question->uid(), winnerUID);
+    state().winners[question->uid()] = winnerUID;
+    savePaid();
+    tellWinner(question->uid(), winnerUID, false);
 }
 
 void QuestionsManager::onTipsPaid(const QString& questionUID)
 {
-    const Question question = QuestionLists::find(questionUID);
-    if (!question)
-        return confirmPayment(questionUID);
-    QuestionLists::setPaid(question);
+    QuestionLists::setPaid(questionUID);
     confirmPayment(questionUID);
-    S_QUESTION.invoke(question);
+    if (const Question question = QuestionLists::find(questionUID))
+        S_QUESTION.invoke(question);
 }
 
 void QuestionsManager::close(const QString& uid)

@@ -17,6 +17,7 @@
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
@@ -25,6 +26,7 @@
 #include "vo/QuestionVO.h"
 
 #include <QRandomGenerator>
+#include <QSet>
 
 #include <algorithm>
 #include <cmath>
@@ -37,6 +39,12 @@ constexpr int longestText = 2048;
 constexpr int mostUnanswered = 3;
 constexpr int codeLength = 7; // of the server's errors; a blank follows
 
+// The connection broke before the server's reply: it may have the question all the same.
+struct Doubt {
+    QString text {};
+    QSet<QString> known {}; // own questions of that time
+};
+
 struct Draft {
     Question question {}; // as it is published; null while a new one is written
     double tips = std::numeric_limits<double>::quiet_NaN();
@@ -45,12 +53,33 @@ struct Draft {
     Items languages {};
     bool isSecret = false;
     int type = 0; // of the two
+
+    QString text {}; // until it is published
+    bool isSending = false;
+    std::optional<Doubt> doubt {};
+};
+using DraftUse = std::shared_ptr<Draft>;
+
+struct Drafts {
+    DraftUse open = std::make_shared<Draft>(); // the composer's
+    DraftUse left {}; // could not be published before the user left it
 };
 
-Draft& draft()
+Drafts& drafts()
 {
-    static auto* draft = new Draft;
-    return *draft;
+    static auto* drafts = new Drafts;
+    return *drafts;
+}
+
+Draft& draft() { return *drafts().open; }
+
+void showPublished(Draft& draft, const QuestionVO& question)
+{
+    draft.tips = question.tipsAmount();
+    draft.currency = question.tipsCurrency();
+    draft.categories = question.categories();
+    draft.isSecret = question.incognito();
+    draft.type = question.type() == QuestionsManager::TYPE_PUBLIC;
 }
 
 struct FirstQuestion {
@@ -68,38 +97,41 @@ constexpr QuestionKind kinds[] = {
     {QuestionsManager::TYPE_PUBLIC, Lang::textQuestionTypePublic},
 };
 
-bool hasTips() { return !std::isnan(draft().tips); }
-
-QString categoryIds()
+QString joined(const std::vector<int>& categories)
 {
     QStringList ids;
-    for (const int id : draft().categories)
+    for (const int id : categories)
         ids.append(QString::number(id));
     return ids.join(',');
 }
 
-PHP::Question form(const QString& text)
+PHP::Question form(const Draft& now, const QString& text)
 {
-    const Draft& now = draft();
     PHP::Question question {.tipsAmount = now.tips, .tipsCurrency = now.currency, .incognito = now.isSecret};
     if (!text.isNull())
         question.text = Crypter::crypt(text, QuestionsManager::MESSAGE_KEY());
     if (!now.categories.empty())
-        question.categories = categoryIds();
+        question.categories = joined(now.categories);
     question.type = kinds[now.type].type;
     return question;
 }
 
 // --- Failures ---
 
-void fail(const QString& title = {}, const QString& text = {})
+void fail(const DraftUse& draft, const QString& title = {}, const QString& text = {})
 {
+    draft->isSending = false;
     if (!text.isEmpty())
         DialogManager::alert({.title = title, .text = text});
-    QuestionsManager::S_QUESTION_CREATE_FAIL.invoke();
+    if (draft == drafts().open)
+        return QuestionsManager::S_QUESTION_CREATE_FAIL.invoke();
+    // Its composer has gone: the next one begins with it.
+    if (!draft->text.isEmpty())
+        drafts().left = draft;
+    ToastMessage::display(Lang::sendMessageFail);
 }
 
-void failBecauseOf(const QString& error)
+void failBecauseOf(const DraftUse& draft, const QString& error)
 {
     struct Refusal {
         const char* code;
@@ -114,77 +146,168 @@ void failBecauseOf(const QString& error)
     };
     const QString code = error.left(codeLength);
     if (code == "que..08")
-        return fail(Lang::textAlert, error.mid(codeLength + 1));
+        return fail(draft, Lang::textAlert, error.mid(codeLength + 1));
     for (const Refusal& refusal : refusals)
         if (code == refusal.code)
-            return fail(Lang::textAttention, refusal.text);
-    fail();
+            return fail(draft, Lang::textAttention, refusal.text);
+    fail(draft);
 }
 
-// False: the question is not published, and the composer knows it.
-bool isGood(const PHPRespond& respond)
+// Null: it is not published, and the user knows it.
+Question published(const DraftUse& draft, const PHPRespond& respond)
 {
+    const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject());
+    if (question)
+        return question;
     if (respond.error)
-        failBecauseOf(respond.errorMsg);
+        failBecauseOf(draft, respond.errorMsg);
     else if (respond.data.isNull())
-        fail(Lang::textWarning, Lang::serverError + " " + Lang::emptyData);
-    else if (!respond.data.isObject())
-        fail();
+        fail(draft, Lang::textWarning, Lang::serverError + " " + Lang::emptyData);
     else
-        return true;
-    return false;
+        fail(draft);
+    return nullptr;
 }
 
 // --- Publishing ---
 
-void announceNew(const Question& question)
+void announceNew(const Question& question, const std::vector<int>& categories)
 {
-    const QString ids = categoryIds();
+    const QJsonValue ids = categories.empty() ? QJsonValue() : QJsonValue(joined(categories));
     QuestionsManager::S_QUESTIONS.invoke();
-    QuestionNews::tell(
-        "questionCreated", question->uid(), {{"categories", ids.isEmpty() ? QJsonValue() : QJsonValue(ids)}}, true);
+    QuestionNews::tell("questionCreated", question->uid(), {{"categories", ids}}, true);
 }
 
-void onCreated(const PHPRespond& respond)
+void finish(const DraftUse& draft, const Question& question)
 {
-    if (!isGood(respond))
-        return;
-    const Question question = QuestionLists::take(respond.data.toObject());
-    if (!question)
-        return fail();
-    draft().question = question;
-    announceNew(question);
-    QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
+    draft->question = question;
+    draft->text = QString();
+    draft->isSending = false;
+    if (draft == drafts().open)
+        QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
 }
 
-void create(const QString& text)
+void finishNew(const DraftUse& draft, const Question& question)
 {
-    first.hasAsked = true;
-    if (draft().isSecret && !hasTips())
-        return fail(Lang::information, Lang::textIncognitoTips);
-    if (kinds[draft().type].type == QLatin1String(QuestionsManager::TYPE_PUBLIC) && !hasTips())
-        return fail(Lang::information, Lang::textTypePublicTips);
-    PHP::question_create(inThisSession(&onCreated), form(text));
+    announceNew(question, draft->categories);
+    finish(draft, question);
 }
 
-void onEdited(const PHPRespond& respond)
+void create(const DraftUse& draft)
 {
-    if (respond.error)
-        return fail();
-    if (!isGood(respond))
-        return;
-    const Question question = QuestionLists::take(respond.data.toObject());
-    if (!question)
-        return fail();
+    QSet<QString> known;
+    for (const Question& question : QuestionLists::own())
+        known.insert(question->uid());
+    PHP::question_create(inThisSession([=](const PHPRespond& respond) {
+        if (respond.isNetworkError())
+            draft->doubt = {draft->text, known};
+        if (const Question question = published(draft, respond))
+            finishNew(draft, question);
+    }),
+        form(*draft, draft->text));
+}
+
+void finishEdited(const DraftUse& draft, const Question& question)
+{
     QuestionsManager::S_QUESTION.invoke(question);
-    QuestionsManager::S_CURRENT_QUESTION_UPDATED.invoke();
+    finish(draft, question);
     QuestionNews::tell("questionUpdated", question->uid(), {}, true);
 }
 
 // Without a text only what belongs to it changes.
-void edit(const QString& text = {})
+void edit(const DraftUse& draft, const QString& text = {})
 {
-    PHP::question_edit(inThisSession(&onEdited), draft().question->uid(), form(text));
+    PHP::question_edit(inThisSession([=](const PHPRespond& respond) {
+        if (respond.isNetworkError() && !text.isEmpty())
+            draft->doubt = {text};
+        if (respond.error)
+            fail(draft);
+        else if (const Question question = published(draft, respond))
+            finishEdited(draft, question);
+    }),
+        draft->question->uid(), form(*draft, text));
+}
+
+void editProperties()
+{
+    if (draft().question)
+        edit(drafts().open);
+}
+
+// --- A second try ---
+
+// The question that was published although its reply was lost.
+Question arrived(const Doubt& doubt)
+{
+    for (const Question& question : QuestionLists::own())
+        if (QuestionLists::isOpen(*question) && !doubt.known.contains(question->uid())
+            && question->text() == doubt.text)
+            return question;
+    return nullptr;
+}
+
+void send(const DraftUse& draft);
+
+void goOn(const DraftUse& draft, const Doubt& doubt)
+{
+    if (draft->question) {
+        const auto& parts = draft->question->messages();
+        if (parts.size() > 1 && parts.back().text == doubt.text && doubt.text == draft->text)
+            return finishEdited(draft, draft->question);
+        return send(draft);
+    }
+    const Question question = arrived(doubt);
+    if (!question)
+        return send(draft);
+    // He may have chosen another secret mode or other tips since, which it does not have.
+    showPublished(*draft, *question);
+    const QString text = draft->text;
+    finishNew(draft, question);
+    if (text == doubt.text)
+        return;
+    // What he has written since becomes an addition.
+    draft->text = text;
+    send(draft);
+}
+
+// Nobody asks twice because the first reply was lost.
+void lookFirst(const DraftUse& draft)
+{
+    const QString uid = draft->question ? draft->question->uid() : QString();
+    PHP::question_get(inThisSession([=](const PHPRespond& respond) {
+        if (respond.error)
+            return fail(draft);
+        const QJsonArray records = uid.isEmpty() ? respond.data["mine"].toArray() : QJsonArray {respond.data};
+        for (const QJsonValue& record : records)
+            QuestionLists::take(record.toObject());
+        goOn(draft, *std::exchange(draft->doubt, std::nullopt));
+    }),
+        {}, uid);
+}
+
+void send(const DraftUse& draft)
+{
+    if (draft->question && draft->question->answersCount() > 0)
+        return fail(draft, Lang::textAlert, Lang::alertUpdateQuestion);
+    draft->isSending = true;
+    if (draft->doubt)
+        lookFirst(draft);
+    else if (draft->question)
+        edit(draft, draft->text);
+    else
+        create(draft);
+}
+
+bool lacksTips(const Draft& draft) { return !draft.question && std::isnan(draft.tips); }
+
+void publish(const DraftUse& draft)
+{
+    first.hasAsked = first.hasAsked || !draft->question;
+    if (draft->isSecret && lacksTips(*draft))
+        fail(draft, Lang::information, Lang::textIncognitoTips);
+    else if (kinds[draft->type].type == QLatin1String(QuestionsManager::TYPE_PUBLIC) && lacksTips(*draft))
+        fail(draft, Lang::information, Lang::textTypePublicTips);
+    else
+        send(draft);
 }
 
 // --- A picture in place of a text ---
@@ -239,7 +362,7 @@ void askFirstQuestion()
     PHP::question_createFirstRavlo(inThisSession([](const PHPRespond& respond) {
         const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject());
         if (question)
-            announceNew(question);
+            announceNew(question, {});
     }),
         language.isEmpty() ? LangModel::EN : language, Crypter::crypt(text, QuestionsManager::MESSAGE_KEY()));
 }
@@ -254,39 +377,48 @@ void QuestionDraft::init()
 void QuestionDraft::clear()
 {
     Delayed::cancel(&askFirstQuestion);
-    draft() = {};
+    drafts() = {};
 }
 
 Question QuestionsManager::getCurrentQuestion() { return draft().question; }
 
 void QuestionsManager::setCurrentQuestion(const Question& question)
 {
-    resetCurrentProperties();
-    draft().question = question;
-    if (!question)
+    DraftUse& left = drafts().left;
+    const bool goesOn = left && left->question == question;
+    drafts().open = goesOn ? std::exchange(left, nullptr) : std::make_shared<Draft>();
+    if (goesOn && (question || !draft().doubt || !arrived(*draft().doubt)))
         return;
-    draft().tips = question->tipsAmount();
-    draft().currency = question->tipsCurrency();
-    draft().categories = question->categories();
-    draft().isSecret = question->incognito();
-    draft().type = question->type() == TYPE_PUBLIC;
+    draft() = {.question = question};
+    if (question)
+        showPublished(draft(), *question);
 }
 
-void QuestionsManager::resetCurrentProperties() { draft() = {.question = draft().question}; }
+void QuestionsManager::resetCurrentProperties(const QString& typed)
+{
+    const DraftUse open = drafts().open;
+    if (!getUnsentText().isEmpty() && !typed.isEmpty()) {
+        open->text = typed;
+        drafts().left = open;
+    }
+    // A reply may still come for the former one.
+    drafts().open = std::make_shared<Draft>(Draft {.question = open->question});
+}
+
+bool QuestionsManager::isSending() { return draft().isSending; }
+
+QString QuestionsManager::getUnsentText() { return draft().isSending ? QString() : draft().text; }
 
 void QuestionsManager::createUpdateQuestion(const QString& text)
 {
-    const Question& question = draft().question;
+    const DraftUse open = drafts().open;
+    open->text = text;
     if (text.size() > longestText)
-        fail(Lang::textAlert, Lang::textMessageIsTooLong + QString::number(longestText));
+        fail(open, Lang::textAlert, Lang::textMessageIsTooLong + QString::number(longestText));
     else if (text.trimmed().isEmpty())
-        fail();
-    else if (!question)
-        create(text);
-    else if (question->answersCount() > 0)
-        fail(Lang::textAlert, Lang::alertUpdateQuestion);
+        fail(open);
     else
-        edit(text);
+        publish(open);
 }
 
 // --- What belongs to it ---
@@ -303,8 +435,7 @@ void QuestionsManager::saveTipsForCurrentQuestion(double amount, const QString& 
         draft().currency = currency;
     }
     S_TIPS.invoke();
-    if (draft().question)
-        edit();
+    editProperties();
 }
 
 void QuestionsManager::resetTips()
@@ -337,8 +468,7 @@ void QuestionsManager::saveCategories(const Items& categories)
     for (const auto& category : categories)
         draft().categories.push_back(Convert::toInt32(category->data["id"]));
     S_CATEGORIES.invoke();
-    if (draft().question)
-        edit();
+    editProperties();
 }
 
 Items QuestionsManager::getQuestionLanguages() { return draft().languages; }

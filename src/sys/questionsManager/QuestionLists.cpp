@@ -390,10 +390,11 @@ bool QuestionLists::shows(const QStringList& categories)
     return !categories.contains(QString::number(dating)) || isInFilter(dating);
 }
 
-void QuestionLists::setPaid(const Question& question)
+void QuestionLists::setPaid(const QString& uid)
 {
-    state().paid.insert(question->uid());
-    question->setIsPaid();
+    state().paid.insert(uid);
+    if (const Question question = find(uid))
+        question->setIsPaid();
 }
 
 bool QuestionLists::isLoaded() { return state().isLoaded; }

@@ -24,7 +24,7 @@ public:
     // It takes no more answers: "resolved" or "removed".
     static void setClosed(const QString& uid, const QString& status);
     static void countAnswer(const Question& question, const QString& chatUID, bool isTaken); // or given up
-    static void setPaid(const Question& question); // whatever the server says until it knows, too
+    static void setPaid(const QString& uid); // whatever the server says until it knows, too
 
     static bool isLoaded(); // the first list has come
     static void load();

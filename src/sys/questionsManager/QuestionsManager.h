@@ -63,7 +63,7 @@ public:
 
     // --- Answers ---
     static void acceptQuestionAnswer(const std::shared_ptr<ChatVO>& chat);
-    static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID, const QString& status);
+    static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID);
     // The user leaves the chat, or rejects the answer: "removed", "rejected"; "accepted" also sends an invoice.
     static void closeAnswer(const std::shared_ptr<ChatVO>& chat, const QString& status);
     // From the payment on, whatever becomes of the answer: nobody pays twice.
@@ -85,9 +85,12 @@ public:
     // --- The question that the composer works on ---
     static Question getCurrentQuestion(); // null while a new one is written
     static void setCurrentQuestion(const Question& question);
-    static void resetCurrentProperties();
+    // The composer closes. What could not be published is there again when it opens for the same question.
+    static void resetCurrentProperties(const QString& typed = {});
     // Ends in S_CURRENT_QUESTION_UPDATED or S_QUESTION_CREATE_FAIL, perhaps within the call.
     static void createUpdateQuestion(const QString& text);
+    static bool isSending();
+    static QString getUnsentText(); // after a failure
     static inline constinit Signal<> S_CURRENT_QUESTION_UPDATED {"QuestionsManager.S_CURRENT_QUESTION_UPDATED"};
     static inline constinit Signal<> S_QUESTION_CREATE_FAIL {"QuestionsManager.S_QUESTION_CREATE_FAIL"};
 

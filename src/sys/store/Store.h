@@ -60,6 +60,7 @@ public:
     static constexpr const char* VAR_CALLS_HASH = "varCallsHash";
     static constexpr const char* CATEGORY_NEED_DISCLAIMER = "categoryNeedDisclaimer";
     static constexpr const char* VAR_PAYING_UIDS = "willpay_uids"; // who has paid tips himself
+    static constexpr const char* VAR_PAID_QUESTIONS = "paidQuestions"; // until the server knows
     static constexpr const char* SHOW_QUESTION_INFO = "ShowQueInfo"; // the way to the rules is to be shown
     static constexpr const char* SHOW_INFO_BOX = "showInfoBox"; // "1" = it has been closed
     static constexpr const char* VAR_ANSWERS = "answers";

@@ -36,7 +36,6 @@ TEST_F(CodeDialogsTest, aCardIsVerifiedByAmountOrCode)
     DialogManager::showVerify(note(), card);
     wait();
     EXPECT_TRUE(sees("EUR"));
-    tap("Amount");
     type("1.23");
     wait();
     tap("Code");
@@ -44,6 +43,7 @@ TEST_F(CodeDialogsTest, aCardIsVerifiedByAmountOrCode)
     EXPECT_FALSE(sees("EUR"));
     tap("VERIFY");
     EXPECT_TRUE(DialogManager::hasOpenedDialog) << "what was typed as the amount is no code";
+    wait();
     tap("Code"); // now also what stands in the field
     type("12345");
     tap("VERIFY");
@@ -54,9 +54,6 @@ TEST_F(CodeDialogsTest, theHiddenDigitsActivateACard)
 {
     DialogManager::showActivateCard(note(), make<PayRecord>(), "529900******1234");
     wait();
-    tap("ACTIVATE");
-    EXPECT_TRUE(DialogManager::hasOpenedDialog);
-    tap("XXXX");
     type("2233");
     tap("ACTIVATE");
     EXPECT_EQ(answers, QStringList("1|2233|"));

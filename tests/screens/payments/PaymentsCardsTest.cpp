@@ -1,3 +1,4 @@
+#include "langs/Lang.h"
 #include "platform/Settings.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
@@ -19,6 +20,23 @@ protected:
         enterPassword("bank123");
         ASSERT_TRUE(until("1234"));
         seconds(1);
+    }
+    void orderPlasticCard()
+    {
+        tapOnce("Plastic");
+        tapOnce("Issue new card");
+        ASSERT_TRUE(until("Please verify your address"));
+        tap("Continue");
+        tapOnce("OK"); // no currency yet
+        tapOnce("Choose...");
+        tapOnce("EUR");
+        tapOnce("Choose...");
+        tapOnce("EUR");
+        ASSERT_TRUE(until("15.00 EUR"));
+        tap("Continue");
+        tapOnce("Confirm");
+        if (until("Please enter Payments password", 2))
+            enterPassword("bank123");
     }
 };
 
@@ -52,7 +70,6 @@ TEST_F(PaymentsCardsTest, aNewCardIsActivatedAndBlockedAndTheTabFollows)
     tap("Plastic");
     tapOnce("5678");
     tapOnce("Activate");
-    tap("XXXX");
     type("2233");
     seconds(0.5);
     tap("Activate");
@@ -82,7 +99,6 @@ TEST_F(PaymentsCardsTest, anOwnCardIsVerifiedByItsCodeAndDeleted)
     tapOnce("VERIFY");
     tapOnce("Next step");
     tapOnce("Code");
-    tap("Code"); // now the field
     type("12345");
     seconds(0.5);
     tap("Verify");
@@ -105,24 +121,40 @@ TEST_F(PaymentsCardsTest, anOwnCardIsVerifiedByItsCodeAndDeleted)
 
 TEST_F(PaymentsCardsTest, aPlasticCardIsOrderedAndListed)
 {
-    tapOnce("Plastic");
-    tapOnce("Issue new card");
-    ASSERT_TRUE(until("Please verify your address"));
-    tap("Continue");
-    tapOnce("OK"); // no currency yet
-    tapOnce("Choose...");
-    tapOnce("EUR");
-    tapOnce("Choose...");
-    tapOnce("EUR");
-    ASSERT_TRUE(until("15.00 EUR"));
-    tap("Continue");
-    tapOnce("Confirm");
-    if (until("Please enter Payments password", 2))
-        enterPassword("bank123");
+    orderPlasticCard();
     ASSERT_TRUE(until("Card has been issued"));
     tapOnce("OK");
     ASSERT_TRUE(until("ORDER DATE:")) << texts().join(" | ").toStdString();
     EXPECT_EQ(PayManager::cachedCardsData()->orders.size(), 2U);
+}
+
+TEST_F(PaymentsCardsTest, withoutAnAnswerTheListTellsWhatWasDone)
+{
+    tapOnce("1234");
+    tapOnce("BLOCK CARD");
+    server.tell("cut europe/account/cards/");
+    tap("BLOCK CARD");
+    ASSERT_TRUE(until("Server cannot respond"));
+    tapOnce("OK");
+    tapOnce("Deactivated");
+    EXPECT_TRUE(until("1234"));
+    server.tell("cut europe/account/cards");
+    orderPlasticCard();
+    ASSERT_TRUE(until("Server cannot respond"));
+    tapOnce("OK");
+    EXPECT_TRUE(until("ORDER DATE:"));
+    EXPECT_FALSE(sees("Continue")) << "a filled form invites to order a second one";
+}
+
+TEST_F(PaymentsCardsTest, whoHasNoCardsAnyMoreIsToldSo)
+{
+    tapOnce("1234");
+    server.tell("fail europe/account/cards 3801 No cards");
+    server.tell("fail europe/money/cards 3801 No cards");
+    back();
+    EXPECT_TRUE(until(Lang::noCardsVirtual));
+    tapOnce("My Cards");
+    EXPECT_TRUE(until(Lang::noCardsMYcard));
 }
 
 TEST_F(PaymentsCardsTest, aCreditLeadsToItsOperationAndBack)

@@ -31,6 +31,9 @@ protected:
 
     void write(const QString& text)
     {
+        // The strip moves the rows when it comes.
+        EXPECT_TRUE(until("Get money! Read rules."));
+        seconds(1);
         tap("Ask new question");
         seconds(1);
         tap("Type a message...");
@@ -78,7 +81,7 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     EXPECT_TRUE(until("Who am I?")); // behind a notice at first
     QuestionsManager::saveSecretMode(false);
     send();
-    EXPECT_TRUE(until("+1 answer"));
+    ASSERT_TRUE(until("+1 answer"));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
 }
 

@@ -6,6 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
@@ -171,6 +172,29 @@ TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
     EXPECT_EQ(QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists(), QuestionsManager::Unpaid::No);
 }
 
+TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    server.tell("fail question.isPaid io");
+    server.tell("fail question.closePublicAnswer io");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(alert, Lang::noInternetConnection.text());
+    EXPECT_TRUE(question->isPaid());
+    server.ask("drop", "ok");
+    ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }, 30));
+    EXPECT_TRUE(untilTrue([this] { return callsOf("question.isPaid") == 2; }));
+    ASSERT_TRUE(untilTrue([] {
+        static QJsonValue stored;
+        Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
+        return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty()
+            && stored.isObject();
+    }));
+}
+
 TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)
 {
     QuestionsManager::setCurrentQuestion(nullptr);
@@ -209,6 +233,65 @@ TEST_F(QuestionsManagerTest, refusalsAreExplained)
         ASSERT_TRUE(untilTrue([=] { return failures > before; })) << error.toStdString();
         EXPECT_EQ(alert, words);
     }
+}
+
+TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
+{
+    load();
+    const auto sendOnce = [this](const QString& text) {
+        const int before = failures + published;
+        QuestionsManager::createUpdateQuestion(text);
+        EXPECT_TRUE(untilTrue([=] { return failures + published > before; })) << text.toStdString();
+    };
+    server.tell("cut question.create");
+    QuestionsManager::setCurrentQuestion(nullptr);
+    sendOnce("Who has a saw?");
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(QuestionsManager::getUnsentText(), "Who has a saw?");
+    sendOnce("Who has a saw?");
+    EXPECT_EQ(published, 1);
+    EXPECT_EQ(callsOf("question.create"), 1);
+    const Question question = QuestionsManager::getCurrentQuestion();
+    ASSERT_TRUE(question);
+    EXPECT_EQ(question, own("Who has a saw?"));
+
+    server.tell("cut question.edit");
+    sendOnce("Or an axe?");
+    sendOnce("Or an axe?");
+    EXPECT_EQ(failures, 2);
+    EXPECT_EQ(question->messages().size(), 2);
+    EXPECT_EQ(callsOf("question.edit"), 1);
+}
+
+TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
+{
+    load();
+    server.tell("hold question.create");
+    QuestionsManager::setCurrentQuestion(nullptr);
+    QuestionsManager::createUpdateQuestion("Who sings with me?");
+    ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 1; }));
+    QuestionsManager::resetCurrentProperties();
+    QuestionsManager::setCurrentQuestion(nullptr);
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([] { return own("Who sings with me?") != nullptr; }));
+    EXPECT_FALSE(QuestionsManager::getCurrentQuestion()) << "the next one is another question";
+
+    server.tell("fail question.create que..99 What");
+    QuestionsManager::saveTipsForCurrentQuestion(5, "EUR");
+    QuestionsManager::saveSecretMode(true);
+    QuestionsManager::createUpdateQuestion("Who dances with me?");
+    QuestionsManager::resetCurrentProperties();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 2; }));
+    seconds(1);
+    QuestionsManager::setCurrentQuestion(nullptr);
+    EXPECT_EQ(QuestionsManager::getUnsentText(), "Who dances with me?");
+    EXPECT_TRUE(QuestionsManager::getQuestionSecretMode());
+    EXPECT_EQ(QuestionsManager::getTipsAmount(), 5);
+    // Who wipes it out is rid of it.
+    QuestionsManager::resetCurrentProperties("");
+    QuestionsManager::setCurrentQuestion(nullptr);
+    EXPECT_EQ(QuestionsManager::getUnsentText(), "");
+    EXPECT_FALSE(QuestionsManager::getQuestionSecretMode());
 }
 
 TEST_F(QuestionsManagerTest, openingAQuestionChangesNothingOfIt)

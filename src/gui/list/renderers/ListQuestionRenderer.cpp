@@ -4,6 +4,7 @@
 #include "gui/components/PersonAvatar.h"
 #include "gui/list/ContextCollectionBuilder.h"
 #include "gui/list/List.h"
+#include "gui/list/renderers/renderPaidStamp.h"
 #include "gui/megaText/MegaText.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
@@ -372,7 +373,7 @@ void ListQuestionRenderer::addPaidStamp(QuestionVO& question)
         question.paidStampSettings
             = {.height = double(int((m_height - Config::DOUBLE_MARGIN()) * 0.8)), .rotation = random() * 90 - 45};
     QuestionVO::PaidStamp& place = *question.paidStampSettings;
-    const auto stamp = make<Picture>(makeIcon(IconId::PaidStamp, m_width, int(place.height)), true);
+    const auto stamp = make<Picture>(renderPaidStamp(place.height, m_width), true);
     stamp->setRotation(place.rotation);
     stamp->setAlpha(0.2);
     m_row->addChild(stamp);

@@ -9,6 +9,7 @@
 
 namespace {
 constexpr const char* usualCurrency = "EUR";
+constexpr int mostDecimals = 2;
 
 struct TipsLimits {
     double least;
@@ -48,7 +49,8 @@ bool ScreenExtraTipsPopup::isValid(const QString& amount) const
 {
     const double number = Convert::parseNumber(amount);
     const TipsLimits limits = limitsOf(*m_tips);
-    return !amount.isEmpty() && (number == 0 || (number >= limits.least && number <= limits.most));
+    return !amount.isEmpty() && amount.section('.', 1).size() <= mostDecimals
+        && (number == 0 || (number >= limits.least && number <= limits.most));
 }
 
 void ScreenExtraTipsPopup::send()
