@@ -7,6 +7,7 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/echo/echo.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "utils/FastUtils.h"
 
@@ -43,13 +44,6 @@ void onResize()
     log("onResize", "END");
 }
 
-void removeMessage()
-{
-    const auto message = std::exchange(state().message, nullptr);
-    Tween::stop(message.get());
-    UI::destroy(message);
-}
-
 std::shared_ptr<ImageBitmapData> createImage(const QString& text)
 {
     const auto field = make<TextField>();
@@ -82,6 +76,31 @@ double bottomLine(const Stage& stage)
     const double keyboardTop = stage.height() - Keyboard::height();
     return line > Config::FINGER_SIZE_DOUBLE() ? std::min(line, keyboardTop) : keyboardTop;
 }
+
+void place(Picture& message, const Stage& stage)
+{
+    // Popups have their buttons at the bottom.
+    const bool isOverPopup = ServiceScreenManager::hasOpenedDialog
+        && ServiceScreenManager::currentScreenType == ServiceScreenManager::TYPE_DIALOG;
+    message.setPosition(int((state().viewWidth - message.width()) / 2),
+        isOverPopup ? Config::APPLE_TOP_OFFSET() + Config::DOUBLE_MARGIN()
+                    : int(bottomLine(stage) - message.height() - Config::DOUBLE_MARGIN()));
+}
+
+void onPopup()
+{
+    const auto stage = state().stage.lock();
+    if (stage && state().message)
+        place(*state().message, *stage);
+}
+
+void removeMessage()
+{
+    ServiceScreenManager::S_SHOW.remove(&onPopup);
+    const auto message = std::exchange(state().message, nullptr);
+    Tween::stop(message.get());
+    UI::destroy(message);
+}
 }
 
 void ToastMessage::setStage(Stage* stage)
@@ -112,10 +131,12 @@ void ToastMessage::display(const QString& text)
     const auto message = make<Picture>(createImage(text));
     state().message = message;
     message->setTakesPointer(false);
-    message->setPosition(int((state().viewWidth - message->width()) / 2),
-        int(bottomLine(*stage) - message->height() - Config::DOUBLE_MARGIN()));
+    place(*message, *stage);
     message->setAlpha(0);
     stage->addChild(message);
+    // One more listener would say that there is somebody who shows popups.
+    if (ServiceScreenManager::S_SHOW.callBacksCount() > 0)
+        ServiceScreenManager::S_SHOW.add(&onPopup);
     Tween::to(message, {.time = fadeTime, .alpha = 1});
     Tween::to(message, {.time = fadeTime, .delay = showTime, .alpha = 0, .onEnd = &removeMessage});
 }

@@ -256,9 +256,15 @@ void PurchasePopup::layOut()
     y += pageHeight + gap;
     m_back->setPosition(margin(), y);
     m_next->setPosition(2 * margin() + buttonWidth, y);
-    m_cardHeight = int(y + buttonHeight + 1.8 * gap);
+    setCardHeight(int(y + buttonHeight + 1.8 * gap));
+}
+
+void PurchasePopup::setCardHeight(int height)
+{
+    m_cardHeight = height;
     m_ground->graphics().clear();
-    m_ground->graphics().fillRect(0, finger(), _width, m_cardHeight - finger(), AppTheme::WHITE);
+    m_ground->graphics().fillRect(0, finger(), _width, height - finger(), AppTheme::WHITE);
+    m_card->setY(_height - height);
 }
 
 // --- Pages ---
@@ -458,7 +464,6 @@ void PurchasePopup::finish()
         return;
     m_isBusy = m_awaitsWallets = false;
     updateSpinner();
-    const auto shown = nodeOf(m_page);
     showPage(Page::Done);
     for (const std::shared_ptr<Node>& button : {std::shared_ptr<Node>(m_back), std::shared_ptr<Node>(m_next)})
         Tween::to(button, {.time = fadeTime, .alpha = 0});
@@ -468,6 +473,9 @@ void PurchasePopup::finish()
     m_band->setY(finger());
     onBandGrows(0);
     const double bandHeight = band->graphics().bounds().height();
+    // A keyboard may have left the pages less room than this one needs.
+    const double namesHeight = m_name->y() + m_name->height() + verticalMargin();
+    setCardHeight(std::max(m_cardHeight, int(bandHeight + namesHeight) + footerHeight()));
     const Motion opening {.time = growTime, .delay = fadeTime, .ease = Ease::QuartInOut};
     Motion last = opening;
     last.onEnd = bind<&PurchasePopup::onBandOpen>(this);

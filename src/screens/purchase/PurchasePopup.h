@@ -120,6 +120,7 @@ private:
 
     void addControl(const Control& control) { m_controls.push_back(control); }
     void layOut();
+    void setCardHeight(int height);
     void placeNames(double top);
     void drawButton(BitmapButton& button, const QString& text, bool isMain, double width = -1);
     void onNextTap();

@@ -160,6 +160,8 @@ void onAccountChecked(bool error, int exists)
 
 void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
 
+void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells why
+
 void readyAccount();
 
 void onServerTime(bool error)
@@ -190,6 +192,7 @@ void readyAccount()
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
     PayManager::S_ACCOUNT.add(&onAccount);
+    PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
         PayManager::callGetServerTime();
@@ -201,7 +204,8 @@ void readyAccount()
         return;
     }
     PayManager::callGetSystemOptions();
-    PayManager::callGetAccountInfo();
+    if (!PayManager::callGetAccountInfo())
+        InvoiceManager::onNoAccount(Lang::noInternetConnection);
 }
 
 // --- An account that is not verified yet has met its limit ---
@@ -450,6 +454,14 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     tasks().sent.remove(callID);
     setMakingTransaction(false);
     return false;
+}
+
+void InvoiceManager::onNoAccount(const QString& why)
+{
+    if (!tasks().isProcessing || PayManager::accountInfo())
+        return;
+    ToastMessage::display(why);
+    S_ERROR_PROCESS_INVOICE.invoke();
 }
 
 bool InvoiceManager::mayWait(const QString& callID)

@@ -1,6 +1,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayServer.h"
 #include "sys/payments/PayState.h"
@@ -21,6 +22,7 @@ void onAccount(const PayRespond& respond)
         return;
     if (respond.error) {
         PayState::showError(respond);
+        InvoiceManager::onNoAccount(respond.errorMsg);
         return;
     }
     PayState& state = PayState::get();

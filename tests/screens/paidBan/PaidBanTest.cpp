@@ -83,6 +83,17 @@ TEST_F(PaidBanTest, whoPaysPutsAnotherInJail)
     EXPECT_TRUE(until("2 EUR"));
 }
 
+TEST_F(PaidBanTest, walletsThatDidNotComeMayBeAskedForAgain)
+{
+    PaidBan::paidBanUser(partner());
+    ASSERT_TRUE(until("2 €"));
+    seconds(1);
+    server.tell("fail GET:account 3000 Busy");
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Busy")) << texts().join(" | ").toStdString();
+    chooseWallet();
+}
+
 TEST_F(PaidBanTest, whatIsPaidCountsThoughThePopupHasClosed)
 {
     chooseBan();
@@ -92,8 +103,33 @@ TEST_F(PaidBanTest, whatIsPaidCountsThoughThePopupHasClosed)
     ServiceScreenManager::closeView();
     seconds(1);
     server.tell("release");
+    EXPECT_TRUE(until("User jailed"));
     EXPECT_TRUE(isRegistered());
     EXPECT_TRUE(untilTrue(&isPartnerInJail));
+}
+
+TEST_F(PaidBanTest, aPaymentWithoutAnAnswerIsFoundInTheHistory)
+{
+    chooseBan();
+    server.tell("cut PUT:money/merchant");
+    tap("Next");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    type("bank123");
+    tap("OK");
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
+}
+
+TEST_F(PaidBanTest, aPaymentThatNeverReachedTheBankMayBeTriedAgain)
+{
+    chooseBan();
+    server.tell("fail PUT:money/merchant 3000 Busy");
+    server.tell("cut PUT:money/merchant");
+    tap("Next");
+    EXPECT_TRUE(until("Server cannot respond", 20));
+    EXPECT_FALSE(isPartnerInJail());
+    EXPECT_TRUE(sees("Personal dislike"));
 }
 
 TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
@@ -119,11 +155,11 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     PaidBan::paidUnbanUser(Auth::myProfile());
     ASSERT_TRUE(until("Cost of ban removal: 2 €")) << texts().join(" | ").toStdString();
     chooseWallet();
-    seconds(3); // the toast lies over the button
     tap("Next");
     ASSERT_TRUE(until("Ban removed")) << texts().join(" | ").toStdString();
     EXPECT_EQ(Auth::myProfile()->banRavloVO(), nullptr);
-    seconds(5);
+    ASSERT_TRUE(until("Done"));
+    seconds(1);
     tap("Done");
     seconds(1);
 
@@ -137,6 +173,7 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     seconds(1);
     tap("Next");
     EXPECT_TRUE(until("Protection added")) << texts().join(" | ").toStdString();
+    EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr);
 }
 
 TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown) { EXPECT_TRUE(isToldOfBan("u2011")); }

@@ -100,6 +100,8 @@ void PaidBanServerTask::pay()
     request["order_details"] = Json::write(QJsonObject {{"payHash", Convert::orNull(m_order->payHash)},
         {"id", orderId(purchase, *m_order)}, {"type", QLatin1String(kind.orderType)}});
 
+    m_lost = make<LostPayment>(
+        m_wallet, request["description"].toString(), bind<&PaidBanServerTask::onLost>(this));
     m_stage = Stage::Paying;
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&PaidBanServerTask::onTransfer>(this));
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&PaidBanServerTask::onPaid>(this));
@@ -115,6 +117,11 @@ void PaidBanServerTask::onTransfer(const PayRespond& respond)
     const bool endsIt = purchase != PaidBan::BUY_PROTECTION && isOneClickLimit(respond);
     if (respond.isRefusal() && !endsIt)
         return;
+    if (respond.mayBeDone) {
+        m_stage = Stage::Looking;
+        InvoiceManager::stopProcessInvoice(); // it would tell of a failure
+        return m_lost->look();
+    }
     if (respond.error)
         return fail(Lang::textError + ' ' + respond.errorMsg);
     const QString status = respond.data[1].toString();
@@ -135,8 +142,27 @@ void PaidBanServerTask::onTransferWait()
 
 void PaidBanServerTask::onPaid(const std::shared_ptr<PayTaskVO>& payment)
 {
-    if (m_stage != Stage::Paying || payment != m_payment || m_transaction.isEmpty())
-        return;
+    if (m_stage == Stage::Paying && payment == m_payment && !m_transaction.isEmpty())
+        registerPayment();
+}
+
+void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
+{
+    if (outcome == LostPayment::Outcome::Unknown) {
+        if (m_result.isUnknown)
+            return;
+        m_result = {.message = Lang::TEXT_SERVER_CANNT_RESPOND, .isUnknown = true};
+        m_onEnd(shared(this));
+    } else if (outcome == LostPayment::Outcome::NotMade) {
+        fail(Lang::textError + ' ' + Lang::TEXT_SERVER_CANNT_RESPOND);
+    } else {
+        m_transaction = m_lost->transaction();
+        registerPayment();
+    }
+}
+
+void PaidBanServerTask::registerPayment()
+{
     m_stage = Stage::Registering;
     PaidBanRegistrations::send({purchase, orderId(purchase, *m_order), m_transaction},
         inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
@@ -153,8 +179,8 @@ void PaidBanServerTask::onRegistered(const PHPRespond& respond)
     if (expected && status != QLatin1String(expected))
         return fail(status.isEmpty() ? Lang::serverError : Lang::somethingWentWrong);
     PaidBanRegistrations::onRegistered(m_transaction);
-    const bool bringsBan = purchase == PaidBan::BUY_BAN && respond.data["info"].isObject();
-    end({.success = true, .ban = bringsBan ? PaidBanParser::parse(respond.data["info"]) : nullptr});
+    const QJsonValue info = respond.data["info"];
+    end({.success = true, .bought = info.isObject() ? PaidBanParser::parse(info) : m_order});
 }
 
 // --- Its end ---
@@ -180,6 +206,8 @@ void PaidBanServerTask::end(const Result& result)
 void PaidBanServerTask::dispose()
 {
     m_stage = Stage::Ended;
+    if (m_lost)
+        m_lost->dispose();
     follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&PaidBanServerTask::onStop>(this), false);
     follow(InvoiceManager::S_TRANSFER_RESPOND, bind<&PaidBanServerTask::onTransfer>(this), false);
     follow(InvoiceManager::S_PAY_TASK_COMPLETED, bind<&PaidBanServerTask::onPaid>(this), false);

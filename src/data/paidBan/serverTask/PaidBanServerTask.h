@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sys/payments/PayWait.h"
+#include "data/paidBan/serverTask/LostPayment.h"
 #include "sys/php/PHPRespond.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 
@@ -9,6 +9,7 @@ class PayTaskVO;
 
 // One purchase: the server takes the order, the payments core pays for it, and the server is told of the payment. A stop
 // of the payments core ends it only while no money is on its way: what is paid for is registered, whoever still looks.
+// Also when no answer came to the payment: then the account's history is asked.
 class PaidBanServerTask : public Object {
 public:
     using OnEnd = Callback<std::shared_ptr<PaidBanServerTask>>;
@@ -32,8 +33,9 @@ public:
     struct Result {
         bool success = false;
         QString message {}; // why not; may be empty
-        std::shared_ptr<UserBanRavloVO> ban {}; // that is in force now
+        std::shared_ptr<UserBanRavloVO> bought {}; // the ban, or what was ordered
         bool isPaid = false;
+        bool isUnknown = false; // whether it is paid: the task goes on, and ends a second time
     };
     const Result& result() const { return m_result; }
 
@@ -41,13 +43,15 @@ protected:
     void construct() override;
 
 private:
-    enum class Stage { New, Paying, Registering, Ended };
+    enum class Stage { New, Paying, Looking, Registering, Ended };
 
     void onOrder(const PHPRespond& respond);
     void pay();
     void onTransfer(const PayRespond& respond);
     void onTransferWait();
     void onPaid(const std::shared_ptr<PayTaskVO>& payment);
+    void onLost(LostPayment::Outcome outcome);
+    void registerPayment();
     void onRegistered(const PHPRespond& respond);
     void onStop();
     void fail(const QString& message = {}) { end({.message = message}); }
@@ -60,6 +64,7 @@ private:
     std::shared_ptr<UserBanRavloVO> m_order {};
     std::shared_ptr<PayTaskVO> m_payment {};
     std::shared_ptr<PayWait> m_transfer {};
+    std::shared_ptr<LostPayment> m_lost {};
     QString m_transaction {};
     Result m_result {};
 };

@@ -9,8 +9,8 @@
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
-#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -43,12 +43,15 @@ bool PaidBanPopup::open(const std::shared_ptr<UserVO>& user)
     return true;
 }
 
+// Each attempt to draw or to buy asks for them again.
 void PaidBanPopup::onPrices(bool success)
 {
-    PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
     setLocked(false);
+    if (!success)
+        return;
+    PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
     drawView();
-    if (success && wallet())
+    if (wallet())
         askCommission();
 }
 
@@ -122,12 +125,10 @@ void PaidBanPopup::onPurchaseEnd(const PaidBan::PurchaseEnd& end)
         return;
     }
     InvoiceManager::setProcessingInvoice(true); // the popup goes on
-    if (!end.mayTryAgain) {
-        alertWhenFree({.title = Lang::textError, .text = Lang::somethingWentWrong});
+    if (!end.mayTryAgain)
         onBack();
-    } else if (!end.message.isEmpty()) {
+    else
         ToastMessage::display(end.message);
-    }
 }
 
 void PaidBanPopup::showResult()

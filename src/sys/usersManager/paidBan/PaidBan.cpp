@@ -251,10 +251,13 @@ void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
     if (!user)
         return;
     // A full record takes no updates: one that is over would hide the next ban.
-    if (const auto held = user->banRavloVO(); held && !held->isExpired())
-        held->update(ban);
-    else
+    const auto held = user->banRavloVO();
+    const bool isHeld = held && !held->isExpired();
+    const bool tellsLess = isHeld && held->id == ban->id && ban->days == 0; // a live event
+    if (!isHeld)
         user->setBanRavloVO(ban);
+    else if (!tellsLess)
+        held->update(ban);
     PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
 }
 

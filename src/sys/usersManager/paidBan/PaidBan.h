@@ -40,7 +40,7 @@ public:
         bool success = false;
         QString requestId {}; // of a ban; otherwise the user's uid
         QString message {}; // may be empty
-        bool mayTryAgain = true; // nothing was paid
+        bool mayTryAgain = true; // nothing was paid. Otherwise the user has been told
     };
     using PurchaseSignal = Signal<PurchaseEnd>;
     static inline constinit PurchaseSignal S_BAN_SET_RESPONSE {"PaidBan.S_BAN_SET_RESPONSE"};

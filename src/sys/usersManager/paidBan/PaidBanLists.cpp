@@ -17,12 +17,13 @@ struct BanSource {
     qint64 interval;
     void (*take)(const QJsonArray& bans);
     bool isLoading = false;
-    qint64 loadedAt = 0; // 0 = not yet
+    bool isKnown = false; // perhaps empty
+    qint64 loadedAt = 0;
 
-    bool isFresh() const { return loadedAt != 0 && Clock::unixMilliseconds() - loadedAt <= interval; }
+    bool isFresh() const { return isKnown && loadedAt != 0 && Clock::unixMilliseconds() - loadedAt <= interval; }
     void forget()
     {
-        isLoading = false;
+        isLoading = isKnown = false;
         loadedAt = 0;
     }
 };
@@ -92,18 +93,21 @@ void askServer(BanSource& source)
         if (!bans.isArray())
             return;
         Store::save(QLatin1String(source.key), bans);
+        source.isKnown = true;
         source.take(bans.toArray());
     }));
 }
 
-void load(BanSource& source, bool isKnown)
+void load(BanSource& source)
 {
-    if (isKnown)
+    if (source.isKnown)
         return askServer(source);
     source.isLoading = true;
     Store::load(QLatin1String(source.key), inThisSession([&source](const QJsonValue& stored, bool error) {
-        if (!error && stored.isArray())
+        if (!error && stored.isArray()) {
+            source.isKnown = true;
             source.take(stored.toArray());
+        }
         askServer(source);
     }));
 }
@@ -111,8 +115,8 @@ void load(BanSource& source, bool isKnown)
 
 void PaidBan::getBans()
 {
-    if (!mine.isLoading && !(mine.isFresh() && myBans()))
-        load(mine, myBans() != nullptr);
+    if (!mine.isLoading && !mine.isFresh())
+        load(mine);
     else if (myBans())
         S_BANS_LIST.invoke(myBans());
 }
@@ -121,14 +125,14 @@ const std::vector<std::shared_ptr<Object>>& PaidBan::getTopBans()
 {
     getConfig();
     if (!top.isLoading && !top.isFresh())
-        load(top, !topBans().empty());
+        load(top);
     return topBans();
 }
 
 void PaidBanParts::dropMyBans()
 {
     myBans() = nullptr;
-    mine.loadedAt = 0;
+    mine.isKnown = false;
 }
 
 void PaidBanParts::forgetLists()

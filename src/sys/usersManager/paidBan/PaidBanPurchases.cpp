@@ -1,6 +1,11 @@
+#include "data/paidBan/PaidBanProtectionData.h"
 #include "data/paidBan/serverTask/PaidBanProtectionRequestData.h"
 #include "data/paidBan/serverTask/PaidBanRequestData.h"
 #include "data/paidBan/serverTask/PaidBanServerTask.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/dialogManager/alertWhenFree.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -21,20 +26,74 @@ PaidBan::PurchaseSignal& signalOf(PaidBan::Purchase purchase)
     return purchase == PaidBan::BUY_UNBAN ? PaidBan::S_BAN_REMOVE_RESPONSE : PaidBan::S_ADD_PROTECTOION_RESPONSE;
 }
 
+// Their payments got no answer, and they still look for them.
+std::vector<BanTask>& unanswered()
+{
+    static auto* tasks = new std::vector<BanTask>;
+    return *tasks;
+}
+
+// Until his next profile comes, he would be offered the same again.
+void protect(const QString& uid, UserBanRavloVO& bought)
+{
+    if (uid != Auth::uid() || bought.isExpired())
+        return;
+    const auto protection = make<PaidBanProtectionData>();
+    protection->canceled = bought.canceled;
+    protection->id = bought.reqID;
+    protection->payer_uid = bought.payer_uid;
+    Auth::myProfile()->setPaidPanProtection(protection);
+    PaidBan::S_USER_BAN_UPDATED.invoke(uid);
+}
+
+void takeEffect(const PaidBanServerTask& task)
+{
+    const auto& bought = task.result().bought;
+    if (task.purchase == PaidBan::BUY_UNBAN)
+        PaidBanParts::takeOff(*task.data, true);
+    else if (task.purchase == PaidBan::BUY_PROTECTION)
+        protect(task.data->user_uid, *bought);
+    else
+        PaidBanParts::putOn(bought);
+}
+
+QString doneText(PaidBan::Purchase purchase)
+{
+    if (purchase == PaidBan::BUY_BAN)
+        return Lang::userJailed;
+    return purchase == PaidBan::BUY_UNBAN ? Lang::banRemoved : Lang::protectionAdded;
+}
+
+// The popup may have closed meanwhile: then nobody else tells how it went.
+void tell(const PaidBanServerTask& task, bool isWatched)
+{
+    const PaidBanServerTask::Result& result = task.result();
+    if (result.isUnknown)
+        alertWhenFree({.title = Lang::pendingPayment, .text = result.message});
+    else if (!result.success && result.isPaid)
+        alertWhenFree({.title = Lang::textError, .text = Lang::somethingWentWrong});
+    else if (!isWatched)
+        ToastMessage::display(result.success ? doneText(task.purchase) : result.message);
+}
+
 void onPurchaseEnd(const BanTask& task)
 {
-    const PaidBanServerTask::Result& result = task->result();
+    const PaidBanServerTask::Result result = task->result();
     if (task->purchase != PaidBan::BUY_PROTECTION)
         PaidBanParts::dropMyBans();
-    if (result.success && result.ban)
-        PaidBanParts::putOn(result.ban);
-    if (result.success && task->purchase == PaidBan::BUY_UNBAN)
-        PaidBanParts::takeOff(*task->data, true);
-    signalOf(task->purchase).invoke({result.success, task->requestId, result.message, !result.isPaid});
+    if (result.success)
+        takeEffect(*task);
+    PaidBan::PurchaseSignal& ended = signalOf(task->purchase);
+    const bool isWatched = ended.callBacksCount() > 0;
+    ended.invoke({result.success, task->requestId, result.message, !result.isPaid && !result.isUnknown});
+    tell(*task, isWatched);
 
     // Whoever heard of it may have bought again: that waits until here.
     const bool hasRun = !purchases().empty() && purchases().front() == task;
     std::erase(purchases(), task);
+    std::erase(unanswered(), task);
+    if (result.isUnknown)
+        unanswered().push_back(task);
     if (hasRun && !purchases().empty())
         purchases().front()->execute();
 }
@@ -74,6 +133,7 @@ void PaidBan::processAddProtection(const PaidBanProtectionRequestData& request, 
 
 void PaidBanParts::dropPurchases()
 {
-    for (const BanTask& task : std::exchange(purchases(), {}))
-        task->dispose();
+    for (auto* tasks : {&purchases(), &unanswered()})
+        for (const BanTask& task : std::exchange(*tasks, {}))
+            task->dispose();
 }

@@ -10,15 +10,18 @@ const QString storeKey = QStringLiteral("paidBanPayments");
 struct OpenPayments {
     int session = 0;
     QJsonObject list {};
+    QStringList sent {};
 };
 
-QJsonObject& openPayments()
+OpenPayments& thisSession()
 {
     static auto* open = new OpenPayments;
-    if (std::exchange(open->session, endedSessions()) != endedSessions())
-        open->list = {};
-    return open->list;
+    if (open->session != endedSessions())
+        *open = {.session = endedSessions()};
+    return *open;
 }
+
+QJsonObject& openPayments() { return thisSession().list; }
 
 void save() { Store::save(storeKey, openPayments()); }
 
@@ -54,9 +57,12 @@ void PaidBanRegistrations::send(const Payment& payment, PHP::Reply reply)
 {
     openPayments().insert(
         payment.transaction, QJsonObject {{"purchase", int(payment.purchase)}, {"id", payment.id}});
+    thisSession().sent += payment.transaction;
     save();
     tellServer(payment, reply);
 }
+
+bool PaidBanRegistrations::wasSent(const QString& transaction) { return thisSession().sent.contains(transaction); }
 
 void PaidBanRegistrations::onRegistered(const QString& transaction)
 {

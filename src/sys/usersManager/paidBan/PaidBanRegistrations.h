@@ -14,5 +14,6 @@ public:
     };
     static void send(const Payment& payment, PHP::Reply reply);
     static void onRegistered(const QString& transaction);
+    static bool wasSent(const QString& transaction); // in this session, registered or not
     static void resume();
 };
