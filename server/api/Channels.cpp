@@ -133,8 +133,8 @@ QJsonValue getTopReactions(Call& call)
     QJsonArray result;
     for (auto score = scores.begin(); score != scores.end(); ++score) {
         const User* author = call.bank.world.user(score.key());
-        if (score->all == 0 || !author)
-            continue;
+        if (!author)
+            continue; // but who got no likes may still have the best answer
         const QJsonObject user {{"uid", author->uid}, {"avatar", call.bank.wire.avatar(*author)},
             {"totalMessages", score->messages}, {"username", author->name}};
         result.append(QJsonObject {{"all", score->all}, {"mine", score->mine}, {"user", user}});

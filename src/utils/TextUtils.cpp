@@ -115,11 +115,13 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& 
     if (textLineMetrics)
         textLineMetrics->ascent = field.line(0).ascent;
 
-    const auto bitmap
-        = draw(look, QStringLiteral("TextUtils.temp_1"), field.width(), fitsText ? field.height() : height);
-    const QRect visible = bitmap->visibleBox();
+    // Accents of capitals rise above their line. Where none do, the empty rows are cut off again.
+    const int above = look.isTransparent ? int(std::ceil(look.fontSize / 4)) : 0;
+    const auto bitmap = draw(look, QStringLiteral("TextUtils.temp_1"), field.width(),
+        above + (fitsText ? field.height() : height), {0, double(above)});
+    QRect visible = bitmap->visibleBox();
     if (visible.isEmpty())
-        return bitmap;
+        visible = bitmap->rect().adjusted(0, above, 0, 0);
     field.setText({});
     return cropped(bitmap, visible, QStringLiteral("TextUtils.text"));
 }

@@ -56,6 +56,14 @@ TEST(TextUtilsTest, transparentRendersAreCropped)
     EXPECT_EQ(TextUtils::createTextFieldData({.isTransparent = true})->visibleBox(), QRect());
 }
 
+TEST(TextUtilsTest, accentsOfCapitalsAreWhole)
+{
+    const auto heightOf = [](const QString& text) {
+        return TextUtils::createTextFieldData({.text = text, .fontSize = 100, .isTransparent = true})->height();
+    };
+    EXPECT_GT(heightOf("Å"), heightOf("A") + 20);
+}
+
 TEST(TextUtilsTest, longTextComesInPiecesThatJoin)
 {
     const TextLook look {.text = QStringLiteral("line\n").repeated(40), .width = 200, .isTransparent = true};

@@ -144,6 +144,7 @@ void TalkScreen::showControls(bool shown)
 void TalkScreen::activateScreen()
 {
     TalkScreenBase::activateScreen();
+    m_asksForQuality = false; // nothing lies above
     m_ownCamera->activate();
     Loop::add(bind<&TalkScreen::watchFarVideo>(this));
 }
@@ -176,7 +177,11 @@ void TalkScreen::onSwitch() { CallManager::changeLocalCallMode(); }
 
 void TalkScreen::onOtherCamera() { CallManager::changeCamera(); }
 
-void TalkScreen::onSettings() { DialogManager::showVideoSettings(); }
+void TalkScreen::onSettings()
+{
+    m_asksForQuality = true;
+    DialogManager::showVideoSettings();
+}
 
 void TalkScreen::dispose()
 {
@@ -186,4 +191,6 @@ void TalkScreen::dispose()
     m_ownCamera->hidePicture();
     m_farFace->dispose();
     TalkScreenBase::dispose();
+    if (std::exchange(m_asksForQuality, false) && DialogManager::hasOpenedDialog)
+        DialogManager::closeDialog();
 }

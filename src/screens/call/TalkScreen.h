@@ -46,4 +46,5 @@ private:
     std::shared_ptr<ImageBitmapData> m_ownVideoOn {};
     std::shared_ptr<ImageBitmapData> m_ownVideoOff {};
     QSize m_farSize {}; // as last placed
+    bool m_asksForQuality = false;
 };

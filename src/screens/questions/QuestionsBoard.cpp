@@ -206,8 +206,8 @@ void QuestionsBoard::follow(bool on)
     ::follow(QuestionsManager::S_QUESTION, onChange, on);
     ::follow(AnswersManager::S_QUESTION_ANSWERS, onChange, on);
     ::follow(AnswersManager::S_ANSWERS, ::bind<&QuestionsBoard::onAnswers>(this), on);
-    for (auto* signal :
-        {&UsersManager::S_OFFLINE_ALL, &UsersManager::S_ONLINE_STATUS_LIST, &UsersManager::S_TOAD_UPDATED})
+    for (auto* signal : {&UsersManager::S_OFFLINE_ALL, &UsersManager::S_ONLINE_STATUS_LIST,
+             &UsersManager::S_TOAD_UPDATED, &UsersManager::S_USERS_FULL_DATA})
         ::follow(*signal, redraw, on);
     if (PaidBan::isAvaliable() || !on)
         ::follow(PaidBan::S_USER_BAN_UPDATED, ::bind<&QuestionsBoard::refresh>(this), on);
@@ -298,7 +298,7 @@ void QuestionsBoard::onTipsButton()
 void QuestionsBoard::onInfoKnown(const QJsonValue& value, bool error)
 {
     const bool isDue = m_frame.isInfoDueWhenStored ? !error : error || value.toString() != "1";
-    if (isDue && filter() == allQuestions)
+    if (isDue && !m_isInfoUnwanted)
         Delayed::seconds(infoDelay, bind<&QuestionsBoard::showInfo>(this));
 }
 
@@ -317,6 +317,7 @@ void QuestionsBoard::showInfo()
 
 void QuestionsBoard::hideInfo()
 {
+    m_isInfoUnwanted = true;
     Delayed::cancel(bind<&QuestionsBoard::showInfo>(this));
     if (!m_info || !m_info->isShown())
         return;

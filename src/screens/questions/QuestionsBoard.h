@@ -93,6 +93,7 @@ private:
     std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<InfoButtonPanel> m_info {};
+    bool m_isInfoUnwanted = false; // by this board any more
     std::shared_ptr<BitmapButton> m_tipsButton {};
     bool m_isTipsFace = false;
 };

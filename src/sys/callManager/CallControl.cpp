@@ -153,11 +153,12 @@ void rememberScreen()
     MobileGui::setBackToMainScreen(*state().back);
 }
 
+// The way stays known: the next call may ring while this one's screen is still on show.
 void goBack()
 {
-    if (const auto back = std::exchange(state().back, nullptr))
+    if (const auto back = state().back)
         MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
-    else if (CallManager::isActive())
+    else
         MobileGui::changeMainScreen(Screens::RootScreen);
 }
 
@@ -302,6 +303,15 @@ void CallControl::identify()
 }
 
 void CallControl::onPing() { state().lastPing = Clock::now(); }
+
+// What was said meanwhile is lost, which says nothing about the other party.
+void CallControl::onReconnected()
+{
+    if (!state().ping.isRunning())
+        return;
+    onPing();
+    CallRelay::sendPing();
+}
 
 void CallControl::end()
 {

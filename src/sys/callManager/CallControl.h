@@ -22,6 +22,7 @@ public:
     static void showAgain();
     static void identify(); // the user has agreed
     static void onPing();
+    static void onReconnected();
 
     static void end(); // says nothing to the other party, and leads back to where the user was
     static void onSessionEnd(); // leads nowhere

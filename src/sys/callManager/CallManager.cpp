@@ -56,6 +56,7 @@ void CallManager::init()
     ChatNeighbours::placeCall = &placeForChat;
     ChatNeighbours::isCallActive = &isActive;
     Auth::S_NEED_AUTHORIZATION.add(&CallControl::onSessionEnd);
+    WS::S_CONNECTED.add(&CallControl::onReconnected);
 }
 
 bool CallManager::isActive()

@@ -5,13 +5,16 @@
 #include "gui/list/renderers/ListChatUsers.h"
 #include "gui/list/renderers/ListConversation.h"
 #include "gui/list/renderers/ListItemStickers.h"
+#include "gui/list/renderers/ListQuestionRenderer.h"
 #include "platform/Clock.h"
+#include "platform/simulator/TextFinder.h"
 #include "support/StageTest.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
 #include "vo/users/ChatUserlistModel.h"
 #include "vo/users/PhonebookUserVO.h"
 
@@ -64,6 +67,21 @@ TEST_F(PeopleRowsTest, whoWasInvitedCanBeInvitedAgain)
     list->refresh();
     EXPECT_TRUE(sees("Invited"));
     EXPECT_EQ(zoneAt(right, 20), "ib");
+}
+
+TEST_F(PeopleRowsTest, aLongQuestionTakesTwoLines)
+{
+    const QString text = "How do I get a red wine stain out of a white shirt? It is from yesterday, and I have already "
+                         "washed it once with hot water.";
+    const auto question = make<QuestionVO>(
+        QJsonObject {{"uid", "q1"}, {"text", Crypter::crypt(text, QuestionsManager::MESSAGE_KEY())}});
+    for (int width = 300; width < 600; ++width) {
+        list->setWidthAndHeight(width, 600);
+        show({question}, rendererOf<ListQuestionRenderer>);
+        const auto shown = TextFinder(stage()).find("How do I");
+        ASSERT_TRUE(shown);
+        EXPECT_LT(shown->box.height(), 2.5 * Config::fingers(0.24)) << width;
+    }
 }
 
 TEST_F(PeopleRowsTest, answersCanBeThrownAwayOnlyInTheirDialog)

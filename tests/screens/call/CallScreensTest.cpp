@@ -40,8 +40,12 @@ TEST_F(CallScreensTest, aCallLiesOverWhateverIsOpen)
     pressKey("back");
     seconds(1);
     EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::TalkScreen);
+    const double nearEdge = Config::DOUBLE_MARGIN() + Config::FINGER_SIZE() / 2.0;
+    tap(stage().width() - nearEdge, nearEdge + Config::APPLE_TOP_OFFSET());
+    EXPECT_TRUE(until("Slideshow"));
     server.tell("hangup");
     EXPECT_TRUE(until("Help")) << "the chats";
+    EXPECT_FALSE(sees("Slideshow")) << "of a camera that is off";
 }
 
 TEST_F(CallScreensTest, aCallTakesNoWordsAway)

@@ -8,6 +8,7 @@
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/CallVO.h"
@@ -158,6 +159,9 @@ TEST_F(CallManagerTest, aTalkEndsWhenTheOtherSideIsGone)
         seconds(9);
         arrive("call_ping");
     }
+    seconds(9);
+    WS::S_CONNECTED.invoke(); // the pings of the last seconds are lost
+    seconds(13);
     EXPECT_FALSE(isIdle());
     seconds(25);
     EXPECT_TRUE(isIdle());
