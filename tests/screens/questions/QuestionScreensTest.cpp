@@ -29,13 +29,17 @@ protected:
         seconds(1);
     }
 
-    void write(const QString& text)
+    void openComposer()
     {
         // The strip moves the rows when it comes.
         EXPECT_TRUE(until("Get money! Read rules."));
         seconds(1);
         tap("Ask new question");
         seconds(1);
+    }
+    void write(const QString& text)
+    {
+        openComposer();
         tap("Type a message...");
         type(text);
     }
@@ -83,6 +87,20 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     send();
     ASSERT_TRUE(until("+1 answer"));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
+}
+
+TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
+{
+    server.tell("fail question.create io");
+    write("Is anybody there?");
+    send();
+    ASSERT_TRUE(until(Lang::sendMessageFail));
+    ASSERT_TRUE(until("Is anybody there?"));
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    open();
+    openComposer();
+    EXPECT_TRUE(sees("Is anybody there?"));
 }
 
 TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
