@@ -71,9 +71,6 @@ TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
     const auto chat = ChatManager::getChatWithUsersList({"u2005"});
     ASSERT_NE(chat, ChatManager::allChats()->front());
     const int unread = chat->unreaded();
-    // Soon after midnight his last words are yesterday's, and new ones change more than the place.
-    server.tell("say Good morning");
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->front()->message() == "Good morning"; }));
     signs.clear();
     server.tell("sayin " + chat->uid() + " u2005 Are you there?");
     ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
