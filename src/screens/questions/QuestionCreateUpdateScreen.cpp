@@ -110,10 +110,8 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
     const auto question = own ? own->question : nullptr;
     m_topBar->setData(titled ? titled->title : Lang::askQuestions.text());
     QuestionsManager::setCurrentQuestion(question);
-    if (question) {
-        addTrash();
-        QuestionsManager::setInOut(true);
-    }
+    if (question)
+        followAnswers();
     fill();
     m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
     putBack();
@@ -298,7 +296,9 @@ void QuestionCreateUpdateScreen::onAccountChecked()
 
 bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 {
-    // A voice has no place in a question.
+    // A voice has no place in a question, but the iPhone's view offers it.
+    if (message.voice)
+        ToastMessage::display(Lang::sendMessageFail);
     if (QuestionsManager::isSending() || message.voice)
         return false;
     QuestionsManager::createUpdateQuestion(message.text);
@@ -308,7 +308,7 @@ bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 void QuestionCreateUpdateScreen::onPublished()
 {
     fill();
-    addTrash();
+    followAnswers();
     onChanged(QuestionsManager::getCurrentQuestion());
 }
 
@@ -328,8 +328,9 @@ void QuestionCreateUpdateScreen::putBack()
     m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
 }
 
-void QuestionCreateUpdateScreen::addTrash()
+void QuestionCreateUpdateScreen::followAnswers()
 {
+    QuestionsManager::setInOut(true);
     if (std::exchange(m_hasTrash, true))
         return;
     m_topBar->setActions({{.id = trashId,
@@ -365,8 +366,9 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         _view->addChild(m_answers);
     }
     if (count > 0) {
-        m_answers->setText('+' + QString::number(count) + (count == 1 ? " answer" : " answers"),
-            int(answersWidth * _width - Config::MARGIN()));
+        const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
+        m_answers->setText(
+            '+' + QString::number(count) + ' ' + word.toLower(), int(answersWidth * _width - Config::MARGIN()));
         if (!m_answers->getIsShown())
             m_answers->show(showTime);
         if (_isActivated)

@@ -39,7 +39,7 @@ private:
     void putBack();
     void onChanged(const std::shared_ptr<QuestionVO>& question);
     void showAnswers();
-    void addTrash();
+    void followAnswers(); // and offers to take the question back
     void onTrash();
 
     // Rows

@@ -29,13 +29,17 @@ protected:
         seconds(1);
     }
 
-    void write(const QString& text)
+    void openComposer()
     {
         // The strip moves the rows when it comes.
         EXPECT_TRUE(until("Get money! Read rules."));
         seconds(1);
         tap("Ask new question");
         seconds(1);
+    }
+    void write(const QString& text)
+    {
+        openComposer();
         tap("Type a message...");
         type(text);
     }
@@ -85,6 +89,20 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
 }
 
+TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
+{
+    server.tell("fail question.create io");
+    write("Is anybody there?");
+    send();
+    ASSERT_TRUE(until(Lang::sendMessageFail));
+    ASSERT_TRUE(until("Is anybody there?"));
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    open();
+    openComposer();
+    EXPECT_TRUE(sees("Is anybody there?"));
+}
+
 TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
 {
     // Another list takes the strip away.
@@ -104,6 +122,13 @@ TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
     ASSERT_TRUE(until("Tea, of course."));
     tap("All");
     seconds(0.5);
+    EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
+    // Nor do news move what is read.
+    const auto count = [] { return QuestionsManager::getNotResolved().size(); };
+    const auto before = count();
+    server.tell("asks u2003 Is this new?");
+    ASSERT_TRUE(untilTrue([&] { return count() > before; }));
+    seconds(1);
     EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
     // Also for the next screen of its kind.
     MobileGui::changeMainScreen(Screens::RootScreen);
