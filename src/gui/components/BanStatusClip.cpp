@@ -29,8 +29,19 @@ int avatarRadius() { return Config::fingers(0.4); }
 
 QString daysText(int days)
 {
-    const LangText text = days == 1 ? Lang::bannedForDays_1 : days < 5 ? Lang::bannedForDays_2_4 : Lang::bannedForDays_5_7;
+    const LangText text = days == 1 ? Lang::bannedForDays_1
+        : days < 5                  ? Lang::bannedForDays_2_4
+                                    : Lang::bannedForDays_5_7;
     return LangManager::replace(Lang::regExtValue, text, {QString::number(days)});
+}
+
+// Names in other scripts are higher than the line's own letters.
+void writeLine(TextField& line, const QString& text, double width)
+{
+    line.setWidth(width);
+    line.setText(text);
+    TextUtils::truncate(line);
+    line.setHeight(line.textHeight() + 4);
 }
 }
 
@@ -65,24 +76,19 @@ void BanStatusClip::layOut()
     m_content->graphics().fillRect(0, 0, m_width, height, ground);
     m_avatar->setPosition(Config::fingers(0.23), height / 2 - avatarRadius());
     const int left = int(m_avatar->x() + 2 * avatarRadius() + 1.6 * Config::MARGIN());
-    m_arrow->setPosition(
-        int(m_width - m_arrow->width() - Config::fingers(0.2)), int((height - m_arrow->height()) / 2));
+    m_arrow->setPosition(int(m_width - m_arrow->width() - Config::fingers(0.2)), int((height - m_arrow->height()) / 2));
     if (!m_ban)
         return;
 
     const double room = std::max(1.0, m_arrow->x() - left - Config::MARGIN());
     const QString name = m_ban->user()->getDisplayName();
     const QString reason = PaidBanReasons::getReason(m_ban->reason);
-    m_title->setWidth(room);
-    m_title->setText(name + ' ' + daysText(m_ban->days));
-    TextUtils::truncate(*m_title);
+    writeLine(*m_title, name + ' ' + daysText(m_ban->days), room);
     TextFormat pale = m_title->format();
     pale.colour = paleText;
     if (const int end = int(m_title->text().size()); name.size() < end)
         m_title->setFormat(pale, int(name.size()), end);
-    m_reason->setWidth(room);
-    m_reason->setText(reason.isEmpty() ? QString() : '"' + reason + '"');
-    TextUtils::truncate(*m_reason);
+    writeLine(*m_reason, reason.isEmpty() ? QString() : '"' + reason + '"', room);
 
     const int gap = Config::fingers(0.08);
     const double reasonHeight = reason.isEmpty() ? 0 : m_reason->height();

@@ -271,7 +271,8 @@ void CreateGiftPopup::drawComment()
     const int column = m_commentRoom.width() - 2 * margin();
     if (m_gift->comment.isEmpty()) {
         m_comment->setBitmapData(
-            TextUtils::createbutton({.text = Lang::addComment, .color = darkText, .size = Config::fingers(textSize) * 1.0},
+            TextUtils::createbutton(
+                {.text = Lang::addComment, .color = darkText, .size = Config::fingers(textSize) * 1.0},
                 {.backgroundAlpha = 0, .outlineColor = greyText}),
             true);
         m_comment->setPosition(int((m_commentRoom.width() - m_comment->width()) / 2),
@@ -331,8 +332,7 @@ void CreateGiftPopup::pay()
     m_task->currency = m_gift->currency;
     m_task->messageText = m_gift->comment;
     m_task->from_wallet = wallet()->text("ACCOUNT_NUMBER");
-    if (m_gift->type == GiftType::FIXED_TIPS)
-        Gifts::awaitTips(m_task, m_gift);
+    Gifts::awaitPayment(m_task, m_gift);
     InvoiceManager::processInvoice(m_task);
     m_transfer->start([this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
 }
@@ -341,11 +341,8 @@ void CreateGiftPopup::onTransferWait() { setBusy(m_transfer->isRunning()); }
 
 void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
 {
-    if (task != m_task || !task)
-        return;
-    finish();
-    if (m_gift->type != GiftType::FIXED_TIPS)
-        Gifts::onGiftSend(m_gift);
+    if (task && task == m_task)
+        finish();
 }
 
 // --- Sent ---

@@ -172,8 +172,6 @@ void showPhoneView(const CallVO& call)
 void enterTalk()
 {
     CallVO& call = *state().record;
-    SoundController::stopAllSounds();
-    stopRingTimers();
     if (usesNativeViews(call)) {
         CallMedia::switchSpeakers(true);
         if (state().channel)
@@ -277,6 +275,9 @@ void CallControl::stopRepeating() { Delayed::cancel(&repeatOffer); }
 
 void CallControl::talk()
 {
+    // Now: the questions for camera and microphone may take the user longer than a ring lasts.
+    SoundController::stopAllSounds();
+    stopRingTimers();
     if (!usesNativeViews(*state().record))
         startPings();
     askAccess();
@@ -303,10 +304,10 @@ void CallControl::identify()
 
 void CallControl::onPing() { state().lastPing = Clock::now(); }
 
-// What was said meanwhile is lost, which says nothing about the other party.
+// What was said meanwhile is lost, which says nothing about the other party. Without sound the talk may end.
 void CallControl::onReconnected()
 {
-    if (!state().ping.isRunning())
+    if (!state().ping.isRunning() || !CallManager::getNC())
         return;
     onPing();
     CallRelay::sendPing();

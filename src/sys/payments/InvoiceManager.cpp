@@ -122,6 +122,11 @@ void tellOutcome(const QString& title, const QString& text, bool endsTask)
         tell(title, text, endsTask);
 }
 
+// The same when the panel or popup that showed the payment has closed. A purchase tells of its end itself.
+bool mustTellLate(const SentTransfer& transfer) { return transfer.isAbandoned && !isForMerchant(*transfer.task); }
+
+void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
+
 // --- The account ---
 
 void onNoAccountAnswer(int button)
@@ -279,8 +284,8 @@ void markInvoicePaid(const SentTransfer& transfer)
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
         QuestionsManager::onTipsPaid(chat->questionID());
-    ChatManager::updateInvoce(message.invoice->toJsonString(),
-        {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    ChatManager::updateInvoce(
+        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
     // Without a connection the new text comes late, and until then it must not be offered again.
     if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);
@@ -288,7 +293,9 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
-    if (isInvoice(*transfer.task) && !transfer.isAbandoned)
+    if (isInvoice(*transfer.task) && transfer.isAbandoned)
+        tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
+    else if (isInvoice(*transfer.task))
         tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
@@ -302,6 +309,8 @@ void onTransfer(const PayRespond& respond)
     const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
     if (isLatest)
         setMakingTransaction(false);
+    // A popup that shows the error itself ends its task by that.
+    const bool tellsLate = mustTellLate(tasks().sent.value(callID));
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -313,13 +322,22 @@ void onTransfer(const PayRespond& respond)
     const SentTransfer transfer = tasks().sent.take(callID);
     if (!respond.error)
         complete(transfer);
+    else if (tellsLate)
+        tellLate(Lang::textError, respond.errorMsg);
     else if (!transfer.isAbandoned)
         tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
 }
 
 void onTransferGivenUp(const QString& callID)
 {
-    if (!tasks().sent.remove(callID) || callID != tasks().transferCall)
+    const auto given = tasks().sent.constFind(callID);
+    if (given == tasks().sent.constEnd())
+        return;
+    const bool tellsLate = mustTellLate(*given);
+    tasks().sent.erase(given);
+    if (tellsLate)
+        tellLate(Lang::information, Lang::youCancelledPayment);
+    if (callID != tasks().transferCall)
         return;
     setMakingTransaction(false);
     if (tasks().isProcessing && isGiftOrPurchase(tasks().current))
@@ -391,13 +409,13 @@ void InvoiceManager::stopProcessInvoice()
     InvoiceTasks& now = tasks();
     now.isProcessing = false;
     PayAuthManager::deactivate(invoiceDependency);
-    for (SentTransfer& transfer : now.sent)
-        transfer.isAbandoned = true;
     // What waits for the password goes with its task. What is on its way goes on.
     PayManager::giveUp(std::exchange(now.commissionCall, {}));
     const QStringList transfers = now.sent.keys();
     for (const QString& callID : transfers)
         PayManager::giveUp(callID);
+    for (SentTransfer& transfer : now.sent)
+        transfer.isAbandoned = true;
     S_STOP_PROCESS_INVOICE.invoke();
     now.transferCall.clear();
     now.isMakingTransaction = false;

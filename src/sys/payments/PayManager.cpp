@@ -218,6 +218,12 @@ void PayManager::checkUserStatus()
         getConfig(&checkAccountExists);
 }
 
+void PayManager::recheckUserStatus()
+{
+    PayState::get().accountExists = -1;
+    checkUserStatus();
+}
+
 void PayManager::getConfig(Answer<> ready)
 {
     if (PayAPIManager::configSeted()) {
@@ -303,7 +309,7 @@ void PayState::onLoginData(const QString& session, bool success)
     get().loggedIn = success;
     get().hasAccount = success;
     if (!success) {
-        PayRefusals::giveUp(PayNeeds::Login);
+        PayRefusals::giveUpAndTell(PayNeeds::Login);
         return;
     }
     ++get().logins;

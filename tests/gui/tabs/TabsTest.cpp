@@ -55,6 +55,8 @@ TEST_F(TabsTest, aPressChoosesAFilter)
     EXPECT_EQ(listener->heard(), QStringList());
     filters->updateLabels({"Alle", "Telefon"});
     EXPECT_TRUE(sees("Telefon") && sees("Help"));
+    filters->updateLabels({"Alle", "Telefonnummern"});
+    EXPECT_TRUE(sees("Telefonnummern")) << "a long name is written smaller, not cut";
 }
 
 TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)
@@ -138,6 +140,22 @@ TEST_F(TabsTest, theBarFollowsTheChosenTabThroughAChangeOfNames)
         return image;
     };
     EXPECT_EQ(picture({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"}}), picture(renamed));
+}
+
+TEST_F(TabsTest, theChosenTabStaysInSightThroughAChangeOfNames)
+{
+    const auto strip = make<TabsPay>();
+    strip->setWidthAndHeight(row, height);
+    show(strip);
+    const auto name = [&](const QString& first, const QString& last) {
+        strip->adds({{.name = first, .id = "1"}, {.name = "A very long name in between", .id = "2"},
+            {.name = "And another one that is longer", .id = "3"}, {.name = last, .id = "4"}});
+    };
+    name("First", "Last");
+    strip->select("4", false);
+    seconds(1);
+    name("Erster", "Letzter");
+    EXPECT_TRUE(sees("Letzter") && !sees("Erster"));
 }
 
 TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)

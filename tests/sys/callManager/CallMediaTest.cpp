@@ -14,6 +14,7 @@
 namespace {
 int modesSent;
 int failures;
+std::weak_ptr<Camera> shownCamera;
 
 class CallMediaTest : public StageTest {
 protected:
@@ -21,6 +22,7 @@ protected:
     {
         modesSent = failures = 0;
         CallMedia::control = {.sendBroadcastMode = [] { ++modesSent; }, .onFailure = [] { ++failures; }};
+        CallManager::S_CALLVO_CHANGED.add(+[] { shownCamera = CallManager::camera(); });
         // The record of the call that the control would have made.
         const_cast<std::shared_ptr<CallVO>&>(CallManager::getCallVO()) = call;
         call->id = "1";
@@ -50,6 +52,7 @@ TEST_F(CallMediaTest, whatTheButtonsSayIsWhatIsSent)
 {
     const LocalServer server;
     talk();
+    EXPECT_EQ(shownCamera.lock(), CallManager::camera()) << "the screens do not hear of it";
     const auto video = make<LiveVideo>(QSizeF(100, 100));
     video->show(CallManager::getIncomeStream()->pictures());
     EXPECT_TRUE(untilTrue([&] { return video->pictureSize() == QSize(480, 270); }));
@@ -75,6 +78,17 @@ TEST_F(CallMediaTest, whatTheButtonsSayIsWhatIsSent)
     EXPECT_FALSE(CallManager::getNC() || CallManager::getMicrophone() || CallManager::getIncomeStream());
     EXPECT_EQ(AudioRoute::playbackMode(), AudioRoute::MEDIA);
     EXPECT_EQ(failures, 0);
+}
+
+TEST_F(CallMediaTest, aTalkKnowsThatItsSoundIsGone)
+{
+    auto server = std::make_unique<LocalServer>();
+    talk();
+    EXPECT_TRUE(CallManager::getNC());
+    server.reset();
+    EXPECT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
+    CallManager::muteMicrophone(); // the talk is still there
+    EXPECT_TRUE(call->mute);
 }
 
 TEST_F(CallMediaTest, withoutEchoCancellingOneSideSpeaksAtATime)
