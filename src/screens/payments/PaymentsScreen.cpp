@@ -57,8 +57,8 @@ void PaymentsScreen::createView()
     m_openAccount->tapCallback = bind<&PaymentsScreen::onOpenAccount>(this);
     m_openAccount->setVisible(false);
     m_spinner = make<Preloader>();
-    for (const std::shared_ptr<Node>& layer :
-        std::initializer_list<std::shared_ptr<Node>> {m_branding, m_screens, m_header, m_tabs, m_openAccount, m_spinner})
+    for (const std::shared_ptr<Node>& layer : std::initializer_list<std::shared_ptr<Node>> {
+             m_branding, m_screens, m_header, m_tabs, m_openAccount, m_spinner})
         _view->addChild(layer);
 
     PayManager::S_RESET.add(bind<&PaymentsScreen::dispose>(this));

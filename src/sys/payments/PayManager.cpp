@@ -217,6 +217,12 @@ void PayManager::checkUserStatus()
         getConfig(&checkAccountExists);
 }
 
+void PayManager::recheckUserStatus()
+{
+    PayState::get().accountExists = -1;
+    checkUserStatus();
+}
+
 void PayManager::getConfig(Answer<> ready)
 {
     if (PayAPIManager::configSeted()) {
