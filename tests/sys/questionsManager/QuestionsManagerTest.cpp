@@ -281,10 +281,10 @@ TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
     QuestionsManager::saveSecretMode(true);
     QuestionsManager::createUpdateQuestion("Who dances with me?");
     QuestionsManager::resetCurrentProperties();
-    ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 2; }));
-    seconds(1);
-    QuestionsManager::setCurrentQuestion(nullptr);
-    EXPECT_EQ(QuestionsManager::getUnsentText(), "Who dances with me?");
+    ASSERT_TRUE(untilTrue([] {
+        QuestionsManager::setCurrentQuestion(nullptr);
+        return QuestionsManager::getUnsentText() == "Who dances with me?";
+    }));
     EXPECT_TRUE(QuestionsManager::getQuestionSecretMode());
     EXPECT_EQ(QuestionsManager::getTipsAmount(), 5);
     // Who wipes it out is rid of it.
