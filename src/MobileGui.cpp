@@ -10,6 +10,7 @@
 #include "shell/Layers.h"
 #include "shell/StartUp.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -242,7 +243,8 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     }
     DialogManager::alert({.title = Lang::textAlert, .text = Lang::alertCantOpenPayment});
     PayManager::setInsidePaymentsScreenNow(false);
-    if (wasInside || !hasMainScreen())
+    // The screen of a call that has ended leads nowhere.
+    if (wasInside || CallManager::isActive() || !hasMainScreen())
         centerScreen->show(&Screens::RootScreen);
 }
 

@@ -126,6 +126,8 @@ void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_mustOpenChat = true;
     followEngine(true);
     m_topRows->showForwarding();
+    if (const auto chat = chatData(); chat && !chat->typedText.isEmpty())
+        m_sender->input()->setValue(chat->typedText);
 }
 
 void ChatScreen::drawView()
@@ -229,6 +231,8 @@ void ChatScreen::dispose()
 {
     if (_isDisposing)
         return;
+    if (const auto chat = chatData())
+        chat->typedText = m_sender->typedText();
     followEngine(false);
     ChannelsManager::setInOut(false);
     // The chat stays open in the engine until another one is shown.

@@ -49,17 +49,17 @@ struct GiftNotice {
     QString key {};
 };
 
-struct TipsPayment {
+struct GiftPayment {
     std::shared_ptr<PayTaskVO> payment {};
-    std::shared_ptr<GiftData> tips {};
-    UserUse winner {}; // the popup may be gone by then
+    std::shared_ptr<GiftData> gift {};
+    UserUse receiver {}; // the popup may be gone by then
 };
 
 // What is paid already must be told, in order, but never in the next user's name.
 struct GiftNews {
     QHash<QString, QStringList> byReceiver {}; // until there is a chat with him
     std::vector<GiftNotice> unsent {}; // until there is a connection
-    std::vector<TipsPayment> tips {};
+    std::vector<GiftPayment> payments {};
 };
 
 GiftNews& news()
@@ -111,6 +111,8 @@ void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
     GiftChat chat = ChatManager::getCurrentChat();
     const bool fits = chat && isWithOnly(*chat, uid)
         && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : isChatOfTwo(*chat));
+    if (!fits && gift.recieverSecret)
+        return; // a private chat would name who hides here
     if (!fits)
         chat = ChatManager::getChatWithUsersList({uid});
     if (chat) {
@@ -217,13 +219,13 @@ void reward(const GiftData& tips)
 
 void onPaid(const std::shared_ptr<PayTaskVO>& payment)
 {
-    auto& tips = news().tips;
-    const auto paid = std::ranges::find(tips, payment, &TipsPayment::payment);
-    if (paid == tips.end())
+    auto& payments = news().payments;
+    const auto paid = std::ranges::find(payments, payment, &GiftPayment::payment);
+    if (paid == payments.end())
         return;
-    const TipsPayment done = std::move(*paid);
-    tips.erase(paid);
-    Gifts::onGiftSend(done.tips);
+    const GiftPayment done = std::move(*paid);
+    payments.erase(paid);
+    Gifts::onGiftSend(done.gift);
 }
 
 // --- Whom it is for ---
@@ -285,9 +287,9 @@ void Gifts::onGiftSend(const std::shared_ptr<GiftData>& gift)
     S_MONEY_SEND_SUCCESS.invoke();
 }
 
-void Gifts::awaitTips(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& tips)
+void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
 {
-    news().tips.push_back({payment, tips, UserUse(tips->user)});
+    news().payments.push_back({payment, gift, UserUse(gift->user)});
 }
 
 void Gifts::showTutorial()

@@ -19,8 +19,8 @@ public:
     static void startSendMoney(const std::shared_ptr<GiftData>& predefinedGift = nullptr);
     // The payment has completed: the chat is told.
     static void onGiftSend(const std::shared_ptr<GiftData>& gift);
-    // Tips end so whoever is still there to see it: the answer is accepted, and the question is paid.
-    static void awaitTips(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& tips);
+    // Once the payment has completed, the chats are told, whoever is still there to see it.
+    static void awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift);
     static inline constinit Signal<> S_MONEY_SEND_SUCCESS {"Gifts.S_MONEY_SEND_SUCCESS"}; // also after a gift
 
     static void showTutorial();

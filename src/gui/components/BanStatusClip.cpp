@@ -32,6 +32,15 @@ QString daysText(int days)
     const LangText text = days == 1 ? Lang::bannedForDays_1 : days < 5 ? Lang::bannedForDays_2_4 : Lang::bannedForDays_5_7;
     return LangManager::replace(Lang::regExtValue, text, {QString::number(days)});
 }
+
+// Names in other scripts are higher than the line's own letters.
+void writeLine(TextField& line, const QString& text, double width)
+{
+    line.setWidth(width);
+    line.setText(text);
+    TextUtils::truncate(line);
+    line.setHeight(line.textHeight() + 4);
+}
 }
 
 void BanStatusClip::construct()
@@ -73,16 +82,12 @@ void BanStatusClip::layOut()
     const double room = std::max(1.0, m_arrow->x() - left - Config::MARGIN());
     const QString name = m_ban->user()->getDisplayName();
     const QString reason = PaidBanReasons::getReason(m_ban->reason);
-    m_title->setWidth(room);
-    m_title->setText(name + ' ' + daysText(m_ban->days));
-    TextUtils::truncate(*m_title);
+    writeLine(*m_title, name + ' ' + daysText(m_ban->days), room);
     TextFormat pale = m_title->format();
     pale.colour = paleText;
     if (const int end = int(m_title->text().size()); name.size() < end)
         m_title->setFormat(pale, int(name.size()), end);
-    m_reason->setWidth(room);
-    m_reason->setText(reason.isEmpty() ? QString() : '"' + reason + '"');
-    TextUtils::truncate(*m_reason);
+    writeLine(*m_reason, reason.isEmpty() ? QString() : '"' + reason + '"', room);
 
     const int gap = Config::fingers(0.08);
     const double reasonHeight = reason.isEmpty() ? 0 : m_reason->height();

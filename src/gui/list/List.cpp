@@ -160,7 +160,7 @@ void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFi
     moveTo(0);
 }
 
-void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields)
+void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields, Stays stays)
 {
     // Lists come again and again unchanged: the tap on a row must not get lost by it.
     if (rows == m_data && renderer == m_rendererClass) {
@@ -170,8 +170,16 @@ void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imag
         return;
     }
     const double offset = m_offset;
+    const Item first = stays == Stays::FirstRow && offset < 0 ? getFirstVisibleItem() : nullptr;
+    const int firstY = first ? int(first->y() + offset) : 0;
+    m_keepsPress = !m_isMoving && m_tapper->mayBeTap() && !(m_menu && m_menu->isOpen());
+    if (m_keepsPress)
+        m_touch = touchAt(m_press);
     setRows(std::move(rows), renderer, imageFields, {});
-    setBoxY(offset);
+    if (!first || !scrollToItem(first->data(), firstY))
+        setBoxY(offset);
+    if (std::exchange(m_keepsPress, false))
+        m_tapper->renewObjectStart();
 }
 
 void List::takeRenderer(RendererClass renderer)

@@ -48,11 +48,14 @@ public:
     {
         setRows(Rows(records.begin(), records.end()), renderer, imageFields, fadingFields);
     }
-    // The same after news: the list stays where it was, and rows that did not change are only drawn anew.
+    // The same after news: the list stays where it was, and rows that did not change are only drawn anew. A finger
+    // that rests on a row still means that row.
+    enum class Stays { Offset, FirstRow };
     template <class Records>
-    void updateData(const Records& records, RendererClass renderer, const QStringList& imageFields = {})
+    void updateData(const Records& records, RendererClass renderer, const QStringList& imageFields = {},
+        Stays stays = Stays::Offset)
     {
-        updateRows(Rows(records.begin(), records.end()), renderer, imageFields);
+        updateRows(Rows(records.begin(), records.end()), renderer, imageFields, stays);
     }
     void clear() { setRows({}, nullptr, {}, {}); }
     // At the end; `addToData` puts it into data() too.
@@ -116,10 +119,14 @@ protected:
 private:
     friend class ListItem;
     using Item = std::shared_ptr<ListItem>;
+    struct Touch {
+        Item item {}; // null below the rows
+        QPointF point {}; // in it
+    };
 
     // Rows
     void takeRenderer(RendererClass renderer);
-    void updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields);
+    void updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields, Stays stays);
     void update(const std::vector<Item>& items);
     void layOut(); // after a new width
     void measureAll(ListItem::Measure measure = ListItem::Measure::IfChanged);
@@ -148,7 +155,9 @@ private:
     // Touches of rows
     void onTap(PointerEvent& event);
     void onHold();
-    void press(const Item& item, QPointF stagePoint, ItemSignal& signal);
+    Touch touchAt(QPointF stagePoint) const;
+    Touch endTouch(QPointF stagePoint);
+    void press(const Touch& touch, ItemSignal& signal);
     void reportLater(const Item& item, ItemSignal& signal);
     Item rowNowOf(const Item& item) const;
     void onSwipe(double distance, bool stopped);
@@ -183,6 +192,8 @@ private:
     bool m_pressIsOver = false; // though the finger may still be down
     bool m_isReleasing = false;
     QPointF m_press {};
+    std::optional<Touch> m_touch {}; // of a press during which the list was filled anew
+    bool m_keepsPress = false;
 
     // What came while the list moved
     bool m_mustRefresh = false;

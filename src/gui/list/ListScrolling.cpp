@@ -99,6 +99,7 @@ void List::onPress(PointerEvent& event)
     Tween::stop(this);
     m_pressIsOver = false;
     m_isSwiping = false;
+    m_touch.reset();
     m_press = event.stage;
     // Without one a long press is a tap.
     if (S_ITEM_HOLD.callBacksCount() > 0)
@@ -135,6 +136,8 @@ void List::stopMoving()
 {
     Tween::stop(this);
     m_isMoving = false;
+    if (m_keepsPress)
+        return;
     m_pressIsOver = true;
     // After stop() the mouse wheel waits for the next press, so only a press is ended by it.
     if (m_tapper->wasDown() || m_isReleasing) {

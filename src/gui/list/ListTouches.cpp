@@ -11,43 +11,57 @@ constexpr double pressedTime = 0.1;
 
 void List::onTap(PointerEvent& event)
 {
-    if (m_isMoving)
-        settle();
+    const Touch touch = endTouch(event.stage);
     if (!m_isActive || m_isDisposed)
         return;
-    const Item item = itemAt(event.stage);
     if (m_menu && m_menu->isOpen()) {
-        const ContextAction* action
-            = item == m_menu->item() ? m_menu->actionAt(m_box->fromStage(event.stage).x()) : nullptr;
+        const ContextAction* action = touch.item == m_menu->item() ? m_menu->actionAt(touch.point.x()) : nullptr;
         if (!action) {
             closeMenu(true);
             return;
         }
-        item->setLastHitZone(HitZoneData {.type = action->type});
-        reportLater(item, S_ITEM_TAP);
+        touch.item->setLastHitZone(HitZoneData {.type = action->type});
+        reportLater(touch.item, S_ITEM_TAP);
         return;
     }
-    press(item, event.stage, S_ITEM_TAP);
+    press(touch, S_ITEM_TAP);
 }
 
 void List::onHold()
 {
-    if (m_isMoving)
-        settle();
+    const Touch touch = endTouch(m_press);
     if (!m_isActive || m_isDisposed)
         return;
     closeMenu();
-    press(itemAt(m_press), m_press, S_ITEM_HOLD);
+    press(touch, S_ITEM_HOLD);
 }
 
-void List::press(const Item& item, QPointF stagePoint, ItemSignal& signal)
+List::Touch List::touchAt(QPointF stagePoint) const
 {
+    if (m_touch)
+        return {rowNowOf(m_touch->item), m_touch->point};
+    const Item item = itemAt(stagePoint);
+    return {item, item ? m_box->fromStage(stagePoint) - QPointF(0, item->y()) : QPointF()};
+}
+
+// A list that comes to rest may be filled anew at once.
+List::Touch List::endTouch(QPointF stagePoint)
+{
+    const Touch touch = touchAt(stagePoint);
+    m_touch.reset();
+    if (m_isMoving)
+        settle();
+    return {rowNowOf(touch.item), touch.point};
+}
+
+void List::press(const Touch& touch, ItemSignal& signal)
+{
+    const Item& item = touch.item;
     if (!item)
         return;
-    const QPointF point = m_box->fromStage(stagePoint) - QPointF(0, item->y());
     const auto& zones = item->getHitZones();
     const auto zone = std::ranges::find_if(
-        zones, [&](const HitZoneData& one) { return one.contains(int(point.x()), int(point.y())); });
+        zones, [&](const HitZoneData& one) { return one.contains(int(touch.point.x()), int(touch.point.y())); });
     item->setLastHitZone(zone == zones.end() ? std::nullopt : std::optional(*zone));
     item->draw(item->width(), true);
     reportLater(item, signal);
@@ -69,7 +83,7 @@ void List::reportLater(const Item& item, ItemSignal& signal)
 // The list may have been filled anew since the touch. Null when the record has gone.
 List::Item List::rowNowOf(const Item& item) const
 {
-    if (item->list())
+    if (!item || item->list())
         return item;
     const auto now = std::ranges::find(m_items, item->data(), &ListItem::data);
     if (!item->data() || now == m_items.end())
@@ -96,7 +110,7 @@ void List::onSwipe(double distance, bool stopped)
         settle(); // the press had ended a movement
     if (!m_isSwiping) {
         m_isSwiping = true;
-        const Item item = itemAt(m_press);
+        const Item item = touchAt(m_press).item;
         if (m_menu && m_menu->item() != item)
             closeMenu();
         const bool toLeft = Stage::current()->pointer().x() < m_press.x();

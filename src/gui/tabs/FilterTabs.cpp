@@ -6,6 +6,7 @@
 #include <algorithm>
 
 namespace {
+constexpr double smallestText = 0.7; // of the usual size; a longer name is cut
 int margin() { return Config::fingers(0.25); }
 }
 
@@ -107,8 +108,13 @@ void FilterTabs::layOut()
         return;
     m_tabWidth = (m_width - 2 * margin()) / int(m_stock.size());
     m_tabHeight = int(m_height * 0.66);
+    double scale = 1;
+    if (!m_widthByText)
+        for (const auto& item : m_stock)
+            scale = std::min(scale, item->fittingTextScale(m_tabWidth));
     int x = margin();
     for (std::size_t i = 0; i < m_stock.size(); ++i) {
+        m_stock[i]->setTextScale(std::max(smallestText, scale));
         rebuild(int(i));
         m_stock[i]->setPosition(x, (m_height - m_tabHeight) / 2);
         x += int(m_stock[i]->width());

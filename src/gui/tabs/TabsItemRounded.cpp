@@ -7,6 +7,7 @@
 namespace {
 constexpr Rgb accent = 0x6E92AF;
 constexpr Rgb ground = 0xFFFFFF;
+constexpr int textMargin = 8; // a text field keeps half of it
 
 int cornerRadius() { return Config::fingers(0.1); }
 double fontSize() { return std::max(9.0, Config::FINGER_SIZE() * 0.25); }
@@ -38,15 +39,26 @@ void TabsItemRounded::setName(const QString& name)
     m_text->setVisible(!name.isEmpty());
 }
 
+void TabsItemRounded::drawText(double scale)
+{
+    m_text->setText(m_name);
+    m_text->setFormat({.size = fontSize() * scale,
+        .colour = m_isSelected ? ground : accent,
+        .italic = m_name == brand,
+        .align = Align::Center});
+}
+
+double TabsItemRounded::fittingTextScale(int width)
+{
+    drawText(1);
+    return std::min(1.0, (width - textMargin) / std::max(1.0, m_text->textWidth()));
+}
+
 void TabsItemRounded::rebuild(int width, int height, bool widthByText)
 {
     const int corner = cornerRadius();
     height = std::max(1, height);
-    m_text->setText(m_name);
-    m_text->setFormat({.size = fontSize(),
-        .colour = m_isSelected ? ground : accent,
-        .italic = m_name == brand,
-        .align = Align::Center});
+    drawText(m_textScale);
     m_width = widthByText ? int(m_text->textWidth() + 4 + 2 * corner) : width;
     m_text->setWidth(m_width);
     m_text->setHeight(m_text->textHeight() + 4);

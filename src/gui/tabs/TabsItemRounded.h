@@ -14,8 +14,11 @@ public:
     TabsItemRounded(QString id, QString name, const QString& end);
 
     const QString& id() const { return m_id; }
-    void setName(const QString& name); // these two show at the next rebuild()
+    void setName(const QString& name); // these three show at the next rebuild()
     void setSelection(bool selected) { m_isSelected = selected; }
+    void setTextScale(double scale) { m_textScale = scale; }
+    // With which the name has room in that width; 1 at most.
+    double fittingTextScale(int width);
 
     void rebuild(int width, int height, bool widthByText);
     double width() const override { return m_width; }
@@ -24,11 +27,14 @@ protected:
     void construct() override;
 
 private:
+    void drawText(double scale);
+
     QString m_id;
     QString m_name;
     bool m_isLeft;
     bool m_isRight;
     bool m_isSelected = false;
+    double m_textScale = 1;
     int m_width = 0;
     std::shared_ptr<Sprite> m_face {};
     std::shared_ptr<TextField> m_text {};

@@ -116,8 +116,11 @@ void TalkScreen::drawView()
 void TalkScreen::placeFarVideo()
 {
     m_farSize = m_farVideo->pictureSize();
-    layTurned(
-        *m_farVideo, QSizeF(call().broadcasterCameraW, call().broadcasterCameraH), call().broadcasterCameraR, _width);
+    const QSizeF picture(call().broadcasterCameraW, call().broadcasterCameraH);
+    const double height = layTurned(*m_farVideo, picture, call().broadcasterCameraR, _width);
+    // One that lies across leaves much room: it stands where the face does.
+    const double room = std::max(0.0, _height - height);
+    m_farVideo->setY(m_farVideo->y() + std::min(room / 2, m_farFace->y()));
 }
 
 void TalkScreen::watchFarVideo()

@@ -138,8 +138,16 @@ void VideoRecognitionScreen::showCamera()
     if (!camera || camera->size().isEmpty())
         return;
     const QSizeF box = QSizeF(camera->size()).scaled(_height, _width, Qt::KeepAspectRatioByExpanding);
+    const double left = (_height - box.width()) / 2;
     m_camera->setBox(box);
-    m_camera->setPosition((_height - box.width()) / 2, _width - box.height());
+    // Some front cameras lie the other way round than the others.
+    if (camera->turn() == -quarterTurn) {
+        m_camera->setRotation(2 * quarterTurn);
+        m_camera->setPosition(left + box.width(), _width);
+    } else {
+        m_camera->setRotation(0);
+        m_camera->setPosition(left, _width - box.height());
+    }
 }
 
 void VideoRecognitionScreen::onCallVOChanged()

@@ -164,6 +164,8 @@ void ChatSender::edit(const ChatMessageVO& message)
     m_input->setValue(message.text());
 }
 
+QString ChatSender::typedText() const { return m_editedId == 0 ? m_input->value() : QString(); }
+
 bool ChatSender::sendEdit(const ChatVO& chat, const QString& text)
 {
     // Who has removed the message meanwhile writes a new one. Older ones may just not be loaded any more.

@@ -27,6 +27,7 @@ public:
     void updateChatInput();
     // The next text replaces the message's.
     void edit(const ChatMessageVO& message);
+    QString typedText() const; // for a new message
 
     void activate();
     void deactivate();

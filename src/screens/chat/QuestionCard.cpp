@@ -7,6 +7,7 @@
 #include "screens/chat/IChatHost.h"
 #include "sys/Gifts.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/isSecretHere.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
@@ -23,18 +24,15 @@ using Choice = QuestionChatActionType;
 
 constexpr double noticeTime = 4; // seconds
 
-std::shared_ptr<ChatUserVO> partner() { return UsersManager::getInterlocutor(ChatManager::getCurrentChat()); }
-
-void fileComplaint(const QString& reason)
+void fileComplaint(const ChatVO& chat, const QString& reason)
 {
-    const auto chat = ChatManager::getCurrentChat();
-    const auto question = chat ? chat->getQuestion() : nullptr;
+    const auto question = chat.getQuestion();
     if (!question || !question->user())
         return;
     QuestionsManager::complain({
         .questionUID = question->uid(),
-        .chatUID = chat->uid(),
-        .chatKey = chat->chatSecurityKey(),
+        .chatUID = chat.uid(),
+        .chatKey = chat.chatSecurityKey(),
         .reason = reason,
         .type = question->isMine() ? "chat" : "que",
         .incognito = question->isMine() && question->incognito(),
@@ -55,11 +53,14 @@ void QuestionCard::open()
     const auto question = chat ? chat->getQuestion() : nullptr;
     if (!question || (chat->type() != ChatRoomType::QUESTION && chat->type() != ChatRoomType::CHANNEL))
         return;
-    const auto answerer = question->isMine() ? partner() : nullptr;
-    const auto person = question->isMine() ? (answerer ? answerer->userVO() : nullptr) : question->user();
-    if (person)
-        DialogManager::showQuestionInfoDialog(
-            person, Callback<int>(bind<&QuestionCard::onChoice>(this)), Lang::controlPanel.text().toUpper());
+    const auto answerer = question->isMine() ? UsersManager::getInterlocutor(chat) : nullptr;
+    m_chat = chat;
+    m_person = UserUse(question->isMine() ? (answerer ? answerer->userVO() : nullptr) : question->user());
+    if (!m_person)
+        return;
+    m_isSecret = isSecretHere(*m_person.get());
+    DialogManager::showQuestionInfoDialog(
+        m_person.get(), Callback<int>(bind<&QuestionCard::onChoice>(this)), Lang::controlPanel.text().toUpper());
 }
 
 // The card is still open: dialogs come a frame later.
@@ -69,7 +70,7 @@ void QuestionCard::onChoice(int choice)
         if (choice != complaint.choice)
             continue;
         if (!complaint.asksFirst)
-            fileComplaint(complaint.reason);
+            fileComplaint(*m_chat, complaint.reason);
         Delayed::frames(1, bound(this, [this, &complaint] { complain(complaint); }));
         return;
     }
@@ -78,11 +79,11 @@ void QuestionCard::onChoice(int choice)
     else if (choice == Choice::TIPS)
         giveTips();
     else if (choice == Choice::SHOW_USER_INFO)
-        showProfile();
+        showProfile(m_person.get());
     else if (choice == Choice::START_CHAT)
         startPrivateChat();
-    else if (const auto person = partner(); person && choice == Choice::UNBLOCK)
-        UsersManager::changeUserBlock(person->uid(), UserBlockStatusType::UNBLOCK);
+    else if (choice == Choice::UNBLOCK)
+        UsersManager::changeUserBlock(m_person->uid(), UserBlockStatusType::UNBLOCK);
 }
 
 void QuestionCard::complain(const Complaint& complaint)
@@ -97,7 +98,7 @@ void QuestionCard::complain(const Complaint& complaint)
     const Callback<int> onAnswer = bound(this, [this, &complaint](int button) {
         if (button != 1)
             return;
-        fileComplaint(complaint.reason);
+        fileComplaint(*m_chat, complaint.reason);
         leaveChat();
     });
     DialogManager::alert({.title = Lang::textConfirm,
@@ -108,38 +109,27 @@ void QuestionCard::complain(const Complaint& complaint)
 
 void QuestionCard::leaveChat()
 {
+    // A notification may have led to another one.
+    if (const auto current = ChatManager::getCurrentChat(); current && current != m_chat)
+        return;
     ChatManager::closeChat();
     m_host.leave();
 }
 
 void QuestionCard::giveTips() const
 {
-    const auto person = partner();
-    if (!person)
-        return;
     const auto gift = make<GiftData>();
     gift->type = GiftType::MONEY_TRANSFER;
-    gift->user = person->userVO();
-    gift->recieverSecret = person->secretMode();
+    gift->user = m_person.get();
+    gift->recieverSecret = m_isSecret;
     Gifts::startSendMoney(gift);
-}
-
-void QuestionCard::showProfile() const
-{
-    const auto person = partner();
-    if (!person || person->secretMode())
-        return;
-    ::showProfile(person->userVO());
 }
 
 void QuestionCard::startPrivateChat() const
 {
-    const auto person = partner();
-    if (!person)
-        return;
     const auto data = make<ChatScreenData>();
     data->type = ChatScreenType::User;
-    data->usersUIDs = {person->uid()};
+    data->usersUIDs = {m_person->uid()};
     MobileGui::setBackToMainScreen(*data);
     MobileGui::showChatScreen(data);
 }

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "platform/Object.h"
+#include "vo/users/UserUse.h"
 
-#include <QString>
-
+class ChatVO;
 class IChatHost;
 
 // The card about the other party of a question's chat, and what the user can do about him there: stop the chat,
@@ -30,8 +29,11 @@ private:
     void complain(const Complaint& complaint);
     void leaveChat();
     void giveTips() const;
-    void showProfile() const;
     void startPrivateChat() const;
 
     IChatHost& m_host;
+    // Of the card that was shown last: a public question's chat has many members.
+    std::shared_ptr<ChatVO> m_chat {};
+    UserUse m_person {};
+    bool m_isSecret = false;
 };

@@ -331,8 +331,7 @@ void CreateGiftPopup::pay()
     m_task->currency = m_gift->currency;
     m_task->messageText = m_gift->comment;
     m_task->from_wallet = wallet()->text("ACCOUNT_NUMBER");
-    if (m_gift->type == GiftType::FIXED_TIPS)
-        Gifts::awaitTips(m_task, m_gift);
+    Gifts::awaitPayment(m_task, m_gift);
     InvoiceManager::processInvoice(m_task);
     m_transfer->start([this](const QString& callID) { return InvoiceManager::sendPaymentToPayServer(m_task, callID); });
 }
@@ -341,11 +340,8 @@ void CreateGiftPopup::onTransferWait() { setBusy(m_transfer->isRunning()); }
 
 void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
 {
-    if (task != m_task || !task)
-        return;
-    finish();
-    if (m_gift->type != GiftType::FIXED_TIPS)
-        Gifts::onGiftSend(m_gift);
+    if (task && task == m_task)
+        finish();
 }
 
 // --- Sent ---

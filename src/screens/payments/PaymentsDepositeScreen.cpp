@@ -118,6 +118,9 @@ void PaymentsDepositeScreen::drawViewLang()
 
 bool PaymentsDepositeScreen::isOwnCard() const { return m_tabs->currentID() == QLatin1String(ownCardTab); }
 
+// The other ways only bring a page or a text.
+bool PaymentsDepositeScreen::isPaying() const { return isOwnCard() && m_wait->isRunning(); }
+
 void PaymentsDepositeScreen::onTab()
 {
     updateCards();
@@ -153,7 +156,7 @@ void PaymentsDepositeScreen::onProceed()
     if (m_wait->isRunning())
         return;
     const QString tab = m_tabs->currentID();
-    if (amountField()->value().isEmpty())
+    if (typedAmount().isEmpty())
         complain(Lang::pleaseEnterAmount);
     else if (m_currency.trimmed().isEmpty())
         complain(Lang::pleaseSelectCurrency);
@@ -203,21 +206,18 @@ void PaymentsDepositeScreen::onReply(const QJsonValue& data, const QString& call
     if (_isDisposed || m_isForgotten || !m_wait->isFor(callID) || !Convert::isPresent(data) || !_view->stage())
         return;
     Keyboard::close();
+    const QString page = data["url"].toString();
     if (const QString text = Convert::toText(data["text"]); !text.isNull())
         showInstructions(text);
+    else if (page.isEmpty())
+        DialogManager::alert({.title = Lang::textError, .text = Lang::TEXT_EMPTY_RESPOND});
     else
-        m_page->open({.url = data["url"].toString(), .withSession = m_tabs->currentID() == QLatin1String(cardTab)});
+        m_page->open({.url = page, .withSession = m_tabs->currentID() == QLatin1String(cardTab)});
 }
 
-void PaymentsDepositeScreen::onCardReply(const QJsonValue& data, const QString& callID)
+void PaymentsDepositeScreen::onCardReply(const QJsonValue&, const QString& callID)
 {
-    if (_isDisposed)
-        return;
-    if (const QString text = Convert::toText(data["text"]); !text.isNull())
-        DialogManager::alert({.title = Lang::information, .text = text});
-    if (Convert::isPresent(data))
-        PayManager::callGetAccountInfo();
-    if (m_isForgotten || !m_wait->isFor(callID))
+    if (_isDisposed || m_isForgotten || !m_wait->isFor(callID))
         return;
     m_myCards->forgetCard();
     Keyboard::close();

@@ -22,6 +22,7 @@ protected:
     void createView() override;
     void drawView() override;
     void layOut() override;
+    bool isPaying() const override;
 
 private:
     void fillTabs();

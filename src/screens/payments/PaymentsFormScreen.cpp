@@ -6,10 +6,14 @@
 #include "gui/list/renderers/PayRow.h"
 #include "gui/tabs/TabsPay.h"
 #include "langs/Lang.h"
+#include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayManager.h"
 #include "sys/payments/vo/PayRecord.h"
+#include "utils/Convert.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 constexpr double labelSize = 0.21;
@@ -31,6 +35,7 @@ void PaymentsFormScreen::createView()
     m_end = make<Sprite>();
     m_end->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), PayRow::GROUND);
     m_panel->containerBox()->addChild(m_end);
+    PayManager::S_UNANSWERED.add(bind<&PaymentsFormScreen::onUnanswered>(this));
 }
 
 void PaymentsFormScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -102,6 +107,12 @@ int PaymentsFormScreen::putAmountRow(int y)
     const int top
         = std::max(put(m_amountLabel, leftHalf(), y), put(m_currencyLabel, rightHalf(), y)) + Config::MARGIN();
     return std::max(put(m_amount, leftHalf(), top), put(m_currency, rightHalf(), top));
+}
+
+QString PaymentsFormScreen::typedAmount() const
+{
+    const QString amount = m_amount->value();
+    return std::isnan(Convert::parseNumber(amount)) ? QString() : amount;
 }
 
 void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals)
@@ -244,6 +255,13 @@ void PaymentsFormScreen::setBusy(bool busy)
     updateInput();
 }
 
+// The history tells whether it was paid; the filled form would invite to pay twice.
+void PaymentsFormScreen::onUnanswered()
+{
+    if (!_isDisposed && isPaying())
+        PaymentsScreen::S_SHOW_HISTORY.invoke();
+}
+
 void PaymentsFormScreen::setMainButtonEnabled(bool enabled)
 {
     m_isMainEnabled = enabled;
@@ -271,6 +289,7 @@ void PaymentsFormScreen::dispose()
     if (_isDisposed)
         return;
     PaymentsTab::dispose();
+    PayManager::S_UNANSWERED.remove(bind<&PaymentsFormScreen::onUnanswered>(this));
     m_spinner.showIn(nullptr);
     for (const Part& part : m_parts)
         if (part.dispose)

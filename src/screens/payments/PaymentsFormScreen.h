@@ -59,6 +59,7 @@ protected:
     // Amount and currency side by side, each with its label.
     void addAmountRow(const std::shared_ptr<DDFieldButton>& currency);
     const std::shared_ptr<Input>& amountField() const { return m_amount; }
+    QString typedAmount() const; // "" also when it is no number, as "."
     void setMainButton(LangText text, const Callback<QString>& onTap, bool inCapitals = false);
     const std::shared_ptr<BitmapButton>& mainButton() const { return m_mainButton; }
 
@@ -81,6 +82,7 @@ protected:
     // the changes of a PayWait: setBusy(m_transfer->isRunning()).
     void setBusy(bool busy);
     bool isBusy() const { return m_isBusy; }
+    virtual bool isPaying() const { return m_isBusy; } // what it waits for may move money
     virtual std::shared_ptr<BitmapButton> busyButton() const { return m_mainButton; } // where it shows
     // Off, it is pale.
     void setMainButtonEnabled(bool enabled);
@@ -106,6 +108,7 @@ private:
 
     void addPart(Part part);
     void place(const Node& node, int x, int y);
+    void onUnanswered();
     void updateInput();
     void drawMainButton(int width);
     void drawSpinner() { m_spinner.showIn(m_isBusy ? busyButton() : nullptr); }

@@ -337,7 +337,7 @@ void PaymentsScreen::onShowHistory()
         return;
     const ScreenClass* tab = m_navigation->currentClass();
     if (tab == PayManager::SCREEN_SEND_MONEY || tab == PayManager::SCREEN_INTERNAL_TRANSFER
-        || tab == PayManager::SCREEN_WITHDRAWAL)
+        || tab == PayManager::SCREEN_WITHDRAWAL || tab == PayManager::SCREEN_DEPOSITE)
         m_navigation->select(TAB_HISTORY);
 }
 

@@ -366,7 +366,7 @@ void PaymentsSendMoneyScreen::onComposing(bool composing)
 
 QString PaymentsSendMoneyScreen::problem()
 {
-    const QString amount = amountField()->value();
+    const QString amount = typedAmount();
     if (amount.isEmpty())
         return Lang::TEXT_CHOOSE_FILL_FIELDS;
     m_transfer["amount"] = amount;

@@ -17,6 +17,7 @@ protected:
     void createView() override;
     void drawView() override;
     int formTop() const override;
+    bool isPaying() const override { return false; } // the history is a tab
     virtual QString title() const = 0;
     // Says how it ended, and leads back to the payments then.
     void endWith(const QString& title, const QString& text);

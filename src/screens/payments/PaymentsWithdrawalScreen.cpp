@@ -11,7 +11,6 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/card/renderCardButton.h"
 #include "sys/auth/Auth.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
@@ -262,7 +261,7 @@ void PaymentsWithdrawalScreen::onKeyboard()
 
 void PaymentsWithdrawalScreen::askCommission()
 {
-    if (m_withdrawalWait->isRunning() || Keyboard::isOpen() || amountField()->value().isEmpty() || !m_wallet)
+    if (m_withdrawalWait->isRunning() || Keyboard::isOpen() || typedAmount().isEmpty() || !m_wallet)
         return;
     m_commission.clear();
     m_commissionWait->start([this](const QString& callID) {
@@ -287,7 +286,7 @@ void PaymentsWithdrawalScreen::onProceed()
 {
     if (m_withdrawalWait->isRunning())
         return;
-    const QString amount = amountField()->value();
+    const QString amount = typedAmount();
     if (amount.isEmpty() || !m_wallet) {
         complain(Lang::TEXT_CHOOSE_FILL_FIELDS);
         return;
@@ -307,29 +306,16 @@ void PaymentsWithdrawalScreen::onProceed()
 
 void PaymentsWithdrawalScreen::onRespond(const PayRespond& respond)
 {
-    if (_isDisposed || respond.isRefusal() || !m_withdrawalWait->isFor(respond.callID()))
+    if (_isDisposed || respond.error || !m_withdrawalWait->isFor(respond.callID()))
         return;
-    if (respond.error) {
-        PayManager::showAlert("Error ", respond.errorMsg);
-        return;
-    }
-    PayManager::callGetAccountInfo();
-    if (respond.savedRequestData.data["type"] == QLatin1String(types[Bank].type)) {
-        const QString page = respond.data["url"].toString();
-        if (page.isEmpty())
-            showCompleted();
-        else if (_view->stage())
-            m_page->open({.url = page, .withSession = true});
+    if (respond.savedRequestData.data["type"] != QLatin1String(types[Bank].type)) {
+        PaymentsScreen::S_SHOW_HISTORY.invoke();
         return;
     }
-    const QString success = Convert::toText(respond.data["success"]);
-    PayManager::showAlert(Lang::information, success.isNull() ? QString(Lang::TEXT_MONEY_TRANSFERRED) : success);
-    PaymentsScreen::S_SHOW_HISTORY.invoke();
-}
-
-void PaymentsWithdrawalScreen::showCompleted()
-{
-    DialogManager::alert({.title = Lang::dpWithdrawal, .text = Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED});
+    if (!_view->stage())
+        return; // the core says that nobody confirms it
+    if (const QString page = PayManager::takeWithdrawalPage(); !page.isEmpty())
+        m_page->open({.url = page, .withSession = true});
 }
 
 void PaymentsWithdrawalScreen::onWait()

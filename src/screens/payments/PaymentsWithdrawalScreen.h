@@ -63,7 +63,6 @@ private:
     // The withdrawal
     void onProceed();
     void onRespond(const PayRespond& respond);
-    void showCompleted();
     void onWait();
 
     // Cards, in PaymentsWithdrawalCards.cpp

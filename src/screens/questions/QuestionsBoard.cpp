@@ -140,7 +140,7 @@ void QuestionsBoard::fill()
         m_list->setData(shown.rows(), shown.renderer, {"avatarURL"});
         restorePlace();
     } else {
-        m_list->updateData(shown.rows(), shown.renderer, {"avatarURL"});
+        m_list->updateData(shown.rows(), shown.renderer, {"avatarURL"}, List::Stays::FirstRow);
     }
     m_list->setContextAvaliable(true);
     updateTipsButton();

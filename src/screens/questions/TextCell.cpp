@@ -31,6 +31,8 @@ double TextCell::labelWidth() const { return m_label->width(); }
 
 double TextCell::valueWidth() const { return m_value->width(); }
 
+double TextCell::valueHeight() const { return m_value->height(); }
+
 // --- The value ---
 
 std::shared_ptr<TextField> TextCell::addPart(const QString& text, double size)
@@ -39,6 +41,11 @@ std::shared_ptr<TextField> TextCell::addPart(const QString& text, double size)
     part->setAutoSize(AutoSize::Left);
     part->setFormat({.font = Config::defaultFontName, .size = size, .colour = m_look.valueColour});
     part->setText(text);
+    if (m_look.valueRoom > 0 && part->width() > m_look.valueRoom) {
+        part->setMultiline(true);
+        part->setWordWrap(true);
+        part->setWidth(m_look.valueRoom);
+    }
     part->setX(m_value->childCount() > 0 ? int(m_value->width()) - 4 : 0); // the gutters of both
     m_value->addChild(part);
     return part;

@@ -16,6 +16,7 @@ public:
         double valueSize = 0;
         Rgb valueColour = 0x2D384E;
         bool isAmount = false; // of francs, with small decimals
+        double valueRoom = 0; // a longer value takes more lines; 0 = one line as long as it is
     };
     explicit TextCell(const Look& look)
         : m_look(look)
@@ -24,6 +25,7 @@ public:
 
     double labelWidth() const;
     double valueWidth() const;
+    double valueHeight() const;
     void setMultilineForLabel(); // breaks it near its middle, if it has a blank
     void setSmallSizeForValue(double size);
 

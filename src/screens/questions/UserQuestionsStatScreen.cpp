@@ -312,15 +312,19 @@ int UserQuestionsStatScreen::addCounts(const QuestionsStatVO& record, int y)
 int UserQuestionsStatScreen::addBan(const QuestionsStatVO& record, int y)
 {
     const int side = Config::fingers(0.4);
-    const auto reason = make<TextCell>(
-        TextCell::Look {.label = Lang::reasonForBan + ":", .value = record.banReason(), .valueSize = smallSize()});
+    const int iconX = _width - Config::FINGER_SIZE();
+    const int left = Config::FINGER_SIZE_DOT_5();
+    const auto reason = make<TextCell>(TextCell::Look {.label = Lang::reasonForBan + ":",
+        .value = record.banReason(),
+        .valueSize = smallSize(),
+        .valueRoom = double(iconX - left - Config::MARGIN())});
     reason->placeInColumn();
-    reason->setPosition(Config::FINGER_SIZE_DOT_5(), y + Config::FINGER_SIZE_DOT_5());
+    reason->setPosition(left, y + Config::FINGER_SIZE_DOT_5());
     m_figures->addChild(reason);
     const auto icon = make<Picture>(makeIcon(IconId::AttentionIcon, side, side));
-    icon->setPosition(_width - Config::FINGER_SIZE(), int(reason->y()) - side / 2);
+    icon->setPosition(iconX, int(reason->y()) - side / 2);
     m_figures->addChild(icon);
-    const int bottom = int(reason->y()) + lineGap();
+    const int bottom = int(reason->y()) + std::max(lineGap(), int(reason->valueHeight()) + Config::MARGIN());
     addLine(0, bottom, _width);
     return bottom;
 }

@@ -172,8 +172,6 @@ void showPhoneView(const CallVO& call)
 void enterTalk()
 {
     CallVO& call = *state().record;
-    SoundController::stopAllSounds();
-    stopRingTimers();
     if (usesNativeViews(call)) {
         CallMedia::switchSpeakers(true);
         if (state().channel)
@@ -277,6 +275,9 @@ void CallControl::stopRepeating() { Delayed::cancel(&repeatOffer); }
 
 void CallControl::talk()
 {
+    // Now: the questions for camera and microphone may take the user longer than a ring lasts.
+    SoundController::stopAllSounds();
+    stopRingTimers();
     if (!usesNativeViews(*state().record))
         startPings();
     askAccess();

@@ -122,6 +122,13 @@ void attachMedia()
     CallMedia::control.sendBroadcastMode();
 }
 
+void onPublished()
+{
+    attachMedia();
+    // The screens may stand already: the camera is a new one.
+    CallManager::S_CALLVO_CHANGED.invoke();
+}
+
 void onStreamStatus(const QString& code)
 {
     logMedia(code);
@@ -143,7 +150,7 @@ void startPublishing()
         return;
     media().outgoing = makeStream();
     media().outgoing->publish(call->nearStreamID);
-    Delayed::frames(1, &attachMedia);
+    Delayed::frames(1, &onPublished);
     media().income = makeStream();
     EchoSuspension::start();
     media().income->play(call->farStreamID);
@@ -210,7 +217,7 @@ void CallMedia::prepareMediaNetwork()
 void CallMedia::closeMediaNetwork()
 {
     EchoSuspension::stop();
-    Delayed::cancel(&attachMedia);
+    Delayed::cancel(&onPublished);
     dropCamera();
     media().outgoing.reset();
     media().income.reset();

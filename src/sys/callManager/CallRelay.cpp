@@ -129,7 +129,7 @@ QString nameInPhonebook(const QString& name)
 // The caller's words about himself count only while nothing better is known.
 void nameCaller(CallVO& call, const QJsonObject& offer)
 {
-    call.name = offer["name"].toString();
+    call.name = offer["name"].toString().trimmed();
     call.avatar = offer["avatar"].toString();
     if (call.videoRecognition) {
         call.name = bankName;

@@ -122,6 +122,9 @@ void tellOutcome(const QString& title, const QString& text, bool endsTask)
         tell(title, text, endsTask);
 }
 
+// The same when the panel or popup that showed the payment has closed.
+void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
+
 // --- The account ---
 
 void onNoAccountAnswer(int button)
@@ -288,8 +291,9 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
-    if (isInvoice(*transfer.task) && !transfer.isAbandoned)
-        tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+    if (isInvoice(*transfer.task))
+        (transfer.isAbandoned ? tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText)
+                              : tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true));
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
@@ -302,6 +306,8 @@ void onTransfer(const PayRespond& respond)
     const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
     if (isLatest)
         setMakingTransaction(false);
+    // A popup that shows the error itself ends its task by that.
+    const bool wasAbandoned = tasks().sent.value(callID).isAbandoned;
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -313,13 +319,22 @@ void onTransfer(const PayRespond& respond)
     const SentTransfer transfer = tasks().sent.take(callID);
     if (!respond.error)
         complete(transfer);
+    else if (wasAbandoned)
+        tellLate(Lang::textError, respond.errorMsg);
     else if (!transfer.isAbandoned)
         tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
 }
 
 void onTransferGivenUp(const QString& callID)
 {
-    if (!tasks().sent.remove(callID) || callID != tasks().transferCall)
+    const auto given = tasks().sent.constFind(callID);
+    if (given == tasks().sent.constEnd())
+        return;
+    const bool wasAbandoned = given->isAbandoned;
+    tasks().sent.erase(given);
+    if (wasAbandoned)
+        tellLate(Lang::information, Lang::youCancelledPayment);
+    if (callID != tasks().transferCall)
         return;
     setMakingTransaction(false);
     if (tasks().isProcessing && isGiftOrPurchase(tasks().current))
@@ -391,13 +406,13 @@ void InvoiceManager::stopProcessInvoice()
     InvoiceTasks& now = tasks();
     now.isProcessing = false;
     PayAuthManager::deactivate(invoiceDependency);
-    for (SentTransfer& transfer : now.sent)
-        transfer.isAbandoned = true;
     // What waits for the password goes with its task. What is on its way goes on.
     PayManager::giveUp(std::exchange(now.commissionCall, {}));
     const QStringList transfers = now.sent.keys();
     for (const QString& callID : transfers)
         PayManager::giveUp(callID);
+    for (SentTransfer& transfer : now.sent)
+        transfer.isAbandoned = true;
     S_STOP_PROCESS_INVOICE.invoke();
     now.transferCall.clear();
     now.isMakingTransaction = false;

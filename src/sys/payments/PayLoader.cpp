@@ -48,12 +48,10 @@ void answer(const PayRequest& request, PayRespond respond)
 
 void onPayReply(const PayRequest& request, const HttpClient::Reply& reply)
 {
-    if (!reply.failed) {
-        answer(request, read(QString::fromUtf8(reply.body)));
-        return;
-    }
-    PayRespond respond = failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK);
-    respond.mayBeDone = request.changesSomething();
+    PayRespond respond = reply.failed ? failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK)
+                                      : read(QString::fromUtf8(reply.body));
+    // What is no JSON comes from somebody on the way, perhaps after the server has done it.
+    respond.mayBeDone = request.changesSomething() && respond.error && respond.data.isNull();
     answer(request, respond);
 }
 }

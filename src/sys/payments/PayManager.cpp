@@ -301,7 +301,7 @@ void PayState::onLoginData(const QString& session, bool success)
     get().loggedIn = success;
     get().hasAccount = success;
     if (!success) {
-        PayRefusals::giveUp(PayNeeds::Login);
+        PayRefusals::giveUpAndTell(PayNeeds::Login);
         return;
     }
     ++get().logins;

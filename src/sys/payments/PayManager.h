@@ -32,6 +32,8 @@ public:
     // --- What becomes of a request, by its call id ---
     static inline constinit Signal<QString> S_ANSWERED {"PayManager.S_ANSWERED"}; // right before its reply signal
     static inline constinit Signal<QString> S_GIVEN_UP {"PayManager.S_GIVEN_UP"}; // it was not done
+    // A payment that may have been made all the same: no answer came. S_ANSWERED follows.
+    static inline constinit Signal<QString> S_UNANSWERED {"PayManager.S_UNANSWERED"};
     static inline constinit Signal<QString> S_SENT_AGAIN {"PayManager.S_SENT_AGAIN"};
     // Its sender no longer wants it: it does not go out again.
     static void giveUp(const QString& callID);
@@ -190,9 +192,11 @@ public:
     static inline constinit Signal<QString> S_EXTERNAL_TRANSFER_COMPLETE {
         "PayManager.S_EXTERNAL_TRANSFER_COMPLETE"}; // not after an internal one
 
-    // `from`, `type`, `amount`, `currency` and, unless null, `card`. Whoever asked shows the errors.
+    // `from`, `type`, `amount`, `currency` and, unless null, `card`.
     static bool callPutWithdrwal(const QJsonObject& record, const QString& callID = {});
     static inline constinit Signal<PayRespond> S_PUT_WITHDRAWAL_RESPOND {"PayManager.S_PUT_WITHDRAWAL_RESPOND"};
+    // For its handler: the page on which the user confirms it; "" when the reply brought none.
+    static QString takeWithdrawalPage();
 
     static bool checkLuhn(const QString& digits);
 

@@ -5,7 +5,10 @@
 #include "utils/Convert.h"
 
 namespace {
-void showMoneyTransfered() { PayState::showOutcome(Lang::information, Lang::TEXT_MONEY_TRANSFERED); }
+void showMoneyTransfered(const PayRespond& respond)
+{
+    PayState::showOutcome(respond.savedRequestData, Lang::information, Lang::TEXT_MONEY_TRANSFERED);
+}
 
 void showWarning(const PayRespond& respond) { PayManager::showAlert(Lang::textWarning, respond.errorMsg); }
 
@@ -59,36 +62,72 @@ void onWithdrawalCommission(const PayRespond& respond)
 
 // --- Deposits and withdrawals ---
 
-void onDepositReply(const PayRespond& respond, Signal<QJsonValue, QString>& received)
+// Whether there is something in it.
+bool onDepositReply(const PayRespond& respond, Signal<QJsonValue, QString>& received)
 {
     if (!PayState::isFinal(respond))
-        return;
+        return false;
     if (respond.error) {
         received.invoke({}, respond.callID());
         PayState::showError(respond);
-    } else if (!Convert::isPresent(respond.data)) {
-        PayState::showOutcome(Lang::textError, Lang::TEXT_EMPTY_RESPOND);
-    } else {
-        received.invoke(respond.data, respond.callID());
+        return false;
     }
+    if (!Convert::isPresent(respond.data)) {
+        PayState::showOutcome(respond.savedRequestData, Lang::textError, Lang::TEXT_EMPTY_RESPOND);
+        return false;
+    }
+    received.invoke(respond.data, respond.callID());
+    return true;
 }
 
 void onDeposit(const PayRespond& respond) { onDepositReply(respond, PayManager::S_DEPOSIT_URL_RECEIVED); }
 
-void onCardDeposit(const PayRespond& respond) { onDepositReply(respond, PayManager::S_DEPOSIT_MY_CARD_URL_RECEIVED); }
+void onCardDeposit(const PayRespond& respond)
+{
+    if (!onDepositReply(respond, PayManager::S_DEPOSIT_MY_CARD_URL_RECEIVED))
+        return;
+    const QString text = Convert::toText(respond.data["text"]);
+    PayState::showOutcome(respond.savedRequestData, Lang::information,
+        text.isNull() ? QString(Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED) : text);
+    PayManager::callGetAccountInfo();
+}
 
+void showWithdrawn(const PayRespond& respond)
+{
+    const PayRequest& request = respond.savedRequestData;
+    if (request.data["type"] == QLatin1String("WIRE")) {
+        PayState::showOutcome(request, Lang::dpWithdrawal, Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED);
+        return;
+    }
+    const QString success = Convert::toText(respond.data["success"]);
+    PayState::showOutcome(
+        request, Lang::information, success.isNull() ? QString(Lang::TEXT_MONEY_TRANSFERRED) : success);
+}
+
+// A large one the user confirms on a page. Without the screen that shows it, it is not made.
 void onWithdrawal(const PayRespond& respond)
 {
+    const bool isToBank = respond.savedRequestData.data["type"] == QLatin1String("WIRE");
+    const QString page = isToBank && !respond.error ? respond.data["url"].toString() : QString();
+    PayState::get().withdrawalPage = page;
     PayManager::S_PUT_WITHDRAWAL_RESPOND.invoke(respond);
-    PayState::isFinal(respond);
+    const bool isTaken = PayManager::takeWithdrawalPage().isEmpty();
+    if (!PayState::isFinal(respond))
+        return;
+    if (respond.error) {
+        PayState::showOutcome(respond.savedRequestData, "Error ", respond.errorMsg);
+    } else if (page.isEmpty()) {
+        showWithdrawn(respond);
+        PayManager::callGetAccountInfo();
+    } else if (!isTaken) {
+        PayState::showCancelled(respond.savedRequestData);
+    }
 }
 
 // --- Transfers ---
 
 void onMoneySent(const QString& callID)
 {
-    if (PayManager::currentScreen == PayManager::SCREEN_SEND_MONEY)
-        showMoneyTransfered();
     PayManager::callGetAccountInfo();
     PayManager::S_MONEY_TRANSFERED.invoke(callID);
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke(callID);
@@ -99,10 +138,12 @@ void onInternalTransfer(const PayRespond& respond)
     if (!PayState::isFinal(respond))
         return;
     if (respond.error) {
+        if (PayManager::S_MONEY_TRANSFERED_ERROR.callBacksCount() == 0) // its form has closed
+            PayState::showError(respond);
         PayManager::S_MONEY_TRANSFERED_ERROR.invoke(respond);
         return;
     }
-    showMoneyTransfered();
+    showMoneyTransfered(respond);
     PayManager::callGetAccountInfo();
     PayManager::S_MONEY_TRANSFERED.invoke(respond.callID());
 }
@@ -112,10 +153,12 @@ void onExternalTransfer(const PayRespond& respond)
     PayManager::S_MONEY_TRANSFER_RESPOND.invoke(respond);
     if (!PayState::isFinal(respond))
         return;
-    if (respond.error)
+    if (respond.error) {
         PayState::showError(respond);
-    else
-        onMoneySent(respond.callID());
+        return;
+    }
+    showMoneyTransfered(respond);
+    onMoneySent(respond.callID());
 }
 
 void onInvoiceTransfer(const PayRespond& respond)
@@ -232,6 +275,8 @@ bool PayManager::callPutWithdrwal(const QJsonObject& record, const QString& call
         withdrawal[QLatin1String(name)] = record[QLatin1String(name)];
     return PayState::isConnected() && PayServer::call_putMoneyWithdrawal(&onWithdrawal, withdrawal, callID);
 }
+
+QString PayManager::takeWithdrawalPage() { return std::exchange(PayState::get().withdrawalPage, {}); }
 
 // --- Transfers ---
 

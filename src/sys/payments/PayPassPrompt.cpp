@@ -39,13 +39,20 @@ void end(PayPassPrompt::End how)
     PayPassPrompt::S_ENDED.invoke(how);
 }
 
+// The user can't be asked: he has gone on to something else.
+void endUnasked()
+{
+    PayRefusals::giveUpAndTell(PayNeeds::Password);
+    end(PayPassPrompt::End::Refused);
+}
+
 // An alert that finds another dialog open is dropped and never answers.
 void explain(const DialogManager::Alert& alert)
 {
     if (step == PromptStep::Closed)
         return;
     if (!mayShow() || DialogManager::hasOpenedDialog) {
-        end(PayPassPrompt::End::Refused);
+        endUnasked();
         return;
     }
     step = PromptStep::Explaining;
@@ -127,7 +134,7 @@ void askWhenFree()
     if (step == PromptStep::Closed)
         return;
     if (!mayShow())
-        end(PayPassPrompt::End::Refused);
+        endUnasked();
     else if (DialogManager::hasOpenedDialog)
         DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
     else

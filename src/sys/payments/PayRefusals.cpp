@@ -81,6 +81,15 @@ void PayRefusals::giveUp(PayNeeds needs)
     }
 }
 
+void PayRefusals::giveUpAndTell(PayNeeds needs)
+{
+    const QList<RefusedRequest> waiting = refused();
+    giveUp(needs);
+    for (const RefusedRequest& one : waiting)
+        if (one.needs == needs)
+            PayState::showCancelled(one.request);
+}
+
 void PayRefusals::giveUp(const QString& callID)
 {
     if (callID.isEmpty())

@@ -14,6 +14,8 @@ public:
 
     // Nobody does it now. What reads still goes out when it is done later.
     static void giveUp(PayNeeds needs);
+    // The same, where the user has no part in it: he is told what was not paid.
+    static void giveUpAndTell(PayNeeds needs);
     static void giveUp(const QString& callID);
     static void giveUpAll();
 

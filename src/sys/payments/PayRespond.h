@@ -28,6 +28,7 @@ struct PayRequest {
     PayNeeds repeatedAfter = PayNeeds::Nothing; // it was refused for this, and goes out again
     int loginsBefore = 0; // in this run, when it was sent
     int passwordsBefore = 0;
+    bool isFromPayments = false; // a payments screen was on show: the core tells what became of it
 
     // Sent twice, it would be done twice.
     bool changesSomething() const { return method != "GET"; }

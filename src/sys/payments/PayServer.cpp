@@ -40,6 +40,7 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
         .callBack = callBack,
         .callID = callID,
         .item = endpoint.item,
+        .isFromPayments = PayManager::isInsidePaymentsScreenNow(),
     });
 }
 

@@ -34,7 +34,7 @@ void askForPassword()
     PayState::get().loggedIn = false;
     PayManager::S_NEED_AUTHORIZATION.invoke();
     if (!PayPassPrompt::open())
-        PayRefusals::giveUp(PayNeeds::Password);
+        PayRefusals::giveUpAndTell(PayNeeds::Password);
 }
 
 void askForQuestionnaire()
@@ -46,7 +46,7 @@ void askForQuestionnaire()
     PayManager::S_TRIAL_REACHED.invoke();
     state.questionnaireOpen |= wasInside && !state.insidePayments;
     if (!state.questionnaireOpen)
-        PayRefusals::giveUp(PayNeeds::Questionnaire);
+        PayRefusals::giveUpAndTell(PayNeeds::Questionnaire);
 }
 
 void react(const PayRespond& respond, bool waits)
@@ -87,8 +87,11 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
 {
     const PayRequest& request = respond.savedRequestData;
     if (!respond.isRefusal()) {
+        const bool mayBePaid = respond.mayBeDone && movesMoney(request);
+        if (mayBePaid)
+            PayManager::S_UNANSWERED.invoke(request.callID);
         get().onEnded(request.callID, false);
-        if (respond.mayBeDone && movesMoney(request))
+        if (mayBePaid)
             readAccountAgain();
         return true;
     }
@@ -105,6 +108,8 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
         PayRefusals::tellGivenUp(request);
     if (isCurrent)
         react(respond, waits);
+    else
+        showCancelled(request);
     return false;
 }
 
@@ -164,13 +169,19 @@ bool PayState::isOfCurrentServer(const PayRespond& respond)
 void PayState::showError(const PayRespond& respond)
 {
     if (respond.savedRequestData.changesSomething())
-        showOutcome(Lang::textError, respond.errorMsg);
+        showOutcome(respond.savedRequestData, Lang::textError, respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }
 
-void PayState::showOutcome(const QString& title, const QString& text)
+void PayState::showOutcome(const PayRequest& request, const QString& title, const QString& text)
 {
-    if (PayManager::isInsidePaymentsScreenNow())
+    if (request.isFromPayments)
         alertWhenFree({.title = title, .text = text});
+}
+
+void PayState::showCancelled(const PayRequest& request)
+{
+    if (movesMoney(request) && request.changesSomething())
+        showOutcome(request, Lang::information, Lang::youCancelledPayment);
 }

@@ -42,6 +42,7 @@ struct PayState {
 
     // Operations
     QString externalTransfer {}; // the one under way, by its call id
+    QString withdrawalPage {}; // until the screen that shows it takes it
     QString statement {};
     std::shared_ptr<PayCards> cards {};
     std::shared_ptr<PayCards> ownCards {};
@@ -54,8 +55,11 @@ struct PayState {
     void onEnded(const QString& callID, bool givenUp);
     // The error alert of an ended request.
     static void showError(const PayRespond& respond);
-    // What became of the user's money: inside the payments, also after the dialog that is open.
-    static void showOutcome(const QString& title, const QString& text);
+    // What became of the user's money. Who ordered it on a payments screen is told wherever he is by now, after the
+    // dialog that is open; who did so in a chat hears it from his task.
+    static void showOutcome(const PayRequest& request, const QString& title, const QString& text);
+    // It was not done, though the user did not give it up himself.
+    static void showCancelled(const PayRequest& request);
     // Without a connection an alert says so.
     static bool isConnected();
     static bool isOfCurrentServer(const PayRespond& respond);

@@ -188,11 +188,16 @@ void TapperInstance::onPress(PointerEvent& event)
     PointerManager::addMove(stage.get(), bind<&TapperInstance::onMove>(this));
     PointerManager::addUp(stage.get(), bind<&TapperInstance::onRelease>(this));
     m_start = wholePixels(event.stage);
-    if (const auto object = m_object.lock())
-        m_objectStart = int(main({object->x(), object->y()}));
+    renewObjectStart();
     m_onDown(event);
     if (m_onHold)
         m_holdTimer.start();
+}
+
+void TapperInstance::renewObjectStart()
+{
+    if (const auto object = m_object.lock())
+        m_objectStart = int(main({object->x(), object->y()}));
 }
 
 void TapperInstance::renewReference()

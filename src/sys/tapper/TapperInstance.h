@@ -54,6 +54,9 @@ public:
     double primarySpeed() const { return m_isDisposed ? 0 : m_speed; }
     double secondarySpeed() const { return m_isDisposed ? 0 : m_crossSpeed; }
     bool wasDown() const { return m_wasDown; }
+    bool mayBeTap() const { return m_wasDown && m_mayBeTap; }
+    // After the object was placed anew under a resting finger: a drag begins there.
+    void renewObjectStart();
     bool isFrame = false; // coasting
     bool neadMove = true; // the mouse wheel scrolls
 

@@ -382,6 +382,38 @@ TEST_F(ListTest, aTapTellsTheRowAndItsZone)
     EXPECT_EQ(list->getItemByNum(1)->getLastHitZone(), "first");
 }
 
+TEST_F(ListTest, aFingerMeansTheRowItWasPutOn)
+{
+    show(40);
+    const auto addAbove = [this](List::Stays stays) {
+        rows.insert(rows.begin(), make<Row>("new"));
+        list->updateData(rows, rendererOf<RowRenderer>, {}, stays);
+    };
+    press(50, top + 2 * rowHeight + 30);
+    addAbove(List::Stays::Offset);
+    release(50, top + 2 * rowHeight + 30);
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap row 2. 3"});
+    EXPECT_EQ(list->getItemByNum(3)->getLastHitZone(), "second");
+
+    press(50, top + 2 * rowHeight + 30);
+    list->updateData(QList {rows[0]}, rendererOf<RowRenderer>);
+    release(50, top + 2 * rowHeight + 30);
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList()) << "the row has gone";
+    list->updateData(rows, rendererOf<RowRenderer>);
+
+    // A drag goes on from where the rows are now.
+    list->setBoxY(-10 * rowHeight - 20);
+    press(100, 500);
+    addAbove(List::Stays::FirstRow);
+    EXPECT_EQ(list->getBoxY(), -11 * rowHeight - 20);
+    move(100, 500 - finger);
+    move(100, 500 - finger - 10);
+    EXPECT_EQ(list->getBoxY(), -11 * rowHeight - 30);
+    release(100, 500 - finger - 10);
+}
+
 TEST_F(ListTest, aLongPressIsAHoldOnlyForWhoListens)
 {
     show(5);

@@ -55,6 +55,8 @@ TEST_F(TabsTest, aPressChoosesAFilter)
     EXPECT_EQ(listener->heard(), QStringList());
     filters->updateLabels({"Alle", "Telefon"});
     EXPECT_TRUE(sees("Telefon") && sees("Help"));
+    filters->updateLabels({"Alle", "Telefonnummern"});
+    EXPECT_TRUE(sees("Telefonnummern")) << "a long name is written smaller, not cut";
 }
 
 TEST_F(TabsTest, theBarTellsOfTapsUnlessItIsBusy)

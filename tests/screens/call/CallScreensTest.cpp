@@ -48,6 +48,20 @@ TEST_F(CallScreensTest, aCallLiesOverWhateverIsOpen)
     EXPECT_FALSE(sees("Slideshow")) << "of a camera that is off";
 }
 
+TEST_F(CallScreensTest, aCallTakesNoWordsAway)
+{
+    EXPECT_TRUE(until("Partner"));
+    tap("Partner");
+    EXPECT_TRUE(until("Type a message..."));
+    seconds(1);
+    tap("Type a message...");
+    type("Half a sentence");
+    server.tell("call u2006");
+    EXPECT_TRUE(until("Incoming Call..."));
+    server.tell("hangup");
+    EXPECT_TRUE(until("Half a sentence"));
+}
+
 TEST_F(CallScreensTest, theStaffIdentifyWhoHasAskedForIt)
 {
     EXPECT_TRUE(until("Anna Keller"));

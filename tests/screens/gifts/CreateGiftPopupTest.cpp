@@ -30,6 +30,21 @@ protected:
         ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
         seconds(1);
     }
+
+    // The answer waits for the server's "release".
+    void payAndHold()
+    {
+        Gifts::startGift(GiftType::GIFT_5);
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+        tap("Next");
+        seconds(1);
+        server.tell("hold PUT:money/send");
+        tap("Next");
+        ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
+    }
 };
 }
 
@@ -59,19 +74,23 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
 }
 
+TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
+{
+    openPartner();
+    payAndHold();
+    pressKey("back");
+    seconds(1);
+    pressKey("back");
+    seconds(1);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+    server.tell("release");
+    EXPECT_TRUE(until("You praised Partner"));
+}
+
 TEST_F(CreateGiftPopupTest, theSessionEndsUnderAPaymentAndNobodyIsTold)
 {
     openPartner();
-    Gifts::startGift(GiftType::GIFT_5);
-    ASSERT_TRUE(until("Wallet to charge"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
-    tap("Next");
-    seconds(1);
-    server.tell("hold PUT:money/send");
-    tap("Next");
-    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
+    payAndHold();
     Auth::clearAuthorization();
     ASSERT_TRUE(until("Request code"));
     EXPECT_FALSE(sees("Add comment"));

@@ -3,6 +3,7 @@
 #include "platform/Clock.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "support/AppTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "type/Screens.h"
@@ -23,6 +24,10 @@ protected:
     {
         start();
         signIn();
+        openPayments();
+    }
+    void openPayments()
+    {
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         ASSERT_TRUE(until("Login to Payments account"));
         seconds(1);
@@ -57,10 +62,27 @@ protected:
         tap(button);
         seconds(1);
     }
+    // With the amount that was last taken from this wallet.
+    void openWithdrawal(const QString& amount)
+    {
+        Auth::setItem(wallet("EUR"), amount);
+        open(PaymentsScreen::TAB_WITHDRAWAL, {{"FROM", wallet("EUR")}, {"CURRENCY", "EUR"}});
+    }
+    int withdrawals() { return server.callsOf("europe/money/withdrawal"); }
+    // The button does nothing while a commission is on its way.
+    bool withdraw(int number)
+    {
+        return untilTrue([this, number] {
+            if (withdrawals() < number)
+                tap("Proceed");
+            return withdrawals() >= number;
+        });
+    }
+    void haveNoNews() { server.tell("answer europe/account/news []"); } // they would cover everything
     void givePassword()
     {
         ASSERT_TRUE(until("Please enter Payments password"));
-        server.tell("answer europe/account/news []"); // they would cover everything
+        haveNoNews();
         seconds(1);
         type(password);
         seconds(0.5);
@@ -148,21 +170,63 @@ TEST_F(MoneyTabsTest, aWithdrawalLeavesOnceWhateverDialogsComeAndGo)
     seconds(1);
     tap("DONE");
     seconds(1);
-    // While the commission is on its way the button does nothing.
-    for (int i = 0; i < 5 && !until("Please enter Payments password", 2); ++i)
-        tap("Proceed");
+    ASSERT_TRUE(withdraw(1));
     givePassword();
     EXPECT_TRUE(until("Transaction successfully completed"));
     answerAlert("OK");
 
     server.tell("hold europe/money/withdrawal");
-    tap("Proceed");
-    seconds(1);
+    ASSERT_TRUE(withdraw(3));
     DialogManager::alert({.title = "Something else"});
     answerAlert("OK");
     tap("Proceed");
     seconds(1);
-    EXPECT_EQ(server.callsOf("europe/money/withdrawal"), 3);
     server.tell("release");
     EXPECT_TRUE(until("Transaction successfully completed"));
+    EXPECT_EQ(withdrawals(), 3);
+}
+
+TEST_F(MoneyTabsTest, whoLeftThePaymentsHearsWhatBecameOfHisWithdrawal)
+{
+    enter();
+    openWithdrawal("150");
+    ASSERT_TRUE(withdraw(1));
+    givePassword();
+    ASSERT_TRUE(until("Close")) << "a large one is confirmed on a page";
+    tap("Close");
+    seconds(1);
+
+    const auto leaveDuring = [this](int number) {
+        server.tell("hold europe/money/withdrawal");
+        ASSERT_TRUE(withdraw(number));
+        MobileGui::changeMainScreen(Screens::RootScreen);
+        seconds(1);
+        server.tell("release");
+    };
+    leaveDuring(3);
+    ASSERT_TRUE(until("You cancelled payment")) << "nobody can confirm it";
+    answerAlert("OK");
+
+    haveNoNews();
+    openPayments();
+    openWithdrawal("20");
+    server.tell("fail europe/money/withdrawal 3003 Not enough money");
+    leaveDuring(4);
+    EXPECT_TRUE(until("Not enough money"));
+}
+
+TEST_F(MoneyTabsTest, aTransferWithoutAnAnswerIsNotOfferedAgain)
+{
+    enter();
+    open(PaymentsScreen::TAB_SENDMONEY,
+        {{"TYPE", "OUTGOING TRANSFER"}, {"FROM", wallet("EUR")}, {"TO", "+41790002000"}, {"AMOUNT", "12.50"},
+            {"CURRENCY", "EUR"}});
+    const double before = balance("EUR");
+    tap("SEND");
+    ASSERT_TRUE(until("Confirm Transfer"));
+    server.tell("cut europe/money/send");
+    answerAlert("CONFIRM");
+    EXPECT_TRUE(until("Server cannot respond"));
+    EXPECT_TRUE(untilTrue([] { return PayManager::currentScreen == PayManager::SCREEN_HISTORY; }));
+    EXPECT_TRUE(untilTrue([&] { return balance("EUR") < before; })) << "it was sent all the same";
 }

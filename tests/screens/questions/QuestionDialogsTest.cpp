@@ -1,12 +1,18 @@
 #include "MobileGui.h"
+#include "data/screenAction/customActions/CallChatInfoAction.h"
 #include "langs/Lang.h"
 #include "screens/questions/TextCell.h"
 #include "support/AppTest.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/questionsManager/QuestionsStatisticsManager.h"
+#include "sys/store/Store.h"
+#include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "utils/findFirst.h"
+#include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/QuestionsStatVO.h"
 #include "vo/users/UserVO.h"
@@ -62,6 +68,27 @@ TEST_F(QuestionDialogsTest, theCardTellsOneChoice)
     tap("Show statistics");
     EXPECT_TRUE(until("Right answers"));
     EXPECT_FALSE(sees("Total earnings:"));
+}
+
+TEST_F(QuestionDialogsTest, theCardOfAPublicQuestionIsAboutWhoAsked)
+{
+    Store::save(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, true); // they would lie above it
+    std::shared_ptr<QuestionVO> question;
+    ASSERT_TRUE(untilTrue([&] {
+        question = findFirst(QuestionsManager::getNotResolved(),
+            [](const auto& each) { return each->text() == "What was your best holiday?"; });
+        return question != nullptr;
+    }));
+    AnswersManager::answer(question);
+    ASSERT_TRUE(until("By train to the sea"));
+    seconds(1);
+    make<CallChatInfoAction>()->execute();
+    seconds(1);
+    tap("Start private chat");
+    EXPECT_TRUE(untilTrue([&] {
+        const auto chat = ChatManager::getCurrentChat();
+        return chat && chat->type() == ChatRoomType::PRIVATE && chat->partner()->uid() == question->userUID();
+    }));
 }
 
 TEST_F(QuestionDialogsTest, storedAnswersStayWhenNewOnesFail)

@@ -123,6 +123,13 @@ TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
     tap("All");
     seconds(0.5);
     EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
+    // Nor do news move what is read.
+    const auto count = [] { return QuestionsManager::getNotResolved().size(); };
+    const auto before = count();
+    server.tell("asks u2003 Is this new?");
+    ASSERT_TRUE(untilTrue([&] { return count() > before; }));
+    seconds(1);
+    EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
     // Also for the next screen of its kind.
     MobileGui::changeMainScreen(Screens::RootScreen);
     seconds(1);

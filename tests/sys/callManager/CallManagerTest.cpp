@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/Reachability.h"
 #include "screens/base/ScreenFactory.h"
 #include "support/EmptyScreen.h"
 #include "support/EngineTest.h"
@@ -166,6 +167,30 @@ TEST_F(CallManagerTest, aTalkEndsWhenTheOtherSideIsGone)
     EXPECT_TRUE(isIdle());
     EXPECT_EQ(screens.shown(), "PaymentsScreen");
     EXPECT_EQ(reached(), QStringList());
+}
+
+TEST_F(CallManagerTest, aLostNetworkLeadsOutOfTheTalk)
+{
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    allowMedia();
+    Reachability::setNetwork(false);
+    seconds(25);
+    EXPECT_TRUE(isIdle());
+    EXPECT_EQ(screens.shown(), "RootScreen") << "the payments, where it began, can't be opened now";
+    Reachability::setNetwork(true);
+}
+
+TEST_F(CallManagerTest, anAnsweredCallWaitsForTheCallersPermission)
+{
+    Config::webRTCAvaliable = true;
+    NativeExtensionController::init();
+    CallManager::place({.userUID = "u2000", .userName = "Partner"});
+    EXPECT_TRUE(until("Allow"));
+    seconds(50); // longer than a call without an answer
+    EXPECT_FALSE(isIdle());
+    allowMedia();
+    EXPECT_TRUE(sees("Hang up"));
 }
 
 TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)

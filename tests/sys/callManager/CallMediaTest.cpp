@@ -14,6 +14,7 @@
 namespace {
 int modesSent;
 int failures;
+std::weak_ptr<Camera> shownCamera;
 
 class CallMediaTest : public StageTest {
 protected:
@@ -21,6 +22,7 @@ protected:
     {
         modesSent = failures = 0;
         CallMedia::control = {.sendBroadcastMode = [] { ++modesSent; }, .onFailure = [] { ++failures; }};
+        CallManager::S_CALLVO_CHANGED.add(+[] { shownCamera = CallManager::camera(); });
         // The record of the call that the control would have made.
         const_cast<std::shared_ptr<CallVO>&>(CallManager::getCallVO()) = call;
         call->id = "1";
@@ -50,6 +52,7 @@ TEST_F(CallMediaTest, whatTheButtonsSayIsWhatIsSent)
 {
     const LocalServer server;
     talk();
+    EXPECT_EQ(shownCamera.lock(), CallManager::camera()) << "the screens do not hear of it";
     const auto video = make<LiveVideo>(QSizeF(100, 100));
     video->show(CallManager::getIncomeStream()->pictures());
     EXPECT_TRUE(untilTrue([&] { return video->pictureSize() == QSize(480, 270); }));

@@ -102,6 +102,7 @@ TEST_F(InvoiceManagerTest, aRefusalAfterTheEndOfItsTaskAsksForNothing)
     ASSERT_TRUE(untilTrue([&] { return !fateOf(callID).isEmpty(); }));
     EXPECT_EQ(fateOf(callID), QStringList("given up"));
     EXPECT_FALSE(PayPassPrompt::isOpen());
+    EXPECT_EQ(dialogText(), "You cancelled payment");
 }
 
 TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
@@ -123,6 +124,7 @@ TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
     server.tell("release");
     EXPECT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    EXPECT_EQ(dialogText(), "Invoice has been paid") << "its panel is not there any more";
 }
 
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)

@@ -296,9 +296,10 @@ void ListQuestionRenderer::addAuthor(const QuestionVO& question, double y, doubl
         x += boxWidth + margin();
     }
     const QString author = authorOf(question);
-    if (!author.isEmpty())
-        add({.text = author, .italic = question.isMine(), .width = std::max(1.0, width - (x - textX()))})
-            ->setPosition(x - 2, y);
+    if (author.isEmpty())
+        return;
+    const auto name = add({.text = author, .italic = question.isMine(), .width = std::max(1.0, width - (x - textX()))});
+    name->setPosition(x - 2, y + lineHeight - name->height()); // some scripts are higher
 }
 
 // Two lines at most, with smiles as pictures. Gives its height.
@@ -314,12 +315,16 @@ double ListQuestionRenderer::addText(QuestionVO& question, double width)
         .wasSmile = question.wasSmile};
     double height = text->setText(look);
     question.wasSmile = text->getWasSmile() ? 2 : 1;
-    if (const auto& field = *text->getTextField(); field.lineCount() > 2) {
+    const auto isTooLong = [&] { return text->getTextField()->lineCount() > 2; };
+    if (isTooLong()) {
+        const TextField& field = *text->getTextField();
         qsizetype length = field.line(0).length + field.line(1).length - 3;
-        if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
-            --length;
-        look.text = whole.left(length).trimmed() + "...";
-        height = text->setText(look);
+        do { // the dots may take the last word to the next line
+            if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
+                --length;
+            look.text = whole.left(length).trimmed() + "...";
+            height = text->setText(look);
+        } while (isTooLong() && --length > 0);
     }
     text->render();
     text->setX(textX() - 2);

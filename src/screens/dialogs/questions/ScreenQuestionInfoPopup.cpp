@@ -11,7 +11,7 @@
 #include "platform/Picture.h"
 #include "screens/dialogs/reportAndClose.h"
 #include "sys/auth/Auth.h"
-#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/isSecretHere.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/questionsManager/QuestionsStatisticsManager.h"
@@ -21,8 +21,6 @@
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
 #include "utils/TextUtils.h"
-#include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
 #include "vo/QuestionsStatVO.h"
 #include "vo/screen/UserStatScreenData.h"
 
@@ -42,17 +40,6 @@ constexpr double smallestScale = 0.9;
 int radius() { return Config::fingers(0.5); }
 int gap() { return Config::MARGIN(); }
 int textX() { return 2 * radius() + Config::DOUBLE_MARGIN(); }
-
-// Who asks in secret is no member of a public chat.
-bool isSecretHere(const UserVO& user)
-{
-    const auto chat = ChatManager::getCurrentChat();
-    if (!chat)
-        return false;
-    const auto member = chat->getUser(user.uid());
-    const auto question = chat->getQuestion();
-    return (member && member->secretMode()) || (question && question->incognito() && question->userUID() == user.uid());
-}
 
 std::shared_ptr<ImageBitmapData> drawLine(const QString& text, double size, Rgb colour, int width)
 {
