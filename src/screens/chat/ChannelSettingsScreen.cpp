@@ -245,8 +245,7 @@ void ChannelSettingsScreen::changeBackground()
 void ChannelSettingsScreen::upload(const std::shared_ptr<ActionsSequence>& steps)
 {
     m_upload = steps;
-    setIsLocked(true);
-    m_spinner->show();
+    startWaiting();
     steps->execute();
 }
 
@@ -279,6 +278,19 @@ void ChannelSettingsScreen::onNoPicture(const std::shared_ptr<Object>& reason)
 void ChannelSettingsScreen::endUpload()
 {
     m_upload->dispose();
+    endWaiting();
+}
+
+// --- While the server or a picture is waited for ---
+
+void ChannelSettingsScreen::startWaiting()
+{
+    setIsLocked(true);
+    m_spinner->show();
+}
+
+void ChannelSettingsScreen::endWaiting()
+{
     m_spinner->hide();
     setIsLocked(false);
 }
@@ -299,7 +311,7 @@ void ChannelSettingsScreen::close(int button)
 {
     if (button != 1 || _isDisposed || m_channel->isDisposed())
         return;
-    setIsLocked(true);
+    startWaiting();
     ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
 }
 
@@ -308,7 +320,7 @@ void ChannelSettingsScreen::onClosed(bool success, const QString& words)
     if (_isDisposed)
         return;
     if (!success) {
-        setIsLocked(false);
+        endWaiting();
         return ToastMessage::display(words);
     }
     m_endWatch = nullptr;

@@ -47,6 +47,8 @@ private:
     void onBackground(const std::shared_ptr<Object>& fileUID);
     void onNoPicture(const std::shared_ptr<Object>& reason);
     void endUpload();
+    void startWaiting();
+    void endWaiting();
 
     void askToClose();
     void close(int button);
