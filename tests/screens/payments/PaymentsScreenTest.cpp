@@ -106,3 +106,16 @@ TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)
     seconds(1);
     EXPECT_FALSE(sees("1234.56 EUR"));
 }
+
+// What the former server has to say waits until there is a server again.
+TEST_F(PaymentsScreenTest, nothingCoversTheChoiceOfTheServer)
+{
+    enterPayments("790000007");
+    logInTo("Login to Swiss Bank");
+    tapOnce("OK"); // the account is not approved yet
+    back();
+    MobileGui::changeMainScreen(Screens::PaymentsScreen);
+    ASSERT_TRUE(until("Login to Payments account"));
+    seconds(2);
+    EXPECT_FALSE(sees("Account is not approved yet"));
+}
