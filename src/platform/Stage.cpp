@@ -179,6 +179,12 @@ void Stage::type(int qtKey, int modifiers, const QString& text)
 
 void Stage::tick()
 {
+    runFrame();
+    paintFrame();
+}
+
+void Stage::runFrame()
+{
     Clock::countTick();
     Timer::tick();
     Tween::tick();
@@ -194,6 +200,10 @@ void Stage::tick()
         m_invalidated = false;
         raise(m_render);
     }
+}
+
+void Stage::paintFrame()
+{
     paintChanges();
     Object::freeEnded();
 }
