@@ -108,7 +108,8 @@ void ItemVerificationLimit::draw(int width)
         if (m_limit.type != QLatin1String(kind.type))
             continue;
         m_icon->setBitmap(makeIcon(kind.icon, side, side, m_colour));
-        drawText(*m_name, {kind.name, 0.36, AppTheme::GREY_DARK, false, true}, width);
+        drawText(
+            *m_name, {kind.name, 0.36, AppTheme::GREY_DARK, false, true}, int(2 * radius)); // clear of its neighbours
     }
 
     const auto place = [&centre](Picture& picture, double y) {
