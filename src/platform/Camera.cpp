@@ -11,11 +11,9 @@ constexpr int frontCamera = 1;
 Camera::Camera(const Setting& setting)
     : m_setting(setting)
     , m_size(setting.size)
-    , m_feed(std::make_shared<CameraFeed>())
+    , m_feed(MediaThread::pictures().make<CameraFeed>())
 {
 }
-
-Camera::~Camera() { MediaThread::pictures().free(m_feed); }
 
 void Camera::construct()
 {

@@ -18,7 +18,6 @@ public:
         int keyPictureEvery = 75; // pictures
     };
     explicit Camera(const Setting& setting);
-    ~Camera() override;
 
     const Setting& setting() const { return m_setting; }
     // What it really gives; what was wanted until the first picture has come.

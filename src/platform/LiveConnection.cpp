@@ -6,11 +6,9 @@
 
 LiveConnection::LiveConnection(const QString& url)
     : m_url(url)
-    , m_link(std::make_shared<RtmpLink>())
+    , m_link(MediaThread::sound().make<RtmpLink>())
 {
 }
-
-LiveConnection::~LiveConnection() { MediaThread::sound().free(m_link); }
 
 void LiveConnection::construct()
 {

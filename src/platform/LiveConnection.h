@@ -15,7 +15,6 @@ public:
     static constexpr const char* CLOSED = "NetConnection.Connect.Closed";
 
     explicit LiveConnection(const QString& url);
-    ~LiveConnection() override; // closes it
 
     // Codes of the server, and those above.
     Callback<QString> onStatus {};

@@ -8,16 +8,14 @@
 #include "platform/media/rtmp/RtmpStream.h"
 
 LiveStream::LiveStream(const std::shared_ptr<LiveConnection>& connection)
-    : m_pictures(std::make_shared<PictureFeed>())
-    , m_stream(std::make_shared<RtmpStream>(connection->link(), m_pictures))
+    : m_pictures(MediaThread::pictures().make<PictureFeed>())
+    , m_stream(MediaThread::sound().make<RtmpStream>(connection->link(), m_pictures))
 {
 }
 
 LiveStream::~LiveStream()
 {
     MediaThread::sound().run([stream = m_stream] { stream->close(); });
-    MediaThread::sound().free(m_stream);
-    MediaThread::pictures().free(m_pictures);
 }
 
 void LiveStream::construct()

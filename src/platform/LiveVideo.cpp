@@ -58,7 +58,7 @@ void LiveVideo::show(const std::shared_ptr<PictureFeed>& pictures)
     change();
     if (!pictures)
         return;
-    m_view = std::make_shared<PictureView>(pictures);
+    m_view = MediaThread::pictures().make<PictureView>(pictures);
     MediaThread::pictures().run(
         [view = m_view, onPicture = MediaThread::tell<&LiveVideo::takePicture>(this)] { view->start(onPicture); });
 }

@@ -6,12 +6,10 @@
 #include <algorithm>
 
 Microphone::Microphone(Kind kind)
-    : m_feed(std::make_shared<MicrophoneFeed>())
+    : m_feed(MediaThread::sound().make<MicrophoneFeed>())
 {
     MediaThread::sound().run([feed = m_feed, kind] { feed->open(kind == EchoCancelling); });
 }
-
-Microphone::~Microphone() { MediaThread::sound().free(m_feed); }
 
 int Microphone::gain() const { return m_feed->gain; }
 

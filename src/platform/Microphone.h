@@ -11,7 +11,6 @@ class Microphone : public Object {
 public:
     enum Kind { Usual, EchoCancelling };
     explicit Microphone(Kind kind = Usual);
-    ~Microphone() override;
 
     int gain() const; // 0 to 100; 0 hears nothing
     void setGain(int gain);

@@ -4,12 +4,10 @@
 #include "platform/media/SoundFeed.h"
 
 Sound::Sound(const QByteArray& file, int times, double volume)
-    : m_feed(std::make_shared<SoundFeed>(file, times))
+    : m_feed(MediaThread::sound().make<SoundFeed>(file, times))
     , m_volume(volume)
 {
 }
-
-Sound::~Sound() { MediaThread::sound().free(m_feed); }
 
 void Sound::construct()
 {

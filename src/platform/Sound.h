@@ -11,7 +11,6 @@ class Sound : public Object {
 public:
     // The file's content: WAV, MP3 or AAC.
     explicit Sound(const QByteArray& file, int times = 1, double volume = 1);
-    ~Sound() override;
 
     void setVolume(double volume); // 0 to 1, at once
     void setPaused(bool paused);

@@ -41,6 +41,8 @@ void Tabs::adds(const std::vector<TabsItemVO>& tabs)
     if (const int index = indexOf(chosen); index >= 0) {
         m_current = m_stock[std::size_t(index)];
         updateView();
+        m_box->setX(limited(currentX()));
+        onMove(true);
     }
 }
 
@@ -97,7 +99,7 @@ void Tabs::select(const QString& id, bool animate, bool ignoreSide)
     const double time = animate ? selectionTime : 0;
     m_tapper->stop();
     if (stripWidth() > m_width)
-        moveTo((m_width - m_current->width()) / 2 - m_current->x(), time);
+        moveTo(currentX(), time);
     else
         m_box->setX(restX());
     placeSelection(time);
@@ -178,6 +180,8 @@ bool Tabs::isMoved() const { return m_tapper->wasDown(); }
 double Tabs::stripWidth() const { return m_stock.empty() ? 0 : m_stock.back()->x() + m_stock.back()->width(); }
 
 double Tabs::restX() const { return std::floor((m_width - stripWidth()) / 2); }
+
+double Tabs::currentX() const { return (m_width - m_current->width()) / 2 - m_current->x(); }
 
 double Tabs::limited(double x) const
 {

@@ -76,6 +76,7 @@ protected:
     void useWidth(int width) { m_width = width; } // what the strip has for itself
     double stripWidth() const;
     double restX() const; // of a strip that fits
+    double currentX() const; // of one that does not, with the chosen tab in the middle
     double limited(double x) const;
 
     const std::vector<std::shared_ptr<TabsItem>>& stock() const { return m_stock; }

@@ -33,11 +33,10 @@ public:
         };
     }
 
-    // Frees there what was made for it there, after all that it was asked to do.
-    template <class T> void free(std::shared_ptr<T>& object)
+    // What works there: it is freed there, whichever thread lets go of it last.
+    template <class T, class... Args> std::shared_ptr<T> make(Args&&... args)
     {
-        run([ended = std::move(object)]() mutable { ended.reset(); });
-        object.reset();
+        return std::shared_ptr<T>(new T(std::forward<Args>(args)...), [this](T* object) { run([object] { delete object; }); });
     }
 
 private:

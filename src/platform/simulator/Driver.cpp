@@ -10,12 +10,14 @@
 #include "platform/simulator/TextFinder.h"
 #include "utils/Json.h"
 
+#include <QDir>
 #include <QFile>
 #include <QRegularExpression>
 #include <QTextStream>
 
 namespace {
-constexpr double patience = 10; // seconds
+constexpr double patience = 30; // seconds
+constexpr double patienceWithCovers = 2;
 constexpr double tapTime = 60;
 constexpr double holdTime = 1200;
 constexpr double dragTime = 300;
@@ -72,6 +74,7 @@ const Driver::Command Driver::commands[] = {
     {"status", "code [level]", 1, 2, &Driver::status},
     {"bank", "order [answer]", 1, 2, &Driver::bank},
     {"quit", "", 0, 0, &Driver::quit},
+    {"play", "other-script.txt", 1, 1, nullptr},
 };
 
 Driver::Driver(Simulator& simulator, const QString& file, bool quitsAtEnd)
@@ -102,7 +105,10 @@ void Driver::read(const QString& file)
             end(place + QStringLiteral(" is no command"));
         if (words.size() < command->fewest || words.size() > command->most)
             end(place + QStringLiteral(" takes: ") + QLatin1String(command->arguments));
-        m_lines.push_back({.number = i + 1, .command = command, .words = words});
+        if (command->run)
+            m_lines.push_back({.file = file, .number = i + 1, .command = command, .words = words});
+        else
+            read(QFileInfo(file).dir().filePath(words[0]));
     }
 }
 
@@ -139,7 +145,7 @@ void Driver::fail(const QString& reason)
     const QString picture = m_file + QStringLiteral(".failed.png");
     const bool saved = m_simulator.screen().save(picture);
     QTextStream error(stderr);
-    error << m_file << ':' << line.number << ": " << line.command->name << ' ' << line.words.join(QLatin1Char(' '))
+    error << line.file << ':' << line.number << ": " << line.command->name << ' ' << line.words.join(QLatin1Char(' '))
           << ": " << reason << "\nOn the screen:\n";
     for (const TextFinder::Found& seen : TextFinder(m_simulator.stage()).texts())
         error << "  " << seen.text << '\n';
@@ -175,7 +181,7 @@ bool Driver::locate(const QStringList& words)
     }
     const auto found = TextFinder(m_simulator.stage()).find(words[0]);
     const auto now = found ? std::optional(found->box.center()) : std::nullopt;
-    const bool isFree = found && (found->takesPress() || seconds() > patience / 5);
+    const bool isFree = found && (found->takesPress() || seconds() > patienceWithCovers);
     if (now && now == m_lastSeen && isFree)
         m_from = now;
     else if (seconds() > patience)

@@ -32,6 +32,7 @@ public:
 private:
     struct Command;
     struct Line {
+        QString file {};
         int number = 0;
         const Command* command = nullptr;
         QStringList words {}; // without the command
@@ -42,7 +43,7 @@ private:
         const char* arguments;
         int fewest;
         int most;
-        bool (Driver::*run)(const QStringList& words);
+        bool (Driver::*run)(const QStringList& words); // null = the lines of another script stand here
     };
     static const Command commands[];
 

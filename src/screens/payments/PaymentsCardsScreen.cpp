@@ -268,7 +268,8 @@ void PaymentsCardsScreen::drawView()
     PaymentsTab::drawView();
     const int side = Config::FINGER_SIZE();
     const int gap = Config::DOUBLE_MARGIN();
-    const int bottom = offersActivation() ? 2 * side + 3 * gap : side + 2 * gap;
+    const int buttons = offersActivation() ? 2 * side + 3 * gap : side + 2 * gap;
+    const int bottom = buttons + Config::APPLE_BOTTOM_OFFSET();
     _view->graphics().fillRect(0, _height - bottom + Config::MARGIN(), _width, bottom, AppTheme::WHITE);
 
     m_tabs->setWidthAndHeight(_width - Config::MARGIN() / 2, Config::fingers(0.85));
@@ -290,7 +291,7 @@ void PaymentsCardsScreen::drawView()
 void PaymentsCardsScreen::drawButtons()
 {
     const int width = _width - 2 * Config::DOUBLE_MARGIN();
-    const int y = _height - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE();
+    const int y = _height - Config::APPLE_BOTTOM_OFFSET() - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE();
     const bool isOwn = m_section == CardSections::Own;
     const QString text = isOwn ? Lang::BTN_ADD_NEW_CARD : Lang::TEXT_ISSUE_NEW_CARD;
     m_mainButton->setBitmapData(renderCardButton(text.toUpper(), width), true);

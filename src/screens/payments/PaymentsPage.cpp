@@ -124,7 +124,7 @@ void PaymentsPage::layOut()
         return;
     graphics().clear();
     graphics().fillRect(0, 0, m_width, m_height, AppTheme::WHITE);
-    const int pageHeight = m_height - rowHeight();
+    const int pageHeight = m_height - rowHeight() - Config::APPLE_BOTTOM_OFFSET();
     m_page->setBox({toStage({0, 0}), QSizeF(m_width, pageHeight)});
 
     const int y = pageHeight + Config::MARGIN();

@@ -304,10 +304,10 @@ void CallControl::identify()
 
 void CallControl::onPing() { state().lastPing = Clock::now(); }
 
-// What was said meanwhile is lost, which says nothing about the other party.
+// What was said meanwhile is lost, which says nothing about the other party. Without sound the talk may end.
 void CallControl::onReconnected()
 {
-    if (!state().ping.isRunning())
+    if (!state().ping.isRunning() || !CallManager::getNC())
         return;
     onPing();
     CallRelay::sendPing();

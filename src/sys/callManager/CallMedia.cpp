@@ -162,6 +162,8 @@ void onConnectionStatus(const QString& code)
     logMedia(code);
     if (code == QLatin1String(LiveConnection::CONNECTED))
         startPublishing();
+    else if (code == QLatin1String(LiveConnection::CLOSED))
+        media().connection.reset();
 }
 
 void onConnectionError(const QString& text)

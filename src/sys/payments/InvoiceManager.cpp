@@ -123,7 +123,9 @@ void tellOutcome(const QString& title, const QString& text, bool endsTask)
         tell(title, text, endsTask);
 }
 
-// The same when the panel or popup that showed the payment has closed.
+// The same when the panel or popup that showed the payment has closed. A purchase tells of its end itself.
+bool mustTellLate(const SentTransfer& transfer) { return transfer.isAbandoned && !isForMerchant(*transfer.task); }
+
 void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
 
 // --- The account ---
@@ -292,9 +294,10 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
-    if (isInvoice(*transfer.task))
-        (transfer.isAbandoned ? tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText)
-                              : tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true));
+    if (isInvoice(*transfer.task) && transfer.isAbandoned)
+        tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
+    else if (isInvoice(*transfer.task))
+        tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
@@ -308,7 +311,7 @@ void onTransfer(const PayRespond& respond)
     if (isLatest)
         setMakingTransaction(false);
     // A popup that shows the error itself ends its task by that.
-    const bool wasAbandoned = tasks().sent.value(callID).isAbandoned;
+    const bool tellsLate = mustTellLate(tasks().sent.value(callID));
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -320,7 +323,7 @@ void onTransfer(const PayRespond& respond)
     const SentTransfer transfer = tasks().sent.take(callID);
     if (!respond.error)
         complete(transfer);
-    else if (wasAbandoned)
+    else if (tellsLate)
         tellLate(Lang::textError, respond.errorMsg);
     else if (!transfer.isAbandoned)
         tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
@@ -331,9 +334,9 @@ void onTransferGivenUp(const QString& callID)
     const auto given = tasks().sent.constFind(callID);
     if (given == tasks().sent.constEnd())
         return;
-    const bool wasAbandoned = given->isAbandoned;
+    const bool tellsLate = mustTellLate(*given);
     tasks().sent.erase(given);
-    if (wasAbandoned)
+    if (tellsLate)
         tellLate(Lang::information, Lang::youCancelledPayment);
     if (callID != tasks().transferCall)
         return;

@@ -142,6 +142,22 @@ TEST_F(TabsTest, theBarFollowsTheChosenTabThroughAChangeOfNames)
     EXPECT_EQ(picture({{.name = "Wallets", .id = "w"}, {.name = "Cards", .id = "c"}}), picture(renamed));
 }
 
+TEST_F(TabsTest, theChosenTabStaysInSightThroughAChangeOfNames)
+{
+    const auto strip = make<TabsPay>();
+    strip->setWidthAndHeight(row, height);
+    show(strip);
+    const auto name = [&](const QString& first, const QString& last) {
+        strip->adds({{.name = first, .id = "1"}, {.name = "A very long name in between", .id = "2"},
+            {.name = "And another one that is longer", .id = "3"}, {.name = last, .id = "4"}});
+    };
+    name("First", "Last");
+    strip->select("4", false);
+    seconds(1);
+    name("Erster", "Letzter");
+    EXPECT_TRUE(sees("Letzter") && !sees("Erster"));
+}
+
 TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
 {
     const auto strip = make<TabsPay>(TabsLook {.itemMaker = tabsItemOf<TabsItemNew>});

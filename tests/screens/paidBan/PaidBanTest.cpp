@@ -139,7 +139,9 @@ TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
     tap("Next");
     EXPECT_TRUE(until("Something went wrong"));
     EXPECT_FALSE(isPartnerInJail());
-    PaidBanRegistrations::resume();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    PaidBan::getBans(); // any answer of the server brings the socket back
     EXPECT_TRUE(isRegistered(2));
     EXPECT_TRUE(untilTrue(&isPartnerInJail));
     seconds(1);

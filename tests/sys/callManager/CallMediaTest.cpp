@@ -80,6 +80,17 @@ TEST_F(CallMediaTest, whatTheButtonsSayIsWhatIsSent)
     EXPECT_EQ(failures, 0);
 }
 
+TEST_F(CallMediaTest, aTalkKnowsThatItsSoundIsGone)
+{
+    auto server = std::make_unique<LocalServer>();
+    talk();
+    EXPECT_TRUE(CallManager::getNC());
+    server.reset();
+    EXPECT_TRUE(untilTrue([] { return !CallManager::getNC(); }));
+    CallManager::muteMicrophone(); // the talk is still there
+    EXPECT_TRUE(call->mute);
+}
+
 TEST_F(CallMediaTest, withoutEchoCancellingOneSideSpeaksAtATime)
 {
     const LocalServer server;

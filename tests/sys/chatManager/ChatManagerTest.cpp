@@ -80,9 +80,10 @@ TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
 
     server.tell("say Me too");
     ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() != chat; }));
+    signs.clear(); // at night the other chat's last message is of yesterday
     server.tell("sayin " + chat->uid() + " u2005 Hello?");
     ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
-    EXPECT_EQ(signs, "orr");
+    EXPECT_EQ(signs, "r");
 }
 
 TEST_F(ChatManagerTest, aMessageThereAndBack)

@@ -137,7 +137,7 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     const auto other = second();
 
     // A failure leaves everything as it was.
-    server.tell("fail question.closeAnswer que..02 Try later");
+    server.ask("fail question.closeAnswer que..02 Try later", "ok");
     QuestionsManager::acceptQuestionAnswer(chat);
     QuestionsManager::acceptQuestionAnswer(chat);
     EXPECT_TRUE(question->busy);
@@ -160,7 +160,7 @@ TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
     ASSERT_TRUE(question);
     EXPECT_FALSE(question->isPaid());
     EXPECT_EQ(QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists(), QuestionsManager::Unpaid::Yes);
-    server.tell("fail question.isPaid io");
+    server.ask("fail question.isPaid io", "ok");
     QuestionsManager::onTipsPaid(question->uid());
     ASSERT_TRUE(untilTrue([&] { return callsOf("question.isPaid") >= 1; }));
     // An older record comes from the server.
@@ -178,8 +178,8 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
     const Question question = own("What is the best pizza in town?");
     ChatManager::openChatByQuestionUID(question->uid());
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
-    server.tell("fail question.isPaid io");
-    server.tell("fail question.closePublicAnswer io");
+    server.ask("fail question.isPaid io", "ok");
+    server.ask("fail question.closePublicAnswer io", "ok");
     QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
     ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
     EXPECT_EQ(alert, Lang::noInternetConnection.text());
@@ -227,7 +227,7 @@ TEST_F(QuestionsManagerTest, refusalsAreExplained)
              Case {"que..24 No", Lang::questionNotEnoughMoney}, Case {"que..99 What", ""}}) {
         alert.clear();
         const int before = failures;
-        server.tell("fail question.create " + error);
+        server.ask("fail question.create " + error, "ok");
         QuestionsManager::setCurrentQuestion(nullptr);
         QuestionsManager::createUpdateQuestion("Why?");
         ASSERT_TRUE(untilTrue([=] { return failures > before; })) << error.toStdString();
@@ -243,7 +243,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
         QuestionsManager::createUpdateQuestion(text);
         EXPECT_TRUE(untilTrue([=] { return failures + published > before; })) << text.toStdString();
     };
-    server.tell("cut question.create");
+    server.ask("cut question.create", "ok");
     QuestionsManager::setCurrentQuestion(nullptr);
     sendOnce("Who has a saw?");
     EXPECT_EQ(failures, 1);
@@ -255,7 +255,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
     ASSERT_TRUE(question);
     EXPECT_EQ(question, own("Who has a saw?"));
 
-    server.tell("cut question.edit");
+    server.ask("cut question.edit", "ok");
     sendOnce("Or an axe?");
     sendOnce("Or an axe?");
     EXPECT_EQ(failures, 2);
@@ -266,7 +266,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
 TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
 {
     load();
-    server.tell("hold question.create");
+    server.ask("hold question.create", "ok");
     QuestionsManager::setCurrentQuestion(nullptr);
     QuestionsManager::createUpdateQuestion("Who sings with me?");
     ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 1; }));
@@ -276,15 +276,15 @@ TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
     ASSERT_TRUE(untilTrue([] { return own("Who sings with me?") != nullptr; }));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()) << "the next one is another question";
 
-    server.tell("fail question.create que..99 What");
+    server.ask("fail question.create que..99 What", "ok");
     QuestionsManager::saveTipsForCurrentQuestion(5, "EUR");
     QuestionsManager::saveSecretMode(true);
     QuestionsManager::createUpdateQuestion("Who dances with me?");
     QuestionsManager::resetCurrentProperties();
-    ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 2; }));
-    seconds(1);
-    QuestionsManager::setCurrentQuestion(nullptr);
-    EXPECT_EQ(QuestionsManager::getUnsentText(), "Who dances with me?");
+    ASSERT_TRUE(untilTrue([] {
+        QuestionsManager::setCurrentQuestion(nullptr);
+        return QuestionsManager::getUnsentText() == "Who dances with me?";
+    }));
     EXPECT_TRUE(QuestionsManager::getQuestionSecretMode());
     EXPECT_EQ(QuestionsManager::getTipsAmount(), 5);
     // Who wipes it out is rid of it.

@@ -27,7 +27,7 @@ QByteArray pictureHead(bool isKey, bool isStart)
 
 RtmpStream::RtmpStream(std::shared_ptr<RtmpLink> link, std::shared_ptr<PictureFeed> pictures)
     : m_link(std::move(link))
-    , m_receiver(std::make_shared<PictureReceiver>(std::move(pictures)))
+    , m_receiver(MediaThread::pictures().make<PictureReceiver>(std::move(pictures)))
 {
 }
 
@@ -42,7 +42,7 @@ void RtmpStream::close()
     attachMicrophone(nullptr);
     attachCamera(nullptr, {});
     m_speaker.reset();
-    MediaThread::pictures().free(m_receiver);
+    m_receiver.reset();
     m_link->closeStream(this, m_id);
     m_id = 0;
 }
@@ -95,7 +95,7 @@ void RtmpStream::attachCamera(const std::shared_ptr<PictureFeed>& camera, const 
         MediaThread::pictures().run([sender = std::exchange(m_sender, nullptr)] { sender->stop(); });
     if (!camera)
         return;
-    m_sender = std::make_shared<PictureSender>(camera, order);
+    m_sender = MediaThread::pictures().make<PictureSender>(camera, order);
     const auto send = [weak = weak_from_this(), sender = m_sender.get()](const PictureEncoder::Packet& packet) {
         MediaThread::sound().run([weak, sender, packet] {
             const auto self = weak.lock();

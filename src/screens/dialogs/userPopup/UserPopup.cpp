@@ -83,8 +83,7 @@ void UserPopup::drawMember(const UserPopupData& data)
 {
     const UserVO& member = *data.data;
     m_avatar->setPosition(_width / 2 - avatarSize, headerHeight - avatarSize);
-    if (data.isSecret || !member.getAvatarURL().isEmpty())
-        m_avatar->setData(data.data, avatarSize, {.secret = data.isSecret, .showJail = false, .isLarge = true});
+    m_avatar->setData(data.data, avatarSize, {.secret = data.isSecret, .showJail = false, .isLarge = true});
     position += avatarSize;
     addText(
         data.isSecret ? QString(Lang::textIncognito) : member.getDisplayName(), textSize(0.35), AppTheme::GREY_DARK);

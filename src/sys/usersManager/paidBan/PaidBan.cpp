@@ -177,7 +177,7 @@ void PaidBan::init()
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
     WS::S_CONNECTED.add(&onConnectionChanged); // the server may have been away while the network stood
     Auth::S_NEED_AUTHORIZATION.add(&endSession);
-    Auth::S_AUTHORIZED.add(&PaidBanRegistrations::resume);
+    WS::S_CONNECTED.add(&PaidBanRegistrations::resume);
     WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);
     WSClient::S_PAID_BAN_USER_UNBANNED.add(&onUnbanned);
 }

@@ -3,8 +3,8 @@
 #include "sys/php/PHP.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 
-// A purchase counts only once the server was told of its payment. Until then it stands in the store, and each start of
-// the session tells it again.
+// A purchase counts only once the server was told of its payment. Until then it stands in the store, and each
+// connection tells it again.
 class PaidBanRegistrations {
 public:
     struct Payment {
