@@ -1,9 +1,6 @@
-#include "screens/payments/PaymentsTest.h"
-<<<<<<< HEAD
 #include "screens/payments/settings/PayPasswordRules.h"
-=======
+#include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayAPIManager.h"
->>>>>>> main
 #include "sys/payments/PayManager.h"
 #include "sys/touchID/TouchIDManager.h"
 
@@ -73,7 +70,6 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
     tapOnce("One Click Payments");
 }
 
-<<<<<<< HEAD
 class FingerprintSettingsTest : public PaymentsSettingsTest {
 protected:
     FingerprintSettingsTest() { pose("ios"); }
@@ -104,7 +100,8 @@ TEST_F(FingerprintSettingsTest, theSwitchTakesEffectWithARightPassword)
     seconds(0.5);
     tap("OK");
     EXPECT_TRUE(untilTrue(&isOn));
-=======
+}
+
 TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWasChosen)
 {
     start();
@@ -129,7 +126,6 @@ TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWa
         seconds(1);
         EXPECT_EQ(sees("Below you can adjust"), !givesPassword);
     }
->>>>>>> main
 }
 
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)

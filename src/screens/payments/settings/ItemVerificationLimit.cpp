@@ -98,21 +98,11 @@ void ItemVerificationLimit::draw(int screenWidth)
 {
     const int gap = Config::DOUBLE_MARGIN();
     const int side = Config::FINGER_SIZE();
-<<<<<<< HEAD
-    for (const LimitKind& kind : limitKinds) {
-        if (m_limit.type != QLatin1String(kind.type))
-            continue;
-        m_icon->setBitmap(makeIcon(kind.icon, side, side, m_colour));
-        drawText(
-            *m_name, {kind.name, 0.36, AppTheme::GREY_DARK, false, true}, int(2 * radius)); // clear of its neighbours
-    }
-=======
     const int width = 2 * centreX(screenWidth);
     const double radius = radiusPart * screenWidth;
     const QPointF centre(width / 2, radius + 2 * gap);
     const auto gauge = make<Sprite>();
     drawRing(gauge->graphics(), centre, radius);
->>>>>>> main
 
     const auto add = [&](const std::shared_ptr<ImageBitmapData>& bitmap) {
         const auto picture = make<Picture>(bitmap);
