@@ -1,5 +1,5 @@
-#include "screens/payments/settings/PayPasswordRules.h"
 #include "screens/payments/PaymentsTest.h"
+#include "screens/payments/settings/PayPasswordRules.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/touchID/TouchIDManager.h"
