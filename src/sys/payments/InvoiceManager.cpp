@@ -284,8 +284,8 @@ void markInvoicePaid(const SentTransfer& transfer)
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
         QuestionsManager::onTipsPaid(chat->questionID());
-    ChatManager::updateInvoce(message.invoice->toJsonString(),
-        {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    ChatManager::updateInvoce(
+        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
     // Without a connection the new text comes late, and until then it must not be offered again.
     if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);
@@ -309,8 +309,7 @@ void onTransfer(const PayRespond& respond)
     const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
     if (isLatest)
         setMakingTransaction(false);
-    // A popup that shows the error itself ends its task by that.
-    const bool tellsLate = mustTellLate(tasks().sent.value(callID));
+    // Popups may end their task by that.
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -322,10 +321,11 @@ void onTransfer(const PayRespond& respond)
     const SentTransfer transfer = tasks().sent.take(callID);
     if (!respond.error)
         complete(transfer);
-    else if (tellsLate)
-        tellLate(Lang::textError, respond.errorMsg);
+    else if (mustTellLate(transfer))
+        tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else if (!transfer.isAbandoned)
-        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+        tellOutcome(
+            respond.mayBeDone ? Lang::pendingPayment : Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
 }
 
 void onTransferGivenUp(const QString& callID)
