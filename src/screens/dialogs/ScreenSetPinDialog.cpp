@@ -21,6 +21,7 @@ constexpr QSize pictureDesign {386, 330};
 constexpr double pictureShare = 0.57; // of the width: so much of the picture stays free above the panel
 constexpr double leastHeight = 0.87; // of the width
 constexpr double outlineAlpha = 0.5;
+constexpr double coveredAlpha = 0.25; // of the picture behind the texts, when the keyboard leaves no room above them
 constexpr Rgb okShadow = 0x62943F;
 
 int finger() { return Config::FINGER_SIZE(); }
@@ -139,6 +140,7 @@ void ScreenSetPinDialog::drawView()
     const int height = std::max(int(std::min(panelHeight + pictureShare * _width, double(_height))),
         std::min(int(leastHeight * _width), _height));
     m_panel->view()->setY(height - panelHeight);
+    m_picture->setAlpha(height - panelHeight < pictureShare * _width / 2 ? coveredAlpha : 1);
     m_panel->setWidthAndHeight(_width, panelHeight);
     m_panel->updateObjects();
     if (m_panel->fitInScrollArea()) {
