@@ -20,6 +20,7 @@ const ScreenClass* PayManager::currentScreen = PayManager::SCREEN_HOME;
 
 namespace {
 constexpr double loginDelay = 2; // seconds
+constexpr double beforeNews = 0.5;
 constexpr const char* sessionItem = "session_id";
 
 template <class... Signals> void removeListeners(Signals&... signals) { (signals.removeAll(), ...); }
@@ -189,7 +190,8 @@ void PayManager::reset()
     PayConfig::current().PAY_SESSION_ID.clear();
     Auth::setItem(sessionItem, {});
     S_RESET.invoke();
-    // Whoever uses the payments next listens anew. The signals left out may be heard before init().
+    // Whoever uses the payments next listens anew. The signals left out may be heard before init(), or tell what became
+    // of a payment that is still on its way.
     removeListeners(S_LOGGED_IN, S_LOGOUT_CALL, S_LOGOUT_RECEIVE, S_ACCOUNT_NOT_APPROVED, S_ACCOUNT_RESPOND, S_ACCOUNT,
         S_ON_EXIT_PAYMENTS, S_NEED_AUTHORIZATION, S_PASS_RESPONDED, S_PASS_AUTHORIZE_SUCESS, S_NEED_PASS_CHANGE,
         S_PASS_CHANGE_RESPOND, S_PASS_CHANGED, S_TRIAL_REACHED, S_TRIAL_RESETED, S_CURRENCY_RATE_RECEIVE,
@@ -197,13 +199,12 @@ void PayManager::reset()
         S_DEPOSITE_COMMISSION_RECEIVED, S_DEPOSITE_COMMISSION_RECEIVED_ERROR, S_WITHDRAWAL_COMMISSION_RECEIVED,
         S_WITHDRAWAL_COMMISSION_RECEIVED_ERROR, S_DEPOSIT_URL_RECEIVED, S_DEPOSIT_MY_CARD_URL_RECEIVED,
         S_INTERNAL_TRANSFER_CALL, S_MONEY_TRANSFERED_ERROR, S_EXTERNAL_TRANSFER_CALL, S_MONEY_TRANSFER_RESPOND,
-        S_INVOICE_TRANSFER_RESPOND, S_MERCH_TRANSFER_RESPOND, S_MONEY_TRANSFERED, S_EXTERNAL_TRANSFER_COMPLETE,
-        S_PUT_WITHDRAWAL_RESPOND, S_HISTORY_CALL, S_HISTORY, S_WALLET_DETAILS_CALL, S_WALLET_DETAILS,
-        S_TRANSACTION_DETAILS_CALL, S_TRANSACTION_DETAILS, S_WALLET_CREATE_CALL, S_WALLET_CREATE_RECEIVE,
-        S_WALLET_CREATE_ERROR, S_ACCOUNT_SETTINGS_CHANGE_RESPOND, S_ACCOUNT_SETTINGS_POST, S_PPCARDS_RECEIVE,
-        S_PPCARDS_ACTIVATE_RECEIVE, S_PPCARD_DETAILS_RECEIVE, S_PPCARD_COMMISSION_RECEIVE, S_PPCARD_ISSUE_RECEIVE,
-        S_PPCARD_ACTIVATED, S_PPCARD_BLOCKED, S_PPCARD_UNBLOCKED, S_MONEY_CARDS_RECEIVE, S_MONEY_CARDS_URL,
-        S_MYCARD_VERIFIED, S_MONEY_CARDS_POST, S_MONEY_CARDS_DELETE_RECEIVE);
+        S_MONEY_TRANSFERED, S_EXTERNAL_TRANSFER_COMPLETE, S_PUT_WITHDRAWAL_RESPOND, S_HISTORY_CALL, S_HISTORY,
+        S_WALLET_DETAILS_CALL, S_WALLET_DETAILS, S_TRANSACTION_DETAILS_CALL, S_TRANSACTION_DETAILS,
+        S_WALLET_CREATE_CALL, S_WALLET_CREATE_RECEIVE, S_WALLET_CREATE_ERROR, S_ACCOUNT_SETTINGS_CHANGE_RESPOND,
+        S_ACCOUNT_SETTINGS_POST, S_PPCARDS_RECEIVE, S_PPCARDS_ACTIVATE_RECEIVE, S_PPCARD_DETAILS_RECEIVE,
+        S_PPCARD_COMMISSION_RECEIVE, S_PPCARD_ISSUE_RECEIVE, S_PPCARD_ACTIVATED, S_PPCARD_BLOCKED, S_PPCARD_UNBLOCKED,
+        S_MONEY_CARDS_RECEIVE, S_MONEY_CARDS_URL, S_MYCARD_VERIFIED, S_MONEY_CARDS_POST, S_MONEY_CARDS_DELETE_RECEIVE);
 }
 
 void PayManager::giveUp(const QString& callID) { PayRefusals::giveUp(callID); }
@@ -215,6 +216,12 @@ void PayManager::checkUserStatus()
         answerAccountExists(false, state.loggedIn ? 1 : state.accountExists);
     else
         getConfig(&checkAccountExists);
+}
+
+void PayManager::recheckUserStatus()
+{
+    PayState::get().accountExists = -1;
+    checkUserStatus();
 }
 
 void PayManager::getConfig(Answer<> ready)
@@ -238,7 +245,8 @@ void PayManager::setInsidePaymentsScreenNow(bool inside)
     if (std::exchange(now, inside) == inside)
         return;
     if (inside) {
-        PayNews::poll();
+        // The screen that opens first says whether the server is still to be chosen.
+        Delayed::seconds(beforeNews, &PayNews::poll);
         return;
     }
     if (!PayAPIManager::selectionIsSaved)

@@ -1,6 +1,8 @@
-#include "screens/payments/settings/PayPasswordRules.h"
 #include "screens/payments/PaymentsTest.h"
+#include "screens/payments/settings/PayPasswordRules.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
+#include "sys/touchID/TouchIDManager.h"
 
 TEST(PayPasswordRulesTest, numbersAndTooFewCharacters)
 {
@@ -68,6 +70,64 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
     tapOnce("One Click Payments");
 }
 
+class FingerprintSettingsTest : public PaymentsSettingsTest {
+protected:
+    FingerprintSettingsTest() { pose("ios"); }
+
+    void tapSwitch() { tap(stage().width() - 40, centre("Sign in with Touch ID").y()); }
+    static bool isOn() { return MobileGui::touchIDManager->useTouchID(); }
+};
+
+TEST_F(FingerprintSettingsTest, theSwitchTakesEffectWithARightPassword)
+{
+    ASSERT_TRUE(until("Sign in with Touch ID"));
+    tapSwitch();
+    enterPassword("wrong");
+    tapOnce("try again");
+    EXPECT_FALSE(isOn());
+    enterPassword("bank123");
+    ASSERT_TRUE(untilTrue(&isOn));
+    seconds(1);
+    tapSwitch();
+    EXPECT_TRUE(untilTrue([] { return !isOn(); }));
+    seconds(1);
+
+    // The phone knows the password by now.
+    tapSwitch();
+    ASSERT_TRUE(until("Please enter password to enable Touch ID"));
+    seconds(1);
+    type("bank123");
+    seconds(0.5);
+    tap("OK");
+    EXPECT_TRUE(untilTrue(&isOn));
+}
+
+TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWasChosen)
+{
+    start();
+    signIn();
+    readNoNews();
+    PayAPIManager::selectMainAPI();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
+    ASSERT_TRUE(until("Below you can adjust"));
+    seconds(1);
+    const QPointF toggler(420, centre("Below you can adjust").y() - 86);
+    for (const bool givesPassword : {false, true}) {
+        server.tell("fail POST:europe/account/settings 2010 Password");
+        tap(toggler.x(), toggler.y());
+        if (givesPassword) {
+            enterPassword("bank123");
+            EXPECT_TRUE(untilTrue([] { return !PayManager::accountInfo()->setting->PWP_ENABLED(); }));
+        } else {
+            ASSERT_TRUE(until("Please enter Payments password"));
+            seconds(1);
+            back();
+        }
+        seconds(1);
+        EXPECT_EQ(sees("Below you can adjust"), !givesPassword);
+    }
+}
+
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
 {
     enterPayments("790000005");
@@ -86,6 +146,6 @@ TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
     tap("Submit");
     enterPassword("bank123");
     EXPECT_TRUE(untilTrue([] { return !PayManager::trialReached(); }));
-    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::PaymentsScreen; }));
+    EXPECT_TRUE(until("Customer Number")) << "the server must not be asked for again";
     EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
 }

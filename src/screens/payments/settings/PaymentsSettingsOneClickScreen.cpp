@@ -8,8 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "screens/payments/settings/LimitWithoutSetting.h"
-#include "sys/dialogManager/DialogManager.h"
-#include "sys/payments/PayAPIManager.h"
+#include "screens/payments/showOneClickTerms.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/payCallID.h"
 #include "sys/theme/AppTheme.h"
@@ -39,6 +38,7 @@ void PaymentsSettingsOneClickScreen::initScreen(const std::shared_ptr<ScreenData
     if (isNew)
         PayManager::init();
     PayManager::S_ACCOUNT_SETTINGS_POST.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    PayManager::S_GIVEN_UP.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayPassPrompt::S_ENDED.add(bind<&PaymentsSettingsOneClickScreen::onPromptEnded>(this));
     if (PayManager::accountInfo()) {
         buildParts();
@@ -144,13 +144,7 @@ void PaymentsSettingsOneClickScreen::onSwitch(const VOItemGL& row)
         send(false);
         return;
     }
-    DialogManager::alert({
-        .title = Lang::oneClickPayments + " " + Lang::termsAndConditions,
-        .text = PayAPIManager::getCurrentAPI() == PayAPIManager::EUROPE_API_NAME ? Lang::oneClickPaymentsDescEUROPE
-                                                                                 : Lang::oneClickPaymentsDescSWISS,
-        .buttons = {Lang::iAgree, Lang::textCancel},
-        .callback = answerTo<&PaymentsSettingsOneClickScreen::onTerms>(this),
-    });
+    showOneClickTerms(answerTo<&PaymentsSettingsOneClickScreen::onTerms>(this));
 }
 
 void PaymentsSettingsOneClickScreen::onTerms(int button)
@@ -214,6 +208,7 @@ void PaymentsSettingsOneClickScreen::dispose()
         return;
     PaymentsBaseScreen::dispose();
     PayManager::S_ACCOUNT_SETTINGS_POST.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    PayManager::S_GIVEN_UP.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_ACCOUNT.remove(bind<&PaymentsSettingsOneClickScreen::buildParts>(this));
     PayManager::S_ACCOUNT_RESPOND.remove(bind<&PaymentsSettingsOneClickScreen::onAccountAnswered>(this));
     PayPassPrompt::S_ENDED.remove(bind<&PaymentsSettingsOneClickScreen::onPromptEnded>(this));
