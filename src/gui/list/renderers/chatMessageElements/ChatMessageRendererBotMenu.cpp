@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/lightbox/UI.h"
 #include "platform/TextField.h"
+#include "sys/auth/Auth.h"
 #include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "type/HitZoneType.h"
@@ -32,10 +33,10 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
         m_bubble->draw(message, maxWidth, item);
     m_bubbleHeight = m_bubble->measure(message, maxWidth);
 
-    // A forwarded menu has nobody to answer it: its words alone are shown.
-    const bool isForwarded = message->typeEnum() == ChatMessageType::FORWARDED;
+    // Without a bot that would answer, the words alone are shown.
+    const bool hasBot = message->typeEnum() != ChatMessageType::FORWARDED && message->userUID() != Auth::uid();
     const auto& payload = message->systemMessageVO();
-    const QJsonArray items = payload && !isForwarded ? payload->botMenu()["items"].toArray() : QJsonArray();
+    const QJsonArray items = payload && hasBot ? payload->botMenu()["items"].toArray() : QJsonArray();
     int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
     for (int i = 0; i < items.size(); ++i) {
         const QString caption = Convert::toText(items[i]["text"]);
