@@ -22,8 +22,8 @@ constexpr int framesUntilNextTry = 60;
 // A recording until it is in its chat or given up. The phone puts the next one into the same file, so it has a copy.
 class VoiceNote : public Object {
 public:
-    VoiceNote(QString chatUID, int duration)
-        : m_chatUID(std::move(chatUID))
+    VoiceNote(ChatManager::Chat chat, int duration)
+        : m_chat(std::move(chat))
         , m_duration(duration)
         , m_path(QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder()).arg(Clock::unixMilliseconds()))
     {
@@ -39,7 +39,7 @@ public:
     void askToSendAgain();
 
 private:
-    QString m_chatUID; // also when another one is open by then
+    ChatManager::Chat m_chat; // one begun offline gets another uid
     int m_duration;
     QString m_path;
 };
@@ -59,12 +59,12 @@ private:
 void VoiceNote::send()
 {
     const auto whenStored = make<SendVoiceToChatAction>();
-    whenStored->setAdditionalData(make<TextValue>(m_chatUID));
+    whenStored->setAdditionalData(make<TextValue>(m_chat->uid()));
     const auto uploader = make<DocumentUploader>(
         make<RemoteSoundFileData>(m_duration), whenStored, make<VoiceNotSentAction>(shared(this)));
     uploader->start(m_path,
         Urls::build(Config::URL_PHP_CORE_SERVER(),
-            {{"chatUID", m_chatUID}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+            {{"chatUID", m_chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
 }
 
 void VoiceNote::askToSendAgain()
@@ -84,12 +84,12 @@ void VoiceNote::askToSendAgain()
 }
 }
 
-void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
+void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat)
 {
-    const Chat chat = getCurrentChat();
-    if (!chat || !file)
+    const Chat receiver = chat ? chat : getCurrentChat();
+    if (!receiver || !file)
         return;
-    const auto note = make<VoiceNote>(chat->uid(), file->duration);
+    const auto note = make<VoiceNote>(receiver, file->duration);
     if (note->keep(file->path))
         note->send();
     else
