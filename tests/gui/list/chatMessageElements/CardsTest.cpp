@@ -48,11 +48,10 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
 
 TEST_F(CardsTest, eachButtonOfABotCarriesItsCommand)
 {
-    const QJsonObject menu {{"type", "chatSystem"}, {"method", "botMenu"}, {"title", "Menu"},
+    const auto menu = message(QJsonObject {{"type", "chatSystem"}, {"method", "botMenu"}, {"title", "Menu"},
         {"additionalData",
-            R"({"menu":{"title":"Next?","items":[{"text":"Rates","action":"rates"},{"text":"Help","action":"help"}]}})"}};
-    EXPECT_TRUE(zonesOf(message(menu, "me")).empty()) << "the user is no bot";
-    const auto zones = zonesOf(message(menu));
+            R"({"menu":{"title":"Next?","items":[{"text":"Rates","action":"rates"},{"text":"Help","action":"help"}]}})"}});
+    const auto zones = zonesOf(menu);
     ASSERT_EQ(zones.size(), 2u);
     EXPECT_EQ(zones[1].action, "help");
     EXPECT_EQ(zones[1].y, zones[0].y + zones[0].height);

@@ -33,10 +33,12 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
         m_bubble->draw(message, maxWidth, item);
     m_bubbleHeight = m_bubble->measure(message, maxWidth);
 
-    // Without a bot that would answer, the words alone are shown.
-    const bool hasBot = message->typeEnum() != ChatMessageType::FORWARDED && message->userUID() != Auth::uid();
+    // A forwarded menu has nobody to answer it: its words alone are shown.
+    const bool isForwarded = message->typeEnum() == ChatMessageType::FORWARDED;
     const auto& payload = message->systemMessageVO();
-    const QJsonArray items = payload && hasBot ? payload->botMenu()["items"].toArray() : QJsonArray();
+    const QJsonArray items = payload && !isForwarded ? payload->botMenu()["items"].toArray() : QJsonArray();
+    // The words of one's own menu stand at the right, and their buttons end with them.
+    const int left = message->userUID() == Auth::uid() ? m_bubble->getWidth() - maxWidth : 0;
     int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
     for (int i = 0; i < items.size(); ++i) {
         const QString caption = Convert::toText(items[i]["text"]);
@@ -45,7 +47,7 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
             .colour = AppTheme::RED_MEDIUM,
             .wrapWidth = maxWidth - 2 * vTextMargin(),
             .align = Align::Center});
-        const QRect box(0, y, maxWidth, int(std::ceil(text->height())) + 2 * vTextMargin());
+        const QRect box(left, y, maxWidth, int(std::ceil(text->height())) + 2 * vTextMargin());
         const double top = i == 0 ? corner() : 0;
         const double bottom = i == items.size() - 1 ? corner() : 0;
         const auto face = make<Sprite>();
