@@ -1,7 +1,6 @@
 #include "gui/components/PayMessageField.h"
 
 #include "gui/input/TextComposer.h"
-#include "langs/Lang.h"
 #include "sys/pointerManager/PointerManager.h"
 
 namespace {
@@ -15,7 +14,7 @@ void PayMessageField::onTap()
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(maxMessage);
     }
-    m_composer->open(bind<&PayMessageField::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, textValue());
+    m_composer->open(bind<&PayMessageField::onComposed>(this), composerTitle, textValue());
 }
 
 void PayMessageField::onComposed(bool ok, const QString& text)

@@ -134,11 +134,9 @@ void ChannelSettingsScreen::onTitleEdited()
             return;
         if (!success && channel->title() == text)
             channel->setTitle(before);
-        if (_isDisposed)
-            return;
         if (success)
             ChannelsManager::channelTitleChanged(channel->uid(), text);
-        else
+        else if (!_isDisposed)
             title()->updateValue(channel->title());
     };
     ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), inThisSession(done));
@@ -377,6 +375,14 @@ void ChannelSettingsScreen::activateScreen()
 {
     if (m_channel && !m_channel->isDisposed())
         ChannelFormScreen::activateScreen();
+}
+
+// Whoever types a title and leaves by the arrow means it.
+void ChannelSettingsScreen::onHide()
+{
+    if (title() && !m_channel->isDisposed())
+        title()->finishEditing();
+    ChannelFormScreen::onHide();
 }
 
 void ChannelSettingsScreen::clearView()

@@ -14,6 +14,7 @@ class ChannelSettingsScreen : public ChannelFormScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
+    void onHide() override;
     void clearView() override;
     void dispose() override;
 

@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
@@ -359,14 +360,17 @@ void onTransferSentAgain(const QString& callID)
 
 // --- Life ---
 
-// Replies of an ended session never come.
+// Replies of an ended session never come. Who has only left the payments hears what became of his money, and the
+// invoice that it has paid is not offered again.
 void forgetTasks()
 {
     if (tasks().isProcessing)
         InvoiceManager::stopProcessInvoice();
     PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
     PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    const auto onTheirWay = Auth::hasSession() ? tasks().sent : QHash<QString, SentTransfer>();
     tasks() = {};
+    tasks().sent = onTheirWay;
 }
 
 void beginTask()

@@ -150,6 +150,20 @@ TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
     EXPECT_TRUE(untilTrue([this] { return !sees("Channel Settings"); }));
 }
 
+TEST_F(ChannelScreensTest, aTitleIsKeptWhenTheScreenIsLeftAtOnce)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    showPeople(channel);
+    tap("Channel Settings");
+    seconds(1);
+    tap(channel->title());
+    seconds(0.5);
+    type("Roof gardens");
+    MobileGui::S_BACK_PRESSED.invoke();
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("irc.topic") == 1; }));
+    EXPECT_EQ(channel->title(), "Roof gardens");
+}
+
 TEST_F(ChannelScreensTest, twoTapsMakeOneChannel)
 {
     MobileGui::changeMainScreen(Screens::ChannelCreateSettingsScreen, make<ScreenData>());
