@@ -4,7 +4,9 @@
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
@@ -29,6 +31,8 @@ using PayTask = std::shared_ptr<PayTaskVO>;
 
 constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
+constexpr int longestSettling = 600; // frames
+constexpr int betweenLooks = 20;
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -373,6 +377,14 @@ void forgetTasks()
     tasks().sent = onTheirWay;
 }
 
+void callWhenSettled(const Answer<>& call, int framesLeft)
+{
+    if (tasks().sent.isEmpty() || framesLeft <= 0)
+        call();
+    else
+        Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
+}
+
 void beginTask()
 {
     PayManager::S_RESET.add(&forgetTasks);
@@ -460,6 +472,11 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     tasks().sent.remove(callID);
     setMakingTransaction(false);
     return false;
+}
+
+void InvoiceManager::whenSettled(const Answer<>& call)
+{
+    callWhenSettled(inThisSession([call] { call(); }), longestSettling);
 }
 
 void InvoiceManager::onNoAccount(const QString& why)

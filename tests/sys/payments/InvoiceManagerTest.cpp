@@ -139,7 +139,15 @@ TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
     PayManager::callLogout();
     PayManager::reset();
     EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it could be paid again";
+
+    // Nor does he leave the app before.
+    static bool leaves;
+    leaves = false;
+    InvoiceManager::whenSettled([] { leaves = true; });
+    seconds(1);
+    EXPECT_FALSE(leaves);
     server.tell("release");
+    EXPECT_TRUE(untilTrue([] { return leaves; }));
     EXPECT_TRUE(untilTrue([&] { return dialogText() == "Invoice has been paid"; }));
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
 }
