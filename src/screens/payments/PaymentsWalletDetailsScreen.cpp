@@ -6,7 +6,6 @@
 #include "gui/list/renderers/ListPayWalletDetail.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/payments/PaymentsNumberBar.h"
 #include "sys/payments/PayManager.h"
@@ -187,15 +186,14 @@ void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecor
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(longestDescription);
     }
-    Stage& stage = *Stage::current();
-    m_composer->setSize(int(stage.width()), int(stage.height()));
-    stage.addChild(m_composer);
-    m_composer->show(
+    MobileGui::S_BACK_PRESSED.add(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
+    m_composer->open(
         bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
 }
 
 void PaymentsWalletDetailsScreen::onComposed(bool ok, const QString& text)
 {
+    MobileGui::S_BACK_PRESSED.remove(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
     m_composer->hide(ok);
     const auto row = std::exchange(m_editedRow, nullptr);
     if (ok) {
@@ -222,6 +220,7 @@ void PaymentsWalletDetailsScreen::dispose()
         return;
     PaymentsRowsScreen::dispose();
     PayManager::S_WALLET_DETAILS.remove(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
+    MobileGui::S_BACK_PRESSED.remove(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
     if (m_composer) {
         m_composer->dispose();
         m_composer->removeFromParent();

@@ -4,6 +4,9 @@
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
@@ -28,6 +31,8 @@ using PayTask = std::shared_ptr<PayTaskVO>;
 
 constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
+constexpr int longestSettling = 600; // frames
+constexpr int betweenLooks = 20;
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -309,8 +314,7 @@ void onTransfer(const PayRespond& respond)
     const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
     if (isLatest)
         setMakingTransaction(false);
-    // A popup that shows the error itself ends its task by that.
-    const bool tellsLate = mustTellLate(tasks().sent.value(callID));
+    // Popups may end their task by that.
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -322,10 +326,11 @@ void onTransfer(const PayRespond& respond)
     const SentTransfer transfer = tasks().sent.take(callID);
     if (!respond.error)
         complete(transfer);
-    else if (tellsLate)
-        tellLate(Lang::textError, respond.errorMsg);
+    else if (mustTellLate(transfer))
+        tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else if (!transfer.isAbandoned)
-        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+        tellOutcome(
+            respond.mayBeDone ? Lang::pendingPayment : Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
 }
 
 void onTransferGivenUp(const QString& callID)
@@ -359,14 +364,25 @@ void onTransferSentAgain(const QString& callID)
 
 // --- Life ---
 
-// Replies of an ended session never come.
+// Replies of an ended session never come. Who has only left the payments hears what became of his money, and the
+// invoice that it has paid is not offered again.
 void forgetTasks()
 {
     if (tasks().isProcessing)
         InvoiceManager::stopProcessInvoice();
     PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
     PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    const auto onTheirWay = Auth::hasSession() ? tasks().sent : QHash<QString, SentTransfer>();
     tasks() = {};
+    tasks().sent = onTheirWay;
+}
+
+void callWhenSettled(const Answer<>& call, int framesLeft)
+{
+    if (tasks().sent.isEmpty() || framesLeft <= 0)
+        call();
+    else
+        Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
 }
 
 void beginTask()
@@ -456,6 +472,11 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     tasks().sent.remove(callID);
     setMakingTransaction(false);
     return false;
+}
+
+void InvoiceManager::whenSettled(const Answer<>& call)
+{
+    callWhenSettled(inThisSession([call] { call(); }), longestSettling);
 }
 
 void InvoiceManager::onNoAccount(const QString& why)

@@ -28,6 +28,9 @@ public:
 
     // Whether anything was sent: a PayWait can call it. What becomes of it, the signals below tell.
     static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
+    // Calls once no money is on its way, or after a while. What was paid for in a chat is only marked or sent after the
+    // reply, so nobody may leave the app's session before.
+    static void whenSettled(const Answer<>& call);
     // For the payments core: the account could not be read.
     static void onNoAccount(const QString& why);
     // For the payments core: a refused request of a task that was stopped meanwhile is given up.

@@ -91,7 +91,7 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
 
 TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
 {
-    server.ask("fail question.create io", "ok");
+    server.tell("fail question.create io");
     write("Is anybody there?");
     send();
     ASSERT_TRUE(untilTrue([] { return !QuestionsManager::getUnsentText().isEmpty(); }));

@@ -99,7 +99,7 @@ TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)
     load();
     seconds(4); // the list is fresh for a while
     Reachability::setNetwork(false);
-    server.ask("drop", "ok");
+    server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     Reachability::setNetwork(true);
     ASSERT_TRUE(untilTrue([this] { return callsOf("question.get") == 3; }, 30));
@@ -137,7 +137,7 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     const auto other = second();
 
     // A failure leaves everything as it was.
-    server.ask("fail question.closeAnswer que..02 Try later", "ok");
+    server.tell("fail question.closeAnswer que..02 Try later");
     QuestionsManager::acceptQuestionAnswer(chat);
     QuestionsManager::acceptQuestionAnswer(chat);
     EXPECT_TRUE(question->busy);
@@ -160,7 +160,7 @@ TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
     ASSERT_TRUE(question);
     EXPECT_FALSE(question->isPaid());
     EXPECT_EQ(QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists(), QuestionsManager::Unpaid::Yes);
-    server.ask("fail question.isPaid io", "ok");
+    server.tell("fail question.isPaid io");
     QuestionsManager::onTipsPaid(question->uid());
     ASSERT_TRUE(untilTrue([&] { return callsOf("question.isPaid") >= 1; }));
     // An older record comes from the server.
@@ -178,13 +178,13 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
     const Question question = own("What is the best pizza in town?");
     ChatManager::openChatByQuestionUID(question->uid());
     ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
-    server.ask("fail question.isPaid io", "ok");
-    server.ask("fail question.closePublicAnswer io", "ok");
+    server.tell("fail question.isPaid io");
+    server.tell("fail question.closePublicAnswer io");
     QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
     ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
     EXPECT_EQ(alert, Lang::noInternetConnection.text());
     EXPECT_TRUE(question->isPaid());
-    server.ask("drop", "ok");
+    server.tell("drop");
     ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }, 30));
     EXPECT_TRUE(untilTrue([this] { return callsOf("question.isPaid") == 2; }));
     ASSERT_TRUE(untilTrue([] {
@@ -227,7 +227,7 @@ TEST_F(QuestionsManagerTest, refusalsAreExplained)
              Case {"que..24 No", Lang::questionNotEnoughMoney}, Case {"que..99 What", ""}}) {
         alert.clear();
         const int before = failures;
-        server.ask("fail question.create " + error, "ok");
+        server.tell("fail question.create " + error);
         QuestionsManager::setCurrentQuestion(nullptr);
         QuestionsManager::createUpdateQuestion("Why?");
         ASSERT_TRUE(untilTrue([=] { return failures > before; })) << error.toStdString();
@@ -243,7 +243,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
         QuestionsManager::createUpdateQuestion(text);
         EXPECT_TRUE(untilTrue([=] { return failures + published > before; })) << text.toStdString();
     };
-    server.ask("cut question.create", "ok");
+    server.tell("cut question.create");
     QuestionsManager::setCurrentQuestion(nullptr);
     sendOnce("Who has a saw?");
     EXPECT_EQ(failures, 1);
@@ -255,7 +255,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
     ASSERT_TRUE(question);
     EXPECT_EQ(question, own("Who has a saw?"));
 
-    server.ask("cut question.edit", "ok");
+    server.tell("cut question.edit");
     sendOnce("Or an axe?");
     sendOnce("Or an axe?");
     EXPECT_EQ(failures, 2);
@@ -266,7 +266,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
 TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
 {
     load();
-    server.ask("hold question.create", "ok");
+    server.tell("hold question.create");
     QuestionsManager::setCurrentQuestion(nullptr);
     QuestionsManager::createUpdateQuestion("Who sings with me?");
     ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 1; }));
@@ -276,7 +276,7 @@ TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
     ASSERT_TRUE(untilTrue([] { return own("Who sings with me?") != nullptr; }));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()) << "the next one is another question";
 
-    server.ask("fail question.create que..99 What", "ok");
+    server.tell("fail question.create que..99 What");
     QuestionsManager::saveTipsForCurrentQuestion(5, "EUR");
     QuestionsManager::saveSecretMode(true);
     QuestionsManager::createUpdateQuestion("Who dances with me?");
