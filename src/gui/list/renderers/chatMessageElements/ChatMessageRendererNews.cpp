@@ -24,6 +24,7 @@ constexpr int textLinesOfSquare = 5;
 constexpr double shadeFrom = 200.0 / 255;
 constexpr double shadeFull = 240.0 / 255;
 constexpr double shadeAlpha = 0.4;
+constexpr double placeholderAlpha = 0.15;
 
 int side() { return Config::fingers(0.25); }
 int step() { return Config::fingers(0.13); }
@@ -70,8 +71,12 @@ QSize ChatMessageRendererNews::layOut(const Message& message, int maxWidth, List
     const QSize size(maxWidth, post.y + step() / 2);
     if (!paints())
         return size;
-    if (const auto picture = item ? item->getLoadedImage(PICTURE) : nullptr; picture && !picture->isDisposed())
+    if (const auto picture = item ? item->getLoadedImage(PICTURE) : nullptr; picture && !picture->isDisposed()) {
         addBelow(drawPicture(post, picture));
+    } else if (post.isSquare) {
+        const int icon = Config::fingers(0.8);
+        addIcon({IconId::PictureServiceIcon, icon, {}, placeholderAlpha}, QPointF(1, 1) * ((maxWidth - icon) / 2));
+    }
     addBelow(drawGround(post, size.height()));
     addZone(zone(HitZoneType::BALLOON, QRectF({}, size)));
     return size;
@@ -82,7 +87,7 @@ std::shared_ptr<TextField> ChatMessageRendererNews::makeText(const Post& post, c
     Line line = look;
     line.wrapWidth = post.textWidth();
     const auto field = makeLine(line);
-    field->setHtml(text);
+    field->setHtml(text.left(longestText));
     return field;
 }
 
