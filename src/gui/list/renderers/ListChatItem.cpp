@@ -19,6 +19,7 @@
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -365,7 +366,9 @@ double ListChatItem::addName(const MessageRow& row)
         return 0;
     const auto name = label(senderName(*row.message), int(0.26 * finger()), nameColour);
     suitBackground(*name);
-    addAt(name, QPointF(row.body.x(), row.item.elementYPosition));
+    fitInto(*name, row.width - row.body.x() - sideMargin());
+    // Chinese lines are higher: they grow upwards, not over the bubble.
+    addAt(name, QPointF(row.body.x(), row.item.elementYPosition + nameHeight() - name->height()));
     return nameHeight() + nameGap();
 }
 

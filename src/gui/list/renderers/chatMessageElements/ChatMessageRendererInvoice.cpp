@@ -11,7 +11,7 @@
 #include "type/InvoiceStatus.h"
 #include "utils/BaseGraphicsUtils.h"
 #include "utils/Convert.h"
-#include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -32,15 +32,6 @@ double cornerRadius() { return std::ceil(0.25 * finger()); }
 std::shared_ptr<ChatMessageInvoiceData> invoiceIn(const ChatMessageVO& message)
 {
     return message.systemMessageVO() ? message.systemMessageVO()->invoiceVO() : nullptr;
-}
-
-void fitInto(TextField& line, double room)
-{
-    if (line.width() <= room)
-        return;
-    line.setAutoSize(AutoSize::None);
-    line.setWidth(room);
-    TextUtils::truncate(line);
 }
 
 QString sentence(std::initializer_list<QString> parts) { return QStringList(parts).join(QLatin1Char(' ')); }

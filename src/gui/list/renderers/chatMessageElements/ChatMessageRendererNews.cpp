@@ -7,6 +7,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "type/HitZoneType.h"
 #include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/chat/NewsMessageVO.h"
@@ -126,11 +127,7 @@ void ChatMessageRendererNews::layOutLink(Post& post)
     const int height = Config::fingers(0.5);
     const int icon = Config::fingers(0.25);
     const auto host = makeLine({.text = TextUtils::getServerName(post.news.link), .colour = linkColour});
-    if (const double room = post.textWidth() - 3 * inset - icon; host->width() > room) {
-        host->setAutoSize(AutoSize::None);
-        host->setWidth(room);
-        TextUtils::truncate(*host);
-    }
+    fitInto(*host, post.textWidth() - 3 * inset - icon);
     const QRectF pill(side(), post.y, host->width() + 3 * inset + icon, height);
     addBox({.place = pill, .colour = pillColour, .corner = double(height)});
     addIcon({IconId::LinksIcon, icon}, QPointF(side() + inset, post.y + (height - icon) / 2));
