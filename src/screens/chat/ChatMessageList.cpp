@@ -141,8 +141,7 @@ void ChatMessageList::update(const Message& message)
 
 bool ChatMessageList::isNearBottom() const
 {
-    const int inner = m_list->innerHeight();
-    return m_glidesToBottom || (inner > m_list->height() && inner + m_list->getBoxY() - m_list->height() <= nearBottom);
+    return m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() - m_list->height() <= nearBottom;
 }
 
 // --- Notices ---
@@ -202,6 +201,8 @@ void ChatMessageList::onLoadStart()
 {
     if (m_spinner)
         m_spinner->show(false);
+    else if (m_list->getStock().empty()) // this phone has kept nothing of the chat
+        Delayed::seconds(secondsUntilSpinner, bind<&ChatMessageList::showSpinner>(this));
 }
 
 void ChatMessageList::onLoadEnd()

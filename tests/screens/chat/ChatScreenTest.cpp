@@ -83,7 +83,7 @@ protected:
     QStringList textsBetween(double top, double bottom)
     {
         QStringList found;
-        for (const auto& [text, box, node] : TextFinder(stage()).texts())
+        for (const auto& [text, box, node, alpha] : TextFinder(stage()).texts())
             if (box.top() > top && box.bottom() < bottom && text.size() > 1)
                 found += QString::number(box.top()) + ' ' + text;
         return found;
@@ -170,6 +170,18 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     // The newest page comes again, with new records.
     reconnect();
     EXPECT_GT(textsBetween(300, 1100).size(), 4);
+}
+
+TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)
+{
+    enter("Partner");
+    server.tell("say " + QString("A long letter about everything. ").repeated(20));
+    ASSERT_TRUE(until("A long letter"));
+    seconds(1);
+    const auto seen = textsBetween(100, 1200);
+    drag({360, 900}, {360, 500}, 300);
+    seconds(1);
+    EXPECT_EQ(textsBetween(100, 1200), seen);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
