@@ -166,8 +166,9 @@ void bubbles(GalleryBoard& board)
     for (const QString& text : {QStringLiteral("Ok"), word + word + word, QStringLiteral("שלום, מה שלומך היום? 12:30"),
              QStringLiteral("مرحبا، كيف حالك اليوم؟ أراك غدا في المحطة الساعة التاسعة"),
              QStringLiteral("我们明天上午九点在火车站见面,请不要忘记带上你的护照和车票。"),
-             QStringLiteral("😀😀😀😀😀😀😀😀😀😀😀😀 ok 👍🏽 ❤️ 🖐️ 👨‍👩‍👧 🇨🇭"), QStringLiteral("a\n\n\tb <b>&amp;</b>"),
-             QString(), forwarded})
+             QStringLiteral("😀😀😀😀😀😀😀😀😀😀😀😀 ok 👍🏽 ❤️ 🖐️ 👨‍👩‍👧 "
+                            "🇨🇭"),
+             QStringLiteral("a\n\n\tb <b>&amp;</b>"), QString(), forwarded})
         for (const char* sender : {"anna", "me"})
             rows.push_back(words(sender == QLatin1String("me") && id % 4 == 1 ? -++id : ++id, text, sender));
     const auto list = make<List>("gallery");
