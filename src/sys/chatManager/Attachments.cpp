@@ -69,11 +69,8 @@ void onImageChosen(
     const Chat chat = success ? ChatManager::getChatByUID(chatUID) : nullptr;
     if (!chat)
         return;
-    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
-    const bool fits = image->width() <= largest && image->height() <= largest;
     ImageUploader::uploadChatImage(
-        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
-        title, chat->getImageString());
+        ImageManager::fitted(image, Config::MAX_UPLOAD_IMAGE_SIZE), chatUID, title, chat->getImageString());
 }
 
 void onVideoChosen(const std::shared_ptr<MediaFileData>& video, const QString& chatUID)
