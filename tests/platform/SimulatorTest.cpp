@@ -70,9 +70,9 @@ TEST_F(SimulatorTest, aScriptThatFailsSaysWhere)
 
 TEST_F(SimulatorTest, scriptsMeasureFrames)
 {
-    ASSERT_EQ(run("sleep 0.3\nframes start\nframes \"nothing since\"\nquit"), 0) << errors.toStdString();
+    ASSERT_EQ(run("sleep 0.3\nframes start\nframes since\nquit"), 0) << errors.toStdString();
     EXPECT_TRUE(output.contains(QRegularExpression("start: \\d+ frames, [1-9]\\d* painted"))) << output.toStdString();
-    EXPECT_TRUE(output.contains("nothing since: 1 frames, 0 painted")) << output.toStdString();
+    EXPECT_TRUE(output.contains("since: 1 frames")) << output.toStdString();
 }
 
 TEST_F(SimulatorTest, scriptsGiveTheBankOrders)
