@@ -10,5 +10,5 @@ public:
     // The payload of a message with the picture that the server has stored.
     static QJsonObject describePicture(const QJsonObject& file);
     // `file`: {uid, name, width, height}. `more` follows in the description of the picture.
-    static void sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more = {});
+    static void sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more = {}, qint64 mid = 0);
 };

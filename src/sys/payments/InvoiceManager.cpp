@@ -11,6 +11,7 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -275,6 +276,20 @@ void onCommission(const PayRespond& respond)
 
 // --- Transfer ---
 
+// As its text is to be when it is paid.
+void addSequel(PayTaskVO& task, const PaidMessage& message)
+{
+    if (!message.invoice)
+        return;
+    const auto paid = ChatMessageInvoiceData::create(*message.invoice);
+    paid->status = InvoiceStatus::ACCEPTED;
+    task.sequel["message"]
+        = QJsonObject {{"chatUID", message.chatUID}, {"id", message.id}, {"text", paid->toJsonString()}};
+    const auto chat = ChatManager::getChatByUID(message.chatUID);
+    if (chat && !message.invoice->showCancel)
+        task.sequel["question"] = chat->questionID();
+}
+
 void markInvoicePaid(const SentTransfer& transfer)
 {
     const PaidMessage& message = transfer.message;
@@ -436,18 +451,23 @@ const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData() { retu
 bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
 {
     const InvoiceTasks& now = tasks();
-    return (now.checked && now.message.id == messageId)
+    return (now.checked && now.message.id == messageId) || ChatManager::isChanging(messageId)
         || std::ranges::any_of(now.sent, [&](const SentTransfer& each) { return each.message.id == messageId; });
 }
 
 bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID)
 {
-    if (!task)
+    if (!task || SentPayments::isMissing(task->generateRequestObject()))
         return false;
     PayManager::S_GIVEN_UP.add(&onTransferGivenUp);
     PayManager::S_SENT_AGAIN.add(&onTransferSentAgain);
     announceTransfer(callID);
-    tasks().sent.insert(callID, {task, task->messageVO ? tasks().message : PaidMessage()});
+    const PaidMessage message = task->messageVO ? tasks().message : PaidMessage();
+    tasks().sent.insert(callID, {task, message});
+    addSequel(*task, message);
+    task->sequel["isPaidOutside"] = true;
+    task->callID = callID;
+    SentPayments::announce(callID, task->sequel);
     const bool isPurchase = isForMerchant(*task);
     (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
     const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
