@@ -6,6 +6,7 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
@@ -15,7 +16,6 @@
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
@@ -117,8 +117,7 @@ void forgetWhenTold(const QString& payment)
         SentPayments::forget(payment);
 }
 
-// The server has it, or does not want it.
-void onTaken(qint64 mid)
+void onSettled(qint64 mid)
 {
     auto& unsent = news().unsent;
     const auto taken = std::ranges::find(unsent, mid, &GiftNotice::mid);
@@ -128,10 +127,6 @@ void onTaken(qint64 mid)
     unsent.erase(taken);
     forgetWhenTold(payment);
 }
-
-void onMessage(const QJsonObject& message) { onTaken(message["mid"].toInteger()); }
-
-void onRefused(const MessageData& message) { onTaken(message.mid); }
 
 bool isWithOnly(const ChatVO& chat, const QString& uid)
 {
@@ -350,10 +345,7 @@ void Gifts::init()
 {
     ChatManager::S_CHAT_READY.add(&onChatReady);
     WS::S_CONNECTED.add(&onConnected);
-    WSClient::S_CHAT_MSG.add(&onMessage);
-    WSClient::S_DUPLICATED_MESSAGE.add(&onRefused);
-    WSClient::S_REMOVE_MESSAGE.add(&onRefused);
-    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onRefused);
+    MessagesController::S_SETTLED.add(&onSettled);
     InvoiceManager::S_PAY_TASK_COMPLETED.add(&onPaid);
     SentPayments::S_FOUND.add(&onFound);
     Auth::S_NEED_AUTHORIZATION.add(+[] { news() = {}; });

@@ -8,11 +8,13 @@
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/network/DocumentUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WS.h"
@@ -30,11 +32,68 @@ using Chat = ChatManager::Chat;
 
 const QString inQuestion = QStringLiteral("que"); // the question service takes its pictures itself
 
-// A recording is not kept, so its speaker must hear of it.
+// Recordings on their way, by the `mid` of their message: {path, duration, chatUID}. The next run sends what this one
+// could not.
+KeptRecords& unsentVoices()
+{
+    static auto* records = new KeptRecords("unsentVoices");
+    return *records;
+}
+
+QStringList& runningVoices()
+{
+    static auto* mids = new QStringList;
+    return *mids;
+}
+
+// It is given up, so its speaker must hear of it.
 class TellUnsentVoiceAction : public BaseAction {
 public:
-    void execute() override { ToastMessage::display(Lang::sendMessageFail); }
+    explicit TellUnsentVoiceAction(QString mid)
+        : m_mid(std::move(mid))
+    {
+    }
+
+    void execute() override
+    {
+        unsentVoices().remove(m_mid);
+        ToastMessage::display(Lang::sendMessageFail);
+    }
+
+private:
+    const QString m_mid;
 };
+
+void sendVoice(const QString& mid, const QJsonObject& voice)
+{
+    runningVoices() += mid;
+    const QString chatUID = voice["chatUID"].toString();
+    // It lands in this chat, also when another one is open by then.
+    const auto send = make<SendVoiceToChatAction>();
+    send->mid = mid.toLongLong();
+    send->setAdditionalData(make<TextValue>(chatUID));
+    const auto uploader = make<DocumentUploader>(
+        make<RemoteSoundFileData>(voice["duration"].toInt()), send, make<TellUnsentVoiceAction>(mid));
+    uploader->start(voice["path"].toString(),
+        Urls::build(Config::URL_PHP_CORE_SERVER(),
+            {{"chatUID", chatUID}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+}
+
+void sendVoicesOfLastRun()
+{
+    const QJsonObject voices = unsentVoices().all();
+    for (auto each = voices.begin(); each != voices.end(); ++each)
+        if (!runningVoices().contains(each.key()))
+            sendVoice(each.key(), each.value().toObject());
+}
+
+void onConnected()
+{
+    ImageUploader::resume();
+    unsentVoices().whenLoaded(&sendVoicesOfLastRun);
+}
+
+void onSettled(qint64 mid) { unsentVoices().remove(QString::number(mid)); }
 
 QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
 {
@@ -130,7 +189,8 @@ void Attachments::init()
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onImageChosen);
     PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.add(&onVideoChosen);
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
-    WS::S_CONNECTED.add(&ImageUploader::resume);
+    WS::S_CONNECTED.add(&onConnected);
+    MessagesController::S_SETTLED.add(&onSettled);
     VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);
     VideoUploader::S_FILE_UPLOADED_PROGRESS.add(&onVideoProgress);
     VideoUploader::S_FILE_UPLOADED_FINISH.add(&onVideoFinished);
@@ -152,14 +212,10 @@ void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
     const Chat chat = getCurrentChat();
     if (!chat || !file)
         return;
-    // It lands in this chat, also when another one is open by then.
-    const auto send = make<SendVoiceToChatAction>();
-    send->setAdditionalData(make<TextValue>(chat->uid()));
-    const auto uploader
-        = make<DocumentUploader>(make<RemoteSoundFileData>(file->duration), send, make<TellUnsentVoiceAction>());
-    uploader->start(file->path,
-        Urls::build(Config::URL_PHP_CORE_SERVER(),
-            {{"chatUID", chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+    const QString mid = QString::number(WSClient::newMid());
+    const QJsonObject voice {{"path", file->path}, {"duration", file->duration}, {"chatUID", chat->uid()}};
+    unsentVoices().set(mid, voice);
+    ::sendVoice(mid, voice);
 }
 
 ChatManager::Sending ChatManager::sendInvoiceByData(

@@ -50,6 +50,7 @@ struct InvoiceTasks {
     PayTask current {};
     PaidMessage message {}; // of the task begun last
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
+    QHash<QString, SentTransfer> unanswered {}; // they are looked for
     QString transferCall {}; // the latest ones
     QString commissionCall {};
     bool commissionLoaded = false;
@@ -306,12 +307,16 @@ void markInvoicePaid(const SentTransfer& transfer)
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);
 }
 
-void complete(const SentTransfer& transfer)
+void tellPaid(const SentTransfer& transfer)
 {
     if (isInvoice(*transfer.task) && transfer.isAbandoned)
         tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
     else if (isInvoice(*transfer.task))
         tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+}
+
+void complete(const SentTransfer& transfer)
+{
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
@@ -335,12 +340,16 @@ void onTransfer(const PayRespond& respond)
     if (respond.isRefusal() || !tasks().sent.contains(callID))
         return;
     const SentTransfer transfer = tasks().sent.take(callID);
-    if (!respond.error)
+    if (respond.mayBeDone && !isForMerchant(*transfer.task)) // a purchase looks for its payment itself
+        tasks().unanswered.insert(callID, transfer);
+    if (!respond.error) {
+        tellPaid(transfer);
         complete(transfer);
-    else if (tellsLate)
+    } else if (tellsLate) {
         tellLate(Lang::textError, respond.errorMsg);
-    else if (!transfer.isAbandoned)
+    } else if (!transfer.isAbandoned) {
         tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+    }
 }
 
 void onTransferGivenUp(const QString& callID)
@@ -476,6 +485,18 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     tasks().sent.remove(callID);
     setMakingTransaction(false);
     return false;
+}
+
+bool InvoiceManager::onFound(const QString& callID)
+{
+    if (!tasks().unanswered.contains(callID))
+        return false;
+    const SentTransfer transfer = tasks().unanswered.take(callID);
+    complete(transfer);
+    // Its panel would offer it again.
+    if (tasks().isProcessing && tasks().current == transfer.task && !isGiftOrPurchase(transfer.task))
+        stopProcessInvoice();
+    return true;
 }
 
 void InvoiceManager::onNoAccount(const QString& why)

@@ -28,6 +28,8 @@ public:
 
     // Whether anything was sent: a PayWait can call it. What becomes of it, the signals below tell.
     static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
+    // For the payments core: a payment without an answer was made. False = it is none of this run.
+    static bool onFound(const QString& callID);
     // For the payments core: the account could not be read.
     static void onNoAccount(const QString& why);
     // For the payments core: a refused request of a task that was stopped meanwhile is given up.

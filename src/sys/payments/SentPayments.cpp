@@ -6,6 +6,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/payments/LostPayment.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
@@ -122,7 +123,10 @@ private:
         found["transaction"] = m_lost->transaction();
         payments().set(m_callID, found);
         alertWhenFree({.title = Lang::moneyTransferedTitle, .text = describe(found)});
-        goOn(m_callID, found);
+        if (!InvoiceManager::onFound(m_callID))
+            goOn(m_callID, found);
+        else if (found["sequel"].toObject()["isKept"] != true)
+            forgetSoon(m_callID);
     }
 
     // Nobody would understand why the password is wanted without having been told.
