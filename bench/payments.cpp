@@ -1,5 +1,6 @@
 // The payments' rows: what measuring 1,000 operations costs beside laying out their texts once, and a scrolled frame of
-// them and of 100 card faces beside copies of the screen's pixels.
+// them, of 100 card faces and of the gauges of the account's limits beside copies of the screen's pixels, and the 50th
+// page of the history beside the second.
 
 #include "Config.h"
 #include "Measure.h"
@@ -9,10 +10,12 @@
 #include "platform/Stage.h"
 #include "platform/TextField.h"
 #include "platform/simulator/Pose.h"
+#include "screens/payments/settings/ItemVerificationLimit.h"
 #include "sys/payments/vo/PayRecord.h"
 
 #include <QGuiApplication>
 #include <QImage>
+#include <QJsonArray>
 
 #include <cstdio>
 #include <cstring>
@@ -25,6 +28,10 @@ constexpr int frames = 101;
 constexpr int step = 37; // pixels a frame
 constexpr double mostLayouts = 2;
 constexpr double mostCopies = 4;
+constexpr double mostGaugeCopies = 3;
+constexpr int pageSize = 10;
+constexpr int lastPage = 50;
+constexpr double mostPages = 3;
 
 std::shared_ptr<PayRecord> operation(int i)
 {
@@ -64,6 +71,43 @@ void layOutTextsOf(const PayRecord& operation, double width)
     layOut(PayRow::createDateString(operation.number("CREATED_TS")), 0.2);
     layOut("Incoming Transfer", 0.28);
     layOut(operation.text("DESCRIPTION"), 0.23, width / 2);
+}
+
+// The page comes with all before it, whose rows were measured.
+double pageTime(List& list, Stage& stage, const PayRecords& history, int page)
+{
+    std::vector<double> times;
+    for (int run = 0; run < runs; ++run) {
+        const auto upTo = [&](int pages) { return PayRecords(history.begin(), history.begin() + pages * pageSize); };
+        list.clear();
+        list.setData(upTo(page - 1), rendererOf<ListPayHistory>);
+        stage.tick();
+        times.push_back(middleMilliseconds(1, [&](int) {
+            list.updateData(upTo(page), rendererOf<ListPayHistory>);
+            stage.tick();
+        }));
+    }
+    std::ranges::sort(times);
+    return times[runs / 2];
+}
+
+double gaugesTime(Stage& stage, int width)
+{
+    const auto strip = make<Sprite>();
+    stage.addChild(strip);
+    for (int i = 0; i < 6; ++i) {
+        const auto gauge = make<ItemVerificationLimit>(
+            ItemAccountLimit(QJsonArray {AccountLimit::OUTGOING_LIMIT_AMOUNT_1M, 150 * i, 1000, "EUR"}));
+        gauge->draw(width);
+        gauge->setX(i * 2 * ItemVerificationLimit::centreX(width));
+        strip->addChild(gauge);
+    }
+    const double time = middleMilliseconds(frames, [&](int frame) {
+        strip->setX(-frame * step);
+        stage.tick();
+    });
+    strip->removeFromParent();
+    return time;
 }
 
 bool check(const char* what, double value, double most, const char* unit)
@@ -116,6 +160,11 @@ int main(int argc, char** argv)
         faces.push_back(card(i));
     list->setData(faces, rendererOf<ListPayCardAdvanced>);
     good &= check("a scrolled frame of cards", scrolling() / copy, mostCopies, "copies");
+    list->clear();
+    good &= check("the 50th page of the history",
+        pageTime(*list, *stage, history, lastPage) / pageTime(*list, *stage, history, 2), mostPages, "second pages");
+    list->clear();
+    good &= check("a frame of the sliding limits", gaugesTime(*stage, pose.size.width()) / copy, mostGaugeCopies, "copies");
     list->dispose();
     return good ? 0 : 1;
 }

@@ -1,5 +1,7 @@
 #include "api/Areas.h"
 
+#include "socket/Residents.h"
+
 #include <QJsonArray>
 
 namespace {
@@ -107,13 +109,15 @@ QJsonValue getBans(Call& call)
 QJsonValue signBot(Call& call)
 {
     Chat& chat = call.moderated("cuid");
-    const User* bot = call.bank.world.user(call.text("botUID"));
+    User* bot = call.bank.world.user(call.text("botUID"));
     if (!bot || bot->type != "bot")
         throw Refusal {"irc..03 No bot " + call.text("botUID")};
-    if (call.text("action") == "delete")
+    if (call.text("action") == "delete") {
+        Residents::leave(call.bank, chat, *bot);
         chat.remove(bot->uid);
-    else if (!chat.member(bot->uid))
+    } else if (!chat.member(bot->uid)) {
         chat.members.push_back({.uid = bot->uid});
+    }
     call.bank.world.save(chat);
     return true;
 }

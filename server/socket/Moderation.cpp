@@ -1,4 +1,5 @@
 #include "socket/Handling.h"
+#include "socket/Residents.h"
 
 namespace {
 constexpr qint64 minute = 60;
@@ -66,6 +67,7 @@ void kick(Packet& packet)
     const QString uid = chat ? target(packet, *chat) : QString();
     if (uid.isEmpty())
         return;
+    Residents::leave(packet.bank, *chat, *packet.bank.world.user(uid));
     chat->remove(uid);
     announce(packet, *chat, {{"chatUID", chat->uid}, {"userUid", uid}}, uid);
 }

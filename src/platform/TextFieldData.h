@@ -90,6 +90,9 @@ struct TextField::Data {
         return shown;
     }
 
+    // What is being typed does not jump.
+    double freeAbove() const { return editing.editable ? TextLines::anyRise : gutter; }
+
     void forget()
     {
         all.reset();
@@ -102,8 +105,8 @@ struct TextField::Data {
         if (!all && !wrap && start && startLength == shownSize())
             all = std::move(start);
         if (!all)
-            all = std::make_unique<TextLines>(
-                displayed(), format, shownSpans(), wrap ? std::optional(width - 2 * gutter) : std::nullopt);
+            all = std::make_unique<TextLines>(displayed(), format, shownSpans(),
+                wrap ? std::optional(width - 2 * gutter) : std::nullopt, freeAbove());
         return *all;
     }
 
@@ -113,7 +116,8 @@ struct TextField::Data {
             return *all;
         while (!start || (startLength < shownSize() && start->count() == 1 && start->width() <= x)) {
             startLength = std::min(shownSize(), std::max(firstLook, startLength * 2));
-            start = std::make_unique<TextLines>(displayed().left(startLength), format, shownSpans());
+            start = std::make_unique<TextLines>(
+                displayed().left(startLength), format, shownSpans(), std::nullopt, freeAbove());
         }
         return *start;
     }

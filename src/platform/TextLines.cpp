@@ -2,6 +2,9 @@
 
 #include "platform/Fonts.h"
 
+#include <QGlyphRun>
+#include <QRawFont>
+
 #include <algorithm>
 #include <cmath>
 
@@ -44,6 +47,26 @@ std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, 
     return found;
 }
 
+bool hasAccentedCapital(const QString& text, const QTextLine& line)
+{
+    const auto isOne = [](QChar c) { return c.isUpper() && c.decompositionTag() == QChar::Canonical; };
+    return std::ranges::any_of(QStringView(text).mid(line.textStart(), line.textLength()), isOne);
+}
+
+// The line's height is that of plain letters.
+double riseAbove(const QTextLine& line)
+{
+    double top = 0;
+    for (const QGlyphRun& run : line.glyphRuns()) {
+        const QRawFont font = run.rawFont();
+        const QList<quint32> glyphs = run.glyphIndexes();
+        const QList<QPointF> places = run.positions();
+        for (qsizetype i = 0; i < glyphs.size(); ++i)
+            top = std::min(top, places[i].y() + font.boundingRect(glyphs[i]).top());
+    }
+    return -top;
+}
+
 QTextLayout::FormatRange rangeOf(const TextSpan& span)
 {
     QTextLayout::FormatRange range;
@@ -56,7 +79,8 @@ QTextLayout::FormatRange rangeOf(const TextSpan& span)
 }
 
 TextLines::TextLines(
-    const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans, std::optional<double> wrapAt)
+    const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans, std::optional<double> wrapAt,
+    double freeAbove)
     : m_layout(withLineBreaks(text), Fonts::of(format))
 {
     QTextOption option;
@@ -90,6 +114,17 @@ TextLines::TextLines(
         m_height = top + m_lines.back().height;
     }
     m_layout.endLayout();
+    if (freeAbove < anyRise && hasAccentedCapital(text, m_layout.lineAt(0)))
+        moveDown(std::ceil(riseAbove(m_layout.lineAt(0)) - freeAbove));
+}
+
+void TextLines::moveDown(double pixels)
+{
+    if (pixels <= 0)
+        return;
+    for (TextField::Line& line : m_lines)
+        line.y += pixels;
+    m_height += pixels;
 }
 
 int TextLines::lineAt(double y) const

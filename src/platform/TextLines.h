@@ -17,9 +17,12 @@ struct TextSpan {
 // A text laid out in lines, from (0, 0) on, all at the left.
 class TextLines {
 public:
-    // Without a width to wrap at only line breaks end a line.
+    static constexpr double anyRise = 1 << 16;
+
+    // Without a width to wrap at only line breaks end a line. What stands on the capitals of the first one ("Й", "Ä")
+    // may rise so far above it; a higher one moves the text down.
     TextLines(const QString& text, const TextFormat& format, const std::vector<TextSpan>& spans = {},
-        std::optional<double> wrapAt = {});
+        std::optional<double> wrapAt = {}, double freeAbove = anyRise);
 
     double width() const { return m_width; } // whole pixels
     double height() const { return m_height; }
@@ -39,6 +42,8 @@ public:
     void draw(QPainter& painter, int line, QPointF at) const { m_layout.lineAt(line).draw(&painter, at); }
 
 private:
+    void moveDown(double pixels);
+
     QTextLayout m_layout;
     std::vector<TextField::Line> m_lines {};
     double m_width = 0;

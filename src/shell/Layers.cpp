@@ -233,8 +233,13 @@ void Layers::layOut()
     }
     const int usable = height - Keyboard::height();
     InnerNotificationManager::setWidth(width);
-    if (!m_dialogs.isShown() && !m_service.isShown()) {
+    const bool isMainOnTop = !m_dialogs.isShown() && !m_service.isShown();
+    // A keyboard may go only after the next dialog has come.
+    if (isMainOnTop || (m_isMainShort && usable == height)) {
         m_main->setSize(width, usable);
+        m_isMainShort = usable < height;
+    }
+    if (isMainOnTop) {
         logLayout("CENTER SCREEN RESIZED");
         return;
     }

@@ -49,6 +49,7 @@ private:
     Stage* m_stage;
     std::shared_ptr<ScreenManager> m_main {};
     std::shared_ptr<Sprite> m_dimmer {};
+    bool m_isMainShort = false; // for a keyboard
     Layer m_service {};
     Layer m_dialogs {};
 };

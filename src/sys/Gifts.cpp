@@ -219,7 +219,8 @@ void tellGroup(const GiftData& gift)
         || (chat->type() != QLatin1String(ChatRoomType::GROUP) && chat->type() != QLatin1String(ChatRoomType::CHANNEL)))
         return;
     post(*chat,
-        QJsonObject {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT},
+        QJsonObject {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM},
+            {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT},
             {"additionalData",
                 QJsonObject {{"senderUID", Auth::uid()}, {"senderName", Auth::login()}, {"toUID", gift.user->uid()},
                     {"toUsername", gift.user->login()}}}});

@@ -20,6 +20,8 @@ public:
         story += name + '(' + TextValue::of(data) + ')';
         if (name == "bad")
             fail(QStringLiteral("why"));
+        else if (name == "echo")
+            succeed(data);
         else if (name != "slow")
             succeed(name == "silent" ? nullptr : make<TextValue>(name));
     }
@@ -60,7 +62,7 @@ TEST(ActionsSequenceTest, resultsGoOnAndFailuresEnd)
         QString expected;
     };
     for (const Case& c : {Case {{}, " done "}, {{"a", "silent", "b"}, "a(own)~silent(a)~b(own)~ done b"},
-             {{"a", "bad", "c", "d"}, "a(own)~bad(a)~~~ failed why"}}) {
+             {{"a", "echo"}, "a(own)~echo(a)~ done a"}, {{"a", "bad", "c", "d"}, "a(own)~bad(a)~~~ failed why"}}) {
         story.clear();
         const auto sequence = owner->sequence(c.names);
         sequence->execute();

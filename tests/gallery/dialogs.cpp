@@ -24,6 +24,7 @@
 #include "screens/dialogs/loader/DotPicker.h"
 #include "screens/dialogs/newDialogs/ScreenSelectItemPopup.h"
 #include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
+#include "screens/dialogs/questions/ScreenLanguagesPopup.h"
 #include "sys/dialogManager/PickerData.h"
 
 namespace {
@@ -56,6 +57,13 @@ void alertsWithLinks(GalleryBoard& board)
     answer->text = say("Do you really want to leave the chat? Its messages are lost.");
     answer->buttons = QStringList {say("Agree"), say("Cancel")};
     open<ScreenAlertQuestionActionsDialog>(board, answer, Config::fingers(6));
+}
+
+void languages(GalleryBoard& board)
+{
+    const auto popup = make<DialogData>();
+    popup->title = Lang::addLanguages;
+    open<ScreenLanguagesPopup>(board, popup, Config::fingers(6));
 }
 
 void longAlerts(GalleryBoard& board)
@@ -149,6 +157,7 @@ const GalleryPage passwordsPage {"passwords", &passwords};
 const GalleryPage newPasswordsPage {"new-passwords", &newPasswords};
 const GalleryPage alertsPage {"alerts", &alerts};
 const GalleryPage alertsWithLinksPage {"alerts-with-links", &alertsWithLinks};
+const GalleryPage languagesPage {"languages", &languages};
 const GalleryPage longAlertsPage {"long-alerts", &longAlerts};
 const GalleryPage menusPage {"menus", &menus};
 const GalleryPage pickersPage {"pickers", &pickers};

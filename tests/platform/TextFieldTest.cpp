@@ -72,6 +72,23 @@ TEST_F(TextFieldTest, linesBreakAndWrap)
     EXPECT_EQ(text->height(), text->textHeight() + 4);
 }
 
+// Only the field's edge could cut them, and the second line is far from it.
+TEST_F(TextFieldTest, accentsOfCapitalsAreWhole)
+{
+    for (const QString letter : {"Й", "Ä", "Ñ", "Ř"})
+        for (const double size : {20.0, 60.0}) {
+            const auto inkOf = [&](const QString& text) {
+                const auto label = field(text);
+                label->setFormat({.size = size});
+                label->setAutoSize(AutoSize::Left);
+                Pixels pixels(int(label->width()), int(label->height()));
+                pixels.draw(*label);
+                return pixels.visibleBox().height();
+            };
+            EXPECT_EQ(inkOf(letter), inkOf("\n" + letter)) << letter.toStdString() << size;
+        }
+}
+
 TEST_F(TextFieldTest, markedText)
 {
     const auto text = field({});

@@ -62,22 +62,6 @@ void ServerClient::restart()
     start();
 }
 
-QString ServerClient::order(const QString& line)
-{
-    const auto before = server->log().size();
-    server->tell(line);
-    QString answer;
-    wait([&] {
-        const QString news = server->log().mid(before);
-        // Lines that begin with a time are its log.
-        for (const QString& part : news.split('\n', Qt::SkipEmptyParts))
-            if (news.endsWith('\n') && !part.front().isDigit())
-                answer = part;
-        return !answer.isEmpty();
-    });
-    return answer;
-}
-
 bool ServerClient::wait(const std::function<bool()>& done)
 {
     for (QDeadlineTimer deadline(15000); !deadline.hasExpired() && !done();)

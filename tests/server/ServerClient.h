@@ -16,7 +16,7 @@ public:
     explicit ServerClient(const ServerClient& host); // another app at the same server
 
     void restart(); // kills the server and starts it on the same folder
-    QString order(const QString& line); // a line for the server's console, gives its answer
+    QString order(const QString& line) { return server->order(line); }
 
     QString key = "web";
 

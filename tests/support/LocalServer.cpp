@@ -2,6 +2,7 @@
 
 #include "platform/Settings.h"
 
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QRegularExpression>
 
@@ -33,26 +34,30 @@ LocalServer::~LocalServer()
     m_process.waitForFinished();
 }
 
-void LocalServer::tell(const QString& line)
+void LocalServer::tell(const QString& lines)
 {
-    m_process.write(line.toUtf8() + '\n');
-    m_process.waitForBytesWritten();
+    for (const QString& line : lines.split('\n')) {
+        const QString answer = order(line);
+        EXPECT_FALSE(answer.startsWith("error")) << line.toStdString() << ": " << answer.toStdString();
+    }
 }
 
-QString LocalServer::ask(const QString& line, const QString& answer)
+QString LocalServer::ask(const QString& line, const QString& word)
+{
+    const QString answer = order(line);
+    EXPECT_TRUE(answer.startsWith(word)) << line.toStdString() << ": " << answer.toStdString();
+    return answer.mid(word.size());
+}
+
+QString LocalServer::order(const QString& line)
 {
     const auto before = log().size();
-    tell(line);
-    QElapsedTimer timer;
-    timer.start();
-    while (timer.elapsed() < startTime) {
-        m_process.waitForReadyRead(10);
-        // The last line may be half of one.
-        const QStringList lines = log().mid(before).split('\n');
-        for (const QString& each : lines.first(lines.size() - 1))
-            if (each.startsWith(answer))
-                return each.mid(answer.size());
-    }
+    m_process.write(line.toUtf8() + '\n');
+    // Lines of its log begin with a time, login codes with their word.
+    static const QRegularExpression answer("^((?!code )[a-z]+( .*)?)\\n", QRegularExpression::MultilineOption);
+    for (QDeadlineTimer deadline(startTime); !deadline.hasExpired(); m_process.waitForReadyRead(10))
+        if (const auto found = answer.match(log().mid(before)); found.hasMatch())
+            return found.captured(1);
     ADD_FAILURE() << "the local server does not answer " << line.toStdString();
     return {};
 }

@@ -16,10 +16,11 @@ public:
 
     int port() const { return m_port; }
     const QString& dataFolder() const { return m_dataFolder; }
-    // A control line such as "say hello"; the server's "help" lists them.
-    void tell(const QString& line);
-    // The same, and what it answers after the given word.
-    QString ask(const QString& line, const QString& answer);
+    // Control lines such as "say hello"; the server's "help" lists them. It has done them when this returns.
+    void tell(const QString& lines);
+    // The same, and what it answers, all of it or what comes after the given word.
+    QString order(const QString& line);
+    QString ask(const QString& line, const QString& word);
     int callsOf(const QString& method) { return ask("count " + method, "count ").toInt(); }
     // Everything it has printed so far: what it received and what a real server would have refused.
     QString log();

@@ -38,7 +38,8 @@ private:
             signal->dispose();
         signal = nullptr;
     }
-    static void report(const std::unique_ptr<Outcome>& signal, const std::shared_ptr<Object>& value)
+    // A copy: whoever hears of it disposes the action, whose own `data` it may be.
+    static void report(const std::unique_ptr<Outcome>& signal, std::shared_ptr<Object> value)
     {
         if (signal)
             signal->invoke(value);

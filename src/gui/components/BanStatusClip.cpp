@@ -29,7 +29,9 @@ int avatarRadius() { return Config::fingers(0.4); }
 
 QString daysText(int days)
 {
-    const LangText text = days == 1 ? Lang::bannedForDays_1 : days < 5 ? Lang::bannedForDays_2_4 : Lang::bannedForDays_5_7;
+    const LangText text = days == 1 ? Lang::bannedForDays_1
+        : days < 5                  ? Lang::bannedForDays_2_4
+                                    : Lang::bannedForDays_5_7;
     return LangManager::replace(Lang::regExtValue, text, {QString::number(days)});
 }
 
@@ -74,8 +76,7 @@ void BanStatusClip::layOut()
     m_content->graphics().fillRect(0, 0, m_width, height, ground);
     m_avatar->setPosition(Config::fingers(0.23), height / 2 - avatarRadius());
     const int left = int(m_avatar->x() + 2 * avatarRadius() + 1.6 * Config::MARGIN());
-    m_arrow->setPosition(
-        int(m_width - m_arrow->width() - Config::fingers(0.2)), int((height - m_arrow->height()) / 2));
+    m_arrow->setPosition(int(m_width - m_arrow->width() - Config::fingers(0.2)), int((height - m_arrow->height()) / 2));
     if (!m_ban)
         return;
 

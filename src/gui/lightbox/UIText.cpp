@@ -39,7 +39,7 @@ std::shared_ptr<ImageBitmapData> renderShadowed(
     text.wordWrap = look.wordWrap || text.isPass;
     text.autoSize = look.autoSize == AutoSize::Left && !text.wordWrap ? AutoSize::Left : AutoSize::None;
     const TextField& field = TextUtils::layOut(text);
-    const int textHeight = int(look.autoSize == AutoSize::None ? fixedHeight(look) : field.textHeight());
+    const int textHeight = int(look.autoSize == AutoSize::None ? fixedHeight(look) : field.textHeight() + gutters);
     const int lineHeight = line == Line::Below ? shadow.solid : 0;
     const double width = line == Line::Below && look.width > 1 ? look.width : field.width();
 

@@ -53,6 +53,8 @@ MediaThread& MediaThread::pictures()
     return *thread;
 }
 
+bool MediaThread::isCurrent() const { return QThread::currentThread() == m_thread.get(); }
+
 void MediaThread::end()
 {
     run([this] { m_thread->quit(); });

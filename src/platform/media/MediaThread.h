@@ -36,11 +36,17 @@ public:
     // What works there: it is freed there, whichever thread lets go of it last.
     template <class T, class... Args> std::shared_ptr<T> make(Args&&... args)
     {
-        return std::shared_ptr<T>(new T(std::forward<Args>(args)...), [this](T* object) { run([object] { delete object; }); });
+        return std::shared_ptr<T>(new T(std::forward<Args>(args)...), [this](T* object) {
+            if (isCurrent())
+                delete object;
+            else
+                run([object] { delete object; });
+        });
     }
 
 private:
     explicit MediaThread(const char* name);
+    bool isCurrent() const;
     void end();
 
     std::unique_ptr<QThread> m_thread;

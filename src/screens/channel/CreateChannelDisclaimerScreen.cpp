@@ -44,7 +44,7 @@ void CreateChannelDisclaimerScreen::initScreen(const std::shared_ptr<ScreenData>
     show(State::LoadUserStatus, Lang::connecting);
     Delayed::seconds(longestWait, bind<&CreateChannelDisclaimerScreen::showError>(this));
     PayManager::S_ACCOUNT_EXISTS.add(bind<&CreateChannelDisclaimerScreen::onAccountChecked>(this));
-    PayManager::checkUserStatus();
+    PayManager::recheckUserStatus();
 }
 
 // --- The text ---

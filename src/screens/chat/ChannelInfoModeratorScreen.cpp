@@ -230,7 +230,6 @@ void ChannelInfoModeratorScreen::onHold(const std::shared_ptr<Object>& record)
 
 void ChannelInfoModeratorScreen::removeBot(const QString& uid)
 {
-    channel()->removeUser(uid);
     BotManager::removeBotFromChannel(channel()->uid(), uid);
     updater()->refill();
 }

@@ -134,11 +134,9 @@ void ChannelSettingsScreen::onTitleEdited()
             return;
         if (!success && channel->title() == text)
             channel->setTitle(before);
-        if (_isDisposed)
-            return;
         if (success)
             ChannelsManager::channelTitleChanged(channel->uid(), text);
-        else
+        else if (!_isDisposed)
             title()->updateValue(channel->title());
     };
     ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), inThisSession(done));
@@ -245,8 +243,7 @@ void ChannelSettingsScreen::changeBackground()
 void ChannelSettingsScreen::upload(const std::shared_ptr<ActionsSequence>& steps)
 {
     m_upload = steps;
-    setIsLocked(true);
-    m_spinner->show();
+    startWaiting();
     steps->execute();
 }
 
@@ -279,6 +276,19 @@ void ChannelSettingsScreen::onNoPicture(const std::shared_ptr<Object>& reason)
 void ChannelSettingsScreen::endUpload()
 {
     m_upload->dispose();
+    endWaiting();
+}
+
+// --- While the server or a picture is waited for ---
+
+void ChannelSettingsScreen::startWaiting()
+{
+    setIsLocked(true);
+    m_spinner->show();
+}
+
+void ChannelSettingsScreen::endWaiting()
+{
     m_spinner->hide();
     setIsLocked(false);
 }
@@ -299,7 +309,7 @@ void ChannelSettingsScreen::close(int button)
 {
     if (button != 1 || _isDisposed || m_channel->isDisposed())
         return;
-    setIsLocked(true);
+    startWaiting();
     ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
 }
 
@@ -308,7 +318,7 @@ void ChannelSettingsScreen::onClosed(bool success, const QString& words)
     if (_isDisposed)
         return;
     if (!success) {
-        setIsLocked(false);
+        endWaiting();
         return ToastMessage::display(words);
     }
     m_endWatch = nullptr;
@@ -365,6 +375,14 @@ void ChannelSettingsScreen::activateScreen()
 {
     if (m_channel && !m_channel->isDisposed())
         ChannelFormScreen::activateScreen();
+}
+
+// Whoever types a title and leaves by the arrow means it.
+void ChannelSettingsScreen::onHide()
+{
+    if (title() && !m_channel->isDisposed())
+        title()->finishEditing();
+    ChannelFormScreen::onHide();
 }
 
 void ChannelSettingsScreen::clearView()

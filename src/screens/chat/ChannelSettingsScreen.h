@@ -14,6 +14,7 @@ class ChannelSettingsScreen : public ChannelFormScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
+    void onHide() override;
     void clearView() override;
     void dispose() override;
 
@@ -47,6 +48,8 @@ private:
     void onBackground(const std::shared_ptr<Object>& fileUID);
     void onNoPicture(const std::shared_ptr<Object>& reason);
     void endUpload();
+    void startWaiting();
+    void endWaiting();
 
     void askToClose();
     void close(int button);

@@ -61,7 +61,7 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Chat settings screen");
-    m_topBar->setData(Lang::textSettings);
+    m_topBar->setData(Lang::chatSettingsScreenTitle);
     const bool isNamed = settings() && !settings()->chatId.isEmpty();
     m_chat = isNamed ? ChatManager::getChatByUID(settings()->chatId) : ChatManager::getCurrentChat();
     if (!m_chat) {

@@ -138,6 +138,8 @@ void ScreenSetPinDialog::drawView()
     const int panelHeight = std::min(layOutContent(), _height);
     const int height = std::max(int(std::min(panelHeight + pictureShare * _width, double(_height))),
         std::min(int(leastHeight * _width), _height));
+    // Above the phone's keyboard there is no room for both.
+    m_picture->setVisible(height - panelHeight > pictureShare * _width / 2);
     m_panel->view()->setY(height - panelHeight);
     m_panel->setWidthAndHeight(_width, panelHeight);
     m_panel->updateObjects();

@@ -271,7 +271,8 @@ void CreateGiftPopup::drawComment()
     const int column = m_commentRoom.width() - 2 * margin();
     if (m_gift->comment.isEmpty()) {
         m_comment->setBitmapData(
-            TextUtils::createbutton({.text = Lang::addComment, .color = darkText, .size = Config::fingers(textSize) * 1.0},
+            TextUtils::createbutton(
+                {.text = Lang::addComment, .color = darkText, .size = Config::fingers(textSize) * 1.0},
                 {.backgroundAlpha = 0, .outlineColor = greyText}),
             true);
         m_comment->setPosition(int((m_commentRoom.width() - m_comment->width()) / 2),

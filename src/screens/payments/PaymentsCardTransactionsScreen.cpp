@@ -213,7 +213,7 @@ void PaymentsCardTransactionsScreen::activateScreen()
     if (!m_statement->rows.empty()) {
         m_list->setData(m_statement->rows, rendererOf<ListPayPPCardDetail>);
         m_list->setBoxY(m_statement->offset);
-    } else if (m_wait->callID().isEmpty()) {
+    } else if (std::exchange(m_isNew, false)) {
         load();
     }
 }

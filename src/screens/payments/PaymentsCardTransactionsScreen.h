@@ -46,6 +46,7 @@ private:
     void updateFilters();
 
     std::shared_ptr<CardStatement> m_statement {};
+    bool m_isNew = true; // nothing was asked for yet
     std::shared_ptr<Sprite> m_filters {};
     std::shared_ptr<TextField> m_typeLabel {};
     std::shared_ptr<DDButton> m_type {};

@@ -32,9 +32,8 @@ void PaymentsFormScreen::createView()
     m_panel = make<ScrollPanel>();
     m_panel->setBackground(false);
     _view->addChild(m_panel->view());
-    m_end = make<Sprite>();
-    m_end->graphics().fillRect(0, 0, 1, Config::DOUBLE_MARGIN(), PayRow::GROUND);
-    m_panel->containerBox()->addChild(m_end);
+    m_room = make<Sprite>();
+    m_panel->containerBox()->addChild(m_room);
     PayManager::S_UNANSWERED.add(bind<&PaymentsFormScreen::onUnanswered>(this));
 }
 
@@ -183,7 +182,9 @@ void PaymentsFormScreen::drawView()
     for (const Part& part : m_parts)
         if (part.isPlaced)
             end = std::max(end, part.node->y() + part.node->height());
-    m_end->setY(end);
+    // From the very top: the panel scrolls as far as its content is high.
+    m_room->graphics().clear();
+    m_room->graphics().fillRect(0, 0, 1, end + Config::DOUBLE_MARGIN(), PayRow::GROUND);
     // The panel shows all that it holds, so what is not wanted leaves it.
     for (const Part& part : m_parts) {
         const bool wasPlaced = std::ranges::find(before, part.node.get()) != before.end();

@@ -120,7 +120,7 @@ private:
     static void fit(MobileClip&, int) {}
 
     std::shared_ptr<ScrollPanel> m_panel {};
-    std::shared_ptr<Sprite> m_end {}; // free space below the last part
+    std::shared_ptr<Sprite> m_room {}; // of the form, with free space above and below
     std::vector<Part> m_parts {};
     std::vector<Label> m_labels {};
     std::shared_ptr<TextField> m_amountLabel {};

@@ -292,7 +292,8 @@ void PaymentsHistoryScreen::activateScreen()
     for (const Choice& choice : m_choices)
         choice.button->activate();
     m_destination->activate();
-    if (m_wait->callID().isEmpty())
+    // Once: the alert that tells of no connection leads here again.
+    if (m_askedPage == 0)
         callHistory(1);
     else if (const int row = std::exchange(indexDrawItemList, -1); row >= 0)
         m_list->updateItemByIndex(row);

@@ -20,6 +20,7 @@
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayNews.h"
 #include "type/Screens.h"
 #include "vo/screen/PaymentsScreenData.h"
 
@@ -57,8 +58,8 @@ void PaymentsScreen::createView()
     m_openAccount->tapCallback = bind<&PaymentsScreen::onOpenAccount>(this);
     m_openAccount->setVisible(false);
     m_spinner = make<Preloader>();
-    for (const std::shared_ptr<Node>& layer :
-        std::initializer_list<std::shared_ptr<Node>> {m_branding, m_screens, m_header, m_tabs, m_openAccount, m_spinner})
+    for (const std::shared_ptr<Node>& layer : std::initializer_list<std::shared_ptr<Node>> {
+             m_branding, m_screens, m_header, m_tabs, m_openAccount, m_spinner})
         _view->addChild(layer);
 
     PayManager::S_RESET.add(bind<&PaymentsScreen::dispose>(this));
@@ -141,6 +142,7 @@ void PaymentsScreen::onServerChosen()
     PayManager::callGetSystemOptions();
     PayManager::callGetAccountInfo();
     PayManager::callLogin();
+    PayNews::onServerChosen();
     if (_isActivated)
         activateScreen();
 }
@@ -265,8 +267,16 @@ void PaymentsScreen::onLimitReached()
 {
     if (!PayManager::isInsidePaymentsScreenNow())
         return;
+    // The way back leads to what was interrupted: another choice of the server would close the tabs.
+    const auto wayBack = make<PaymentsScreenData>();
+    wayBack->destinationAPI = PayAPIManager::getCurrentAPI();
+    if (m_entryData) {
+        wayBack->backScreen = m_entryData->backScreen;
+        wayBack->backScreenData = m_entryData->backScreenData;
+    }
     const auto data = make<ScreenData>();
     data->backScreen = &Screens::PaymentsScreen;
+    data->backScreenData = wayBack;
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
 }
 

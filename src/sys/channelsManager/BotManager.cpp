@@ -1,10 +1,16 @@
 #include "sys/channelsManager/BotManager.h"
 
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatUsersCollection.h"
+#include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/ChannelUpdate.h"
 #include "utils/ArrayUtils.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -79,7 +85,7 @@ void BotManager::addBotToChannel(const QString& channelUID, const QString& botUI
         [=](const PHPRespond& respond) {
             if (respond.error)
                 return S_BOT_ADDED_TO_CHAT.invoke({.requestId = requestId});
-            if (const auto channel = ChannelsManager::getChannel(channelUID))
+            if (const auto channel = ChatManager::getChatByUID(channelUID))
                 channel->addUser(make<ChatUserVO>(QJsonObject {{"uid", botUID}}));
             S_BOT_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId, .botUID = botUID});
         },
@@ -88,5 +94,17 @@ void BotManager::addBotToChannel(const QString& channelUID, const QString& botUI
 
 void BotManager::removeBotFromChannel(const QString& channelUID, const QString& botUID)
 {
-    PHP::removeBotFromChannel(channelUID, botUID, {});
+    if (const auto channel = ChatManager::getChatByUID(channelUID))
+        channel->removeUser(botUID);
+    // Who is no member can't be there either.
+    ChatUsersCollection::remove(botUID);
+    const auto done = [=](const PHPRespond& respond) {
+        const auto channel = ChatManager::getChatByUID(channelUID);
+        if (!respond.error || !channel)
+            return;
+        ToastMessage::display(ErrorMessages::getLocal(respond.errorMsg));
+        channel->addUser(make<ChatUserVO>(QJsonObject {{"uid", botUID}}));
+        ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.invoke(ChannelUpdate::MODERATOR_ADDED, channelUID);
+    };
+    PHP::removeBotFromChannel(channelUID, botUID, inThisSession(done));
 }

@@ -26,5 +26,6 @@ public:
     };
     static void addBotToChannel(const QString& channelUID, const QString& botUID, const QString& requestId);
     static inline constinit Signal<Added> S_BOT_ADDED_TO_CHAT {"BotManager.S_BOT_ADDED_TO_CHAT"};
+    // At once; it comes back when the server refuses.
     static void removeBotFromChannel(const QString& channelUID, const QString& botUID);
 };

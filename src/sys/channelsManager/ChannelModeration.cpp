@@ -84,6 +84,13 @@ void onKicked(const Channel& channel, const ChannelUpdate& update)
     ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
 }
 
+// A refusal comes back from the server; without a connection nobody would tell.
+void tellUnlessSent(bool isSent)
+{
+    if (!isSent)
+        ToastMessage::display(Lang::alertProvideInternetConnection);
+}
+
 std::shared_ptr<ChatUserVO> banned(const QJsonObject& entry)
 {
     const auto user = make<ChatUserVO>(entry);
@@ -109,29 +116,34 @@ void ChannelModeration::onUpdate(const Channel& channel, const ChannelUpdate& up
             return handle(channel, update);
 }
 
+void ChannelsManager::updateChannelMode(const QString& uid, const QString& mode)
+{
+    tellUnlessSent(WSClient::channel_change_mode(uid, mode));
+}
+
 void ChannelsManager::addModerator(const QString& channelUID, const QString& userUID)
 {
-    WSClient::channel_add_moderator(channelUID, userUID);
+    tellUnlessSent(WSClient::channel_add_moderator(channelUID, userUID));
 }
 
 void ChannelsManager::removeModerator(const QString& channelUID, const QString& userUID)
 {
-    WSClient::channel_remove_moderator(channelUID, userUID);
+    tellUnlessSent(WSClient::channel_remove_moderator(channelUID, userUID));
 }
 
 void ChannelsManager::kickUser(const QString& channelUID, const QString& userUID)
 {
-    WSClient::channel_user_kick(channelUID, userUID);
+    tellUnlessSent(WSClient::channel_user_kick(channelUID, userUID));
 }
 
 void ChannelsManager::banUser(const QString& channelUID, const QString& userUID, const UserBanData& ban)
 {
-    WSClient::channel_user_ban(channelUID, userUID, ban.reason, ban.getDurationTime());
+    tellUnlessSent(WSClient::channel_user_ban(channelUID, userUID, ban.reason, ban.getDurationTime()));
 }
 
 void ChannelsManager::unbanUser(const QString& channelUID, const QString& userUID)
 {
-    WSClient::channel_user_unban(channelUID, userUID);
+    tellUnlessSent(WSClient::channel_user_unban(channelUID, userUID));
 }
 
 void ChannelsManager::getBannedUsers(const QString& channelUID)

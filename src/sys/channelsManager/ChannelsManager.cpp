@@ -39,7 +39,8 @@ void announce(const QString& event, const Channel& channel)
 
 void onUpdate(const ChannelUpdate& update)
 {
-    const Channel channel = ChannelsManager::getChannel(update.chatUID);
+    // The channels of public questions are not in the list of channels.
+    const Channel channel = ChatManager::getChatByUID(update.chatUID);
     if (!channel)
         return;
     if (update.event == ChannelUpdate::BACKGROUND_CHANGED)
@@ -140,11 +141,6 @@ void ChannelsManager::updateChannelSettings(
     const QString& uid, const QString& key, const QJsonValue& value, Answer<bool> done)
 {
     PHP::irc_updateSetting([done](const PHPRespond& respond) { done(!respond.error); }, uid, key, value);
-}
-
-void ChannelsManager::updateChannelMode(const QString& uid, const QString& mode)
-{
-    WSClient::channel_change_mode(uid, mode);
 }
 
 void ChannelsManager::deleteChannel(const QString& uid, Done done)

@@ -300,8 +300,8 @@ void markInvoicePaid(const SentTransfer& transfer)
     const auto chat = ChatManager::getChatByUID(message.chatUID);
     if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
         QuestionsManager::onTipsPaid(chat->questionID());
-    ChatManager::updateInvoce(message.invoice->toJsonString(),
-        {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    ChatManager::updateInvoce(
+        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
     // Without a connection the new text comes late, and until then it must not be offered again.
     if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);

@@ -20,6 +20,7 @@ const ScreenClass* PayManager::currentScreen = PayManager::SCREEN_HOME;
 
 namespace {
 constexpr double loginDelay = 2; // seconds
+constexpr double beforeNews = 0.5;
 constexpr const char* sessionItem = "session_id";
 
 template <class... Signals> void removeListeners(Signals&... signals) { (signals.removeAll(), ...); }
@@ -217,6 +218,12 @@ void PayManager::checkUserStatus()
         getConfig(&checkAccountExists);
 }
 
+void PayManager::recheckUserStatus()
+{
+    PayState::get().accountExists = -1;
+    checkUserStatus();
+}
+
 void PayManager::getConfig(Answer<> ready)
 {
     if (PayAPIManager::configSeted()) {
@@ -238,7 +245,8 @@ void PayManager::setInsidePaymentsScreenNow(bool inside)
     if (std::exchange(now, inside) == inside)
         return;
     if (inside) {
-        PayNews::poll();
+        // The screen that opens first says whether the server is still to be chosen.
+        Delayed::seconds(beforeNews, &PayNews::poll);
         return;
     }
     if (!PayAPIManager::selectionIsSaved)

@@ -60,6 +60,8 @@ public:
     // Whether the user has an account at all: S_ACCOUNT_EXISTS brings an error flag and 1, 0 or -1 (not known),
     // perhaps within the call.
     static void checkUserStatus();
+    // The same, but what is known counts for nothing: he may have opened one since.
+    static void recheckUserStatus();
     static inline constinit Signal<bool, int> S_ACCOUNT_EXISTS {"PayManager.S_ACCOUNT_EXISTS"};
 
     // Comes once the app's configuration is there, perhaps within the call.

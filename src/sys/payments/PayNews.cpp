@@ -17,6 +17,7 @@ struct PayNewsState {
     std::vector<std::shared_ptr<PaymentsNewsVO>> items {}; // the first one is shown, or next
     bool isOnShow = false;
     bool waits = false; // for the open dialog, whatever it is
+    bool isPutOff = false; // until a server is chosen, which stops the former one's news
 };
 
 PayNewsState& state()
@@ -31,6 +32,8 @@ void schedulePoll()
     if (PayManager::isInsidePaymentsScreenNow())
         Delayed::seconds(newsPause, &PayNews::poll);
 }
+
+bool mayShowNews() { return PayManager::isInsidePaymentsScreenNow() && !PayState::isChoosingServer(); }
 
 void showNext();
 
@@ -66,7 +69,7 @@ void onAnswer(qint32 id, const QString& answer)
 void showNext()
 {
     PayNewsState& now = state();
-    if (!PayManager::isInsidePaymentsScreenNow() || now.items.empty() || now.isOnShow)
+    if (!mayShowNews() || now.items.empty() || now.isOnShow)
         return;
     DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
     // Somebody may be typing his password.
@@ -96,10 +99,18 @@ void PayNews::poll()
 {
     if (!PayAPIManager::configSeted())
         return;
-    if (PayManager::hasSession())
-        PayServer::call_getNews(&onNews);
-    else
+    if (!PayManager::hasSession())
         schedulePoll();
+    else if (PayState::isChoosingServer())
+        state().isPutOff = true;
+    else
+        PayServer::call_getNews(&onNews);
+}
+
+void PayNews::onServerChosen()
+{
+    if (std::exchange(state().isPutOff, false))
+        poll();
 }
 
 void PayNews::stop()

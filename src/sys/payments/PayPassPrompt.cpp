@@ -10,6 +10,7 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayRefusals.h"
+#include "sys/payments/PayState.h"
 #include "sys/touchID/TouchIDManager.h"
 #include "type/Screens.h"
 
@@ -28,7 +29,7 @@ bool mayShow()
         return false;
     if (PayAuthManager::isActive())
         return true;
-    return PayManager::isInsidePaymentsScreenNow() && !PayAPIManager::needSelectAPI;
+    return PayManager::isInsidePaymentsScreenNow() && !PayState::isChoosingServer();
 }
 
 void end(PayPassPrompt::End how)

@@ -1,13 +1,16 @@
 #include "sys/payments/PayState.h"
 
+#include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayRefusals.h"
+#include "type/Screens.h"
 
 namespace {
 bool movesMoney(const PayRequest& request) { return request.method == "PUT" || request.url.contains("/money/"); }
@@ -164,6 +167,11 @@ bool PayState::isOfCurrentServer(const PayRespond& respond)
 {
     const QString& address = PayConfig::PAY_API_URL();
     return !address.isEmpty() && respond.savedRequestData.url.startsWith(address);
+}
+
+bool PayState::isChoosingServer()
+{
+    return PayAPIManager::needSelectAPI && MobileGui::mainScreenClass() == &Screens::PaymentsScreen;
 }
 
 void PayState::showError(const PayRespond& respond)

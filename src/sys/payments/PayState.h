@@ -63,6 +63,8 @@ struct PayState {
     // Without a connection an alert says so.
     static bool isConnected();
     static bool isOfCurrentServer(const PayRespond& respond);
+    // The choice covers the payments screen; what the former server wants must not cover the choice.
+    static bool isChoosingServer();
 
     static QString sessionOf(const PayRespond& login); // as it travels
     static void dropSession();

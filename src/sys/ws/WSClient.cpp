@@ -83,9 +83,9 @@ bool relayToChat(const QString& chatUID, const QJsonObject& payload)
     return relay({{"mode", "chat"}, {"chatUID", chatUID}}, payload);
 }
 
-void setModerator(const QString& channelUid, const QString& userUID, bool set)
+bool setModerator(const QString& channelUid, const QString& userUID, bool set)
 {
-    send("chatSetModerator", QJsonObject {{"chatUID", channelUid}, {"userUid", userUID}, {"set", set}});
+    return send("chatSetModerator", QJsonObject {{"chatUID", channelUid}, {"userUid", userUID}, {"set", set}});
 }
 
 QJsonObject forChat(const QString& chatUID) { return {{"chatUID", chatUID}}; }
@@ -205,39 +205,39 @@ bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data)
 
 // Channels
 
-void WSClient::channel_user_ban(
+bool WSClient::channel_user_ban(
     const QString& channelUid, const QString& userUid, const QString& reason, double minutes)
 {
     QJsonObject data {{"chatUID", channelUid}, {"userUid", userUid},
         {"time", std::isnan(minutes) ? QJsonValue() : QJsonValue(minutes)}};
     if (!reason.isEmpty())
         data["reason"] = reason;
-    send("chatUserBan", data);
+    return send("chatUserBan", data);
 }
 
-void WSClient::channel_user_kick(const QString& channelUid, const QString& userUid)
+bool WSClient::channel_user_kick(const QString& channelUid, const QString& userUid)
 {
-    send("chatUserKick", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
+    return send("chatUserKick", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
 }
 
-void WSClient::channel_user_unban(const QString& channelUid, const QString& userUid)
+bool WSClient::channel_user_unban(const QString& channelUid, const QString& userUid)
 {
-    send("chatUserUnban", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
+    return send("chatUserUnban", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
 }
 
-void WSClient::channel_change_mode(const QString& channelUid, const QString& newValue)
+bool WSClient::channel_change_mode(const QString& channelUid, const QString& newValue)
 {
-    send("chatSetMode", QJsonObject {{"chatUID", channelUid}, {"mode", newValue}});
+    return send("chatSetMode", QJsonObject {{"chatUID", channelUid}, {"mode", newValue}});
 }
 
-void WSClient::channel_add_moderator(const QString& channelUid, const QString& userUID)
+bool WSClient::channel_add_moderator(const QString& channelUid, const QString& userUID)
 {
-    setModerator(channelUid, userUID, true);
+    return setModerator(channelUid, userUID, true);
 }
 
-void WSClient::channel_remove_moderator(const QString& channelUid, const QString& userUID)
+bool WSClient::channel_remove_moderator(const QString& channelUid, const QString& userUID)
 {
-    setModerator(channelUid, userUID, false);
+    return setModerator(channelUid, userUID, false);
 }
 
 void WSClient::channel_notify_background_changed(const QString& channelUid, const QString& background)

@@ -63,13 +63,13 @@ public:
     static bool call_chatSendAll(const QString& chatUID, const QJsonObject& data);
 
     // Channels
-    static void channel_user_ban(const QString& channelUid, const QString& userUid, const QString& reason,
+    static bool channel_user_ban(const QString& channelUid, const QString& userUid, const QString& reason,
         double minutes = std::numeric_limits<double>::quiet_NaN()); // NaN = for ever
-    static void channel_user_kick(const QString& channelUid, const QString& userUid);
-    static void channel_user_unban(const QString& channelUid, const QString& userUid);
-    static void channel_change_mode(const QString& channelUid, const QString& newValue);
-    static void channel_add_moderator(const QString& channelUid, const QString& userUID);
-    static void channel_remove_moderator(const QString& channelUid, const QString& userUID);
+    static bool channel_user_kick(const QString& channelUid, const QString& userUid);
+    static bool channel_user_unban(const QString& channelUid, const QString& userUid);
+    static bool channel_change_mode(const QString& channelUid, const QString& newValue);
+    static bool channel_add_moderator(const QString& channelUid, const QString& userUID);
+    static bool channel_remove_moderator(const QString& channelUid, const QString& userUID);
     static void channel_notify_background_changed(const QString& channelUid, const QString& background);
     static void channel_notify_avatar_changed(const QString& channelUid, const QString& avatar);
     static void channel_notify_title_changed(const QString& channelUid, const QString& title);

@@ -68,7 +68,7 @@ TEST_F(UITest, aShadowedTextIsReadInTheShadowColour)
         .isTransparent = true,
     };
     const auto bitmap = UI::renderTextShadowed(look, {.shadowColor = 0xFF0000, .shadowYOffset = 3});
-    EXPECT_EQ(bitmap->height(), UI::getTextField()->textHeight());
+    EXPECT_GE(bitmap->height(), UI::getTextField()->height()) << "the tails of letters are cut";
 
     const QRect letters = bitmap->visibleBox();
     const int x = letters.left() + 4;

@@ -136,14 +136,32 @@ TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
     showPeople(openChannel(ChatUserVO::ROLE_OWNER));
     tap("Channel Settings");
     seconds(1);
-    server.tell("fail irc.close irc..04 No access");
-    for (const bool isRefused : {true, false}) {
+    const auto close = [this] {
         tap("Close channel");
         seconds(1);
         tap("Yes");
-        seconds(1);
-        EXPECT_TRUE(untilTrue([&] { return sees("Channel Settings") == isRefused; }));
-    }
+    };
+    server.tell("fail irc.close irc..04 No access");
+    close();
+    // Until the answer is here the screen takes no taps.
+    ASSERT_TRUE(until("You have no access"));
+    EXPECT_TRUE(sees("Channel Settings"));
+    close();
+    EXPECT_TRUE(untilTrue([this] { return !sees("Channel Settings"); }));
+}
+
+TEST_F(ChannelScreensTest, aTitleIsKeptWhenTheScreenIsLeftAtOnce)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    showPeople(channel);
+    tap("Channel Settings");
+    seconds(1);
+    tap(channel->title());
+    seconds(0.5);
+    type("Roof gardens");
+    MobileGui::S_BACK_PRESSED.invoke();
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("irc.topic") == 1; }));
+    EXPECT_EQ(channel->title(), "Roof gardens");
 }
 
 TEST_F(ChannelScreensTest, twoTapsMakeOneChannel)

@@ -1,5 +1,6 @@
 #include "screens/payments/PaymentsFormScreen.h"
 
+#include "Config.h"
 #include "gui/button/DDFieldButton.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
@@ -97,6 +98,15 @@ TEST_F(PaymentsFormScreenTest, whatIsNotWantedIsGone)
     form->drawView();
     tap("EUR");
     EXPECT_EQ(form->chosen, 1);
+}
+
+TEST_F(PaymentsFormScreenTest, theWholeButtonCanBeScrolledTo)
+{
+    constexpr int height = 140;
+    form->setWidthAndHeight(480, height);
+    drag({470, height - 10}, {470, 5});
+    seconds(1);
+    EXPECT_LE(centre("Proceed").y() + Config::FINGER_SIZE() / 2, height);
 }
 
 TEST_F(PaymentsFormScreenTest, aPageClosesWhenItsAddressSaysSo)

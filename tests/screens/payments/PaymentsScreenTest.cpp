@@ -1,3 +1,5 @@
+#include "langs/Lang.h"
+#include "platform/Reachability.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/auth/Auth.h"
@@ -38,6 +40,26 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     seconds(1);
     EXPECT_TRUE(pullUntil(4)) << "a page that failed must be asked for again";
     EXPECT_FALSE(until("Closed today", 1));
+}
+
+TEST_F(PaymentsScreenTest, withoutTheNetworkTheHistoryCanBeLeft)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    Reachability::setNetwork(false);
+    ASSERT_TRUE(until(Lang::alertProvideInternetConnection));
+    seconds(1);
+    tap("OK");
+    seconds(1);
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    ASSERT_TRUE(until(Lang::noInternetConnection));
+    seconds(1);
+    for (int i = 0; i < 3 && sees(Lang::noInternetConnection); ++i) {
+        tap("OK");
+        seconds(1);
+    }
+    EXPECT_FALSE(sees(Lang::noInternetConnection)) << "it comes back for ever";
+    Reachability::setNetwork(true);
 }
 
 TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
@@ -83,4 +105,17 @@ TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)
     ASSERT_TRUE(until("Customer Number"));
     seconds(1);
     EXPECT_FALSE(sees("1234.56 EUR"));
+}
+
+// What the former server has to say waits until there is a server again.
+TEST_F(PaymentsScreenTest, nothingCoversTheChoiceOfTheServer)
+{
+    enterPayments("790000007");
+    logInTo("Login to Swiss Bank");
+    tapOnce("OK"); // the account is not approved yet
+    back();
+    MobileGui::changeMainScreen(Screens::PaymentsScreen);
+    ASSERT_TRUE(until("Login to Payments account"));
+    seconds(2);
+    EXPECT_FALSE(sees("Account is not approved yet"));
 }

@@ -1,5 +1,6 @@
 #include "screens/payments/settings/PayPasswordRules.h"
 #include "screens/payments/PaymentsTest.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 
 TEST(PayPasswordRulesTest, numbersAndTooFewCharacters)
@@ -68,6 +69,32 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
     tapOnce("One Click Payments");
 }
 
+TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWasChosen)
+{
+    start();
+    signIn();
+    readNoNews();
+    PayAPIManager::selectMainAPI();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
+    ASSERT_TRUE(until("Below you can adjust"));
+    seconds(1);
+    const QPointF toggler(420, centre("Below you can adjust").y() - 86);
+    for (const bool givesPassword : {false, true}) {
+        server.tell("fail POST:europe/account/settings 2010 Password");
+        tap(toggler.x(), toggler.y());
+        if (givesPassword) {
+            enterPassword("bank123");
+            EXPECT_TRUE(untilTrue([] { return !PayManager::accountInfo()->setting->PWP_ENABLED(); }));
+        } else {
+            ASSERT_TRUE(until("Please enter Payments password"));
+            seconds(1);
+            back();
+        }
+        seconds(1);
+        EXPECT_EQ(sees("Below you can adjust"), !givesPassword);
+    }
+}
+
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
 {
     enterPayments("790000005");
@@ -86,6 +113,6 @@ TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
     tap("Submit");
     enterPassword("bank123");
     EXPECT_TRUE(untilTrue([] { return !PayManager::trialReached(); }));
-    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::PaymentsScreen; }));
+    EXPECT_TRUE(until("Customer Number")) << "the server must not be asked for again";
     EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
 }

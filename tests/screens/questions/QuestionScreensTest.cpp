@@ -94,7 +94,7 @@ TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
     server.tell("fail question.create io");
     write("Is anybody there?");
     send();
-    ASSERT_TRUE(until(Lang::sendMessageFail));
+    ASSERT_TRUE(untilTrue([] { return !QuestionsManager::getUnsentText().isEmpty(); }));
     ASSERT_TRUE(until("Is anybody there?"));
     MobileGui::changeMainScreen(Screens::RootScreen);
     seconds(1);

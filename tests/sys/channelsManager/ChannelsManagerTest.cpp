@@ -4,6 +4,7 @@
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/BotManager.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
@@ -183,4 +184,19 @@ TEST_F(ChannelsManagerTest, botsServeAChannel)
     ASSERT_TRUE(untilTrue([] { return !added.isEmpty(); }));
     EXPECT_EQ(added, "!helper");
     EXPECT_TRUE(channel->getUser("!helper"));
+
+    server.tell("fail irc.signBotToChannel irc..04 No access");
+    BotManager::removeBotFromChannel(channel->uid(), "!helper");
+    EXPECT_FALSE(channel->getUser("!helper"));
+    EXPECT_TRUE(untilTrue([&] { return channel->getUser("!helper") != nullptr; })) << "it is still there";
+}
+
+TEST_F(ChannelsManagerTest, aPublicQuestionsChannelFollowsItsModeratorsToo)
+{
+    load();
+    const auto channel = make<ChatVO>(QJsonObject {{"uid", "q1"}, {"type", "public"}, {"qUID", "7"}});
+    ChatManager::openChatByVO(channel);
+    WSClient::S_CHANNEL_UPDATE.invoke({.event = ChannelUpdate::MODE_CHANGED, .chatUID = "q1", .value = "owner"});
+    EXPECT_EQ(channel->settings.mode, "owner");
+    EXPECT_EQ(events, QStringList("eventModeChanged"));
 }

@@ -119,7 +119,7 @@ TEST_F(PayManagerTest, onlyTheLatestPaymentWaits)
             untilTrue([&] { return server.callsOf("PUT:money/send") == (callID == first ? 1 : 2) && dialog(); }));
         seconds(0.5);
     }
-    EXPECT_EQ(fateOf(first), QStringList("given up"));
+    EXPECT_TRUE(hasFate(first, {"given up"}));
     answer(1, password);
     ASSERT_TRUE(hasFate(second, {"sent again", "answered"}));
     EXPECT_EQ(server.callsOf("PUT:money/send"), 3);

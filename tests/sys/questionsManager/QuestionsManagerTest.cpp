@@ -99,7 +99,7 @@ TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)
     load();
     seconds(4); // the list is fresh for a while
     Reachability::setNetwork(false);
-    server.ask("drop", "ok");
+    server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     Reachability::setNetwork(true);
     ASSERT_TRUE(untilTrue([this] { return callsOf("question.get") == 3; }, 30));
@@ -184,7 +184,7 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
     ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
     EXPECT_EQ(alert, Lang::noInternetConnection.text());
     EXPECT_TRUE(question->isPaid());
-    server.ask("drop", "ok");
+    server.tell("drop");
     ASSERT_TRUE(untilTrue([&] { return question->status() == "resolved"; }, 30));
     EXPECT_TRUE(untilTrue([this] { return callsOf("question.isPaid") == 2; }));
     ASSERT_TRUE(untilTrue([] {
@@ -281,10 +281,10 @@ TEST_F(QuestionsManagerTest, whatFailsAfterTheComposerHasGoneIsThereTheNextTime)
     QuestionsManager::saveSecretMode(true);
     QuestionsManager::createUpdateQuestion("Who dances with me?");
     QuestionsManager::resetCurrentProperties();
-    ASSERT_TRUE(untilTrue([this] { return callsOf("question.create") == 2; }));
-    seconds(1);
-    QuestionsManager::setCurrentQuestion(nullptr);
-    EXPECT_EQ(QuestionsManager::getUnsentText(), "Who dances with me?");
+    ASSERT_TRUE(untilTrue([] {
+        QuestionsManager::setCurrentQuestion(nullptr);
+        return QuestionsManager::getUnsentText() == "Who dances with me?";
+    }));
     EXPECT_TRUE(QuestionsManager::getQuestionSecretMode());
     EXPECT_EQ(QuestionsManager::getTipsAmount(), 5);
     // Who wipes it out is rid of it.

@@ -21,11 +21,13 @@ void FullscreenTextEditor::editText(const QString& value, const Edited& callback
     Stage* stage = Stage::current();
     setSize(int(stage->width()), int(stage->height()));
     stage->addChild(m_composer);
+    MobileGui::S_BACK_PRESSED.add(bind<&FullscreenTextEditor::onBack>(this));
     m_composer->show(bind<&FullscreenTextEditor::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, value);
 }
 
 void FullscreenTextEditor::onComposed(bool ok, const QString& text)
 {
+    MobileGui::S_BACK_PRESSED.remove(bind<&FullscreenTextEditor::onBack>(this));
     m_composer->hide(ok);
     m_callback(ok, ok ? text : QString());
     if (showsScreen(MobileGui::centerScreen))
@@ -40,6 +42,7 @@ void FullscreenTextEditor::setSize(int width, int height)
 
 void FullscreenTextEditor::dispose()
 {
+    MobileGui::S_BACK_PRESSED.remove(bind<&FullscreenTextEditor::onBack>(this));
     m_callback = nullptr;
     if (!m_composer)
         return;

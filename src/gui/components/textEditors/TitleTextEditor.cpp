@@ -114,6 +114,13 @@ void TitleTextEditor::onFocusOut()
         Delayed::frames(framesUntilLeft, bind<&TitleTextEditor::finish>(this));
 }
 
+void TitleTextEditor::finishEditing()
+{
+    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
+    if (m_isEditing)
+        finish();
+}
+
 void TitleTextEditor::finish() { savesWhenLeft ? save() : discard(); }
 
 void TitleTextEditor::discard()

@@ -24,6 +24,8 @@ public:
     void updateValue(const QString& value);
     QString prompt() const;
     void setPrompt(const QString& prompt);
+    // As when the line is left, but at once: for a screen that closes.
+    void finishEditing();
 
     void draw(double componentWidth);
     void activate();

@@ -3,8 +3,9 @@
 #include "Config.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
-#include "platform/Picture.h"
+#include "platform/Sprite.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/BaseGraphicsUtils.h"
 
@@ -40,19 +41,18 @@ struct GaugeText {
     bool wraps = false;
 };
 
-void drawText(Picture& picture, const GaugeText& look, int width)
+std::shared_ptr<ImageBitmapData> renderGaugeText(const GaugeText& look, int width)
 {
-    UI::replaceBitmap(picture,
-        UI::renderText({
-            .text = look.text,
-            .width = double(std::max(1, width)),
-            .multiline = look.wraps,
-            .bold = look.bold,
-            .fontSize = look.size * Config::FINGER_SIZE(),
-            .wordWrap = look.wraps,
-            .textColor = look.colour,
-            .isTransparent = true,
-        }));
+    return UI::renderText({
+        .text = look.text,
+        .width = double(std::max(1, width)),
+        .multiline = look.wraps,
+        .bold = look.bold,
+        .fontSize = look.size * Config::FINGER_SIZE(),
+        .wordWrap = look.wraps,
+        .textColor = look.colour,
+        .isTransparent = true,
+    });
 }
 
 void fillArc(Graphics& graphics, QPointF centre, double radius, double thickness, double degrees, Rgb colour)
@@ -71,60 +71,67 @@ void fillArc(Graphics& graphics, QPointF centre, double radius, double thickness
 }
 }
 
-void ItemVerificationLimit::construct()
+double ItemVerificationLimit::used() const
 {
-    Sprite::construct();
-    for (auto* picture : {&m_percent, &m_amount, &m_maximum, &m_icon, &m_name}) {
-        *picture = make<Picture>();
-        addChild(*picture);
-    }
-    if (m_limit.maxLimit != 0)
-        m_used = double(m_limit.current) / m_limit.maxLimit;
-    const bool isAlarming = m_limit.maxLimit == 0 ? m_limit.current > 0 : m_used > alarming;
-    m_colour = isAlarming ? AppTheme::RED_MEDIUM : AppTheme::GREEN_MEDIUM;
+    return m_limit.maxLimit == 0 ? 0 : double(m_limit.current) / m_limit.maxLimit;
 }
 
-int ItemVerificationLimit::centreX(int width) { return int(2 * radiusPart * width); }
-
-void ItemVerificationLimit::drawRing(QPointF centre, double radius)
+Rgb ItemVerificationLimit::colour() const
 {
-    graphics().clear();
-    fillArc(graphics(), centre, radius, std::max(1.0, 0.01 * Config::FINGER_SIZE()), ringAngle, m_colour);
-    if (m_used > 0)
-        fillArc(graphics(), centre, radius, 0.08 * Config::FINGER_SIZE(), ringAngle * std::min(1.0, m_used), m_colour);
+    const bool isAlarming = m_limit.maxLimit == 0 ? m_limit.current > 0 : used() > alarming;
+    return isAlarming ? AppTheme::RED_MEDIUM : AppTheme::GREEN_MEDIUM;
 }
 
-void ItemVerificationLimit::draw(int width)
+int ItemVerificationLimit::centreX(int screenWidth)
 {
-    const double radius = radiusPart * width;
-    const QPointF centre(centreX(width), radius + 2 * Config::DOUBLE_MARGIN());
-    drawRing(centre, radius);
+    return int(radiusPart * screenWidth) + Config::DOUBLE_MARGIN();
+}
 
-    drawText(*m_percent, {QString::number(qint64(m_used * 100)) + '%', 0.6, AppTheme::GREY_MEDIUM}, width);
-    drawText(*m_amount, {QStringLiteral("€ ") + QString::number(m_limit.current), 0.7, m_colour, true}, width);
-    drawText(*m_maximum, {Lang::textOf + " " + QString::number(m_limit.maxLimit), 0.5, AppTheme::GREY_MEDIUM}, width);
+void ItemVerificationLimit::drawRing(Graphics& graphics, QPointF centre, double radius) const
+{
+    fillArc(graphics, centre, radius, std::max(1.0, 0.01 * Config::FINGER_SIZE()), ringAngle, colour());
+    if (used() > 0)
+        fillArc(graphics, centre, radius, 0.08 * Config::FINGER_SIZE(), ringAngle * std::min(1.0, used()), colour());
+}
+
+void ItemVerificationLimit::draw(int screenWidth)
+{
+    const int gap = Config::DOUBLE_MARGIN();
     const int side = Config::FINGER_SIZE();
-    for (const LimitKind& kind : limitKinds) {
-        if (m_limit.type != QLatin1String(kind.type))
-            continue;
-        m_icon->setBitmap(makeIcon(kind.icon, side, side, m_colour));
-        drawText(*m_name, {kind.name, 0.36, AppTheme::GREY_DARK, false, true}, width);
-    }
+    const int width = 2 * centreX(screenWidth);
+    const double radius = radiusPart * screenWidth;
+    const QPointF centre(width / 2, radius + 2 * gap);
+    const auto gauge = make<Sprite>();
+    drawRing(gauge->graphics(), centre, radius);
 
-    const auto place = [&centre](Picture& picture, double y) {
-        picture.setPosition(int(centre.x() - picture.width() / 2), int(y));
-        return picture.y() + picture.height();
+    const auto add = [&](const std::shared_ptr<ImageBitmapData>& bitmap) {
+        const auto picture = make<Picture>(bitmap);
+        picture->setX(int(centre.x() - picture->width() / 2));
+        gauge->addChild(picture);
+        return picture;
     };
-    const double below = place(*m_amount, centre.y() - m_amount->height() / 2);
-    place(*m_percent, m_amount->y() - Config::DOUBLE_MARGIN() - m_percent->height());
-    place(*m_maximum, below);
-    const double end = centre.y() + radius + Config::MARGIN();
-    place(*m_icon, end - 0.7 * side);
-    place(*m_name, end + 0.3 * side + Config::DOUBLE_MARGIN());
+    const auto addText = [&](const GaugeText& look) { return add(renderGaugeText(look, width - gap)); };
+    const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
+    const auto share = addText({QString::number(percent) + '%', 0.6, AppTheme::GREY_MEDIUM});
+    const auto amount = addText({QStringLiteral("€ ") + QString::number(m_limit.current), 0.7, colour(), true});
+    const auto most = addText({Lang::textOf + " " + QString::number(m_limit.maxLimit), 0.5, AppTheme::GREY_MEDIUM});
+    amount->setY(int(centre.y() - amount->height() / 2));
+    share->setY(int(amount->y() - gap - share->height()));
+    most->setY(amount->y() + amount->height());
+
+    double end = centre.y() + radius + Config::MARGIN();
+    const auto kind = std::ranges::find_if(
+        limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
+    if (kind != std::end(limitKinds)) {
+        add(makeIcon(kind->icon, side, side, colour()))->setY(int(end - 0.7 * side));
+        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true});
+        name->setY(int(end + 0.3 * side + gap));
+        end = name->y() + name->height();
+    }
+    const auto bitmap = make<ImageBitmapData>(
+        QStringLiteral("ItemVerificationLimit"), width, int(std::ceil(end)), false, 0xFF000000 | AppTheme::WHITE);
+    bitmap->draw(*gauge, {.quality = Quality::High});
+    UI::replaceBitmap(*this, bitmap);
 }
 
-void ItemVerificationLimit::dispose()
-{
-    for (const auto& picture : {m_percent, m_amount, m_maximum, m_name})
-        UI::destroy(picture);
-}
+void ItemVerificationLimit::dispose() { UI::replaceBitmap(*this, nullptr); }

@@ -39,6 +39,7 @@ void PaymentsSettingsOneClickScreen::initScreen(const std::shared_ptr<ScreenData
     if (isNew)
         PayManager::init();
     PayManager::S_ACCOUNT_SETTINGS_POST.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    PayManager::S_GIVEN_UP.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayPassPrompt::S_ENDED.add(bind<&PaymentsSettingsOneClickScreen::onPromptEnded>(this));
     if (PayManager::accountInfo()) {
         buildParts();
@@ -214,6 +215,7 @@ void PaymentsSettingsOneClickScreen::dispose()
         return;
     PaymentsBaseScreen::dispose();
     PayManager::S_ACCOUNT_SETTINGS_POST.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    PayManager::S_GIVEN_UP.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_ACCOUNT.remove(bind<&PaymentsSettingsOneClickScreen::buildParts>(this));
     PayManager::S_ACCOUNT_RESPOND.remove(bind<&PaymentsSettingsOneClickScreen::onAccountAnswered>(this));
     PayPassPrompt::S_ENDED.remove(bind<&PaymentsSettingsOneClickScreen::onPromptEnded>(this));

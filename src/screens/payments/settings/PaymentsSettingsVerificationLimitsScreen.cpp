@@ -44,7 +44,7 @@ QString PaymentsSettingsVerificationLimitsScreen::title() const { return Lang::v
 
 void PaymentsSettingsVerificationLimitsScreen::drawPages()
 {
-    const int pitch = ItemVerificationLimit::centreX(_width) + 2 * Config::DOUBLE_MARGIN();
+    const int pitch = 2 * ItemVerificationLimit::centreX(_width);
     int x = 0;
     for (const auto& page : m_pages) {
         page->draw(_width);
