@@ -216,7 +216,7 @@ protected:
         }));
         for (const auto& question : QuestionLists::own())
             if (QuestionLists::isOpen(*question) && question->text().startsWith("question ")) {
-                say("asked " + question->text());
+                say("asked " + question->text() + " " + question->uid());
                 QuestionsManager::close(question->uid());
                 EXPECT_TRUE(untilTrue([&] { return !QuestionLists::isOpen(*question); }));
             }
@@ -419,7 +419,8 @@ TEST_F(KilledAppTest, aQuestionIsAskedOnce)
 {
     const std::vector<int> rounds = killWhile("question", 500);
     run("question", 1000, 0);
+    m_said.removeDuplicates(); // a question that was not closed in time is named again
     for (const int round : rounds)
-        EXPECT_LE(m_said.count(QStringLiteral("asked question %1").arg(round)), 1) << round;
+        EXPECT_LE(m_said.filter(QStringLiteral("asked question %1 ").arg(round)).size(), 1) << round;
     EXPECT_GT(m_said.filter("asked question").size(), int(rounds.size()) / 2);
 }
