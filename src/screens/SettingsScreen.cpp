@@ -17,6 +17,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/promocodes/ReferralProgram.h"
@@ -406,7 +407,7 @@ void SettingsScreen::onLogout()
         .callback =
             [](int button) {
                 if (button == 1)
-                    Auth::clearAuthorization();
+                    InvoiceManager::whenSettled([] { Auth::clearAuthorization(); });
             },
     });
 }

@@ -234,10 +234,13 @@ void Layers::layOut()
     const int usable = height - Keyboard::height();
     InnerNotificationManager::setWidth(width);
     const bool isMainOnTop = !m_dialogs.isShown() && !m_service.isShown();
-    // A keyboard may go only after the next dialog has come.
-    if (isMainOnTop || (m_isMainShort && usable == height)) {
-        m_main->setSize(width, usable);
-        m_isMainShort = usable < height;
+    // What lies below a dialog takes no part in its keyboard, but is turned with the phone. Its own keyboard may go only
+    // after the dialog has come.
+    const bool isTurned = m_laidOutFor != m_stage->size();
+    m_laidOutFor = m_stage->size();
+    if (isMainOnTop || isTurned || (m_isMainShort && usable == height)) {
+        m_main->setSize(width, isMainOnTop ? usable : height);
+        m_isMainShort = isMainOnTop && usable < height;
     }
     if (isMainOnTop) {
         logLayout("CENTER SCREEN RESIZED");

@@ -50,6 +50,7 @@ private:
     std::shared_ptr<ScreenManager> m_main {};
     std::shared_ptr<Sprite> m_dimmer {};
     bool m_isMainShort = false; // for a keyboard
+    QSize m_laidOutFor {};
     Layer m_service {};
     Layer m_dialogs {};
 };

@@ -1,13 +1,14 @@
 #include "gui/button/RectangleButton.h"
 
 #include "Config.h"
+#include "gui/homeMarkRoom.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
 
 void RectangleButton::setWidth(double width)
 {
-    if (int(width) == m_width)
+    if (int(width) == m_width && homeMarkRoom() == m_roomBelow)
         return;
     m_width = int(width);
     draw();
@@ -24,6 +25,7 @@ void RectangleButton::setValue(const QString& text)
 
 void RectangleButton::draw()
 {
+    m_roomBelow = homeMarkRoom();
     const auto field = UIFactory::createTextField(Config::fingers(0.37), true, false, AppTheme::WHITE);
     TextFormat format = field->format();
     format.align = Align::Center;
@@ -33,7 +35,7 @@ void RectangleButton::draw()
     field->setHeight(field->textHeight() + 4);
     field->setPosition(Config::MARGIN(), int(1.3 * Config::MARGIN()));
 
-    const int height = int(2.6 * Config::MARGIN() + field->height());
+    const int height = int(2.6 * Config::MARGIN() + field->height()) + m_roomBelow;
     const auto bar = make<Sprite>();
     bar->graphics().fillRect(0, 0, m_width, height, m_colour);
     bar->addChild(field);

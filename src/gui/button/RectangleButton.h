@@ -2,7 +2,7 @@
 
 #include "gui/button/DrawnButton.h"
 
-// A bar across the screen, as high as its white text.
+// A bar across the bottom of a screen, as high as its white text and what the phone's home mark covers.
 class RectangleButton : public DrawnButton {
 public:
     RectangleButton(const QString& text, Rgb colour)
@@ -15,6 +15,7 @@ public:
     void setValue(const QString& text = {}); // and draws; null = "OK"
     int getWidth() const { return m_width; }
     int getHeight() const { return int(height()); }
+    int middleOfText() const { return (getHeight() - m_roomBelow) / 2; }
 
 private:
     void draw();
@@ -22,4 +23,5 @@ private:
     QString m_text;
     Rgb m_colour;
     int m_width = 0;
+    int m_roomBelow = 0;
 };

@@ -1,7 +1,6 @@
 #include "gui/components/PayMessageField.h"
 
 #include "gui/input/TextComposer.h"
-#include "langs/Lang.h"
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
 
@@ -19,7 +18,7 @@ void PayMessageField::onTap()
     Stage& stage = *Stage::current();
     m_composer->setSize(int(stage.width()), int(stage.height()));
     stage.addChild(m_composer);
-    m_composer->show(bind<&PayMessageField::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, textValue());
+    m_composer->show(bind<&PayMessageField::onComposed>(this), composerTitle, textValue());
 }
 
 void PayMessageField::onComposed(bool ok, const QString& text)

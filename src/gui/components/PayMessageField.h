@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/components/PayMessagePreviewBox.h"
+#include "langs/Lang.h"
 
 class TextComposer;
 
@@ -14,6 +15,7 @@ public:
     {
     }
 
+    LangText composerTitle = Lang::TEXT_COMPOSE_MESSAGE;
     bool isComposing() const { return m_isComposing; }
     void cancelComposing();
 

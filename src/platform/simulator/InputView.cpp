@@ -101,14 +101,16 @@ void InputView::layOut()
 
     m_height = ownHeight();
     m_field->setHeight(m_send->height() + m_height - usualHeight());
-    PhoneLook::paintGround(*this, width, m_height);
-    setPosition(0, m_stageSize.height() - m_height - m_keyboard);
+    PhoneLook::paintGround(*this, width, m_height + PhoneLook::homeMarkRoom());
+    setPosition(0, m_stageSize.height() - m_height - roomBelow());
 }
+
+int InputView::roomBelow() const { return std::max(m_keyboard, PhoneLook::homeMarkRoom()); }
 
 int InputView::ownHeight() const
 {
     const double wanted = usualHeight() + std::max(0.0, m_field->textHeight() + 4 - m_send->height());
-    const double most = m_stageSize.height() - m_keyboard - m_highestY;
+    const double most = m_stageSize.height() - roomBelow() - m_highestY;
     return int(std::max<double>(usualHeight(), std::min(wanted, most)));
 }
 
@@ -309,7 +311,7 @@ void InputView::setVeil(Rgb colour, double alpha)
     m_veil->graphics().clear();
     if (alpha <= 0)
         return;
-    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), m_height, colour, alpha);
+    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), m_height + PhoneLook::homeMarkRoom(), colour, alpha);
 }
 
 std::shared_ptr<Pixels> InputView::picture()

@@ -39,6 +39,7 @@ protected:
 private:
     void layOut();
     int ownHeight() const;
+    int roomBelow() const;
     void follow();
     void grow();
     void settle();

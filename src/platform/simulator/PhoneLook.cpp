@@ -4,7 +4,14 @@
 #include "platform/Sprite.h"
 #include "platform/TextField.h"
 
+namespace {
+bool hasHomeButton() { return Device::facts().screenWidth != 1125; }
+}
+
 double PhoneLook::point() { return Device::facts().density / 163; }
+
+int PhoneLook::cameraRoom() { return hasHomeButton() ? 0 : 132; }
+int PhoneLook::homeMarkRoom() { return hasHomeButton() ? 0 : 102; }
 
 std::shared_ptr<TextField> PhoneLook::makeText(const QString& text, Rgb colour)
 {

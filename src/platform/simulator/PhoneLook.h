@@ -16,6 +16,9 @@ public:
     static constexpr Rgb accent = 0x007AFF;
 
     static double point(); // in pixels
+    // What nothing may lie under, at the top and the bottom of a screen without a home button.
+    static int cameraRoom();
+    static int homeMarkRoom();
     static std::shared_ptr<TextField> makeText(const QString& text, Rgb colour);
     static void paintGround(Sprite& sprite, double width, double height);
 };

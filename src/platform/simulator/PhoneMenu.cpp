@@ -55,7 +55,7 @@ void PhoneMenu::construct()
 void PhoneMenu::layOut()
 {
     const QSize size = Stage::current()->size();
-    const auto room = std::size_t(std::max(1, int(size.height() / lineHeight()) - linesBesideRows));
+    const auto room = std::size_t(std::max(1, int((size.height() - PhoneLook::cameraRoom()) / lineHeight()) - linesBesideRows));
     removeChildren();
     m_choices.clear();
     PhoneLook::paintGround(*this, size.width(), size.height());
@@ -69,7 +69,7 @@ void PhoneMenu::layOut()
 
 void PhoneMenu::addLine(const Row& row, int choice)
 {
-    const double top = double(m_choices.size()) * lineHeight();
+    const double top = PhoneLook::cameraRoom() + double(m_choices.size()) * lineHeight();
     const auto text = PhoneLook::makeText(row.text, choice == nothing ? 0 : PhoneLook::accent);
     text->setPosition(row.picture.isEmpty() ? margin() : lineHeight() + margin(), top + margin());
     addChild(text);
@@ -93,8 +93,8 @@ void PhoneMenu::onRelease(PointerEvent& event)
     // The press that has opened it ends on it.
     if (!std::exchange(m_isPressed, false))
         return;
-    const auto line = std::size_t(event.stage.y() / lineHeight());
-    const int choice = line < m_choices.size() ? m_choices[line] : nothing;
+    const double line = std::floor((event.stage.y() - PhoneLook::cameraRoom()) / lineHeight());
+    const int choice = line >= 0 && line < double(m_choices.size()) ? m_choices[std::size_t(line)] : nothing;
     if (choice == nextPage) {
         m_first += m_choices.size() - linesBesideRows;
         if (m_first >= m_menu.rows.size())

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/RoundedButton.h"
+#include "gui/homeMarkRoom.h"
 #include "langs/Lang.h"
 #include "sys/theme/AppTheme.h"
 
@@ -29,7 +30,7 @@ void StepButtons::construct()
     addChild(m_back);
 }
 
-int StepButtons::fullHeight() { return Config::fingers(0.8) + 2 * margin(); }
+int StepButtons::fullHeight() { return margin() + Config::fingers(0.8) + std::max(margin(), homeMarkRoom()); }
 
 void StepButtons::setNext(const QString& label)
 {

@@ -141,8 +141,7 @@ void ChatMessageList::update(const Message& message)
 
 bool ChatMessageList::isNearBottom() const
 {
-    const int inner = m_list->innerHeight();
-    return m_glidesToBottom || (inner > m_list->height() && inner + m_list->getBoxY() - m_list->height() <= nearBottom);
+    return m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() - m_list->height() <= nearBottom;
 }
 
 // --- Notices ---

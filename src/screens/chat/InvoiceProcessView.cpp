@@ -12,9 +12,9 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "screens/payments/PayPicker.h"
+#include "screens/payments/showOneClickTerms.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
-#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/signals/follow.h"
@@ -190,13 +190,7 @@ void InvoiceProcessView::offerOneClick()
     const auto setting = account ? account->setting : nullptr;
     if (!setting || setting->PWP_IS_EMPTY() || setting->PWP_ENABLED() || m_transfer->isRunning())
         return;
-    const bool isEurope = PayAPIManager::getCurrentAPI() == QLatin1String(PayAPIManager::EUROPE_API_NAME);
-    DialogManager::alert({
-        .title = Lang::oneClickPayments + ' ' + Lang::termsAndConditions,
-        .text = isEurope ? Lang::oneClickPaymentsDescEUROPE : Lang::oneClickPaymentsDescSWISS,
-        .buttons = {Lang::iAgree, Lang::textCancel},
-        .callback = &InvoiceManager::onPWPDialog,
-    });
+    showOneClickTerms(&InvoiceManager::onPWPDialog);
 }
 
 void InvoiceProcessView::chooseDefaultWallet()

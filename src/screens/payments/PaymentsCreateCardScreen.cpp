@@ -7,10 +7,10 @@
 #include "gui/tabs/FilterTabs.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
-#include "platform/Settings.h"
 #include "screens/payments/FormPicture.h"
 #include "screens/payments/PayPicker.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -25,8 +25,6 @@ constexpr Rgb addressGround = 0xEF4231;
 constexpr double addressSize = 0.28;
 constexpr double addressCorner = 20;
 constexpr double addressPadding = 5;
-
-QString supportAddress() { return Settings::text("PAYMENTS_SUPPORT_EMAIL", "payments@example.com"); }
 
 QString addressOf(const AccountInfoVO& account)
 {
@@ -130,7 +128,7 @@ void PaymentsCreateCardScreen::onWallet(const std::shared_ptr<PayRecord>& wallet
     m_walletField->setValue(wallet->fields);
 }
 
-void PaymentsCreateCardScreen::writeToSupport() { Application::openUrl("mailto:" + supportAddress()); }
+void PaymentsCreateCardScreen::writeToSupport() { Application::openUrl("mailto:" + PayConfig::SUPPORT_EMAIL()); }
 
 // --- The commission ---
 
@@ -247,7 +245,7 @@ void PaymentsCreateCardScreen::drawAddress()
     m_address->show(UI::renderTextPlane(
         look, {.borderRadius = addressCorner, .paddingH = addressPadding, .paddingV = addressPadding}));
 
-    look.text = Lang::TEXT_HISTORY_CONTACT + " <font color=\"#000000\"><u>" + supportAddress().toHtmlEscaped()
+    look.text = Lang::TEXT_HISTORY_CONTACT + " <font color=\"#000000\"><u>" + PayConfig::SUPPORT_EMAIL().toHtmlEscaped()
         + "</u></font> for further guidelines";
     look.textColor = AppTheme::GREY_MEDIUM;
     look.isTransparent = true;

@@ -16,6 +16,7 @@ void PaymentsCreateWalletScreen::createView()
     addField(m_currency);
     m_description = make<PayMessageField>(bind<&PaymentsCreateWalletScreen::onComposing>(this));
     m_description->setEmptyLabelText(Lang::addYourDescription);
+    m_description->composerTitle = Lang::TEXT_ADD_DESCRIPTION;
     addField(m_description);
     setMainButton(Lang::BTN_CREATE, bind<&PaymentsCreateWalletScreen::create>(this));
 

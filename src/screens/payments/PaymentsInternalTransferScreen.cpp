@@ -54,7 +54,6 @@ void PaymentsInternalTransferScreen::createView()
 
     PayManager::S_CURRENCY_RATE_RECEIVE.add(bind<&PaymentsInternalTransferScreen::onCurrencyRateReceive>(this));
     PayManager::S_MONEY_TRANSFERED.add(bind<&PaymentsInternalTransferScreen::onTransactionComplete>(this));
-    PayManager::S_MONEY_TRANSFERED_ERROR.add(bind<&PaymentsInternalTransferScreen::onTransactionError>(this));
 }
 
 void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -270,12 +269,6 @@ void PaymentsInternalTransferScreen::onAgreed(const QString& rateCallID)
         [this](const QString& callID) { return PayManager::callInternalTransfer(m_transfer, callID); });
 }
 
-void PaymentsInternalTransferScreen::onTransactionError(const PayRespond& respond)
-{
-    if (!_isDisposed && m_transferWait->isFor(respond.callID()))
-        DialogManager::alert({.title = Lang::textError, .text = respond.errorMsg});
-}
-
 void PaymentsInternalTransferScreen::onTransactionComplete(const QString& callID)
 {
     if (_isDisposed || !m_transferWait->isFor(callID))
@@ -328,7 +321,6 @@ void PaymentsInternalTransferScreen::dispose()
         return;
     PayManager::S_CURRENCY_RATE_RECEIVE.remove(bind<&PaymentsInternalTransferScreen::onCurrencyRateReceive>(this));
     PayManager::S_MONEY_TRANSFERED.remove(bind<&PaymentsInternalTransferScreen::onTransactionComplete>(this));
-    PayManager::S_MONEY_TRANSFERED_ERROR.remove(bind<&PaymentsInternalTransferScreen::onTransactionError>(this));
     onHide();
     PaymentsFormScreen::dispose();
 }

@@ -45,7 +45,6 @@ private:
 
     void onProceed();
     void onAgreed(const QString& rateCallID);
-    void onTransactionError(const PayRespond& respond);
     void onTransactionComplete(const QString& callID);
     void onWait();
 

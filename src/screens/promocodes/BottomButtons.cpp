@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/RoundedButton.h"
+#include "gui/homeMarkRoom.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -56,7 +57,7 @@ void BottomButtons::draw(int screenWidth, int screenHeight)
     m_right->draw();
     m_left->setX(side());
     m_right->setX(screenWidth - side() - rightWidth);
-    setY(screenHeight - Config::MARGIN() - height());
+    setY(screenHeight - std::max(Config::MARGIN(), homeMarkRoom()) - height());
 }
 
 void BottomButtons::showLast(const QString& label)

@@ -4,6 +4,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/components/PageSelector.h"
+#include "gui/homeMarkRoom.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
@@ -40,7 +41,7 @@ const IntroPage pages[] = {
 constexpr int lastPage = int(std::size(pages)) - 1;
 
 int sideMargin() { return Config::fingers(0.5); }
-int bottomMargin() { return Config::fingers(0.4); }
+int bottomMargin() { return std::max(Config::fingers(0.4), homeMarkRoom()); }
 int gap() { return Config::fingers(0.5); }
 int pictureTop() { return Config::fingers(0.4); }
 

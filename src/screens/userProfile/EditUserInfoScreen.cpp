@@ -5,6 +5,7 @@
 #include "gui/button/RoundedButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/homeMarkRoom.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
@@ -94,7 +95,8 @@ void EditUserInfoScreen::drawView()
     m_topBar->drawView(_width);
     m_button->setSizeLimits(Config::fingers(3.5), width);
     m_button->draw();
-    m_button->setPosition(int((_width - m_button->getWidth()) / 2), _height - side() - m_button->getHeight());
+    const int buttonY = _height - std::max(side(), homeMarkRoom()) - m_button->getHeight();
+    m_button->setPosition(int((_width - m_button->getWidth()) / 2), buttonY);
     m_spinner->setPosition(_width / 2, _height / 2);
 
     UI::replaceBitmap(*m_heading,
@@ -121,7 +123,7 @@ void EditUserInfoScreen::drawView()
 
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
-    m_panel->setWidthAndHeight(_width, _height - top - m_button->getHeight() - 2 * side());
+    m_panel->setWidthAndHeight(_width, buttonY - side() - top);
     if (m_panel->fitInScrollArea()) {
         m_panel->disable();
     } else {

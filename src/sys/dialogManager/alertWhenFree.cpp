@@ -8,31 +8,36 @@
 namespace {
 constexpr int untilClosed = 2; // frames: the signal comes while the dialog still closes
 
-std::deque<Answer<>>& waitingAlerts()
+std::deque<Answer<>>& waitingDialogs()
 {
-    static auto* alerts = new std::deque<Answer<>>;
-    return *alerts;
+    static auto* dialogs = new std::deque<Answer<>>;
+    return *dialogs;
 }
 
-void showWaitingAlert()
+void showWaitingDialog()
 {
-    auto& alerts = waitingAlerts();
-    while (!alerts.empty() && !DialogManager::hasOpenedDialog) {
-        const Answer<> show = alerts.front();
-        alerts.pop_front();
+    auto& dialogs = waitingDialogs();
+    while (!dialogs.empty() && !DialogManager::hasOpenedDialog) {
+        const Answer<> show = dialogs.front();
+        dialogs.pop_front();
         show();
     }
 }
 
-void onDialogGone() { Delayed::frames(untilClosed, &showWaitingAlert); }
+void onDialogGone() { Delayed::frames(untilClosed, &showWaitingDialog); }
 }
 
 void alertWhenFree(const DialogManager::Alert& alert)
 {
+    showWhenFree([alert] { DialogManager::alert(alert); });
+}
+
+void showWhenFree(const Answer<>& show)
+{
     if (!DialogManager::hasOpenedDialog) {
-        DialogManager::alert(alert);
+        show();
         return;
     }
     DialogManager::S_CLOSE_DIALOG.add(&onDialogGone);
-    waitingAlerts().push_back(inThisSession([alert] { DialogManager::alert(alert); }));
+    waitingDialogs().push_back(inThisSession([show] { show(); }));
 }

@@ -4,6 +4,9 @@
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
@@ -29,6 +32,8 @@ using PayTask = std::shared_ptr<PayTaskVO>;
 
 constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
+constexpr int longestSettling = 600; // frames
+constexpr int betweenLooks = 20;
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -383,14 +388,25 @@ void onTransferSentAgain(const QString& callID)
 
 // --- Life ---
 
-// Replies of an ended session never come.
+// Replies of an ended session never come. Who has only left the payments hears what became of his money, and the
+// invoice that it has paid is not offered again.
 void forgetTasks()
 {
     if (tasks().isProcessing)
         InvoiceManager::stopProcessInvoice();
     PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
     PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    const auto onTheirWay = Auth::hasSession() ? tasks().sent : QHash<QString, SentTransfer>();
     tasks() = {};
+    tasks().sent = onTheirWay;
+}
+
+void callWhenSettled(const Answer<>& call, int framesLeft)
+{
+    if (tasks().sent.isEmpty() || framesLeft <= 0)
+        call();
+    else
+        Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
 }
 
 void beginTask()
@@ -497,6 +513,11 @@ bool InvoiceManager::onFound(const QString& callID)
     if (tasks().isProcessing && tasks().current == transfer.task && !isGiftOrPurchase(transfer.task))
         stopProcessInvoice();
     return true;
+}
+
+void InvoiceManager::whenSettled(const Answer<>& call)
+{
+    callWhenSettled(inThisSession([call] { call(); }), longestSettling);
 }
 
 void InvoiceManager::onNoAccount(const QString& why)

@@ -12,6 +12,7 @@ public:
     static int EP_PAYMENTS() { return current().EP_PAYMENTS; }
     static const QString& FAQ_URL() { return current().FAQ_URL; }
     static const QString& TERMS_URL() { return current().TERMS_URL; }
+    static QString SUPPORT_EMAIL(); // of both servers
 
     // Who sees the button that sends money in a chat.
     static constexpr const char* SHOWING_TYPE_COMPANY = "company"; // members of one company

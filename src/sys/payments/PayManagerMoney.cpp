@@ -115,7 +115,7 @@ void onWithdrawal(const PayRespond& respond)
     if (!PayState::isFinal(respond))
         return;
     if (respond.error) {
-        PayState::showOutcome(respond.savedRequestData, "Error ", respond.errorMsg);
+        PayState::showError(respond);
     } else if (page.isEmpty()) {
         showWithdrawn(respond);
         PayManager::callGetAccountInfo();
@@ -138,8 +138,7 @@ void onInternalTransfer(const PayRespond& respond)
     if (!PayState::isFinal(respond))
         return;
     if (respond.error) {
-        if (PayManager::S_MONEY_TRANSFERED_ERROR.callBacksCount() == 0) // its form has closed
-            PayState::showError(respond);
+        PayState::showError(respond);
         PayManager::S_MONEY_TRANSFERED_ERROR.invoke(respond);
         return;
     }

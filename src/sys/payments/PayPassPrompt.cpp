@@ -5,7 +5,7 @@
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "sys/callManager/CallManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
@@ -35,8 +35,11 @@ bool mayShow()
 void end(PayPassPrompt::End how)
 {
     step = PromptStep::Closed;
-    if (how != PayPassPrompt::End::Accepted)
+    if (how != PayPassPrompt::End::Accepted) {
+        if (const auto& finger = MobileGui::touchIDManager)
+            finger->waite_on_switcher = false;
         PayRefusals::giveUp(PayNeeds::Password);
+    }
     PayPassPrompt::S_ENDED.invoke(how);
 }
 
@@ -195,8 +198,8 @@ void onChangeReply(const PayRespond& respond)
     PayManager::S_PASS_CHANGE_RESPOND.remove(&onChangeReply);
     if (!respond.error)
         PayManager::callGetAccountInfo();
-    else if (mayShow())
-        DialogManager::alert({
+    else if (mayShow()) // without a connection the reply comes while the dialog is still open
+        alertWhenFree({
             .title = Lang::textAlert,
             .text = respond.errorMsg,
             .callback = [] { Delayed::seconds(untilDialogIsGone, &askForChange); },
@@ -217,7 +220,11 @@ void askForChange()
     if (changeIsOpen || !mayShow())
         return;
     changeIsOpen = true;
-    DialogManager::showChangePayPass(&onNewPassword);
+    showWhenFree([] {
+        changeIsOpen = changeIsOpen && mayShow();
+        if (changeIsOpen)
+            DialogManager::showChangePayPass(&onNewPassword);
+    });
 }
 }
 
@@ -230,6 +237,15 @@ bool PayPassPrompt::open()
     step = PromptStep::Waiting;
     askWhenFree();
     return true;
+}
+
+void PayPassPrompt::check(const QString& password)
+{
+    // An open one is about to ask by itself.
+    if (isOpen())
+        return;
+    step = PromptStep::Asking;
+    onPassword(1, password);
 }
 
 bool PayPassPrompt::isOpen() { return step != PromptStep::Closed; }

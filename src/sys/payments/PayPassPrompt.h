@@ -19,6 +19,8 @@ public:
     // Does nothing while one is open; false when none can open now.
     static bool open();
     static bool isOpen(); // until S_ENDED, also while the password is being checked
+    // As if it had been typed into the prompt: a wrong one is asked for again there.
+    static void check(const QString& password);
     // The session is over; the dialog closes and nobody is told.
     static void cancel();
     // PayManager hands over how the server likes the password.

@@ -15,6 +15,9 @@
 namespace {
 bool movesMoney(const PayRequest& request) { return request.method == "PUT" || request.url.contains("/money/"); }
 
+// No answer came: the money may have gone all the same.
+bool mayBePaid(const PayRespond& respond) { return respond.mayBeDone && movesMoney(respond.savedRequestData); }
+
 // What it wants was done while the request was on its way.
 bool isOvertaken(const PayRespond& respond)
 {
@@ -90,11 +93,10 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
 {
     const PayRequest& request = respond.savedRequestData;
     if (!respond.isRefusal()) {
-        const bool mayBePaid = respond.mayBeDone && movesMoney(request);
-        if (mayBePaid)
+        if (mayBePaid(respond))
             PayManager::S_UNANSWERED.invoke(request.callID);
         get().onEnded(request.callID, false);
-        if (mayBePaid)
+        if (mayBePaid(respond))
             readAccountAgain();
         return true;
     }
@@ -177,7 +179,8 @@ bool PayState::isChoosingServer()
 void PayState::showError(const PayRespond& respond)
 {
     if (respond.savedRequestData.changesSomething())
-        showOutcome(respond.savedRequestData, Lang::textError, respond.errorMsg);
+        showOutcome(respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError,
+            respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }

@@ -6,7 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/crypter/Crypter.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
@@ -79,7 +79,7 @@ void onJoined(const QString& phone, const QString& name)
         return;
     save();
     const QString known = PhonebookManager::getUsernameByPhone(phone);
-    DialogManager::showInvitedNotification(known.isEmpty() ? name : known);
+    showWhenFree([who = known.isEmpty() ? name : known] { DialogManager::showInvitedNotification(who); });
 }
 }
 

@@ -35,6 +35,9 @@ QString endOfSession(const QString& error)
 
 void endSession(const QString& code, const QString& words)
 {
+    // An alert that finds a dialog open is dropped. Only the one that tells this already may stay.
+    if (!Auth::isExpired() && DialogManager::hasOpenedDialog)
+        DialogManager::closeDialog();
     Auth::setExpired(true);
     DialogManager::alert({
         .title = "Error!",

@@ -5,7 +5,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "utils/Json.h"
@@ -102,12 +102,11 @@ void TouchIDManager::changePassTouchID(const QString& accepted)
 
 void TouchIDManager::saveTouchID(const QString& accepted, bool mayAsk)
 {
-    if (!m_isAvailable || m_isPaused || useTouchID())
+    const bool isWanted = std::exchange(waite_on_switcher, false) || !mayAsk;
+    if (!m_isAvailable || (!isWanted && (m_isPaused || useTouchID())))
         return;
     changePassTouchID(accepted);
-    if (!mayAsk)
-        choose(unlocks);
-    else if (std::exchange(waite_on_switcher, false))
+    if (isWanted)
         choose(unlocks);
     else if (isUndecided())
         offer();
@@ -120,7 +119,8 @@ void TouchIDManager::offer()
         InvoiceManager::S_STOP_PROCESS_INVOICE.add(bind<&TouchIDManager::offerSoon>(this));
         return;
     }
-    DialogManager::showUseTouchID(bind<&TouchIDManager::onOfferAnswered>(this));
+    showWhenFree(
+        [self = shared(this)] { DialogManager::showUseTouchID(bind<&TouchIDManager::onOfferAnswered>(self.get())); });
 }
 
 void TouchIDManager::offerSoon()
@@ -130,10 +130,7 @@ void TouchIDManager::offerSoon()
         Delayed::frames(2, bind<&TouchIDManager::offer>(this));
 }
 
-void TouchIDManager::onOfferAnswered(int button)
-{
-    choose(button == 1 ? unlocks : button == 2 ? declined : notAsked);
-}
+void TouchIDManager::onOfferAnswered(int button) { choose(button == 1 ? unlocks : button == 2 ? declined : notAsked); }
 
 void TouchIDManager::switchOnOff(bool isOn)
 {

@@ -7,8 +7,8 @@
 
 struct StatusEvent;
 
-// Unlocks the payment password by fingerprint, on an iPhone that can: see MobileGui::touchIDManager. Each payments server
-// has a password and a choice of its own.
+// Unlocks the payment password by fingerprint, on an iPhone that can: see MobileGui::touchIDManager. Each payments
+// server has a password and a choice of its own.
 class TouchIDManager : public Object {
 public:
     bool isTouchIDAvailable() const { return m_isAvailable; }
@@ -18,9 +18,10 @@ public:
     // Asks for the finger; then 1 and the password, or 0. False when it can't: ask for the password.
     bool getSecretFrom(const Answer<int, QString>& caller);
     void changePassTouchID(const QString& secret); // the server has accepted this one
-    void saveTouchID(const QString& secret, bool mayAsk = true); // and the user may be asked whether to unlock it by finger
+    // The same, and it is unlocked by finger from now on, or the user may be asked whether it shall be.
+    void saveTouchID(const QString& secret, bool mayAsk = true);
     void switchOnOff(bool isOn);
-    // Set by who switched it on before there was a password: the next one that is accepted is unlocked without a question.
+    // Set by who has switched it on: the password that is accepted now is unlocked without a question.
     bool waite_on_switcher = false;
     void clear(); // password and choice
 

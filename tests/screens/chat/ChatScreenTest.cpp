@@ -172,6 +172,18 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_GT(textsBetween(300, 1100).size(), 4);
 }
 
+TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)
+{
+    enter("Partner");
+    server.tell("say " + QString("A long letter about everything. ").repeated(20));
+    ASSERT_TRUE(until("A long letter"));
+    seconds(1);
+    const auto seen = textsBetween(100, 1200);
+    drag({360, 900}, {360, 500}, 300);
+    seconds(1);
+    EXPECT_EQ(textsBetween(100, 1200), seen);
+}
+
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
 {
     enter("Partner");

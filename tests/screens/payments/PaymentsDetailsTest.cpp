@@ -44,6 +44,10 @@ TEST_F(PaymentsDetailsTest, aDescriptionIsOneLineAndChangesTheWallet)
     tap("1234.56 EUR");
     enterPassword("bank123");
     tapOnce("Description: Every day");
+    type("gone");
+    for (int i = 0; i < 2 && sees("Edit description"); ++i)
+        back(); // first it closes the keyboard, if there is one
+    tapOnce("Description: Every day");
     type(" food\nand rent");
     seconds(0.5);
     tap(445, 810); // the tick

@@ -1,7 +1,8 @@
-#include "screens/payments/settings/PayPasswordRules.h"
 #include "screens/payments/PaymentsTest.h"
+#include "screens/payments/settings/PayPasswordRules.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
+#include "sys/touchID/TouchIDManager.h"
 
 TEST(PayPasswordRulesTest, numbersAndTooFewCharacters)
 {
@@ -67,6 +68,38 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
     ASSERT_TRUE(until("Personal Details"));
     seconds(1);
     tapOnce("One Click Payments");
+}
+
+class FingerprintSettingsTest : public PaymentsSettingsTest {
+protected:
+    FingerprintSettingsTest() { pose("ios"); }
+
+    void tapSwitch() { tap(stage().width() - 40, centre("Sign in with Touch ID").y()); }
+    static bool isOn() { return MobileGui::touchIDManager->useTouchID(); }
+};
+
+TEST_F(FingerprintSettingsTest, theSwitchTakesEffectWithARightPassword)
+{
+    ASSERT_TRUE(until("Sign in with Touch ID"));
+    tapSwitch();
+    enterPassword("wrong");
+    tapOnce("try again");
+    EXPECT_FALSE(isOn());
+    enterPassword("bank123");
+    ASSERT_TRUE(untilTrue(&isOn));
+    seconds(1);
+    tapSwitch();
+    EXPECT_TRUE(untilTrue([] { return !isOn(); }));
+    seconds(1);
+
+    // The phone knows the password by now.
+    tapSwitch();
+    ASSERT_TRUE(until("Please enter password to enable Touch ID"));
+    seconds(1);
+    type("bank123");
+    seconds(0.5);
+    tap("OK");
+    EXPECT_TRUE(untilTrue(&isOn));
 }
 
 TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWasChosen)

@@ -151,6 +151,31 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 }
 
+TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
+{
+    signIn();
+    const auto task = invoice();
+    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
+    begin(task);
+    server.tell("hold PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(untilTrue([&] { return paid() == 1; }));
+    PayManager::callLogout();
+    PayManager::reset();
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it could be paid again";
+
+    // Nor does he leave the app before.
+    static bool leaves;
+    leaves = false;
+    InvoiceManager::whenSettled([] { leaves = true; });
+    seconds(1);
+    EXPECT_FALSE(leaves);
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([] { return leaves; }));
+    EXPECT_TRUE(untilTrue([&] { return dialogText() == "Invoice has been paid"; }));
+    EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
+}
+
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
 {
     signIn("41791234501");

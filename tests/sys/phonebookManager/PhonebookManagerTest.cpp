@@ -134,8 +134,11 @@ TEST_F(PhonebookManagerTest, anInvitedFriendJoins)
     EXPECT_TRUE(zoe->invited());
     EXPECT_TRUE(Invitations::wasInvited("41799999999"));
 
+    DialogManager::showPin({});
     WSClient::S_USER_CREATED.invoke("41799999999", "zoe99");
-    EXPECT_EQ(dialogName, "ScreenNotificationDialog");
+    EXPECT_EQ(dialogName, "ScreenSetPinDialog") << "it would be gone, with what was typed into it";
+    DialogManager::closeDialog();
+    ASSERT_TRUE(untilTrue([] { return dialogName == "ScreenNotificationDialog"; }));
     EXPECT_EQ(dialog->title, "Zoe");
     EXPECT_FALSE(Invitations::wasInvited("41799999999"));
 }

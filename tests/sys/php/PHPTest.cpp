@@ -228,6 +228,7 @@ TEST_F(PHPTest, anEndedSessionIsToldBeforeItEnds)
     reply([](PHP::Reply reply) { PHP::contacts_get(reply); });
     EXPECT_FALSE(alert);
 
+    DialogManager::hasOpenedDialog = true; // somebody types his password
     api.answer = R"({"status":{"error":true,"errorMsg":"CORE.02 Session expired"}})";
     EXPECT_EQ(reply([](PHP::Reply reply) { PHP::contacts_get(reply); }).errorMsg, "CORE.02 Session expired");
     ASSERT_TRUE(alert);

@@ -198,7 +198,7 @@ void PaymentsQENLimitsScreen::setSending(bool sending)
     if (sending) {
         m_spinner = make<Preloader>(Config::fingers(0.4));
         m_submit->addChild(m_spinner);
-        m_spinner->setPosition(m_submit->getWidth() - Config::fingers(0.4) - besideSpinner, m_submit->getHeight() / 2);
+        m_spinner->setPosition(m_submit->getWidth() - Config::fingers(0.4) - besideSpinner, m_submit->middleOfText());
         m_spinner->show();
     } else if (m_spinner) {
         std::exchange(m_spinner, nullptr)->hide(true);

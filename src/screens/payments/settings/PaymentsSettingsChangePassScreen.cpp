@@ -158,7 +158,7 @@ void PaymentsSettingsChangePassScreen::updateInput()
         m_button->activate();
     else
         m_button->deactivate();
-    m_button->setAlpha(isGood ? 1 : paleButton);
+    m_button->setAlpha(isGood && !m_wait->isRunning() ? 1 : paleButton);
 }
 
 // --- The change ---

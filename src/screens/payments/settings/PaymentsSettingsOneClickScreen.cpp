@@ -8,8 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "screens/payments/settings/LimitWithoutSetting.h"
-#include "sys/dialogManager/DialogManager.h"
-#include "sys/payments/PayAPIManager.h"
+#include "screens/payments/showOneClickTerms.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/payCallID.h"
 #include "sys/theme/AppTheme.h"
@@ -145,13 +144,7 @@ void PaymentsSettingsOneClickScreen::onSwitch(const VOItemGL& row)
         send(false);
         return;
     }
-    DialogManager::alert({
-        .title = Lang::oneClickPayments + " " + Lang::termsAndConditions,
-        .text = PayAPIManager::getCurrentAPI() == PayAPIManager::EUROPE_API_NAME ? Lang::oneClickPaymentsDescEUROPE
-                                                                                 : Lang::oneClickPaymentsDescSWISS,
-        .buttons = {Lang::iAgree, Lang::textCancel},
-        .callback = answerTo<&PaymentsSettingsOneClickScreen::onTerms>(this),
-    });
+    showOneClickTerms(answerTo<&PaymentsSettingsOneClickScreen::onTerms>(this));
 }
 
 void PaymentsSettingsOneClickScreen::onTerms(int button)

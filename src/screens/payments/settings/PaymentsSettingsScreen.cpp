@@ -15,6 +15,7 @@
 #include "sys/echo/echo.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayPassPrompt.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/touchID/TouchIDManager.h"
@@ -148,26 +149,17 @@ void PaymentsSettingsScreen::setUnlock(bool on)
     }
     // It shows on only once the unlock really is.
     m_groups[1]->changeState(ItemGroupList::TYPE_SWITCH, touchRow, false);
-    manager->waite_on_switcher = manager->secret().isEmpty();
-    if (manager->waite_on_switcher)
-        Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askForPassword>(this));
-    else
-        Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askForTouchPassword>(this));
+    Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askForPassword>(this));
 }
 
 void PaymentsSettingsScreen::askForPassword()
 {
-    if (_isDisposed)
+    const auto manager = touchManager();
+    if (_isDisposed || !manager)
         return;
-    DialogManager::showPayPass([keep = shared(this)](int button, const QString& password) {
-        if (button == 1)
-            keep->check(password);
-    });
-}
-
-void PaymentsSettingsScreen::askForTouchPassword()
-{
-    if (!_isDisposed)
+    if (manager->secret().isEmpty())
+        manager->waite_on_switcher = PayPassPrompt::open();
+    else
         DialogManager::showPayPassTouchID(answerTo<&PaymentsSettingsScreen::onTouchPassword>(this));
 }
 
@@ -176,70 +168,14 @@ void PaymentsSettingsScreen::onTouchPassword(int button, const QString& password
     const auto manager = touchManager();
     if (button != 1 || _isDisposed || !manager)
         return;
-    if (manager->secret().isEmpty()) {
-        m_pendingPassword = password;
-        Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askAgain>(this));
-    } else if (manager->secret() == password) {
-        manager->saveTouchID(password, false);
-        manager->switchOnOff(true);
-        Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::showUnlock>(this));
-        ToastMessage::display(Lang::textSuccess);
-    } else {
-        check(password);
+    if (manager->secret() != password) {
+        manager->waite_on_switcher = true;
+        PayPassPrompt::check(password);
+        return;
     }
-}
-
-void PaymentsSettingsScreen::check(const QString& password)
-{
-    if (_isDisposed)
-        return;
-    PayManager::S_PASS_AUTHORIZE_SUCESS.add(bind<&PaymentsSettingsScreen::onAccepted>(this));
-    PayManager::S_PASS_RESPONDED.add(bind<&PaymentsSettingsScreen::onChecked>(this));
-    PayManager::callPass(password);
-}
-
-void PaymentsSettingsScreen::stopChecking()
-{
-    PayManager::S_PASS_AUTHORIZE_SUCESS.remove(bind<&PaymentsSettingsScreen::onAccepted>(this));
-    PayManager::S_PASS_RESPONDED.remove(bind<&PaymentsSettingsScreen::onChecked>(this));
-}
-
-void PaymentsSettingsScreen::onChecked(const PayRespond& respond)
-{
-    if (respond.errorCode != PayRespond::ERROR_PASSWORD_INVALID)
-        return;
-    stopChecking();
-    Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askAgain>(this));
-}
-
-void PaymentsSettingsScreen::onAccepted()
-{
-    stopChecking();
-    if (const auto manager = touchManager())
-        manager->switchOnOff(true);
-    showUnlock();
-}
-
-void PaymentsSettingsScreen::askAgain()
-{
-    if (_isDisposed)
-        return;
-    const auto answered = [keep = shared(this)](int button) {
-        const auto manager = touchManager();
-        if (button != 1 || !manager)
-            return;
-        const QString pending = std::exchange(keep->m_pendingPassword, QString());
-        if (manager->secret().isEmpty() && !pending.isEmpty())
-            keep->check(pending);
-        else
-            Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::askForTouchPassword>(keep.get()));
-    };
-    DialogManager::alert({
-        .title = Lang::TEXT_PASS_INVALID,
-        .text = Lang::wouldYouTryAgain,
-        .buttons = {Lang::btnTryAgain.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback = answered,
-    });
+    manager->saveTouchID(password, false);
+    Delayed::seconds(betweenDialogs, bind<&PaymentsSettingsScreen::showUnlock>(this));
+    ToastMessage::display(Lang::textSuccess);
 }
 
 // --- The way out ---
@@ -336,8 +272,6 @@ void PaymentsSettingsScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsBaseScreen::dispose();
-    stopChecking();
-    m_pendingPassword.clear();
     for (const auto& group : m_groups)
         group->dispose();
     m_logout->dispose();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "screens/payments/PaymentsBaseScreen.h"
-#include "sys/payments/PayRespond.h"
 
 #include <array>
 
@@ -30,13 +29,7 @@ private:
     void setUnlock(bool on);
     void showUnlock();
     void askForPassword();
-    void askForTouchPassword();
     void onTouchPassword(int button, const QString& password);
-    void check(const QString& password);
-    void onChecked(const PayRespond& respond);
-    void onAccepted();
-    void askAgain();
-    void stopChecking();
 
     void onLogoutTap();
     void drawLogout();
@@ -45,5 +38,4 @@ private:
     std::shared_ptr<BitmapButton> m_logout {};
     std::shared_ptr<Sprite> m_pattern {};
     QSize m_patternSize {};
-    QString m_pendingPassword {}; // typed, and not checked yet
 };

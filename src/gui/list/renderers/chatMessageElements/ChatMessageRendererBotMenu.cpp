@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/lightbox/UI.h"
 #include "platform/TextField.h"
+#include "sys/auth/Auth.h"
 #include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "type/HitZoneType.h"
@@ -36,6 +37,8 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
     const bool isForwarded = message->typeEnum() == ChatMessageType::FORWARDED;
     const auto& payload = message->systemMessageVO();
     const QJsonArray items = payload && !isForwarded ? payload->botMenu()["items"].toArray() : QJsonArray();
+    // The words of one's own menu stand at the right, and their buttons end with them.
+    const int left = message->userUID() == Auth::uid() ? m_bubble->getWidth() - maxWidth : 0;
     int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
     for (int i = 0; i < items.size(); ++i) {
         const QString caption = Convert::toText(items[i]["text"]);
@@ -44,7 +47,7 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
             .colour = AppTheme::RED_MEDIUM,
             .wrapWidth = maxWidth - 2 * vTextMargin(),
             .align = Align::Center});
-        const QRect box(0, y, maxWidth, int(std::ceil(text->height())) + 2 * vTextMargin());
+        const QRect box(left, y, maxWidth, int(std::ceil(text->height())) + 2 * vTextMargin());
         const double top = i == 0 ? corner() : 0;
         const double bottom = i == items.size() - 1 ? corner() : 0;
         const auto face = make<Sprite>();
