@@ -15,6 +15,23 @@ QString say(Bank& bank, Chat& chat, const User& author, const QString& text)
     return Orders::ok;
 }
 
+// The chat of the partner with the user who came on line last.
+Chat& partnerChat(Bank& bank)
+{
+    const Chat* chat = bank.world.privateChat(Orders::guest(bank).uid, Seed::partner);
+    return Orders::chat(bank, chat ? chat->uid : "");
+}
+
+QString talk(Bank& bank, int count)
+{
+    const Chat& chat = partnerChat(bank);
+    QStringList texts;
+    for (const Message& message : chat.messages)
+        if (!message.removed)
+            texts += Payload::clear(bank.cipher, chat, message.text);
+    return "talk " + texts.mid(std::max<qsizetype>(0, texts.size() - count)).join(" | ");
+}
+
 // Somebody whom nobody knows writes to the user.
 QString sayAsStranger(Bank& bank, const QString& text)
 {
@@ -76,10 +93,9 @@ OrderList Orders::chats(Bank& bank)
 {
     return {
         {"say", "TEXT", "the partner writes to the user who came on line last",
-            [&](const QString& text) {
-                const Chat* chat = bank.world.privateChat(guest(bank).uid, Seed::partner);
-                return say(bank, Orders::chat(bank, chat ? chat->uid : ""), user(bank, Seed::partner), text);
-            }},
+            [&](const QString& text) { return say(bank, partnerChat(bank), user(bank, Seed::partner), text); }},
+        {"talk", "COUNT", "the last texts between them in clear, oldest first",
+            [&](const QString& count) { return talk(bank, count.toInt()); }},
         {"sayin", "CHAT USER TEXT", "the user writes in the chat",
             [&](QString line) {
                 Chat& where = chat(bank, cut(line));

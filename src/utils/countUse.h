@@ -24,3 +24,10 @@ void countUse(
     if (recent.size() > most)
         recent.pop_back();
 }
+
+template <typename Entry> void forgetUses(std::vector<std::shared_ptr<Entry>>& recent)
+{
+    for (const auto& entry : recent)
+        entry->uses = 0;
+    recent.clear();
+}

@@ -1,6 +1,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 
 #include "platform/EmojiPixels.h"
+#include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/store/Store.h"
 #include "utils/countUse.h"
@@ -134,6 +135,13 @@ void onRecentLoaded(const QJsonValue& value, bool error)
             recent.push_back(smileOf(code, std::max(1, entry[2].toInt())));
     }
 }
+
+// The panel may have stored them while it closed.
+void forgetRecent()
+{
+    forgetUses(state().recent);
+    RichTextSmilesCodes::saveRecentToStore();
+}
 }
 
 const std::vector<Smiles>& RichTextSmilesCodes::emojiCategories() { return state().categories; }
@@ -185,5 +193,6 @@ void RichTextSmilesCodes::loadRecentFromStore()
 {
     if (std::exchange(state().recentAsked, true))
         return;
+    Auth::S_NEED_AUTHORIZATION.add(&forgetRecent);
     Store::load(storeKey, onRecentLoaded);
 }

@@ -18,6 +18,8 @@
 namespace {
 constexpr double patience = 30; // seconds
 constexpr double patienceWithCovers = 2;
+constexpr int calmFrames = 3;
+constexpr double largeChange = 0.2; // of the screen
 constexpr double tapTime = 60;
 constexpr double holdTime = 1200;
 constexpr double dragTime = 300;
@@ -133,6 +135,7 @@ void Driver::step()
     m_frame = 0;
     m_from.reset();
     m_lastSeen.reset();
+    m_calmFrames = 0;
     m_pressed = -1;
 }
 
@@ -171,19 +174,31 @@ QJsonObject Driver::object(const QString& word)
     return value.toObject();
 }
 
+// Nothing is hit before the end of a slide.
+bool Driver::standsStill()
+{
+    const Stage& stage = m_simulator.stage();
+    const QRect changed = stage.painted().boundingRect();
+    const bool moves = double(changed.width()) * changed.height() > largeChange * stage.width() * stage.height();
+    m_calmFrames = moves ? 0 : m_calmFrames + 1;
+    return m_calmFrames >= calmFrames || seconds() > patienceWithCovers;
+}
+
 bool Driver::locate(const QStringList& words)
 {
     if (m_from)
         return true;
+    if (!standsStill())
+        return false;
     if (words.size() == 2) {
         m_from = {number(words[0]), number(words[1])};
         return true;
     }
     const auto found = TextFinder(m_simulator.stage()).find(words[0]);
-    const auto now = found ? std::optional(found->box.center()) : std::nullopt;
+    const auto now = found ? std::optional(std::pair(found->box, found->alpha)) : std::nullopt;
     const bool isFree = found && (found->takesPress() || seconds() > patienceWithCovers);
     if (now && now == m_lastSeen && isFree)
-        m_from = now;
+        m_from = now->first.center();
     else if (seconds() > patience)
         fail(now ? QStringLiteral("the text does not stand still") : QStringLiteral("there is no such text"));
     m_lastSeen = now;
@@ -244,8 +259,10 @@ bool Driver::key(const QStringList& words)
 
 bool Driver::hideKeyboard(const QStringList&)
 {
-    m_simulator.closeKeyboard();
-    return true;
+    if (m_frame == 0)
+        m_simulator.closeKeyboard();
+    // The app lets go of the field once the keyboard has slid away.
+    return !m_simulator.stage().focus() || seconds() > patienceWithCovers;
 }
 
 bool Driver::wait(const QStringList& words)

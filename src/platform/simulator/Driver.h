@@ -73,6 +73,7 @@ private:
 
     void read(const QString& file);
     // Sets m_from to two coordinates, or to the text once it is there and stands still.
+    bool standsStill();
     bool locate(const QStringList& words);
     bool gesture(QPointF to, double milliseconds);
     double number(const QString& word);
@@ -92,6 +93,7 @@ private:
     QElapsedTimer m_clock {};
     int m_frame = 0;
     std::optional<QPointF> m_from {};
-    std::optional<QPointF> m_lastSeen {};
+    std::optional<std::pair<QRectF, double>> m_lastSeen {}; // where, and how clearly
+    int m_calmFrames = 0; // since the last large change
     qint64 m_pressed = -1;
 };

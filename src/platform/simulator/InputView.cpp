@@ -176,6 +176,8 @@ void InputView::onPress(PointerEvent& event)
     event.stop();
     const auto attachment = std::find_if(std::begin(attachments), std::end(attachments),
         [&event](const Attachment& row) { return event.target->name == row.level; });
+    if (event.target != m_attach)
+        m_menu->setVisible(false);
     if (event.target == m_send)
         send();
     else if (event.target == m_attach)

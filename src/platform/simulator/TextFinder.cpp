@@ -55,7 +55,8 @@ TextFinder::TextFinder(const Stage& stage)
             const QRectF visible = text.box.intersected(item.box);
             // Less than half a line can't be read.
             if (!visible.isEmpty() && visible.height() * 2 >= text.box.height())
-                m_texts.push_back({text.text.simplified(), visible, Object::shared(const_cast<Node*>(item.node))});
+                m_texts.push_back(
+                    {text.text.simplified(), visible, Object::shared(const_cast<Node*>(item.node)), item.state.alpha});
         }
     }
 }

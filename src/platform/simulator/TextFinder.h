@@ -17,6 +17,7 @@ public:
         QString text {};
         QRectF box {};
         std::shared_ptr<Node> node {}; // that shows it
+        double alpha = 1; // less while it fades
 
         // False under something that fills the screen, such as the dimmer of a dialog that is just closing.
         bool takesPress() const;

@@ -83,6 +83,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_comment->tapCallback = bind<&CreateGiftPopup::onCommentTap>(this);
     add(m_comment, Page::Second);
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&CreateGiftPopup::onPaid>(this));
+    InvoiceManager::S_TRANSFER_RESPOND.add(bind<&CreateGiftPopup::onTransferReply>(this));
 }
 
 void CreateGiftPopup::setWidthAndHeight(int width, int height)
@@ -105,6 +106,7 @@ void CreateGiftPopup::dispose()
     if (_isDisposing)
         return;
     InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
+    InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
     follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&CreateGiftPopup::onOptions>(this), false);
     follow(PayManager::S_SYSTEM_OPTIONS_ERROR, bind<&CreateGiftPopup::onOptions>(this), false);
     PurchasePopup::dispose();
@@ -343,6 +345,13 @@ void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
 {
     if (task && task == m_task)
         finish();
+}
+
+// Without an answer it may have been paid, and another tap would pay twice.
+void CreateGiftPopup::onTransferReply(const PayRespond& respond)
+{
+    if (respond.mayBeDone && m_transfer->isFor(respond.callID()))
+        close();
 }
 
 // --- Sent ---

@@ -7,6 +7,7 @@ class DDFieldButton;
 class FullscreenTextEditor;
 class GiftData;
 class Input;
+class PayRespond;
 class Picture;
 
 // Gives a gift, sends money or pays tips to one person. See Gifts::startGift().
@@ -52,6 +53,7 @@ private:
     void pay();
     void onTransferWait();
     void onPaid(const std::shared_ptr<PayTaskVO>& task);
+    void onTransferReply(const PayRespond& respond);
 
     std::shared_ptr<GiftData> m_gift {};
     UserUse m_user {};

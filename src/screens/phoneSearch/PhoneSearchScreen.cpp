@@ -377,10 +377,7 @@ void PhoneSearchScreen::hideAction()
 void PhoneSearchScreen::setSpinner(bool shown)
 {
     m_magnifier->setVisible(!shown);
-    if (shown)
-        m_spinner->show();
-    else if (m_spinner->isShown())
-        m_spinner->hide();
+    m_spinner->setShown(shown);
 }
 
 // --- Life ---

@@ -2,26 +2,16 @@
 
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
-#include "data/LocalSoundFileData.h"
-#include "data/RemoteSoundFileData.h"
-#include "data/screenAction/customActions/SendVoiceToChatAction.h"
-#include "langs/Lang.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
-#include "sys/network/DocumentUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
-#include "sys/store/KeptRecords.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/TextMark.h"
 #include "utils/Convert.h"
-#include "utils/Urls.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
@@ -31,69 +21,6 @@ namespace {
 using Chat = ChatManager::Chat;
 
 const QString inQuestion = QStringLiteral("que"); // the question service takes its pictures itself
-
-// Recordings on their way, by the `mid` of their message: {path, duration, chatUID}. The next run sends what this one
-// could not.
-KeptRecords& unsentVoices()
-{
-    static auto* records = new KeptRecords("unsentVoices");
-    return *records;
-}
-
-QStringList& runningVoices()
-{
-    static auto* mids = new QStringList;
-    return *mids;
-}
-
-// It is given up, so its speaker must hear of it.
-class TellUnsentVoiceAction : public BaseAction {
-public:
-    explicit TellUnsentVoiceAction(QString mid)
-        : m_mid(std::move(mid))
-    {
-    }
-
-    void execute() override
-    {
-        unsentVoices().remove(m_mid);
-        ToastMessage::display(Lang::sendMessageFail);
-    }
-
-private:
-    const QString m_mid;
-};
-
-void sendVoice(const QString& mid, const QJsonObject& voice)
-{
-    runningVoices() += mid;
-    const QString chatUID = voice["chatUID"].toString();
-    // It lands in this chat, also when another one is open by then.
-    const auto send = make<SendVoiceToChatAction>();
-    send->mid = mid.toLongLong();
-    send->setAdditionalData(make<TextValue>(chatUID));
-    const auto uploader = make<DocumentUploader>(
-        make<RemoteSoundFileData>(voice["duration"].toInt()), send, make<TellUnsentVoiceAction>(mid));
-    uploader->start(voice["path"].toString(),
-        Urls::build(Config::URL_PHP_CORE_SERVER(),
-            {{"chatUID", chatUID}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
-}
-
-void sendVoicesOfLastRun()
-{
-    const QJsonObject voices = unsentVoices().all();
-    for (auto each = voices.begin(); each != voices.end(); ++each)
-        if (!runningVoices().contains(each.key()))
-            sendVoice(each.key(), each.value().toObject());
-}
-
-void onConnected()
-{
-    ImageUploader::resume();
-    unsentVoices().whenLoaded(&sendVoicesOfLastRun);
-}
-
-void onSettled(qint64 mid) { unsentVoices().remove(QString::number(mid)); }
 
 QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
 {
@@ -130,11 +57,8 @@ void onImageChosen(
     const Chat chat = success ? ChatManager::getChatByUID(chatUID) : nullptr;
     if (!chat)
         return;
-    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
-    const bool fits = image->width() <= largest && image->height() <= largest;
     ImageUploader::uploadChatImage(
-        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
-        title, chat->getImageString());
+        ImageManager::fitted(image, Config::MAX_UPLOAD_IMAGE_SIZE), chatUID, title, chat->getImageString());
 }
 
 void onVideoChosen(const std::shared_ptr<MediaFileData>& video, const QString& chatUID)
@@ -189,8 +113,8 @@ void Attachments::init()
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onImageChosen);
     PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.add(&onVideoChosen);
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
-    WS::S_CONNECTED.add(&onConnected);
-    MessagesController::S_SETTLED.add(&onSettled);
+    WS::S_CONNECTED.add(&ImageUploader::resume);
+    WS::S_CONNECTED.add(&Attachments::resumeVoices);
     VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);
     VideoUploader::S_FILE_UPLOADED_PROGRESS.add(&onVideoProgress);
     VideoUploader::S_FILE_UPLOADED_FINISH.add(&onVideoFinished);
@@ -205,17 +129,6 @@ void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, c
 {
     ChatManager::sendMessage(ChatSystemMsgVO::write(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
         {.chatUID = chatUID, .mid = mid});
-}
-
-void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
-{
-    const Chat chat = getCurrentChat();
-    if (!chat || !file)
-        return;
-    const QString mid = QString::number(WSClient::newMid());
-    const QJsonObject voice {{"path", file->path}, {"duration", file->duration}, {"chatUID", chat->uid()}};
-    unsentVoices().set(mid, voice);
-    ::sendVoice(mid, voice);
 }
 
 ChatManager::Sending ChatManager::sendInvoiceByData(

@@ -334,8 +334,7 @@ void onTransfer(const PayRespond& respond)
     const bool isLatest = !callID.isEmpty() && callID == tasks().transferCall;
     if (isLatest)
         setMakingTransaction(false);
-    // A popup that shows the error itself ends its task by that.
-    const bool tellsLate = mustTellLate(tasks().sent.value(callID));
+    // Popups may end their task by that.
     InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
     if (respond.hasTrialVersionError()) {
         if (isLatest)
@@ -350,10 +349,11 @@ void onTransfer(const PayRespond& respond)
     if (!respond.error) {
         tellPaid(transfer);
         complete(transfer);
-    } else if (tellsLate) {
-        tellLate(Lang::textError, respond.errorMsg);
+    } else if (mustTellLate(transfer)) {
+        tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     } else if (!transfer.isAbandoned) {
-        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+        tellOutcome(
+            respond.mayBeDone ? Lang::pendingPayment : Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
     }
 }
 

@@ -93,11 +93,25 @@ public:
     {
     }
 
-    void start()
+    void look() { m_lost->look(); }
+
+    // The user waits for it, so he may be asked for his password.
+    void askForPassword()
     {
-        if (m_lost->isLooking())
-            return tellPending();
-        m_lost->look();
+        if (!sent().searches.contains(m_callID)) // it has been found meanwhile
+            return;
+        m_mayAsk = true;
+        PayAuthManager::activate(searchDependency);
+        if (!m_lost->isLooking())
+            m_lost->look();
+    }
+
+    // Nobody would understand why the password is wanted without having been told.
+    void tellPending()
+    {
+        alertWhenFree({.title = Lang::pendingPayment,
+            .text = describe(payment()),
+            .callback = inThisSession(answerTo<&PaymentSearch::askForPassword>(this))});
     }
 
 protected:
@@ -111,9 +125,14 @@ private:
 
     void onOutcome(LostPayment::Outcome outcome)
     {
-        if (outcome == LostPayment::Outcome::Unknown)
+        if (outcome == LostPayment::Outcome::Unknown && !m_mayAsk)
             return tellPending();
+        if (m_lost->isLooking())
+            return;
         PayAuthManager::deactivate(searchDependency);
+        m_mayAsk = false;
+        if (outcome == LostPayment::Outcome::Unknown) // he does not give it now
+            return;
         QJsonObject found = payment();
         sent().searches.remove(m_callID);
         if (outcome == LostPayment::Outcome::NotMade) {
@@ -129,34 +148,16 @@ private:
             forgetSoon(m_callID);
     }
 
-    // Nobody would understand why the password is wanted without having been told.
-    void tellPending()
-    {
-        alertWhenFree({.title = Lang::pendingPayment,
-            .text = describe(payment()),
-            .callback = inThisSession(answerTo<&PaymentSearch::askForPassword>(this))});
-    }
-
-    void askForPassword()
-    {
-        if (!sent().searches.contains(m_callID)) // it has been found meanwhile
-            return;
-        PayAuthManager::activate(searchDependency);
-        if (!m_lost->isLooking())
-            m_lost->look();
-    }
-
     const QString m_callID;
+    bool m_mayAsk = false;
     std::shared_ptr<LostPayment> m_lost {};
 };
 
-void search(const QString& callID)
+std::shared_ptr<PaymentSearch> searchFor(const QString& callID)
 {
-    auto& searches = sent().searches;
-    if (!searches.contains(callID))
-        searches[callID] = make<PaymentSearch>(callID);
-    const auto found = searches[callID];
-    found->start();
+    const auto search = make<PaymentSearch>(callID);
+    sent().searches[callID] = search;
+    return search;
 }
 
 // --- Of the last run ---
@@ -175,7 +176,7 @@ void resume()
             alertWhenFree({.title = Lang::pendingPayment, .text = describe(payment)});
             SentPayments::forget(each.key());
         } else {
-            search(each.key());
+            searchFor(each.key())->look();
         }
     }
 }
@@ -203,7 +204,8 @@ bool SentPayments::isMissing(const QJsonObject& request)
     });
     if (like == missing.end())
         return false;
-    search(*like);
+    const auto search = sent().searches[*like];
+    search->tellPending();
     return true;
 }
 
@@ -238,7 +240,7 @@ void SentPayments::onAnswer(const PayRespond& respond)
     const QJsonObject sequel = payment["sequel"].toObject();
     if (respond.mayBeDone && !sequel.isEmpty()) {
         if (sequel["isLookedFor"] != true) // whoever paid does so himself
-            search(callID);
+            searchFor(callID)->askForPassword();
         return;
     }
     const QString transaction = respond.error ? QString() : Convert::toText(respond.data[0]);

@@ -110,6 +110,13 @@ void onRecentLoaded(const QJsonValue& value, bool error)
     std::ranges::stable_sort(recent, std::greater(), [](const auto& sticker) { return sticker->uses; });
     recent.resize(std::min(recent.size(), maxRecent));
 }
+
+// The panel may have stored them while it closed.
+void forgetRecent()
+{
+    forgetUses(state().recent);
+    StickerManager::saveRecentToStore();
+}
 }
 
 const std::vector<StickerGroup>& StickerManager::getAllStickers() { return state().groups; }
@@ -177,8 +184,10 @@ void StickerManager::saveRecentToStore()
 
 void StickerManager::loadRecentFromStore()
 {
-    if (!std::exchange(state().recentAsked, true))
-        Store::load(storeKey, onRecentLoaded);
+    if (std::exchange(state().recentAsked, true))
+        return;
+    Auth::S_NEED_AUTHORIZATION.add(&forgetRecent);
+    Store::load(storeKey, onRecentLoaded);
 }
 
 void StickerManager::addWaitingSticker(const std::shared_ptr<Sticker>& sticker)

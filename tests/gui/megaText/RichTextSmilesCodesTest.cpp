@@ -1,6 +1,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 
 #include "support/StageTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/store/Store.h"
 
 #include <QJsonArray>
@@ -103,4 +104,7 @@ TEST_F(RichTextSmilesCodesTest, recentEmojiOutliveTheRun)
     Store::load("recentSmiles", [&saved](const QJsonValue& value, bool) { saved = value; });
     ASSERT_TRUE(untilTrue([&saved] { return saved.isArray(); }));
     EXPECT_EQ(saved, (QJsonArray {QJsonArray {0x1F60B, face(1)->text, 7}, QJsonArray {0x1F60A, face(0)->text, 1}}));
+
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    EXPECT_EQ(recent(), "") << "the next user begins anew";
 }

@@ -83,7 +83,7 @@ protected:
     QStringList textsBetween(double top, double bottom)
     {
         QStringList found;
-        for (const auto& [text, box, node] : TextFinder(stage()).texts())
+        for (const auto& [text, box, node, alpha] : TextFinder(stage()).texts())
             if (box.top() > top && box.bottom() < bottom && text.size() > 1)
                 found += QString::number(box.top()) + ' ' + text;
         return found;

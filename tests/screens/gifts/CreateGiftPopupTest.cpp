@@ -31,8 +31,8 @@ protected:
         seconds(1);
     }
 
-    // The answer waits for the server's "release".
-    void payAndHold()
+    // The answer waits for the server's "release", or never comes.
+    void payAndHold(const QString& fault = "hold")
     {
         Gifts::startGift(GiftType::GIFT_5);
         ASSERT_TRUE(until("Wallet to charge"));
@@ -41,7 +41,7 @@ protected:
         ASSERT_TRUE(until("Commision will be 0.10 EUR"));
         tap("Next");
         seconds(1);
-        server.tell("hold PUT:money/send");
+        server.tell(fault + " PUT:money/send");
         tap("Next");
         ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
     }
@@ -85,6 +85,23 @@ TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     server.tell("release");
     EXPECT_TRUE(until("You praised Partner"));
+}
+
+TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
+{
+    openPartner();
+    payAndHold("cut");
+    EXPECT_TRUE(until("Pending payment"));
+    EXPECT_FALSE(sees("Add comment"));
+    tap("Ok");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    type("bank123");
+    tap("OK");
+    EXPECT_TRUE(until("Money transfered"));
+    tap("Ok");
+    EXPECT_TRUE(until("You praised Partner"));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
 }
 
 TEST_F(CreateGiftPopupTest, theSessionEndsUnderAPaymentAndNobodyIsTold)

@@ -6,7 +6,9 @@
 #include "platform/Files.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/AttachScreenData.h"
@@ -29,6 +31,9 @@ public:
     }
     static inline QStringList calls {};
 };
+
+int dialogs = 0;
+void onDialog() { ++dialogs; }
 
 class AttachPanelsTest : public EngineTest {
 protected:
@@ -96,6 +101,23 @@ TEST_F(AttachPanelsTest, whatCanBeAttachedDependsOnTheChat)
     EXPECT_EQ(buttons(), "Camera Gallery");
 }
 
+TEST_F(AttachPanelsTest, thePanelWorksAgainOnceTheServerIsBack)
+{
+    signIn();
+    open();
+    server.tell("away 1");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    show(Screens::AttachScreen);
+    keyboard->activate();
+    seconds(60);
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+    seconds(1);
+    DialogManager::S_SHOW.add(&onDialog);
+    tap("Send Invoice");
+    seconds(1);
+    EXPECT_EQ(dialogs, 1);
+}
+
 TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
 {
     signIn();
@@ -119,7 +141,7 @@ TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
     EXPECT_EQ(recorder(), "start stop");
     keyboard->show(&Screens::AttachCameraScreen);
     seconds(2);
-    EXPECT_EQ(callsOf("files.addDoc"), 1) << "the panel was left before it went out";
+    EXPECT_TRUE(untilTrue([&] { return callsOf("files.addDoc") == 2; })) << "the panel was left before it went out";
 
     show(Screens::AttachVoiceScreen);
     press(stage().width() / 2, top + height / 2);

@@ -141,6 +141,9 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_EQ(dialogText(), "Server cannot respond");
     answer(1);
 
+    // The history tells, but it wants the password.
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
     EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
     EXPECT_EQ(dialogText(), "12.5 EUR") << "it is pending";
     answer(1);

@@ -1,6 +1,7 @@
 #include "sys/stickerManager/StickerManager.h"
 
 #include "support/StageTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/store/Store.h"
 
 #include <QJsonArray>
@@ -96,6 +97,10 @@ TEST_F(StickerManagerTest, whatWasSentBeforeTheStoredListCameCountsToo)
     Store::load("recentStickers", [&saved](const QJsonValue& value, bool) { saved = value; });
     ASSERT_TRUE(untilTrue([&saved] { return saved.isArray(); }));
     EXPECT_EQ(saved[0], (QJsonObject {{"id", "98"}, {"ver", "1"}, {"count", 3}}));
+
+    Auth::S_NEED_AUTHORIZATION.invoke();
+    StickerManager::addRecent(girl(2));
+    EXPECT_EQ(recent(), "106x1 ") << "the next user begins anew";
 }
 
 TEST_F(StickerManagerTest, aStickerJustSentWaitsASecond)

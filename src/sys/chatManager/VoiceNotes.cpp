@@ -1,0 +1,159 @@
+#include "Config.h"
+#include "data/LocalSoundFileData.h"
+#include "data/RemoteSoundFileData.h"
+#include "data/screenAction/customActions/SendVoiceToChatAction.h"
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/Attachments.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/network/DocumentUploader.h"
+#include "sys/php/PHP.h"
+#include "sys/store/KeptRecords.h"
+#include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WSClient.h"
+#include "utils/Urls.h"
+#include "vo/ChatVO.h"
+
+#include <QFile>
+#include <QSet>
+
+namespace {
+constexpr int framesUntilNextTry = 60;
+
+// Recordings of this and the last run, by the `mid` of their message: {chatUID, duration}
+KeptRecords& unsentVoices()
+{
+    static auto* records = new KeptRecords("unsentVoices");
+    return *records;
+}
+
+// Those of this run
+QSet<QString>& runningVoices()
+{
+    static auto* mids = new QSet<QString>;
+    return *mids;
+}
+
+QString pathOf(const QString& name) { return QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder(), name); }
+
+// A recording until it is in its chat or given up. The phone puts the next one into the same file, so it has a copy.
+class VoiceNote : public Object {
+public:
+    VoiceNote(ChatManager::Chat chat, int duration, qint64 mid)
+        : m_chat(std::move(chat))
+        , m_duration(duration)
+        , m_mid(mid)
+        , m_path(pathOf(QString::number(mid)))
+    {
+        runningVoices().insert(name());
+    }
+    ~VoiceNote() override
+    {
+        unsentVoices().remove(name());
+        Files::remove(m_path);
+    }
+
+    bool keep(const QString& recording) const
+    {
+        const auto sound = Files::read(DocumentUploader::localPath(recording));
+        unsentVoices().set(name(), {{"chatUID", m_chat->uid()}, {"duration", m_duration}});
+        return sound && Files::write(m_path, *sound);
+    }
+    void send();
+    void askToSendAgain();
+
+private:
+    QString name() const { return QString::number(m_mid); }
+
+    ChatManager::Chat m_chat; // one begun offline gets another uid
+    int m_duration;
+    qint64 m_mid;
+    QString m_path;
+};
+
+class VoiceNotSentAction : public BaseAction {
+public:
+    explicit VoiceNotSentAction(std::shared_ptr<VoiceNote> note)
+        : m_note(std::move(note))
+    {
+    }
+    void execute() override { m_note->askToSendAgain(); }
+
+private:
+    std::shared_ptr<VoiceNote> m_note;
+};
+
+void VoiceNote::send()
+{
+    const auto whenStored = make<SendVoiceToChatAction>();
+    whenStored->mid = m_mid;
+    whenStored->setAdditionalData(make<TextValue>(m_chat->uid()));
+    const auto uploader = make<DocumentUploader>(
+        make<RemoteSoundFileData>(m_duration), whenStored, make<VoiceNotSentAction>(shared(this)));
+    uploader->start(m_path,
+        Urls::build(Config::URL_PHP_CORE_SERVER(),
+            {{"chatUID", m_chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
+}
+
+void VoiceNote::askToSendAgain()
+{
+    // An alert would be refused.
+    if (DialogManager::hasOpenedDialog)
+        return Delayed::answer(framesUntilNextTry, inThisSession([self = shared(this)] { self->askToSendAgain(); }));
+    DialogManager::alert({
+        .title = Lang::voiceMessage,
+        .text = Lang::sendMessageFail,
+        .buttons = {Lang::sendAgain, Lang::textCancel},
+        .callback = [self = shared(this)](int button) {
+            if (button == 1)
+                self->send();
+        },
+    });
+}
+}
+
+namespace {
+void resume(const QString& name, const QJsonObject& voice)
+{
+    runningVoices().insert(name);
+    KnownChats::ask(voice["chatUID"].toString(), [=](const PHPRespond& respond) {
+        if (const auto chat = KnownChats::take(respond))
+            make<VoiceNote>(chat, voice["duration"].toInt(), name.toLongLong())->send();
+        else
+            runningVoices().remove(name); // the next connection tries again
+    });
+}
+}
+
+void Attachments::resumeVoices()
+{
+    unsentVoices().whenLoaded([] {
+        const QJsonObject voices = unsentVoices().all();
+        for (auto each = voices.begin(); each != voices.end(); ++each) {
+            const QJsonObject voice = each.value().toObject();
+            const QString name = each.key();
+            if (!QFile::exists(pathOf(name)))
+                unsentVoices().remove(name);
+            else if (!runningVoices().contains(name))
+                resume(name, voice);
+        }
+    });
+}
+
+void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat)
+{
+    const Chat receiver = chat ? chat : getCurrentChat();
+    if (!receiver || !file)
+        return;
+    const auto note = make<VoiceNote>(receiver, file->duration, WSClient::newMid());
+    if (note->keep(file->path))
+        note->send();
+    else
+        ToastMessage::display(Lang::sendMessageFail);
+}
