@@ -210,10 +210,6 @@ protected:
     // Says what the server has, and makes room for more.
     void closeQuestions()
     {
-        ASSERT_TRUE(untilTrue([] {
-            QuestionLists::load(); // needs a connection
-            return QuestionLists::isLoaded();
-        }));
         for (const auto& question : QuestionLists::own())
             if (QuestionLists::isOpen(*question) && question->text().startsWith("question ")) {
                 say("asked " + question->text() + " " + question->uid());
@@ -224,15 +220,18 @@ protected:
 
     void ask(int round)
     {
-        closeQuestions();
-        QuestionsManager::setCurrentQuestion(nullptr);
+        ASSERT_TRUE(untilTrue([] {
+            QuestionLists::load(); // needs a connection
+            return QuestionLists::isLoaded();
+        }));
         // The composer begins with what the last run could not send.
+        QuestionsManager::setCurrentQuestion(nullptr);
         if (const QString left = QuestionsManager::getUnsentText(); !left.isEmpty()) {
             QuestionsManager::createUpdateQuestion(left);
             EXPECT_TRUE(untilTrue([] { return QuestionsManager::getCurrentQuestion() != nullptr; }));
-            closeQuestions();
-            QuestionsManager::setCurrentQuestion(nullptr);
         }
+        closeQuestions();
+        QuestionsManager::setCurrentQuestion(nullptr);
         say(atWork);
         QuestionsManager::createUpdateQuestion(QStringLiteral("question %1").arg(round));
     }
