@@ -135,18 +135,13 @@ bool isWithOnly(const ChatVO& chat, const QString& uid)
     return others == 1 && chat.partner()->uid() == uid;
 }
 
-bool isChatOfTwo(const ChatVO& chat)
-{
-    return chat.type() == QLatin1String(ChatRoomType::PRIVATE) || chat.type() == QLatin1String(ChatRoomType::QUESTION);
-}
-
 // Into the open chat if it is with him alone, else into the private one, which is made where there is none.
 void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
 {
     const QString uid = gift.user->uid();
     GiftChat chat = ChatManager::getCurrentChat();
     const bool fits = chat && isWithOnly(*chat, uid)
-        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : isChatOfTwo(*chat));
+        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : chat->isBetweenTwo());
     if (!fits && gift.recieverSecret)
         return; // a private chat would name who hides here
     if (!fits)
@@ -329,7 +324,7 @@ struct GiftReceiver {
 GiftReceiver partnerOfOpenChat()
 {
     const GiftChat chat = ChatManager::getCurrentChat();
-    const auto partner = chat && isChatOfTwo(*chat) ? UsersManager::getInterlocutor(chat) : nullptr;
+    const auto partner = chat && chat->isBetweenTwo() ? UsersManager::getInterlocutor(chat) : nullptr;
     return partner ? GiftReceiver {partner->userVO(), partner->secretMode()} : GiftReceiver();
 }
 
