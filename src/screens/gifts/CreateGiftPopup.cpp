@@ -2,10 +2,8 @@
 
 #include "Config.h"
 #include "data/GiftData.h"
-#include "data/TextFieldSettings.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/button/DDFieldButton.h"
-#include "gui/components/textEditors/FullscreenTextEditor.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/lightbox/UIFactory.h"
@@ -13,6 +11,7 @@
 #include "langs/LangManager.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
+#include "screens/base/FullscreenTextEditor.h"
 #include "screens/payments/PayPicker.h"
 #include "sys/Gifts.h"
 #include "sys/assets/makeIcon.h"
@@ -27,6 +26,7 @@
 #include "type/Screens.h"
 #include "utils/Amounts.h"
 #include "utils/Convert.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "vo/screen/GiftScreenData.h"
 

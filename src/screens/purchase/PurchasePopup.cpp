@@ -1,7 +1,6 @@
 #include "screens/purchase/PurchasePopup.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "gui/button/DDAccountButton.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/Preloader.h"
@@ -26,6 +25,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "utils/Amounts.h"
 #include "utils/Convert.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 
 namespace {
