@@ -244,7 +244,7 @@ void QuestionPanel::drawLine()
 void QuestionPanel::drawReward()
 {
     UI::replaceBitmap(*m_reward, nullptr);
-    if (!m_question || std::isnan(m_question->tipsAmount()))
+    if (!m_question || !m_question->hasTips())
         return;
     const bool isPaid = m_question->isPaid();
     const TextFieldSettings text {
