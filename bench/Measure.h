@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdio>
 #include <ctime>
 #include <vector>
 
@@ -15,4 +16,11 @@ template <class Work> double middleMilliseconds(int runs, Work work)
     }
     std::nth_element(times.begin(), times.begin() + runs / 2, times.end());
     return times[std::size_t(runs / 2)];
+}
+
+// Prints what was measured; false when it is more than allowed.
+inline bool check(const char* what, double value, double most, const char* unit = "times")
+{
+    std::printf("%s: %.1f %s, %.1f allowed\n", what, value, unit, most);
+    return value <= most;
 }

@@ -1,17 +1,13 @@
 // A text in its row of a chat beside the text alone, and a message that arrives in a long chat beside a short one.
 
+#include "BenchPhone.h"
 #include "Measure.h"
 #include "gui/list/List.h"
 #include "platform/Stage.h"
-#include "platform/simulator/Pose.h"
 #include "screens/chat/ChatMessageList.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/TextUtils.h"
 #include "vo/ChatMessageVO.h"
-
-#include <QGuiApplication>
-
-#include <cstdio>
 
 namespace {
 constexpr int rounds = 31;
@@ -19,7 +15,6 @@ constexpr int shortChat = 100;
 constexpr int longChat = 5000;
 constexpr double mostTexts = 4;
 constexpr double mostTimes = 3;
-const QSize size {1080, 1920};
 
 QString textOf(int number)
 {
@@ -37,7 +32,7 @@ std::shared_ptr<ChatMessageList> chatOf(int count)
 {
     const auto chat = make<ChatMessageList>();
     Stage::current()->addChild(chat);
-    chat->place(0, size.width(), size.height());
+    chat->place(0, BenchPhone::size.width(), BenchPhone::size.height());
     for (int i = 0; i < count; ++i)
         chat->add(message(i));
     chat->list()->scrollBottom();
@@ -52,11 +47,11 @@ double rowInTexts()
     const auto row = rows[rows.size() - 2];
     const double drawn = middleMilliseconds(rounds, [&](int) {
         for (int i = 0; i < 50; ++i)
-            row->draw(size.width());
+            row->draw(BenchPhone::size.width());
     });
     const double alone = middleMilliseconds(rounds, [&](int) {
         for (int i = 0; i < 50; ++i)
-            TextUtils::createTextFieldData({.text = textOf(5), .width = 0.6 * size.width(), .wordWrap = true})
+            TextUtils::createTextFieldData({.text = textOf(5), .width = 0.6 * BenchPhone::size.width(), .wordWrap = true})
                 ->dispose();
     });
     chat->dispose();
@@ -75,22 +70,11 @@ double arrival(int count)
     chat->dispose();
     return time;
 }
-
-bool check(const char* what, double value, double most)
-{
-    std::printf("%s: %.1f times, %.1f allowed\n", what, value, most);
-    return value <= most;
-}
 }
 
 int main(int argc, char** argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    Pose pose {.platform = "android", .density = 420, .size = size};
-    pose.take();
-    const auto stage = make<Stage>(size);
-    stage->tick();
+    const BenchPhone phone(argc, argv);
 
     bool good = check("a message in its row beside its text", rowInTexts(), mostTexts);
     good &= check("a message in a chat of 5,000 beside one of 100", arrival(longChat) / arrival(shortChat), mostTimes);

@@ -1,16 +1,13 @@
 // What the chat's panels cost, compared with the least that the same pixels can cost.
 
+#include "BenchPhone.h"
 #include "Config.h"
 #include "Measure.h"
 #include "gui/puzzle/PuzzleBoard.h"
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
-#include "platform/simulator/Pose.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
 #include "sys/stickerManager/StickerManager.h"
-
-#include <QGuiApplication>
-#include <cstdio>
 
 namespace {
 constexpr QSize twelveMegapixels(4000, 3000);
@@ -18,12 +15,6 @@ constexpr PuzzleBoard::Shape shape {.columns = 3, .rows = 4, .cellsToOpen = 12};
 constexpr int runs = 11;
 constexpr double mostCopiesOfACell = 3;
 constexpr double mostDrawingsOfAPage = 2;
-
-bool check(const char* what, double value, double most)
-{
-    std::printf("%s: %.2f times, %.1f allowed\n", what, value, most);
-    return value <= most;
-}
 
 bool measureCells()
 {
@@ -63,12 +54,8 @@ bool measureStickers(Stage& stage)
 
 int main(int argc, char** argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    Pose pose {.platform = "android", .density = 420, .size = {1080, 1920}};
-    pose.take();
-    const auto stage = make<Stage>(pose.size);
-    stage->tick();
+    const BenchPhone phone(argc, argv);
+    const auto& stage = phone.stage;
     const bool good = measureCells();
     return measureStickers(*stage) && good ? 0 : 1;
 }

@@ -2,21 +2,19 @@
 // screen's pixels, and what a row out of sight holds. The same scrolling for a panel of 200 rows.
 
 #include "gui/list/List.h"
+#include "BenchPhone.h"
 #include "Config.h"
 #include "Measure.h"
 #include "data/Value.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "platform/Stage.h"
-#include "platform/simulator/Pose.h"
 
-#include <QGuiApplication>
 #include <QImage>
 
 #include <malloc.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <cstring>
 #include <ctime>
 
@@ -58,22 +56,12 @@ double heldWith(List& list, Stage& stage, const List::Rows& records)
     const auto memory = mallinfo2();
     return double(memory.uordblks + memory.hblkhd);
 }
-
-bool check(const char* what, double value, double most, const char* unit)
-{
-    std::printf("%s: %.1f %s, %.1f allowed\n", what, value, unit, most);
-    return value <= most;
-}
 }
 
 int main(int argc, char** argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    Pose pose {.platform = "android", .density = 420, .size = {1080, 1920}};
-    pose.take();
-    const auto stage = make<Stage>(pose.size);
-    stage->tick();
+    const BenchPhone phone(argc, argv);
+    const auto& stage = phone.stage;
 
     List::Rows records;
     for (int i = 0; i < rows; ++i)
@@ -81,7 +69,7 @@ int main(int argc, char** argv)
     const auto list = make<List>("Bench");
     list->setBackground(true);
     list->setMask();
-    list->setWidthAndHeight(pose.size.width(), pose.size.height());
+    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
     stage->addChild(list->view());
 
     const double showing = middleMilliseconds(frames, [&](int) {
@@ -107,7 +95,7 @@ int main(int argc, char** argv)
     list->dispose();
 
     const auto panel = make<ScrollPanel>();
-    panel->setWidthAndHeight(pose.size.width(), pose.size.height());
+    panel->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
     for (int i = 0; i < panelRows; ++i) {
         const auto label = make<TextField>();
         label->setAutoSize(AutoSize::Left);

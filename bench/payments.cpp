@@ -2,6 +2,7 @@
 // them, of 100 card faces and of the gauges of the account's limits beside copies of the screen's pixels, and the 50th
 // page of the history beside the second.
 
+#include "BenchPhone.h"
 #include "Config.h"
 #include "Measure.h"
 #include "gui/list/List.h"
@@ -9,15 +10,12 @@
 #include "gui/list/renderers/ListPayHistory.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
-#include "platform/simulator/Pose.h"
 #include "screens/payments/settings/ItemVerificationLimit.h"
 #include "sys/payments/vo/PayRecord.h"
 
-#include <QGuiApplication>
 #include <QImage>
 #include <QJsonArray>
 
-#include <cstdio>
 #include <cstring>
 
 namespace {
@@ -109,25 +107,16 @@ double gaugesTime(Stage& stage, int width)
     strip->removeFromParent();
     return time;
 }
-
-bool check(const char* what, double value, double most, const char* unit)
-{
-    std::printf("%s: %.1f %s, %.1f allowed\n", what, value, unit, most);
-    return value <= most;
-}
 }
 
 int main(int argc, char** argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    Pose pose {.platform = "android", .density = 420, .size = {1080, 1920}};
-    pose.take();
-    const auto stage = make<Stage>(pose.size);
+    const BenchPhone phone(argc, argv);
+    const auto& stage = phone.stage;
     const auto list = make<List>("Bench");
     list->setBackground(true);
     list->setMask();
-    list->setWidthAndHeight(pose.size.width(), pose.size.height());
+    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
     stage->addChild(list->view());
 
     PayRecords history;
@@ -135,7 +124,7 @@ int main(int argc, char** argv)
         history.push_back(operation(i));
     const double once = middleMilliseconds(runs, [&](int) {
         for (const auto& record : history)
-            layOutTextsOf(*record, pose.size.width());
+            layOutTextsOf(*record, BenchPhone::size.width());
     });
     const double showing = middleMilliseconds(runs, [&](int) {
         list->clear();
@@ -164,7 +153,8 @@ int main(int argc, char** argv)
     good &= check("the 50th page of the history",
         pageTime(*list, *stage, history, lastPage) / pageTime(*list, *stage, history, 2), mostPages, "second pages");
     list->clear();
-    good &= check("a frame of the sliding limits", gaugesTime(*stage, pose.size.width()) / copy, mostGaugeCopies, "copies");
+    good &= check("a frame of the sliding limits", gaugesTime(*stage, BenchPhone::size.width()) / copy, mostGaugeCopies,
+        "copies");
     list->dispose();
     return good ? 0 : 1;
 }

@@ -1,6 +1,7 @@
 // The lists of questions: what 2,000 cost beside 50, a row beside its texts alone, and an answer of the server beside
 // reading its records.
 
+#include "BenchPhone.h"
 #include "Config.h"
 #include "Measure.h"
 #include "gui/list/List.h"
@@ -8,13 +9,10 @@
 #include "platform/Pixels.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
-#include "platform/simulator/Pose.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "vo/QuestionVO.h"
-
-#include <QGuiApplication>
 
 #include <cstdio>
 
@@ -69,13 +67,10 @@ void drawTexts()
 
 int main(int argc, char** argv)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    Pose pose {.platform = "android", .density = 420, .size = {1080, 1920}};
-    pose.take();
-    const auto stage = make<Stage>(pose.size);
+    const BenchPhone phone(argc, argv);
+    const auto& stage = phone.stage;
     const auto list = make<List>("Questions");
-    list->setWidthAndHeight(pose.size.width(), pose.size.height());
+    list->setWidthAndHeight(BenchPhone::size.width(), BenchPhone::size.height());
     stage->addChild(list->view());
 
     const auto filling = [&](const List::Rows& rows) {

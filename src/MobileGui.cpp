@@ -152,6 +152,8 @@ void onNeedAuthorization()
 
 void onOrientationChange() { MobileGui::setCurrentOrientation(MobileGui::stage->orientation()); }
 
+void redrawScreens() { MobileGui::centerScreen->refreshEachScreen(); }
+
 void buildLayers()
 {
     shell().layers = make<Layers>(shell().container, MobileGui::stage);
@@ -164,6 +166,7 @@ void buildLayers()
     MobileGui::stage->onResize().add(&layOut);
     MobileGui::stage->onOrientationChange().add(&onOrientationChange);
     layOut();
+    Lang::S_LANG_CHANGED.add(&redrawScreens);
     LangManager::init();
 }
 

@@ -18,6 +18,13 @@ QMap<QString, QByteArray>& unfinished()
     return uploads;
 }
 
+// The uids of those that are done.
+QMap<QString, QString>& finished()
+{
+    static QMap<QString, QString> uploads;
+    return uploads;
+}
+
 StoredFile& readableFile(Bank& bank, const User* reader, const QString& uid)
 {
     const auto found = bank.world.files.find(uid);
@@ -39,6 +46,11 @@ const HttpRequest::Part& partOf(const Call& call, const QString& name)
     throw Refusal {"file.02 No part " + name};
 }
 
+QJsonObject completed(const QString& uid, const QString& name)
+{
+    return {{"status", "complete"}, {"err", false}, {"completionData", QJsonObject {{"uid", uid}, {"name", name}}}};
+}
+
 // The thumbnail comes first, as file 1, and gives the uid under which the picture or video follows.
 QJsonValue uploadChunk(Call& call)
 {
@@ -50,8 +62,10 @@ QJsonValue uploadChunk(Call& call)
     const QString index = call.text("fileIndex");
     const QString id = QStringList {call.me().uid, call.text("chatUID"), name, index}.join('\n');
     const qint64 total = call.number("totalSize");
+    // Who did not get the answer to a chunk sends it again, also the last one.
+    if (finished().contains(id) && call.number("position") + chunk.size() == total)
+        return completed(finished()[id], name);
     QByteArray& bytes = unfinished()[id];
-    // Who did not get the answer to a chunk sends it again.
     bytes.truncate(call.number("position"));
     if (call.number("position") != bytes.size() || call.number("chunkSize") != chunk.size()
         || bytes.size() + chunk.size() > total || total > sizeLimit) {
@@ -74,8 +88,8 @@ QJsonValue uploadChunk(Call& call)
             throw Refusal {"file.07 Access denied"};
         call.bank.world.replace(uid, whole);
     }
-    return QJsonObject {
-        {"status", "complete"}, {"err", false}, {"completionData", QJsonObject {{"uid", uid}, {"name", name}}}};
+    finished()[id] = uid;
+    return completed(uid, name);
 }
 
 QJsonValue addDocument(Call& call)

@@ -1,10 +1,8 @@
 #include "langs/LangModel.h"
 
-#include "MobileGui.h"
 #include "langs/Lang.h"
 #include "langs/SimpleDataLoader.h"
 #include "platform/Device.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
@@ -259,8 +257,6 @@ void LangModel::setKeysFromLoadedLanguage(const QJsonObject& pack)
     Lang::installLanguage(keys);
 
     NativeExtensionController::updateLanguageData();
-    if (MobileGui::centerScreen)
-        MobileGui::centerScreen->refreshEachScreen();
 }
 
 void LangModel::startSession()

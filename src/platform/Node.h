@@ -97,8 +97,6 @@ protected:
     virtual void listContent(DisplayList& list) const;
     // Whether a press counts as one on the object itself, not on its parent.
     virtual bool standsAlone() const { return true; }
-    double realScaleX() const { return m_scaleX; }
-    double realScaleY() const { return m_scaleY; }
     void setRealScale(double x, double y);
 
 private:

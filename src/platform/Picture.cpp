@@ -17,14 +17,6 @@ void Picture::setBitmap(const std::shared_ptr<Pixels>& bitmap)
     changed();
 }
 
-void Picture::setSmooth(bool smooth)
-{
-    if (smooth == m_smooth)
-        return;
-    m_smooth = smooth;
-    changed();
-}
-
 QRectF Picture::contentBox() const { return m_bitmap && !m_bitmap->isFree() ? QRectF(m_bitmap->rect()) : QRectF(); }
 
 void Picture::paint(Canvas& canvas) const

@@ -13,7 +13,6 @@ public:
     // Keeps place and scale.
     void setBitmap(const std::shared_ptr<Pixels>& bitmap);
     bool smooth() const { return m_smooth; }
-    void setSmooth(bool smooth);
 
     QRectF contentBox() const override;
     void paint(Canvas& canvas) const override;

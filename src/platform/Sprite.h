@@ -26,7 +26,6 @@ public:
     const std::vector<std::shared_ptr<Node>>& children() const { return m_children; }
 
     // Off: a press on a child counts as one on this object.
-    bool childrenTakePointer() const { return m_childrenTakePointer; }
     void setChildrenTakePointer(bool take) { m_childrenTakePointer = take; }
 
     QRectF contentBox() const override;

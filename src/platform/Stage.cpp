@@ -183,17 +183,10 @@ void Stage::tick()
     Timer::tick();
     Tween::tick();
     Delayed::tick();
-    const auto raise = [](Listeners<StageEvent&>& listeners) {
-        Application::guarded([&] {
-            StageEvent event;
-            listeners.callWhile([&event] { return !event.stopped; }, event);
-        });
-    };
-    raise(m_frame);
-    if (m_invalidated) {
-        m_invalidated = false;
-        raise(m_render);
-    }
+    Application::guarded([this] {
+        StageEvent event;
+        m_frame.callWhile([&event] { return !event.stopped; }, event);
+    });
     paintChanges();
     Object::freeEnded();
 }

@@ -7,6 +7,7 @@
 #include "data/screenAction/customActions/OpenRavloInfoAction.h"
 #include "data/screenAction/customActions/OpenRavloScreenAction.h"
 #include "data/screenAction/customActions/OpenRavloSupportAction.h"
+#include "gui/homeMarkRoom.h"
 #include "gui/tabs/TabBar.h"
 #include "gui/topBar/TopBar.h"
 #include "langs/Lang.h"
@@ -113,7 +114,7 @@ void RootScreen::drawView()
     if (_isDisposing)
         return;
     m_topBar->setSize(_width, Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT());
-    m_bar->setWidthAndHeight(_width, Config::TOP_BAR_HEIGHT(), Config::APPLE_BOTTOM_OFFSET());
+    m_bar->setWidthAndHeight(_width, Config::TOP_BAR_HEIGHT(), homeMarkRoom());
     m_bar->view()->setY(_height - m_bar->height());
     m_inner->view()->setY(m_topBar->height());
     m_inner->setSize(_width, _height - m_topBar->height() - m_bar->height());

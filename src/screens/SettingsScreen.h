@@ -49,7 +49,6 @@ private:
 
     // --- Taps ---
     void onNotifications(bool on);
-    void onRating(bool on);
     void onAccount();
     void onStatistics();
     void onReferralProgram();

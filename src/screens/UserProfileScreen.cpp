@@ -101,7 +101,8 @@ void UserProfileScreen::build()
 {
     m_topBar->setStatusUserUID(m_user->uid());
     m_topBar->setData(m_user->getDisplayName());
-    m_avatar = make<ProfileAvatar>(m_user.get(), (_width - 3 * Config::FINGER_SIZE()) / 2);
+    m_avatarRadius = (std::min(_width, _height) - 3 * Config::FINGER_SIZE()) / 2;
+    m_avatar = make<ProfileAvatar>(m_user.get(), m_avatarRadius);
     m_panel->addObject(m_avatar);
     drawPhone();
     if (!m_user->uid().isEmpty()) {
@@ -278,9 +279,8 @@ void UserProfileScreen::drawView()
         part.setPosition(int((_width - part.width()) / 2), y);
         return int(y + part.height());
     };
-    const int radius = (_width - 3 * Config::FINGER_SIZE()) / 2;
-    m_avatar->setPosition((_width - 2 * radius) / 2, Config::FINGER_SIZE());
-    int y = Config::FINGER_SIZE() + 2 * radius + wideGap();
+    m_avatar->setPosition(_width / 2 - m_avatarRadius, Config::FINGER_SIZE());
+    int y = Config::FINGER_SIZE() + 2 * m_avatarRadius + wideGap();
     if (m_phone)
         y = centre(*m_phone, y) + Config::MARGIN();
     if (m_status)

@@ -71,6 +71,7 @@ private:
     std::shared_ptr<TopBarProfile> m_topBar {};
     std::shared_ptr<ScrollPanel> m_panel {};
     std::shared_ptr<ProfileAvatar> m_avatar {};
+    int m_avatarRadius = 0;
     std::shared_ptr<BitmapButton> m_phone {};
     std::shared_ptr<ProfileStatus> m_status {};
     std::shared_ptr<PaidBanSticker> m_sticker {};

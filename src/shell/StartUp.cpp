@@ -37,7 +37,6 @@
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
 #include "utils/Loop.h"
-#include "utils/RenderUtils.h"
 
 namespace {
 struct Step {
@@ -47,7 +46,6 @@ struct Step {
 
 constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
-    {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
     {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
     {"ImagePreviewCrop", [](Stage* stage) { ImagePreviewCrop::setStage(stage); }},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},

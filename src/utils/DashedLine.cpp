@@ -44,12 +44,6 @@ DashedLine::DashedLine(const std::shared_ptr<Sprite>& target, double on, double 
 {
 }
 
-void DashedLine::setDash(double on, double off)
-{
-    m_on = on;
-    m_off = off;
-}
-
 template <class Piece> void DashedLine::walk(double length, Piece piece)
 {
     // A pattern without length is a plain line.
@@ -122,10 +116,5 @@ void DashedLine::lineStyle(double thickness, Rgb colour, double alpha)
 }
 
 void DashedLine::beginFill(Rgb colour, double alpha) { graphics().beginFill(colour, alpha); }
-
-void DashedLine::beginGradientFill(QPointF from, QPointF to, const std::vector<Graphics::GradientStop>& stops)
-{
-    graphics().beginLinearFill(from, to, stops);
-}
 
 void DashedLine::endFill() { graphics().endFill(); }

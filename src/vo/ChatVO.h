@@ -61,9 +61,7 @@ public:
     QString avatarURL() const; // in the size of lists
 
     // Times
-    void setCreated(qint64 milliseconds) { m_created = milliseconds; }
     double accessed() const { return m_accessed; } // Unix seconds
-    void setAccessed(double seconds) { m_accessed = seconds; }
     qint64 getTime() const; // of the last message, else of the chat's making: lists go by it
     QDateTime getDate() const; // its day
     QDateTime getPrecenceDate() const;
@@ -78,7 +76,6 @@ public:
     void addUser(const std::shared_ptr<ChatUserVO>& user);
     void removeUser(const QString& uid); // ordinary members of a channel stay, a moderator becomes one
     const QString& ownerUID() const { return m_ownerUID; }
-    void setOwnerUID(const QString& uid) { m_ownerUID = uid; }
     bool isOwner(const QString& uid) const { return !uid.isEmpty() && uid == m_ownerUID; }
     bool isModerator(const QString& uid) const;
     std::shared_ptr<ChatUserVO> partner() const; // the first member who is not the signed-in user; null without any
@@ -123,10 +120,7 @@ public:
     std::shared_ptr<QuestionVO> getQuestion() const { return m_question.lock(); }
     bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
     bool queStatus() const { return m_queStatus; } // the answer was rejected
-    void setQuestionStatus() { m_queStatus = true; }
     bool hasQuestionAnswer() const { return m_hasQuestionAnswer; }
-    void addQuestionData(const QJsonObject& message) { m_questionMessage = message; }
-    QString getQuestionUserUID() const;
     const std::shared_ptr<ChatMessageVO>& getEuroActionMessageVO() const { return m_questionInfoRow; }
 
 private:
@@ -172,7 +166,6 @@ private:
 
     QString m_questionID = "";
     std::weak_ptr<QuestionVO> m_question {};
-    QJsonObject m_questionMessage {};
     std::shared_ptr<ChatMessageVO> m_questionInfoRow {};
     bool m_queStatus = false;
     bool m_hasQuestionAnswer = false;

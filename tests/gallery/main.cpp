@@ -10,7 +10,6 @@
 #include "platform/Stage.h"
 #include "platform/simulator/Simulator.h"
 #include "utils/Loop.h"
-#include "utils/RenderUtils.h"
 
 #include <QTextStream>
 
@@ -72,7 +71,6 @@ int main(int argc, char** argv)
     Simulator simulator(argc, argv);
     Stage& stage = simulator.stage();
     Loop::init(&stage);
-    RenderUtils::stageRef = &stage;
     MobileGui::stage = &stage;
     const auto board = make<GalleryBoard>(int(stage.width()));
     stage.addChild(board);

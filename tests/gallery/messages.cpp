@@ -4,6 +4,8 @@
 #include "data/Entry.h"
 #include "data/Value.h"
 #include "data/screenAction/customActions/CallGetEuroAction.h"
+#include "gui/list/List.h"
+#include "gui/list/renderers/ListChatItem.h"
 #include "gui/list/renderers/chatMessageElements/IMessageRenderer.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "langs/Lang.h"
@@ -143,4 +145,41 @@ void cards(GalleryBoard& board)
 }
 
 const GalleryPage cardsPage {"cards", &cards};
+
+std::shared_ptr<ChatMessageVO> words(int id, const QString& text, const char* sender)
+{
+    return make<ChatMessageVO>(QJsonObject {{"id", id}, {"created", 1700000000 + 1000 * std::abs(id)}, {"text", text},
+        {"usePlainText", true}, {"user_uid", sender}, {"user_name", sender}});
+}
+
+// In whole rows, from both sides
+void bubbles(GalleryBoard& board)
+{
+    AuthState::get().uid = "me";
+    const QString word = QStringLiteral("Donaudampfschifffahrtsgesellschaft");
+    const QString forwarded = ChatSystemMsgVO::write({{"type", "forwarded"}, {"title", "forwardedMessage"},
+        {"additionalData",
+            QJsonObject {{"text", word}, {"usePlainText", true}, {"created", 1700000000},
+                {"user_name", "Maximiliane Donaudampfschiff von Hohenstein"}, {"user_uid", "max"}}}});
+    List::Rows rows;
+    int id = 0;
+    for (const QString& text : {QStringLiteral("Ok"), word + word + word, QStringLiteral("שלום, מה שלומך היום? 12:30"),
+             QStringLiteral("مرحبا، كيف حالك اليوم؟ أراك غدا في المحطة الساعة التاسعة"),
+             QStringLiteral("我们明天上午九点在火车站见面,请不要忘记带上你的护照和车票。"),
+             QStringLiteral("😀😀😀😀😀😀😀😀😀😀😀😀 ok 👍🏽 ❤️ 🖐️ 👨‍👩‍👧 "
+                            "🇨🇭"),
+             QStringLiteral("a\n\n\tb <b>&amp;</b>"), QString(), forwarded})
+        for (const char* sender : {"anna", "me"})
+            rows.push_back(words(sender == QLatin1String("me") && id % 4 == 1 ? -++id : ++id, text, sender));
+    const auto list = make<List>("gallery");
+    list->setMask();
+    list->setBackground(true);
+    list->setBackgroundColor(0xC4DEF1);
+    list->setWidthAndHeight(board.viewWidth(), Config::fingers(30));
+    board.add(list->view(), list->width(), list->height());
+    board.keep(list);
+    list->setData(rows, rendererOf<ListChatItem>);
+}
+
+const GalleryPage bubblesPage {"bubbles", &bubbles};
 }

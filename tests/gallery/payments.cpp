@@ -13,6 +13,7 @@
 #include "gui/list/renderers/ListPayWalletItem.h"
 #include "gui/list/renderers/ListPayWalletItemAdvanced.h"
 #include "langs/Lang.h"
+#include "showRows.h"
 #include "sys/payments/vo/PayRecord.h"
 
 #include <QJsonArray>
@@ -25,19 +26,7 @@ constexpr const char* cardNumber = "529900******1234";
 std::shared_ptr<List> show(GalleryBoard& board, const char* caption, const List::Rows& rows, RendererClass renderer,
     int pressedRow = -1)
 {
-    board.row(caption);
-    const auto list = make<List>("gallery");
-    list->setBackground(true);
-    list->setBackgroundColor(PayRow::GROUND);
-    list->setWidthAndHeight(board.column(), 10);
-    list->setData(rows, renderer);
-    list->setWidthAndHeight(list->width(), list->innerHeight());
-    list->refresh();
-    board.keep(list);
-    board.add(list->view(), list->width(), list->height());
-    if (pressedRow >= 0)
-        list->getItemByNum(pressedRow)->draw(list->width(), true);
-    return list;
+    return showRows(board, caption, rows, renderer, pressedRow, PayRow::GROUND);
 }
 
 std::shared_ptr<PayRecord> record(const QJsonObject& fields) { return make<PayRecord>(fields); }

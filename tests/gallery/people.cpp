@@ -17,6 +17,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Picture.h"
+#include "showRows.h"
 #include "sys/auth/AuthState.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -37,25 +38,9 @@
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
-using Rows = std::vector<std::shared_ptr<Object>>;
+using Rows = List::Rows;
 
 constexpr const char* key = "abcdefghijklmnopqrstuvwxyz012345";
-
-std::shared_ptr<List> show(
-    GalleryBoard& board, const QString& caption, const Rows& rows, RendererClass renderer, int pressedRow = -1)
-{
-    board.row(caption);
-    const auto list = make<List>("gallery");
-    list->setWidthAndHeight(board.column(), 10);
-    list->setData(rows, renderer);
-    list->setWidthAndHeight(list->width(), list->innerHeight());
-    list->refresh();
-    board.keep(list);
-    board.add(list->view(), list->width(), list->height());
-    if (pressedRow >= 0)
-        list->getItemByNum(pressedRow)->draw(list->width(), true);
-    return list;
-}
 
 QJsonObject person(const QString& uid, const QString& name)
 {
@@ -105,7 +90,7 @@ void chats(GalleryBoard& board)
     const auto away = chat({ChatRoomType::PRIVATE, longName, say("Finance") + " 🎂🎉", 12, 20});
     setOnline(away->partner()->uid(), "away");
     away->partner()->userVO()->updateRating(4);
-    show(board, "Chats; the second is pressed",
+    showRows(board, "Chats; the second is pressed",
         Rows {online, away, chat({ChatRoomType::PRIVATE, "Marco Rossi", longText, 0, 2, true}),
             chat({ChatRoomType::PRIVATE, "王芳", say("Good morning! Did you sleep well?") + " 🏃‍♀️", 0, 0,
                 true}),
@@ -116,7 +101,7 @@ void chats(GalleryBoard& board)
         rendererOf<ListConversation>, 1);
 
     QuestionsManager::answersDialogOpened = true;
-    show(board, "An answer, with the dialog of answers open",
+    showRows(board, "An answer, with the dialog of answers open",
         Rows {chat({ChatRoomType::QUESTION, longName + " 🎸", longText, 2, 30})}, rendererOf<ListConversation>);
     QuestionsManager::answersDialogOpened = false;
 }
@@ -131,12 +116,12 @@ void people(GalleryBoard& board)
     invited->setInvited();
     const auto anna = make<ContactVO>(person("a1", say("Anna")));
     setOnline("a1", "dnd");
-    show(board, "Contacts; the third person is pressed",
+    showRows(board, "Contacts; the third person is pressed",
         Rows {make<SectionTitle>(Lang::textHelp), point, make<SectionTitle>(Lang::textContacts), anna,
             make<ContactVO>(person("a2", longName)), make<ContactVO>(QJsonObject {{"uid", "a3"}}),
             make<PhonebookUserVO>(QJsonObject {{"name", longName}, {"phone", "41790000001"}}), invited},
         rendererOf<ContactListRenderer>, 4);
-    show(board, "Found", Rows {make<ContactSearchVO>(say("Anna").left(2).toUpper(), anna)},
+    showRows(board, "Found", Rows {make<ContactSearchVO>(say("Anna").left(2).toUpper(), anna)},
         rendererOf<ListPhonesSearch>);
 }
 
@@ -150,14 +135,14 @@ void marks(GalleryBoard& board)
     const auto jailed = make<ContactVO>(person("b3", say("Anna")));
     jailed->userVO()->setBanRavloVO(make<UserBanRavloVO>());
     jailed->userVO()->updateRating(5);
-    show(board, "Toad, crown, jail and rating", Rows {make<ContactVO>(person("b1", say("Anna"))), missed, jailed},
+    showRows(board, "Toad, crown, jail and rating", Rows {make<ContactVO>(person("b1", say("Anna"))), missed, jailed},
         rendererOf<UserListRenderer>);
 
     Rows invites;
     for (const char* status : {"completed", "rejected", "new"})
         invites.push_back(make<ReferralProgramInviteData>(
             QJsonObject {{"status", status}, {"user", person("b4", say("Maria Magdalena von Habsburg"))}}));
-    show(board, "Invited by the user", invites, rendererOf<ListReferralInviteRenderer>);
+    showRows(board, "Invited by the user", invites, rendererOf<ListReferralInviteRenderer>);
 }
 
 void avatars(GalleryBoard& board)
@@ -196,8 +181,8 @@ void members(GalleryBoard& board)
     };
     const Rows rows {make<SectionTitle>(Lang::textContacts), model("m1", longName, UserStatusType::SELECTED),
         model("m2", say("Anna"), UserStatusType::UNSELECTED), model("m3", longName, UserStatusType::BLOCKED)};
-    show(board, "Members", rows, rendererOf<ListChatUsers>);
-    show(board, "Choosing members", rows, rendererOf<ListChatUsersSelect>);
+    showRows(board, "Members", rows, rendererOf<ListChatUsers>);
+    showRows(board, "Choosing members", rows, rendererOf<ListChatUsersSelect>);
 
     const auto member = [](QJsonObject data, const char* role, double banEnd = -1) {
         data["role"] = role;
@@ -211,12 +196,12 @@ void members(GalleryBoard& board)
     };
     QJsonObject secret = person("m7", longName);
     secret["anonym"] = 1;
-    show(board, "A channel: owner, moderator, reader, somebody secret",
+    showRows(board, "A channel: owner, moderator, reader, somebody secret",
         Rows {member(person("m4", say("Anna")), "owner"), member(person("m5", longName), "moderator"),
             member(person("m6", longName), "user"), member(secret, "user")},
         rendererOf<ChannelUserListRenderer>);
     const double now = double(Clock::unixMilliseconds()) / 1000;
-    show(board, "Banned from it, for ever and for days",
+    showRows(board, "Banned from it, for ever and for days",
         Rows {member(person("m8", longName), "user", 0), member(person("m9", say("Anna")), "user", now + 500'000)},
         rendererOf<ChannelBannedUserListRenderer>);
 }
@@ -232,7 +217,7 @@ void calls(GalleryBoard& board)
     };
     const auto support = call("support", true, "start");
     support->setData({{"pid", 30}, {"pidTitle", QString(Lang::textSupport)}});
-    show(board, "Calls: missed, incoming, outgoing, to the bank",
+    showRows(board, "Calls: missed, incoming, outgoing, to the bank",
         Rows {call(say("Anna"), false, "missed"), call(say("Maria Magdalena von Habsburg"), false, "start"),
             call(say("Anna"), true, "start"), support},
         rendererOf<ListCallRenderer>);
@@ -254,23 +239,24 @@ void grids(GalleryBoard& board)
 {
     const auto& smiles = RichTextSmilesCodes::emojiCategories().front();
     const int columns = (board.viewWidth() - Config::FINGER_SIZE()) / Config::fingers(0.8);
-    show(board, "Smiles",
+    showRows(board, "Smiles",
         Rows {make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + columns), columns),
             make<SmileRow>(Smiles(smiles.begin(), smiles.begin() + 2), columns)},
         rendererOf<ListItemSmiles>);
 
     const auto sent = make<Sticker>(98, 1);
     sent->wasDown = true;
-    const auto stickers = show(board, "Stickers: the first is touched, the second was sent, the last has no picture",
-        Rows {make<StickerRow>(std::vector {make<Sticker>(96, 1), sent, make<Sticker>(0, 1)}, 3)},
-        rendererOf<ListItemStickers>);
+    const auto stickers
+        = showRows(board, "Stickers: the first is touched, the second was sent, the last has no picture",
+            Rows {make<StickerRow>(std::vector {make<Sticker>(96, 1), sent, make<Sticker>(0, 1)}, 3)},
+            rendererOf<ListItemStickers>);
     stickers->getItemByNum(0)->setLastHitZone(HitZoneData {.type = "0"});
     stickers->refresh();
 
     std::vector<BackgroundCell> cells;
     for (const BackgroundModel& model : ChatBackgroundCollection::getCollection())
         cells.push_back({model, "2"});
-    show(board, "Backgrounds",
+    showRows(board, "Backgrounds",
         Rows {make<BackgroundRow>(std::vector(cells.begin(), cells.begin() + 3), 3),
             make<BackgroundRow>(std::vector(cells.begin() + 3, cells.begin() + 4), 3)},
         rendererOf<ListItemBackgrounds>);

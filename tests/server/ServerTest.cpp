@@ -125,6 +125,7 @@ TEST_F(ServerTest, aPictureOfAChatIsForItsMembers)
     last["chunkSize"] = "4";
     const QJsonValue done = app.upload(last, "\r\n--")["data"];
     EXPECT_EQ(done["status"], "complete");
+    EXPECT_EQ(app.upload(last, "\r\n--")["data"], done) << "who asks again learns the same";
 
     const QString address = "?method=files.get&uid=" + done["completionData"]["uid"].toString() + "&key=";
     EXPECT_EQ(app.get(address + app.key), "abc\r\n--");

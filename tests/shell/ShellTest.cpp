@@ -153,6 +153,18 @@ TEST_F(ShellTest, aTurnedPhoneHasAnotherKeyboard)
     EXPECT_EQ(service()->size(), QSize(2436, 625));
 }
 
+TEST_F(ShellTest, whatLiesBelowADialogTurnsWithThePhone)
+{
+    pose("android", 480, {1080, 1920});
+    startSignedIn("PaymentsScreen");
+    const auto below = std::dynamic_pointer_cast<TestScreen>(MobileGui::centerScreen->currentScreen());
+    ASSERT_TRUE(below);
+    DialogManager::alert({.text = "Above it"});
+    seconds(0.5);
+    stage().resize({1920, 1080});
+    EXPECT_EQ(below->size(), QSize(1920, 1080));
+}
+
 TEST_F(ShellTest, theBackKeyTakesTheTopmostThingFirst)
 {
     pose("android", 480, {1080, 1920});

@@ -14,8 +14,6 @@
 
 #include <QDateTime>
 
-#include <cmath>
-
 namespace {
 int pages = 0; // that the server has sent of the open chat
 void countPage() { ++pages; }
@@ -28,7 +26,7 @@ void startSession()
 }
 
 EngineTest::EngineTest(const QStringList& serverArguments)
-    : server(serverArguments)
+    : ServerTest(serverArguments)
 {
     pose("android"); // a phone that knows its network
     // Messages of the device and of the server stand in one order.
@@ -43,13 +41,7 @@ EngineTest::EngineTest(const QStringList& serverArguments)
 
 void EngineTest::signIn(const QString& phone)
 {
-    static bool asked;
-    asked = false;
-    Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
-    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
-    Auth::authorize_requestCode(phone);
-    ASSERT_TRUE(untilTrue([] { return asked; }));
-    Auth::authorize_sendCode(phone, LocalServer::code);
+    sendCode(phone);
     ASSERT_TRUE(untilTrue([] { return WS::connected() && SQLite::isReady(); }));
 }
 

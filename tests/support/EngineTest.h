@@ -1,14 +1,13 @@
 #pragma once
 
-#include "support/LocalServer.h"
 #include "support/MainScreens.h"
-#include "support/StageTest.h"
+#include "support/ServerTest.h"
 #include "sys/chatManager/ChatManager.h"
 
 #include <QJsonArray>
 
 // The engine of a signed-in user, against the real server.
-class EngineTest : public StageTest {
+class EngineTest : public ServerTest {
 protected:
     explicit EngineTest(const QStringList& serverArguments = {});
 
@@ -24,6 +23,5 @@ protected:
     // The newest loaded texts, oldest first.
     static QStringList shown(const ChatVO& chat, int count);
 
-    LocalServer server;
     MainScreens screens {stage()};
 };

@@ -10,7 +10,6 @@ protected:
         void onMove(bool stopped) { calls += stopped ? "stopped" : "moved"; }
         void onTap() { calls += "tap"; }
         void onHold() { calls += "hold"; }
-        void onSwipe(double speed) { calls += speed > 0 ? "swipe left" : "swipe right"; }
         void onUp() { calls += "up"; }
         void onOpposite(double way, bool stopped)
         {
@@ -35,7 +34,6 @@ protected:
         tapper = ::make<TapperInstance>(
             &stage(), column, bind<&Owner::onMove>(owner.get()), size, QStringLiteral("Y"), fading);
         tapper->setTapCallback(bind<&Owner::onTap>(owner.get()));
-        tapper->setSwipeCallBack(bind<&Owner::onSwipe>(owner.get()));
         tapper->setUpCallback(bind<&Owner::onUp>(owner.get()));
         tapper->S_MOVING_OPPOSITE.add(bind<&Owner::onOpposite>(owner.get()));
         tapper->activate();
@@ -118,7 +116,7 @@ TEST_F(TapperInstanceTest, dragsAcrossTheAxisGoToWhoListensForThem)
 
     tapper->listenOppositeMoving(true);
     drag({50, 100}, {50 + finger * 3, 110}, 200);
-    EXPECT_EQ(taken(), (QStringList {"opposite", "up", "opposite stopped", "swipe right"}));
+    EXPECT_EQ(taken(), (QStringList {"opposite", "up", "opposite stopped"}));
     EXPECT_LT(owner->oppositeWay, -finger);
     EXPECT_EQ(column->y(), 0);
     EXPECT_FALSE(tapper->isFrame);
@@ -165,7 +163,6 @@ TEST_F(TapperInstanceTest, itsOwnerMayDisposeItInAnyCallback)
 TEST_F(TapperInstanceTest, theWheelScrollsOnADesktop)
 {
     stage().wheel({100, 100}, 3);
-    EXPECT_EQ(tapper->primarySpeed(), -3);
     frames(3);
     EXPECT_GT(column->y(), 50);
 }

@@ -122,36 +122,13 @@ TEST(FastUtilsTest, numbers)
 {
     EXPECT_EQ(FastUtils::abs(-7.9), 7);
     EXPECT_EQ(FastUtils::abs(-2147483648.0), -2147483647 - 1);
-    EXPECT_EQ(FastUtils::divTwo(-3), -2);
-    EXPECT_EQ(FastUtils::mulTwo(1073741824), -2147483647 - 1);
-    EXPECT_FALSE(FastUtils::isPow2(0));
-    EXPECT_TRUE(FastUtils::isPow2(64));
-    EXPECT_TRUE(FastUtils::isOdd(-3));
 }
 
-TEST(FastUtilsTest, texts)
+TEST(FastUtilsTest, checkDigits)
 {
-    EXPECT_EQ(FastUtils::trim(" \t\r\n\fa b\n "), "\fa b");
-    EXPECT_EQ(FastUtils::trim(" \n"), "");
-    EXPECT_TRUE(FastUtils::isEmpty("\t\n\f "));
-    EXPECT_EQ(FastUtils::getProperties({{"a", "abcdefghijkl"}, {" ", "x"}, {"b", "1"}}), "a:abcdefghij..., b:1");
     for (const auto& [number, passes] :
         {std::pair {"59", true}, {"58", false}, {"", true}, {"5a9", false}, {"4111111111111111", true}})
         EXPECT_EQ(FastUtils::checkLuhn(number), passes) << number;
-}
-
-TEST(FastUtilsTest, bitmapsAndHitTest)
-{
-    const auto ring = FastUtils::drawCircleBitmap(0xFF0000, 20, 10);
-    EXPECT_EQ(ring->rect().size(), QSize(40, 40));
-    EXPECT_EQ(ring->pixel(20, 20), 0);
-    EXPECT_EQ(ring->pixel(5, 20), 0xFFFF0000);
-
-    const auto box = make<Sprite>();
-    FastUtils::drawBoxToGraphics(box->graphics(), {.width = 10.9, .height = 10});
-    box->setPosition(5.7, 5);
-    EXPECT_TRUE(FastUtils::hitTest(*box, 5, 5));
-    EXPECT_FALSE(FastUtils::hitTest(*box, 15, 5));
 }
 
 TEST(ColorUtilsTest, brightness)

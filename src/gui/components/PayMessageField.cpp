@@ -1,7 +1,6 @@
 #include "gui/components/PayMessageField.h"
 
 #include "gui/input/TextComposer.h"
-#include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
 
 namespace {
@@ -15,10 +14,7 @@ void PayMessageField::onTap()
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(maxMessage);
     }
-    Stage& stage = *Stage::current();
-    m_composer->setSize(int(stage.width()), int(stage.height()));
-    stage.addChild(m_composer);
-    m_composer->show(bind<&PayMessageField::onComposed>(this), composerTitle, textValue());
+    m_composer->open(bind<&PayMessageField::onComposed>(this), composerTitle, textValue());
 }
 
 void PayMessageField::onComposed(bool ok, const QString& text)

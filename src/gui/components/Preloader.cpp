@@ -49,6 +49,14 @@ void Preloader::show(bool overrideAnimation, bool animate)
     Tween::to(m_holder, {.time = showTime, .ease = Ease::BackOut, .scale = MAX_SCALE});
 }
 
+void Preloader::setShown(bool shown)
+{
+    if (shown)
+        show();
+    else if (m_isShown)
+        hide();
+}
+
 void Preloader::hide(bool disposeOnHide, const Callback<>& callback, double hideTime, double delay)
 {
     if (m_isDisposed)

@@ -16,6 +16,7 @@ public:
     // With overrideAnimation off a spinner on show goes on; without `animate` it stands still at full size.
     void show(bool overrideAnimation = true, bool animate = true);
     void hide(bool disposeOnHide = false, const Callback<>& callback = {}, double hideTime = 0.3, double delay = 0);
+    void setShown(bool shown);
     bool isShown() const { return m_isShown; }
     double MAX_SCALE = 1;
 
@@ -23,7 +24,6 @@ public:
     void startAnimation();
     void stopAnimation();
 
-    int originalWidth() const { return m_originalSize.width(); }
     int originalHeight() const { return m_originalSize.height(); }
 
     void dispose();

@@ -67,12 +67,13 @@ void SearchBar::construct()
     setMode(MODE_REST);
 }
 
-void SearchBar::setSize(int width, int height)
+void SearchBar::setSize(int width, int height, int roomAbove)
 {
     if (isDisposed())
         return;
     m_background->setWidth(width);
-    m_background->setHeight(height);
+    m_background->setY(-roomAbove);
+    m_background->setHeight(height + roomAbove);
     const int margin = Config::DOUBLE_MARGIN();
     const auto place
         = [height](Node& part, double x, double partHeight) { part.setPosition(x, int((height - partHeight) / 2)); };

@@ -21,7 +21,7 @@ public:
     QString text() const;
     void reset();
 
-    void setSize(int width, int height);
+    void setSize(int width, int height, int roomAbove = 0); // above lies the status bar, which it colours, too
     // Of the icon at rest with its margins; 0 while the bar is hidden.
     int getIconWidth() const;
     bool inSearchState() const;

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/lightbox/UI.h"
+#include "gui/lightbox/UIFactory.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -35,9 +36,7 @@ void ImagesUploaderStatus::construct()
     graphics().beginFill(0, 0.3);
     graphics().drawRoundRect(0, 0, Config::fingers(3), barHeight(), barHeight());
     graphics().endFill();
-    m_text = make<TextField>();
-    m_text->setAutoSize(AutoSize::Left);
-    m_text->setFormat({.size = Config::FINGER_SIZE() * 0.24, .colour = AppTheme::WHITE});
+    m_text = UIFactory::createLabel(0.24, AppTheme::WHITE);
     addChild(m_text);
 }
 

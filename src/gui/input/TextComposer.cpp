@@ -63,6 +63,14 @@ std::shared_ptr<BitmapButton> TextComposer::makeButton(int frame, const char* na
 
 // --- Opening and closing ---
 
+void TextComposer::open(const Composed& callback, const QString& title, const QString& text)
+{
+    Stage& stage = *Stage::current();
+    setSize(int(stage.width()), int(stage.height()));
+    stage.addChild(shared(this));
+    show(callback, title, text);
+}
+
 void TextComposer::show(const Composed& callback, const QString& title, const QString& text)
 {
     if (m_isDisposed)

@@ -7,11 +7,9 @@ class ImageBitmapData;
 class Picture;
 class TextField;
 
-// The full-screen editor for a longer text. Its owner puts it on top of the stage and closes it when it answers:
+// The full-screen editor for a longer text, on top of the stage. Its owner closes it when it answers:
 //
-//     m_composer->setSize(stage.width(), stage.height());
-//     stage.addChild(m_composer);
-//     m_composer->show(bind<&GiftScreen::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_comment);
+//     m_composer->open(bind<&GiftScreen::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_comment);
 //     ...
 //     void GiftScreen::onComposed(bool ok, const QString& text) { m_composer->hide(ok); ... }
 class TextComposer : public Sprite {
@@ -20,7 +18,8 @@ public:
 
     // Gets true for OK, false for Cancel, and the text.
     using Composed = Callback<bool, QString>;
-    void show(const Composed& callback, const QString& title = {}, const QString& text = {});
+    void open(const Composed& callback, const QString& title = {}, const QString& text = {});
+    void show(const Composed& callback, const QString& title = {}, const QString& text = {}); // where it lies
     void hide(bool ok = false);
 
     void setSize(int width, int height);

@@ -210,20 +210,13 @@ void LightBoxControls::showButton(const QString& text, const Callback<>& onTap)
 
 void LightBoxControls::hideButton() { setButton(*m_button, false); }
 
-void LightBoxControls::setListIsLoading(bool loading)
-{
-    if (loading)
-        m_listSpinner->show();
-    else if (m_listSpinner->isShown())
-        m_listSpinner->hide();
-}
+void LightBoxControls::setListIsLoading(bool loading) { m_listSpinner->setShown(loading); }
 
 void LightBoxControls::showWaiting(const QString& text)
 {
     UI::replaceBitmap(*m_waitingText, nullptr);
     if (text.isNull()) {
-        if (m_spinner->isShown())
-            m_spinner->hide();
+        m_spinner->setShown(false);
         return;
     }
     m_spinner->show(false);

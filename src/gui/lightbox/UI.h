@@ -8,7 +8,6 @@
 #include "utils/TextLook.h"
 
 class Picture;
-class QJsonObject;
 
 // --- What is to be drawn. Name the fields that differ: UI::renderText({.text = Lang::textOk, .fontSize = 20}). ---
 
@@ -188,9 +187,6 @@ public:
     // --- Fitting: the factor at which an image fits inside a box, or covers it. No side may be 0. ---
     static double getMinScale(double imageWidth, double imageHeight, double fitWidth, double fitHeight);
     static double getMaxScale(int imageWidth, int imageHeight, double fitWidth, double fitHeight);
-    static void scaleToFit(Node& object, double fitWidth, double fitHeight); // and puts it to the origin, upright
-    static void fitAndCentrate(Node& object, double fitWidth, double fitHeight);
-    static void fillAndCentrate(Node& object, double fitWidth, double fitHeight);
     static std::shared_ptr<ImageBitmapData> scaleManual(
         const std::shared_ptr<ImageBitmapData>& source, double ratio, bool disposeSource = false);
     // Covers the area; the source stays.
@@ -198,7 +194,6 @@ public:
 
     // --- Plain bitmaps, to be stretched by whoever shows them ---
     static std::shared_ptr<ImageBitmapData> getHorizontalLine(double lineThickness = 2, Rgb color = 0x93A2AE);
-    static std::shared_ptr<ImageBitmapData> getVerticalLine(double lineThickness = 2, Rgb color = 0x93A2AE);
     static std::shared_ptr<ImageBitmapData> getColorTexture(Rgb color);
     static std::shared_ptr<ImageBitmapData> drawBitmapSqare(Rgb color, int width, int height);
     static std::shared_ptr<ImageBitmapData> drawRoundedSqareBitmap(
@@ -250,10 +245,5 @@ public:
     // --- Texts ---
     static bool isEmpty(const QString& value); // white space alone is empty, too
     static QString trim(const QString& text); // blanks, tabs and line ends alone
-    static QString trimLeft(const QString& text);
     static QString trimRight(const QString& text);
-    static QString trimFront(const QString& text, const QString& character); // "007", "0" gives "7"
-    static QString stringToCharacter(const QString& text);
-    // A line for each property, for the log.
-    static QString tracedObj(const QJsonObject& object);
 };

@@ -16,6 +16,15 @@ std::shared_ptr<TextField> UIFactory::createTextField(int fontSize, bool multili
     return field;
 }
 
+std::shared_ptr<TextField> UIFactory::createLabel(double size, Rgb colour, const QString& text)
+{
+    auto field = make<TextField>();
+    field->setFormat({.size = size * Config::FINGER_SIZE(), .colour = colour});
+    field->setAutoSize(AutoSize::Left);
+    field->setText(text);
+    return field;
+}
+
 std::shared_ptr<TextField> UIFactory::createParagraph(double size, Rgb colour, Align align)
 {
     auto field = make<TextField>();

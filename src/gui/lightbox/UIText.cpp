@@ -3,11 +3,9 @@
 #include "Config.h"
 #include "shapes/BorderBox.h"
 #include "utils/Convert.h"
-#include "utils/FastUtils.h"
 #include "utils/TextUtils.h"
 
-#include <QJsonObject>
-
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -221,37 +219,21 @@ std::shared_ptr<ImageBitmapData> UI::renderTopBarDialogTitle(const QString& valu
 
 // --- Plain texts ---
 
-bool UI::isEmpty(const QString& value) { return FastUtils::isEmpty(value); }
-
-QString UI::trim(const QString& text) { return FastUtils::trim(text); }
-
-QString UI::trimLeft(const QString& text)
+bool UI::isEmpty(const QString& value)
 {
-    const auto isSpace = [](QChar character) { return character.isSpace(); };
-    return text.mid(std::find_if_not(text.begin(), text.end(), isSpace) - text.begin());
+    return std::all_of(value.begin(), value.end(), [](QChar character) { return character.isSpace(); });
+}
+
+QString UI::trim(const QString& text)
+{
+    const auto isKept = [](QChar character) { return !QStringLiteral(" \r\n\t").contains(character); };
+    const auto from = std::find_if(text.begin(), text.end(), isKept);
+    const auto to = std::find_if(text.rbegin(), std::make_reverse_iterator(from), isKept).base();
+    return text.mid(from - text.begin(), to - from);
 }
 
 QString UI::trimRight(const QString& text)
 {
     const auto isSpace = [](QChar character) { return character.isSpace(); };
     return text.left(text.rend() - std::find_if_not(text.rbegin(), text.rend(), isSpace));
-}
-
-QString UI::trimFront(const QString& text, const QString& character)
-{
-    if (character.isEmpty())
-        return text;
-    const auto isIt = [first = character.front()](QChar one) { return one == first; };
-    return text.mid(std::find_if_not(text.begin(), text.end(), isIt) - text.begin());
-}
-
-QString UI::stringToCharacter(const QString& text) { return text.left(1); }
-
-QString UI::tracedObj(const QJsonObject& object)
-{
-    QStringList lines;
-    for (auto it = object.begin(); it != object.end(); ++it) {
-        lines += "\t\t" + it.key() + ":  " + Convert::toText(*it);
-    }
-    return lines.join('\n');
 }

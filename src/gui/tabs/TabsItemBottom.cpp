@@ -1,6 +1,7 @@
 #include "gui/tabs/TabsItemBottom.h"
 
 #include "Config.h"
+#include "gui/homeMarkRoom.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
@@ -12,7 +13,7 @@ namespace {
 double fontSize() { return std::max(9.0, 0.22 * Config::FINGER_SIZE()); }
 
 // Above the home indicator there is room to come down.
-int iconShift() { return Config::APPLE_BOTTOM_OFFSET() > 0 ? Config::fingers(0.17) : 0; }
+int iconShift() { return homeMarkRoom() > 0 ? Config::fingers(0.17) : 0; }
 
 std::shared_ptr<Picture> picture(IconId icon, int size)
 {

@@ -28,7 +28,7 @@ void TopBar::setSize(int width, int height)
     Graphics& ground = _view->graphics();
     ground.clear();
     ground.fillRect(0, 0, width, height, AppTheme::RED_MEDIUM);
-    m_searchBar->setSize(width, height - Config::APPLE_TOP_OFFSET());
+    m_searchBar->setSize(width, height - Config::APPLE_TOP_OFFSET(), Config::APPLE_TOP_OFFSET());
     m_searchBar->view()->setY(Config::APPLE_TOP_OFFSET());
     placeActions();
     renderTitle();

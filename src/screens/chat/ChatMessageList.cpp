@@ -201,6 +201,8 @@ void ChatMessageList::onLoadStart()
 {
     if (m_spinner)
         m_spinner->show(false);
+    else if (m_list->getStock().empty()) // this phone has kept nothing of the chat
+        Delayed::seconds(secondsUntilSpinner, bind<&ChatMessageList::showSpinner>(this));
 }
 
 void ChatMessageList::onLoadEnd()

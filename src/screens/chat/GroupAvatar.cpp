@@ -18,9 +18,7 @@ int pictureSide() { return 3 * Config::FINGER_SIZE() + 3 * Config::MARGIN(); }
 // As a text that the server takes: no larger than it keeps group pictures.
 QString written(const std::shared_ptr<ImageBitmapData>& picture)
 {
-    constexpr int most = Config::CHAT_AVATAR_SIZE_MAX;
-    const bool fits = picture->width() <= most && picture->height() <= most;
-    const auto fitted = fits ? picture : ImageManager::resize(picture, {.width = most, .height = most, .clone = true});
+    const auto fitted = ImageManager::fitted(picture, Config::CHAT_AVATAR_SIZE_MAX);
     return "data:image/png;base64," + QString::fromLatin1(fitted->toPng().toBase64());
 }
 }

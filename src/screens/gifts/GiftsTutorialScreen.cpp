@@ -1,8 +1,8 @@
 #include "screens/gifts/GiftsTutorialScreen.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "gui/button/BitmapButton.h"
+#include "gui/button/renderGuideButton.h"
 #include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/components/PageSelector.h"
 #include "gui/lightbox/UIFactory.h"
@@ -14,7 +14,6 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/theme/AppTheme.h"
-#include "utils/TextUtils.h"
 
 namespace {
 struct TutorialPage {
@@ -33,23 +32,12 @@ constexpr int lastPage = int(std::size(pages)) - 1;
 
 constexpr double slideTime = 0.3;
 constexpr double fadeTime = 0.15;
-constexpr Rgb green = 0x81CA2E;
 constexpr Rgb titleColour = 0x3B4453;
 constexpr Rgb textColour = 0x94A2AD;
 
 int finger() { return Config::FINGER_SIZE(); }
 int side() { return Config::fingers(0.6); }
 int pictureTop() { return Config::fingers(1.3); }
-
-std::shared_ptr<ImageBitmapData> buttonFace(const QString& text, bool isGreen, double width)
-{
-    return TextUtils::createbutton(
-        {.text = text, .color = isGreen ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.36 * finger()},
-        {.backgroundColor = green,
-            .backgroundAlpha = isGreen ? 1.0 : 0.0,
-            .sidePadding = 0.8 * finger(),
-            .overridedWidth = width});
-}
 
 std::shared_ptr<TextField> pageText(const QString& text, double fingers, Rgb colour, int width)
 {
@@ -99,8 +87,9 @@ void GiftsTutorialScreen::drawButtons()
 {
     const int width = (_width - 3 * side()) / 2;
     const bool isLast = m_page == lastPage;
-    m_skip->setBitmapData(buttonFace(Lang::skip, false, width), true);
-    m_next->setBitmapData(buttonFace(isLast ? Lang::praiseNow : Lang::textNext, true, isLast ? -1 : width), true);
+    m_skip->setBitmapData(renderGuideButton(Lang::skip, false, width), true);
+    m_next->setBitmapData(
+        renderGuideButton(isLast ? Lang::praiseNow : Lang::textNext, true, isLast ? -1 : width), true);
     const double y = _height - Config::APPLE_BOTTOM_OFFSET() - side() - m_next->height();
     m_skip->setPosition(side(), y);
     m_next->setPosition(isLast ? int((_width - m_next->width()) / 2) : 2 * side() + width, y);

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/DDCardButton.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/TextField.h"
 #include "screens/payments/PayPicker.h"
@@ -25,9 +26,7 @@ DepositeMyCardsSubView::DepositeMyCardsSubView(const Callback<QString>& onAddNew
 void DepositeMyCardsSubView::construct()
 {
     Sprite::construct();
-    m_caption = make<TextField>();
-    m_caption->setFormat({.size = 0.21 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
-    m_caption->setAutoSize(AutoSize::Left);
+    m_caption = UIFactory::createLabel(0.21, AppTheme::GREY_MEDIUM);
     m_selector = make<DDCardButton>(bind<&DepositeMyCardsSubView::pickCard>(this));
     m_addNewCard = make<BitmapButton>();
     m_addNewCard->setStandartButtonParams();

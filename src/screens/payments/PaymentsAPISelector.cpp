@@ -148,7 +148,7 @@ void PaymentsAPISelector::drawFace(std::size_t index)
     m_halves[index].button->setBitmapData(
         UI::renderButtonWithIcon({
             .text = text,
-            .width = double(std::max(1, m_width - 2 * Config::DOUBLE_MARGIN())),
+            .width = double(std::max(1, m_halves[index].box.width() - 2 * Config::DOUBLE_MARGIN())),
             .height = double(Config::FINGER_SIZE()),
             .textColor = AppTheme::WHITE,
             .fillColor = AppTheme::GREEN_MEDIUM,
@@ -217,37 +217,48 @@ void PaymentsAPISelector::setSize(int width, int height)
 void PaymentsAPISelector::drawView()
 {
     graphics().clear();
-    const int half = int(std::round((m_height - header() - footer()) / 2.0));
-    drawHalf(0, header(), half);
-    drawHalf(1, header() + half, m_height - footer() - header() - half);
+    QRect first(0, header(), m_width, m_height - header() - footer());
+    QRect second = first;
+    // A phone that lies has no room for one above the other.
+    if (m_width > m_height) {
+        first.setWidth(m_width / 2);
+        second.setLeft(first.x() + first.width());
+    } else {
+        first.setHeight(int(std::round(first.height() / 2.0)));
+        second.setTop(first.y() + first.height());
+    }
+    drawHalf(0, first);
+    drawHalf(1, second);
     graphics().fillRect(0, 0, m_width, header(), AppTheme::RED_MEDIUM);
     m_back->setPosition(
         Config::DOUBLE_MARGIN(), int(header() - barHeight() + (barHeight() - m_back->height()) / 2));
 
-    m_ribbon->setBitmap(makeIcon(IconId::ServerRibbon, m_width / 4, Config::FINGER_SIZE()));
-    m_ribbon->setPosition(m_width - m_ribbon->width(), header() + Config::DOUBLE_MARGIN());
+    m_ribbon->setBitmap(makeIcon(IconId::ServerRibbon, first.width() / 4, Config::FINGER_SIZE()));
+    m_ribbon->setPosition(first.width() - m_ribbon->width(), header() + Config::DOUBLE_MARGIN());
     drawSaveButton();
 }
 
-void PaymentsAPISelector::drawHalf(std::size_t index, int top, int height)
+void PaymentsAPISelector::drawHalf(std::size_t index, const QRect& box)
 {
     const Server& server = servers[index];
     Half& half = m_halves[index];
-    const auto ground = drawIcon(server.ground, std::max(1, m_width), std::max(1, height), true);
-    graphics().fillRect(0, top, m_width, height, AppTheme::WHITE);
-    graphics().beginBitmapFill(ground, Matrix::translation(0, top));
-    graphics().drawRect(0, top, m_width, height);
+    half.box = box;
+    const auto ground = drawIcon(server.ground, std::max(1, box.width()), std::max(1, box.height()), true);
+    graphics().fillRect(box.x(), box.y(), box.width(), box.height(), AppTheme::WHITE);
+    graphics().beginBitmapFill(ground, Matrix::translation(box.x(), box.y()));
+    graphics().drawRect(box.x(), box.y(), box.width(), box.height());
     graphics().endFill();
 
-    half.logo->setBitmap(makeIcon(server.logo, int(0.6 * m_width), Config::FINGER_SIZE()));
-    half.logo->setPosition(Config::DOUBLE_MARGIN(), top + edge());
+    half.logo->setBitmap(makeIcon(server.logo, int(0.6 * box.width()), Config::FINGER_SIZE()));
+    const int left = box.x() + Config::DOUBLE_MARGIN();
+    half.logo->setPosition(left, box.y() + edge());
     const auto line = [](LangText text, double size) {
         return "<font size=\"" + QString::number(Config::fingers(size)) + "\">" + text.text() + "</font>";
     };
     UI::replaceBitmap(*half.text,
         UI::renderText({
             .text = line(server.title, 0.34) + "<br>" + line(server.subtitle, 0.22),
-            .width = double(std::max(1, m_width - 2 * Config::DOUBLE_MARGIN())),
+            .width = double(std::max(1, box.width() - 2 * Config::DOUBLE_MARGIN())),
             .align = Align::Left,
             .fontSize = 0.34 * Config::FINGER_SIZE(),
             .wordWrap = true,
@@ -255,12 +266,12 @@ void PaymentsAPISelector::drawHalf(std::size_t index, int top, int height)
             .isTransparent = true,
             .isHtml = true,
         }));
-    half.text->setPosition(Config::DOUBLE_MARGIN(), half.logo->y() + Config::FINGER_SIZE() + Config::MARGIN());
+    half.text->setPosition(left, half.logo->y() + Config::FINGER_SIZE() + Config::MARGIN());
 
-    const int buttonTop = top + height - edge() - Config::FINGER_SIZE();
-    half.button->setPosition(Config::DOUBLE_MARGIN(), buttonTop);
+    const int buttonTop = box.y() + box.height() - edge() - Config::FINGER_SIZE();
+    half.button->setPosition(left, buttonTop);
     if (half.spinner)
-        half.spinner->setPosition(m_width / 2, buttonTop + Config::FINGER_SIZE() / 2);
+        half.spinner->setPosition(box.x() + box.width() / 2, buttonTop + Config::FINGER_SIZE() / 2);
     else
         drawFace(index);
 }

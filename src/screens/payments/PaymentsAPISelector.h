@@ -3,6 +3,7 @@
 #include "platform/Sprite.h"
 #include "sys/signals/Signal.h"
 
+#include <QRect>
 #include <array>
 
 class BitmapButton;
@@ -35,6 +36,7 @@ private:
         std::shared_ptr<Picture> text {};
         std::shared_ptr<BitmapButton> button {};
         std::shared_ptr<Preloader> spinner {};
+        QRect box {};
     };
 
     void check();
@@ -47,7 +49,7 @@ private:
     void onSaveSelectionTap();
     void updateSaveButtonActivity();
     void drawView();
-    void drawHalf(std::size_t index, int top, int height);
+    void drawHalf(std::size_t index, const QRect& box);
     void drawFace(std::size_t index);
     void drawSaveButton();
     static void onBack();

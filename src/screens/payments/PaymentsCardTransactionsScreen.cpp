@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "gui/button/DDButton.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/ExpandedList.h"
 #include "gui/list/renderers/ListPayPPCardDetail.h"
 #include "langs/Lang.h"
@@ -43,10 +44,7 @@ void PaymentsCardTransactionsScreen::createView()
     m_type = make<DDButton>(bind<&PaymentsCardTransactionsScreen::pickType>(this));
     m_month = make<DDButton>(bind<&PaymentsCardTransactionsScreen::pickMonth>(this));
     const auto addLabel = [this](const QString& text) {
-        const auto label = make<TextField>();
-        label->setFormat({.size = labelSize * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
-        label->setAutoSize(AutoSize::Left);
-        label->setText(text);
+        const auto label = UIFactory::createLabel(labelSize, AppTheme::GREY_MEDIUM, text);
         m_filters->addChild(label);
         return label;
     };

@@ -5,6 +5,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderMainButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/List.h"
 #include "gui/list/renderers/ListPayCardAdvanced.h"
 #include "gui/list/renderers/ListPayMyCardAdvanced.h"
@@ -72,9 +73,7 @@ void PaymentsCardsScreen::createView()
             m_tabs->add(LangManager::eachFirstCharToUpperCase(entry.label), entry.id, section == m_section, entry.end);
     }
     m_tabs->S_ITEM_SELECTED.add(bind<&PaymentsCardsScreen::onTab>(this));
-    m_emptyText = make<TextField>();
-    m_emptyText->setFormat({.size = emptyTextSize * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
-    m_emptyText->setAutoSize(AutoSize::Left);
+    m_emptyText = UIFactory::createLabel(emptyTextSize, AppTheme::GREY_MEDIUM);
     m_mainButton = makeWideButton(bind<&PaymentsCardsScreen::onMainButton>(this));
     m_activateButton = makeWideButton(bind<&PaymentsCardsScreen::askActivationPage>(this));
     m_activateButton->hide();

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/DDFieldButton.h"
 #include "gui/button/renderMainButton.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/renderers/PayRow.h"
 #include "gui/tabs/TabsPay.h"
 #include "langs/Lang.h"
@@ -52,11 +53,7 @@ void PaymentsFormScreen::addPart(Part part) { m_parts.push_back(std::move(part))
 
 std::shared_ptr<TextField> PaymentsFormScreen::addLabel()
 {
-    const auto field = make<TextField>();
-    field->setFormat({.size = labelSize * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
-    field->setAutoSize(AutoSize::Left);
-    field->setMultiline(true);
-    field->setWordWrap(true);
+    const auto field = UIFactory::createParagraph(labelSize, AppTheme::GREY_MEDIUM, Align::Left);
     addPart({.node = field});
     return field;
 }

@@ -73,7 +73,7 @@ void PaymentsHeader::drawTitle()
         UI::renderTextShadowed(
             {
                 .text = isSwiss ? Lang::swissPaymentsTitle : Lang::europePaymentsTitle,
-                .width = std::max(1.0, m_buttons[1]->x() - gap() - left),
+                .width = std::max(1.0, m_buttons[1]->x() - Config::MARGIN() - left),
                 .multiline = false,
                 .align = Align::Left,
                 .fontSize = titleSize * Config::FINGER_SIZE(),

@@ -5,6 +5,7 @@
 #include "gui/button/DDButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/input/InputWithPrompt.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/ExpandedList.h"
 #include "gui/list/renderers/ListPayHistory.h"
 #include "langs/Lang.h"
@@ -84,9 +85,7 @@ void PaymentsHistoryScreen::createView()
     _view->addChild(m_panel);
     for (std::size_t i = 0; i < m_choices.size(); ++i) {
         Choice& choice = m_choices[i];
-        choice.label = make<TextField>();
-        choice.label->setFormat({.size = 0.27 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
-        choice.label->setAutoSize(AutoSize::Left);
+        choice.label = UIFactory::createLabel(0.27, AppTheme::GREY_MEDIUM);
         choice.button = make<DDButton>(bind<&PaymentsHistoryScreen::choose>(this));
         choice.button->callbackParam = QString::number(i);
         m_panel->addChild(choice.label);

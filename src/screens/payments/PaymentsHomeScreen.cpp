@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/LinkRow.h"
 #include "gui/button/IconButton.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/List.h"
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListPayWalletItemAdvanced.h"
@@ -28,9 +29,7 @@ void PaymentsHomeScreen::createView()
     m_strip = make<Sprite>();
     m_add = make<IconButton>(IconId::StripPlus, Config::fingers(0.6), AppTheme::RED_MEDIUM);
     m_add->tapCallback = bind<&PaymentsHomeScreen::createNew>(this);
-    m_customer = make<TextField>();
-    m_customer->setFormat({.size = 0.28 * Config::FINGER_SIZE(), .colour = AppTheme::RED_MEDIUM});
-    m_customer->setAutoSize(AutoSize::Left);
+    m_customer = UIFactory::createLabel(0.28, AppTheme::RED_MEDIUM);
     _view->addChild(m_list->view());
     _view->addChild(m_strip);
     m_strip->addChild(m_customer);

@@ -6,7 +6,6 @@
 #include "gui/list/renderers/ListPayWalletDetail.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/payments/PaymentsNumberBar.h"
 #include "sys/payments/PayManager.h"
@@ -187,11 +186,8 @@ void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecor
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(longestDescription);
     }
-    Stage& stage = *Stage::current();
-    m_composer->setSize(int(stage.width()), int(stage.height()));
-    stage.addChild(m_composer);
     MobileGui::S_BACK_PRESSED.add(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
-    m_composer->show(
+    m_composer->open(
         bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
 }
 

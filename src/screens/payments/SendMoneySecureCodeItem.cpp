@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/BitmapToggleSwitch.h"
 #include "gui/button/DrawnButton.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
@@ -16,21 +17,12 @@ namespace {
 constexpr double beforeRepetition = 1; // seconds
 constexpr int mostMasked = 9; // of a longer code fewer dots are shown
 constexpr int shownOfLonger = 8;
+constexpr double captionSize = 0.21; // fingers
+constexpr double textSize = 0.34;
 constexpr QChar dot = u'\u2022';
 
-double captionSize() { return 0.21 * Config::FINGER_SIZE(); }
-double textSize() { return 0.34 * Config::FINGER_SIZE(); }
 int iconSide() { return Config::fingers(0.36); }
 int entryHeight() { return Config::fingers(0.8); }
-
-std::shared_ptr<TextField> makeText(const QString& text, double size, Rgb colour)
-{
-    const auto field = make<TextField>();
-    field->setFormat({.size = size, .colour = colour});
-    field->setAutoSize(AutoSize::Left);
-    field->setText(text);
-    return field;
-}
 
 std::shared_ptr<BitmapToggleSwitch> makeSwitch(bool isOn)
 {
@@ -73,9 +65,7 @@ void SendMoneySecureCodeItem::construct()
     m_entries[First] = button(bind<&SendMoneySecureCodeItem::enterFirst>(this));
     m_entries[Repetition] = button(bind<&SendMoneySecureCodeItem::enterRepetition>(this));
     m_showPass = button(bind<&SendMoneySecureCodeItem::onShowPassTap>(this));
-    m_explanation = makeText({}, captionSize(), AppTheme::GREY_MEDIUM);
-    m_explanation->setMultiline(true);
-    m_explanation->setWordWrap(true);
+    m_explanation = UIFactory::createParagraph(captionSize, AppTheme::GREY_MEDIUM, Align::Left);
     addChild(m_top);
 }
 
@@ -185,7 +175,7 @@ void SendMoneySecureCodeItem::draw()
     const auto row = make<Sprite>();
     const auto box = make<Picture>(
         makeIcon(m_isShowPass ? IconId::CheckFill : IconId::CheckEmpty, Config::fingers(0.35), Config::fingers(0.35)));
-    const auto label = makeText(Lang::TXT_SHOW_PASS, 0.3 * Config::FINGER_SIZE(), AppTheme::GREY_DARK);
+    const auto label = UIFactory::createLabel(0.3, AppTheme::GREY_DARK, Lang::TXT_SHOW_PASS);
     row->addChild(box);
     row->addChild(label);
     box->setY(int((label->height() - box->height()) / 2));
@@ -200,12 +190,12 @@ void SendMoneySecureCodeItem::draw()
 void SendMoneySecureCodeItem::drawTop()
 {
     const auto top = make<Sprite>();
-    const auto title = makeText(Lang::codeProtection, captionSize(), AppTheme::GREY_MEDIUM);
+    const auto title = UIFactory::createLabel(captionSize, AppTheme::GREY_MEDIUM, Lang::codeProtection);
     const auto lock
         = make<Picture>(m_isON ? makeIcon(IconId::LockIcon, iconSide(), iconSide(),
                             matches() ? AppTheme::GREEN_MEDIUM : AppTheme::GREY_MEDIUM)
                                : makeIcon(IconId::UnlockIcon, iconSide(), iconSide(), AppTheme::GREY_MEDIUM));
-    const auto state = makeText(m_isON ? Lang::textEnabled : Lang::notSet, textSize(), AppTheme::GREY_DARK);
+    const auto state = UIFactory::createLabel(textSize, AppTheme::GREY_DARK, m_isON ? Lang::textEnabled : Lang::notSet);
     const auto toggler = makeSwitch(m_isON);
 
     const double rowTop = title->height() + Config::MARGIN();
@@ -225,8 +215,9 @@ void SendMoneySecureCodeItem::drawEntry(Entry entry)
     const int width = (m_width - Config::DOUBLE_MARGIN()) / 2;
     const QString& code = m_texts[entry];
     const LangText prompt = entry == First ? Lang::BTN_ENTER_CODE : Lang::BTN_REPEAT_CODE;
-    const auto text = code.isEmpty() ? makeText(prompt, textSize(), AppTheme::GREY_MEDIUM)
-                                     : makeText(m_isShowPass ? code : masked(code), textSize(), AppTheme::BLACK);
+    const auto text = code.isEmpty()
+        ? UIFactory::createLabel(textSize, AppTheme::GREY_MEDIUM, prompt)
+        : UIFactory::createLabel(textSize, AppTheme::BLACK, m_isShowPass ? code : masked(code));
     text->setY(int((entryHeight() - text->height()) / 2));
     const auto field = make<Sprite>();
     field->graphics().fillRect(0, entryHeight() - 1, width, 1, AppTheme::GREY_MEDIUM);

@@ -123,20 +123,28 @@ void PhoneSearchScreen::createBand()
     const int inputY = side();
     const int centre = inputY + m_input->height() / 2;
     m_bandHeight = inputY + m_input->height() + side();
-    box->graphics().fillRect(0, 0, _width, m_bandHeight, AppTheme::GREY_LIGHT);
     const auto plus = make<Picture>(makeIcon(IconId::StripPlus, plusSide(), plusSide(), AppTheme::GREY_DARK));
     plus->setPosition(side(), centre - plusSide() / 2);
-    m_magnifier->setPosition(_width - side() - m_magnifier->width(), int(centre - m_magnifier->height() / 2));
-    m_spinner->setPosition(m_magnifier->x() + m_magnifier->width() / 2, centre);
-    const int inputX = side() + plusSide() - Config::MARGIN();
-    const int lineEnd = int(m_magnifier->x()) - Config::MARGIN();
-    m_input->view()->setPosition(inputX, inputY);
-    m_input->setWidth(lineEnd - inputX);
-    box->graphics().fillRect(
-        side(), inputY + m_input->height(), lineEnd - side(), lineThickness(), AppTheme::GREY_DARK);
+    m_magnifier->setY(int(centre - m_magnifier->height() / 2));
+    m_spinner->setY(centre);
+    m_input->view()->setPosition(side() + plusSide() - Config::MARGIN(), inputY);
     for (const std::shared_ptr<Node>& part :
         std::initializer_list<std::shared_ptr<Node>> {m_input->view(), plus, m_magnifier, m_spinner})
         box->addChild(part);
+    fitBand();
+}
+
+void PhoneSearchScreen::fitBand()
+{
+    m_fittedWidth = _width;
+    m_magnifier->setX(_width - side() - m_magnifier->width());
+    m_spinner->setX(m_magnifier->x() + m_magnifier->width() / 2);
+    const double lineEnd = m_magnifier->x() - Config::MARGIN();
+    m_input->setWidth(int(lineEnd - m_input->view()->x()));
+    Graphics& ground = m_panel->containerBox()->graphics();
+    ground.clear();
+    ground.fillRect(0, 0, _width, m_bandHeight, AppTheme::GREY_LIGHT);
+    ground.fillRect(side(), m_bandHeight - side(), lineEnd - side(), lineThickness(), AppTheme::GREY_DARK);
 }
 
 void PhoneSearchScreen::createResult()
@@ -157,17 +165,37 @@ std::shared_ptr<RoundedButton> PhoneSearchScreen::makeButton(const QString& labe
     button->setStandartButtonParams(BitmapButton::Press::Darkens);
     button->cancelOnVerticalMovement = true;
     button->tapCallback = bound(button.get(), [onTap] { onTap(); });
-    button->setSizeLimits(Config::fingers(3.5), fitWidth());
-    button->draw();
-    button->setX(int((_width - button->getWidth()) / 2));
+    fitButton(*button);
     button->hide();
     m_panel->containerBox()->addChild(button);
     return button;
 }
 
+void PhoneSearchScreen::fitButton(RoundedButton& button)
+{
+    button.setSizeLimits(Config::fingers(3.5), fitWidth());
+    button.draw();
+    button.setX(int((_width - button.getWidth()) / 2));
+}
+
+// The phone was turned.
+void PhoneSearchScreen::fitAnew()
+{
+    fitBand();
+    for (const auto& button : {m_continue, m_invite, m_action})
+        if (button)
+            fitButton(*button);
+    if (m_state == State::Found || m_state == State::FoundInContacts || m_state == State::NotFound)
+        setState(std::exchange(m_state, State::None), false);
+    else
+        m_message->setX(int((_width - m_message->width()) / 2));
+}
+
 void PhoneSearchScreen::drawView()
 {
     m_topBar->drawView(_width);
+    if (_width != m_fittedWidth)
+        fitAnew();
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
     m_panel->setWidthAndHeight(_width, _height - top);
@@ -377,10 +405,7 @@ void PhoneSearchScreen::hideAction()
 void PhoneSearchScreen::setSpinner(bool shown)
 {
     m_magnifier->setVisible(!shown);
-    if (shown)
-        m_spinner->show();
-    else if (m_spinner->isShown())
-        m_spinner->hide();
+    m_spinner->setShown(shown);
 }
 
 // --- Life ---

@@ -54,8 +54,11 @@ protected:
 
 private:
     void createBand();
+    void fitBand();
     void createResult();
     std::shared_ptr<RoundedButton> makeButton(const QString& label, const Callback<>& onTap);
+    void fitButton(RoundedButton& button);
+    void fitAnew();
     int fitWidth() const;
 
     QString number() const; // digits; null for too few
@@ -92,4 +95,5 @@ private:
     std::shared_ptr<Picture> m_message {};
     std::shared_ptr<UserSearchResult> m_card {};
     int m_bandHeight = 0;
+    int m_fittedWidth = 0;
 };

@@ -44,10 +44,7 @@ void PromocodeScreenBase::onResult(bool success, const QString& error)
 void PromocodeScreenBase::setLocked(bool locked)
 {
     m_isLocked = locked;
-    if (locked)
-        m_spinner->show();
-    else if (m_spinner->isShown())
-        m_spinner->hide();
+    m_spinner->setShown(locked);
     updateActivity();
 }
 

@@ -371,10 +371,7 @@ void ReferralProgramScreen::onAllFriends()
 void ReferralProgramScreen::setLocked(bool locked)
 {
     m_isLocked = locked;
-    if (locked)
-        m_spinner->show();
-    else if (m_spinner->isShown())
-        m_spinner->hide();
+    m_spinner->setShown(locked);
     updateActivity();
 }
 

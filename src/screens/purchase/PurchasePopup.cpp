@@ -549,10 +549,7 @@ void PurchasePopup::drawFooter(bool isBalanceNew)
     m_footer->addChild(logo);
 
     const auto addLine = [this](const QString& text, double size, Rgb colour, double top) {
-        const auto field = make<TextField>();
-        field->setFormat({.size = size * finger(), .colour = colour});
-        field->setAutoSize(AutoSize::Left);
-        field->setText(text);
+        const auto field = UIFactory::createLabel(size, colour, text);
         field->setPosition(int(_width - margin() - field->width()), top);
         m_footer->addChild(field);
         return field;

@@ -90,7 +90,6 @@ protected:
     void updateInput(); // what decides about Next has changed
     void setBusy(bool busy); // with a spinner
     bool isBusy() const { return m_isBusy || m_awaitsWallets; }
-    bool isChanging() const { return m_isChanging; }
     void close();
 
     // --- Wallet and commission ---

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
+#include "gui/button/renderGuideButton.h"
 #include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/components/PageSelector.h"
 #include "gui/homeMarkRoom.h"
@@ -17,7 +18,6 @@
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb green = 0x81CA2E;
 constexpr Rgb dotColour = 0xAAAAA9;
 constexpr Rgb currentDotColour = 0xE22027;
 constexpr double slideTime = 0.3;
@@ -49,16 +49,6 @@ IconId pictureOf(const IntroPage& page)
 {
     const auto& model = LangManager::model();
     return model && model->getCurrentLanguageID() == QLatin1String("ru") ? page.picture : page.otherPicture;
-}
-
-std::shared_ptr<ImageBitmapData> drawFace(const QString& text, bool isFilled, double width = -1)
-{
-    return TextUtils::createbutton(
-        {.text = text, .color = isFilled ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.36 * Config::FINGER_SIZE()},
-        {.backgroundColor = green,
-            .backgroundAlpha = isFilled ? 1.0 : 0.0,
-            .sidePadding = 0.8 * Config::FINGER_SIZE(),
-            .overridedWidth = width});
 }
 }
 
@@ -100,8 +90,8 @@ void AppIntroScreen::drawView()
     _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
     m_background->setBitmap(drawIcon(IconId::AppIntroBack, _width, _height, true));
     const double half = (_width - 3 * sideMargin()) / 2.0;
-    m_skip->setBitmapData(drawFace(Lang::skip, false, half));
-    m_next->setBitmapData(drawFace(Lang::textNext, true, half));
+    m_skip->setBitmapData(renderGuideButton(Lang::skip, false, half));
+    m_next->setBitmapData(renderGuideButton(Lang::textNext, true, half));
     const int y = int(_height - bottomMargin() - m_skip->height());
     m_skip->setPosition(sideMargin(), y);
     m_next->setPosition(_width - sideMargin() - m_next->width(), y);
@@ -184,7 +174,7 @@ void AppIntroScreen::onSlid()
 
 void AppIntroScreen::showStart()
 {
-    m_next->setBitmapData(drawFace(Lang::appIntroStart, true), true);
+    m_next->setBitmapData(renderGuideButton(Lang::appIntroStart, true), true);
     m_next->setX(int((_width - m_next->width()) / 2));
     _view->addChild(m_next); // above Skip, which it may overlap
     Tween::to(m_next, {.time = fadeTime, .alpha = 1});

@@ -257,6 +257,8 @@ void CallControl::ring()
     const CallVO& call = *state().record;
     const bool isIncoming = call.type == QLatin1String(CallManager::TYPE_INCOMING);
     uncover(!usesNativeViews(call));
+    // Under the phone's own views the chat goes on, and its voice would speak into the call.
+    SoundController::stopAllChatSounds();
     if (isIncoming)
         SoundController::startIncommingCall();
     else

@@ -58,12 +58,7 @@ CallVO* currentCall()
 
 bool sendsVideo(const CallVO& call) { return call.mode == QLatin1String(CallManager::MODE_VIDEO); }
 
-bool isTalkOnShow()
-{
-    const ScreenClass* const shown = MobileGui::mainScreenClass();
-    return shown == &Screens::TalkScreen || shown == &Screens::TalkScreenRecognition
-        || shown == &Screens::VideoRecognitionScreen;
-}
+bool isTalkOnShow() { return CallManager::isActive() && MobileGui::mainScreenClass() != &Screens::CallScreen; }
 
 void logMedia(const QString& code) { echo("CallManager", "onMediaStatus", code); }
 

@@ -2,23 +2,15 @@
 
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
-#include "data/LocalSoundFileData.h"
-#include "data/RemoteSoundFileData.h"
-#include "data/screenAction/customActions/SendVoiceToChatAction.h"
-#include "langs/Lang.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
-#include "sys/network/DocumentUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "sys/video/VideoUploader.h"
 #include "sys/ws/WSClient.h"
 #include "type/TextMark.h"
 #include "utils/Convert.h"
-#include "utils/Urls.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
@@ -28,12 +20,6 @@ namespace {
 using Chat = ChatManager::Chat;
 
 const QString inQuestion = QStringLiteral("que"); // the question service takes its pictures itself
-
-// A recording is not kept, so its speaker must hear of it.
-class TellUnsentVoiceAction : public BaseAction {
-public:
-    void execute() override { ToastMessage::display(Lang::sendMessageFail); }
-};
 
 QJsonObject pictureMessage(const QJsonObject& file, const char* fileType, const QStringList& more)
 {
@@ -69,11 +55,8 @@ void onImageChosen(
     const Chat chat = success ? ChatManager::getChatByUID(chatUID) : nullptr;
     if (!chat)
         return;
-    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
-    const bool fits = image->width() <= largest && image->height() <= largest;
     ImageUploader::uploadChatImage(
-        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
-        title, chat->getImageString());
+        ImageManager::fitted(image, Config::MAX_UPLOAD_IMAGE_SIZE), chatUID, title, chat->getImageString());
 }
 
 void onVideoChosen(const std::shared_ptr<MediaFileData>& video, const QString& chatUID)
@@ -142,21 +125,6 @@ void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, c
 {
     ChatManager::sendMessage(ChatSystemMsgVO::write(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
         {.chatUID = chatUID});
-}
-
-void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file)
-{
-    const Chat chat = getCurrentChat();
-    if (!chat || !file)
-        return;
-    // It lands in this chat, also when another one is open by then.
-    const auto send = make<SendVoiceToChatAction>();
-    send->setAdditionalData(make<TextValue>(chat->uid()));
-    const auto uploader
-        = make<DocumentUploader>(make<RemoteSoundFileData>(file->duration), send, make<TellUnsentVoiceAction>());
-    uploader->start(file->path,
-        Urls::build(Config::URL_PHP_CORE_SERVER(),
-            {{"chatUID", chat->uid()}, {"method", "files.addDoc"}, {"key", Auth::key()}}));
 }
 
 ChatManager::Sending ChatManager::sendInvoiceByData(

@@ -2,7 +2,6 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
-#include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatMembers.h"
@@ -112,10 +111,11 @@ void ChatManager::callToChatUser()
     const auto partner = chat && chat->type() == ChatRoomType::PRIVATE ? chat->partner() : nullptr;
     if (!partner || partner->secretMode())
         return;
-    const auto screen = MobileGui::centerScreen ? MobileGui::centerScreen->currentScreen() : nullptr;
+    const auto back = make<ScreenData>();
+    MobileGui::setBackToMainScreen(*back);
     ChatNeighbours::placeCall({.userUID = partner->uid(),
         .backScreen = &Screens::ChatScreen,
-        .backScreenData = screen ? screen->data() : nullptr,
+        .backScreenData = back->backScreenData,
         .name = partner->name(),
         .avatar = partner->avatarURL()});
 }

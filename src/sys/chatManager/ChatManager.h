@@ -48,7 +48,6 @@ public:
     static Chats getLatestChatsAndDatesFilter(const QString& types);
     static bool latestsResponded(); // the server's list has come in this session
     static void setFirstChatsCount(double count); // of a first page; what is not above 0 changes nothing
-    static int getFirstChatsCount();
 
     static inline constinit Signal<> S_LATEST {"ChatManager.S_LATEST"};
     static inline constinit Signal<> S_LATEST_OVERRIDE {
@@ -84,7 +83,6 @@ public:
     // Messages of the open chat: see ChatHistory.cpp, and IncomingMessages.cpp for what arrives.
     static void loadChatHistorycalMessages(); // ends in S_HISTORICAL_MESSAGES
     static void setFirstMsgsCount(double count);
-    static int getFirstMsgsCount();
 
     static inline constinit Signal<> S_MESSAGES {"ChatManager.S_MESSAGES"};
     static inline constinit Signal<> S_HISTORICAL_MESSAGES {"ChatManager.S_HISTORICAL_MESSAGES"};
@@ -132,7 +130,8 @@ public:
     // Enciphered for the open chat; null without one or without its key.
     static QString cryptTXT(const QString& text);
 
-    static void sendVoice(const std::shared_ptr<LocalSoundFileData>& file); // into the open chat
+    // Null = the open chat.
+    static void sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat = {});
     static Sending sendInvoiceByData(
         const std::shared_ptr<ChatMessageInvoiceData>& invoice, const QString& chatUID = {}); // empty = the open one
 

@@ -304,5 +304,3 @@ void ChatManager::setFirstChatsCount(double count)
     if (count >= 1)
         firstCount = Convert::toInt(count);
 }
-
-int ChatManager::getFirstChatsCount() { return firstCount; }

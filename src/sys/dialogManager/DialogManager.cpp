@@ -89,8 +89,6 @@ void DialogManager::closeDialog()
 
 void DialogManager::alert(Alert alert) { showAlert(Screens::ScreenAlertDialog, alert); }
 
-void DialogManager::alertText(const Alert& alert) { showAlert(Screens::ScreenAlertTextDialog, alert); }
-
 void DialogManager::alertQuestionInfo(const Alert& alert)
 {
     showAlert(Screens::ScreenAlertQuestionActionsDialog, alert);

@@ -30,7 +30,6 @@ public:
     static void showSelectItemDialog(const std::shared_ptr<ScreenData>& data);
     // The way to the messenger or to the payments.
     static void showInfoDialog(Answer<InfoDialogChoice> callback, const QString& title = {});
-    static void alertText(const Alert& alert);
     static void alertQuestionInfo(const Alert& alert);
 
     // Questions and answers

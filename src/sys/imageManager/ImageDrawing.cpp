@@ -66,6 +66,12 @@ std::shared_ptr<ImageBitmapData> ImageManager::resize(const std::shared_ptr<Imag
     return bitmap;
 }
 
+std::shared_ptr<ImageBitmapData> ImageManager::fitted(const std::shared_ptr<ImageBitmapData>& image, int longestSide)
+{
+    const bool fits = image->width() <= longestSide && image->height() <= longestSide;
+    return fits ? image : resize(image, {.width = longestSide, .height = longestSide, .clone = true});
+}
+
 std::shared_ptr<ImageBitmapData> ImageManager::rotate(const std::shared_ptr<ImageBitmapData>& source, double radians)
 {
     const bool isQuarter = radians == ANGLE_90 || radians == ANGLE_270;

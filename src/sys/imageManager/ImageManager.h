@@ -81,6 +81,8 @@ public:
     };
     // A new bitmap, or the image itself when it has that size already.
     static std::shared_ptr<ImageBitmapData> resize(const std::shared_ptr<ImageBitmapData>& image, const Resize& to);
+    // The image itself when no side is longer, else a smaller copy.
+    static std::shared_ptr<ImageBitmapData> fitted(const std::shared_ptr<ImageBitmapData>& image, int longestSide);
     // A new bitmap; the source gives back one use.
     static std::shared_ptr<ImageBitmapData> rotate(const std::shared_ptr<ImageBitmapData>& source, double radians);
     static Size resizeBitmap(Node& picture, int width, int height, Scale scale);

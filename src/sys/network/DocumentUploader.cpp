@@ -20,11 +20,16 @@ DocumentUploader::DocumentUploader(
 {
 }
 
+QString DocumentUploader::localPath(const QString& pathOrUrl)
+{
+    return pathOrUrl.startsWith("file:/") ? QUrl(pathOrUrl).toLocalFile() : pathOrUrl;
+}
+
 void DocumentUploader::start(const QString& path, const QString& address)
 {
     if (std::exchange(m_started, true))
         return;
-    const QString file = path.startsWith("file:/") ? QUrl(path).toLocalFile() : path;
+    const QString file = localPath(path);
     if (!QFileInfo(file).isFile()) {
         fail(FILE_NOT_FOUND);
         return;

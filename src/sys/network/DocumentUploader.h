@@ -17,6 +17,7 @@ public:
 
     // A path or a file URL, and the address with its query.
     void start(const QString& path, const QString& address);
+    static QString localPath(const QString& pathOrUrl);
 
 private:
     void onReply(const QString& text);

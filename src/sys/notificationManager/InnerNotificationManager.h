@@ -15,8 +15,6 @@ public:
     using Tap = Answer<std::shared_ptr<NotificationVO>>;
     static void pushNewMessageNotification(const QString& text, const Tap& callback = {},
         const std::shared_ptr<Object>& callbackData = nullptr, int type = NotificationVO::TYPE_NEW_MESSAGE);
-    static void pushNewBuissinessNotification(const QString& text, const Tap& callback = {},
-        const std::shared_ptr<Object>& callbackData = nullptr, int type = NotificationVO::TYPE_BUISSINESS_MESSAGE);
     // Any other banner: fill one from getVO().
     static void pushNotification(const std::shared_ptr<NotificationVO>& notification);
     static std::shared_ptr<NotificationVO> getVO();

@@ -3,6 +3,7 @@
 #include "sys/payments/PayState.h"
 #include "sys/payments/payCallID.h"
 #include "utils/Convert.h"
+#include "utils/FastUtils.h"
 
 namespace {
 void showMoneyTransfered(const PayRespond& respond)
@@ -312,19 +313,7 @@ bool PayManager::callMerchTransfer(const QJsonObject& record, const QString& cal
     return PayServer::call_putMoneyMerchant(&onMerchTransfer, record, callID);
 }
 
-// Every second digit from the right counts twice, by the sum of its digits.
-bool PayManager::checkLuhn(const QString& digits)
-{
-    int sum = 0;
-    for (qsizetype i = 0; i < digits.size(); ++i) {
-        const int digit = digits[digits.size() - 1 - i].unicode() - '0';
-        if (digit < 0 || digit > 9)
-            return false;
-        const int product = i % 2 ? 2 * digit : digit;
-        sum += product / 10 + product % 10;
-    }
-    return sum % 10 == 0;
-}
+bool PayManager::checkLuhn(const QString& digits) { return FastUtils::checkLuhn(digits); }
 
 // --- Operations and statements ---
 

@@ -323,11 +323,8 @@ void onPicked(bool success, const std::shared_ptr<ImageBitmapData>& image, const
 {
     if (!success || !image || !isForQuestion(chatUID))
         return;
-    constexpr int largest = Config::MAX_UPLOAD_IMAGE_SIZE;
-    const bool fits = image->width() <= largest && image->height() <= largest;
     ImageUploader::uploadChatImage(
-        fits ? image : ImageManager::resize(image, {.width = largest, .height = largest, .clone = true}), chatUID,
-        title, QuestionsManager::MESSAGE_KEY());
+        ImageManager::fitted(image, Config::MAX_UPLOAD_IMAGE_SIZE), chatUID, title, QuestionsManager::MESSAGE_KEY());
 }
 
 void onUploaded(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)

@@ -177,8 +177,6 @@ void SoundController::playChatMessageReceive() { playChatSound(chatReceived); }
 
 void SoundController::playChatMessageSent() { playChatSound(chatReceived); }
 
-bool SoundController::soundOnCalls() { return sounds().onCalls; }
-
 void SoundController::setSoundOnCalls(bool on)
 {
     sounds().onCalls = on;

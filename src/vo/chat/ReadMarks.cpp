@@ -53,9 +53,3 @@ double ReadMarks::getLastReadMessageId() const
     const QJsonObject reading = readingOfOther();
     return reading.isEmpty() ? 0 : Convert::toNumber(reading["lastID"]);
 }
-
-double ReadMarks::getLastSentMessageId() const
-{
-    const QJsonObject reading = readingOfOther();
-    return reading.isEmpty() ? 0 : Convert::toNumber(reading["dlvID"]);
-}

@@ -17,8 +17,6 @@ public:
     bool me; // the signed-in user's own
     qint32 membersCount = -1; // not counted
 
-    qint32 getMembersCount() const { return membersCount; }
-
     // Null when no department has the id.
     static std::shared_ptr<DepartmentVO> byId(const std::vector<std::shared_ptr<DepartmentVO>>& departments, qint32 id);
 };

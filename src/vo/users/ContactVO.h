@@ -18,7 +18,6 @@ public:
 
     QString name() const override;
     double getPhone() const; // 0 = not in the phone book, NaN = nobody
-    QString getRawAvatar() const { return avatarURL(); }
     QString orbifynFN() const { return record().orbifynFN(); }
     QString orbifynLN() const { return record().orbifynLN(); }
     QString orbifynName() const override; // "" for the own notes

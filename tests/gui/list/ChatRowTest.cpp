@@ -7,7 +7,9 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/AuthState.h"
+#include "sys/chatManager/ChatManager.h"
 #include "type/HitZoneType.h"
+#include "vo/ChatVO.h"
 
 class ChatRowTest : public MessageElementTest {
 protected:
@@ -79,4 +81,26 @@ TEST_F(ChatRowTest, aMessageThatEndedLeavesAnEmptyRow)
     frames();
     EXPECT_FALSE(sees("Gone") || sees(Lang::deletedMessage));
     EXPECT_TRUE(zonesOf(0).isEmpty());
+}
+
+// It would stand still for a minute.
+TEST_F(ChatRowTest, aTextWithoutEndIsLaidOutAsFarAsItCanBeSeen)
+{
+    show({message({.text = QString(1000000, 'w'), .id = 1})});
+    EXPECT_EQ(heightOf(0), 8000);
+    EXPECT_LT(texts().join(' ').size(), 100000);
+}
+
+TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
+{
+    const auto own = message({.text = "Hi", .id = -5, .sender = "me"});
+    own->addReaction(ChatMessageReaction(QJsonObject {{"id", -5}, {"reaction", "like"}, {"user_uid", "anna"}}));
+    show({own});
+    m_list->setWidthAndHeight(450, 800);
+    frames();
+    const double withoutMark = centre("1").x();
+    ChatManager::openChatByVO(make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", key}, {"type", "private"}}));
+    m_list->refresh();
+    frames();
+    EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
 }

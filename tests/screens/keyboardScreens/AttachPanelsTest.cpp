@@ -141,7 +141,7 @@ TEST_F(AttachPanelsTest, aVoiceMessageIsHeldAndLetGoOnTheButton)
     EXPECT_EQ(recorder(), "start stop");
     keyboard->show(&Screens::AttachCameraScreen);
     seconds(2);
-    EXPECT_EQ(callsOf("files.addDoc"), 1) << "the panel was left before it went out";
+    EXPECT_TRUE(untilTrue([&] { return callsOf("files.addDoc") == 2; })) << "the panel was left before it went out";
 
     show(Screens::AttachVoiceScreen);
     press(stage().width() / 2, top + height / 2);

@@ -30,7 +30,7 @@ TEST(AssetsTest, backgroundsComeBackAfterTheirHolders)
     EXPECT_FALSE(second->isDisposed());
     Assets::removeBackground(first);
     EXPECT_FALSE(second->isDisposed());
-    Assets::clearBackgrounds();
+    Assets::removeBackground(second);
     EXPECT_TRUE(second->isDisposed());
 }
 

@@ -1,10 +1,14 @@
 #include "support/EngineTest.h"
 
 #include "data/ChatMessageInvoiceData.h"
+#include "data/LocalSoundFileData.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/video/VideoUploader.h"
@@ -15,6 +19,7 @@
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/VideoMessageVO.h"
+#include "vo/chat/VoiceMessageVO.h"
 
 namespace {
 class AttachmentsTest : public EngineTest {
@@ -130,6 +135,31 @@ TEST_F(AttachmentsTest, aVideoIsSentWhenAllOfItIsThere)
     ASSERT_TRUE(untilTrue([&] { return chat->messages().back()->id() > 0; }));
     EXPECT_EQ(messagesAtServer(chat->uid()).size(), before + 1);
     EXPECT_TRUE(lastPayload(*chat).videoVO()->loaded);
+}
+
+TEST_F(AttachmentsTest, aVoiceThatDidNotArriveCanBeSentAgain)
+{
+    const auto chat = open();
+    const double before = chat->messageID();
+    const QString recording = Device::cacheFolder() + "/recorded.mp4";
+    ASSERT_TRUE(Files::write(recording, "sound"));
+    static std::shared_ptr<DialogData> question;
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        question = std::dynamic_pointer_cast<DialogData>(data);
+    });
+    DialogManager::hasOpenedDialog = true; // another alert would be refused
+    server.tell("fail files.addDoc io");
+    ChatManager::sendVoice(make<LocalSoundFileData>(recording, 3));
+    ASSERT_TRUE(Files::write(recording, "another sound"));
+    ASSERT_TRUE(untilTrue([this] { return callsOf("files.addDoc") == 1; }));
+    seconds(2);
+    DialogManager::closeDialog();
+    ASSERT_TRUE(untilTrue([] { return question != nullptr; }));
+
+    open("u2003");
+    question->callback(1);
+    ASSERT_TRUE(isConfirmed(*chat, before));
+    EXPECT_EQ(lastPayload(*chat).voiceVO()->duration, 3);
 }
 
 TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)

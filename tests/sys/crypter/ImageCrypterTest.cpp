@@ -106,7 +106,6 @@ TEST(Salsa20Test, publishedKeyStream)
 
     stream.setPosition(130);
     EXPECT_EQ(bytes.mid(130, 20), stream.crypt(zeros, 0, 20));
-    EXPECT_EQ(150u, stream.getPosition());
 }
 
 TEST(Base64ModifiedTest, readsUpToTheFirstStrangeCharacter)

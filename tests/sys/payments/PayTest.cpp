@@ -32,14 +32,7 @@ PayTest::PayTest()
 
 void PayTest::signIn(const QString& phone)
 {
-    static bool asked;
-    asked = false;
-    Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
-    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
-    Auth::authorize_requestCode(phone);
-    ASSERT_TRUE(untilTrue([] { return asked; }));
-    DialogManager::closeDialog(); // that a code is on its way
-    Auth::authorize_sendCode(phone, LocalServer::code);
+    sendCode(phone);
     ASSERT_TRUE(untilTrue([] { return PayAPIManager::isSwissApiChecked() && PayAPIManager::isEuropeApiChecked(); }));
 }
 

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "support/LocalServer.h"
-#include "support/StageTest.h"
+#include "support/ServerTest.h"
 #include "sys/dialogManager/DialogData.h"
 #include "sys/payments/PayManager.h"
 #include "type/ScreenClass.h"
 
 // The payments core of a signed-in user, against the real payments servers. The test answers the dialogs.
-class PayTest : public StageTest {
+class PayTest : public ServerTest {
 protected:
     PayTest();
 
@@ -28,8 +27,6 @@ protected:
 
     // What became of a request, in order: "sent again", "given up", "answered".
     QStringList fateOf(const QString& callID) const { return m_fates.value(callID); }
-
-    LocalServer server {};
 
 private:
     void onDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenData>& data);

@@ -1,5 +1,4 @@
-#include "support/LocalServer.h"
-#include "support/StageTest.h"
+#include "support/ServerTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/sqlite/SQLite.h"
@@ -7,7 +6,7 @@
 #include "sys/ws/WSClient.h"
 
 // What the server never confirmed goes out once, oldest first.
-class PendingMessagesTest : public StageTest {
+class PendingMessagesTest : public ServerTest {
 protected:
     PendingMessagesTest()
     {
@@ -18,9 +17,7 @@ protected:
 
     void signIn()
     {
-        Auth::authorize_requestCode("41791234567");
-        untilTrue([this] { return server.log().contains("code 41791234567"); });
-        Auth::authorize_sendCode("41791234567", LocalServer::code);
+        sendCode();
         ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
         SQLite::init();
         ASSERT_TRUE(untilTrue([] { return SQLite::isReady(); }));
@@ -30,8 +27,6 @@ protected:
     {
         SQLite::call_makeMessage({}, {{"id", id}, {"chat_uid", chat}, {"text", text}, {"address", address}});
     }
-
-    LocalServer server {};
 };
 
 TEST_F(PendingMessagesTest, eachGoesOutOnce)

@@ -5,8 +5,7 @@
 #include "platform/Device.h"
 #include "platform/HttpClient.h"
 #include "platform/Reachability.h"
-#include "support/LocalServer.h"
-#include "support/StageTest.h"
+#include "support/ServerTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
@@ -20,7 +19,7 @@
 
 namespace {
 // The link to the real servers' stand-in, over TLS, from the first request on.
-class ServerLinkTest : public StageTest {
+class ServerLinkTest : public ServerTest {
 protected:
     ServerLinkTest()
     {
@@ -43,13 +42,7 @@ protected:
 
     void signIn()
     {
-        const QString phone = "41791234567";
-        bool asked = false;
-        Auth::S_GET_SMS_CODE_RESPOND.add(bound(owner.get(), [&](bool error) { asked = !error; }));
-        ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
-        Auth::authorize_requestCode(phone);
-        ASSERT_TRUE(untilTrue([&] { return asked; }));
-        Auth::authorize_sendCode(phone, LocalServer::code);
+        sendCode();
         ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
     }
 
@@ -66,7 +59,6 @@ protected:
         return found;
     }
 
-    LocalServer server {};
     QList<QJsonObject> messages {};
     std::shared_ptr<Object> owner = make<TextValue>("test");
 };

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/components/selector/ChipDrawing.h"
+#include "gui/lightbox/UIFactory.h"
 #include "platform/Sprite.h"
 #include "utils/Convert.h"
 #include "utils/FastUtils.h"
@@ -20,11 +21,11 @@ std::shared_ptr<ImageBitmapData> CategorySelectorItem::render(
     if (!item)
         return nullptr;
     const QJsonObject category = item->data.toObject();
-    const auto name = ChipDrawing::text(Convert::toText(category.value("name")), 0.35 * Config::FINGER_SIZE(),
-        selected ? AppTheme::GREY_DARK : AppTheme::GREY_MEDIUM);
+    const auto name = UIFactory::createLabel(
+        0.35, selected ? AppTheme::GREY_DARK : AppTheme::GREY_MEDIUM, Convert::toText(category.value("name")));
     name->setPosition(ChipDrawing::marginH(), ChipDrawing::marginV());
-    const auto total = ChipDrawing::text(Convert::toText(category.value("total")), 0.17 * Config::FINGER_SIZE(),
-        selected ? AppTheme::WHITE : AppTheme::GREY_MEDIUM);
+    const auto total = UIFactory::createLabel(
+        0.17, selected ? AppTheme::WHITE : AppTheme::GREY_MEDIUM, Convert::toText(category.value("total")));
     total->setX(name->x() + name->width());
 
     const auto chip = make<Sprite>();

@@ -7,15 +7,6 @@ int ChipDrawing::marginH() { return Config::fingers(0.25); }
 
 int ChipDrawing::marginV() { return Config::fingers(0.1); }
 
-std::shared_ptr<TextField> ChipDrawing::text(const QString& text, double size, Rgb colour)
-{
-    auto field = make<TextField>();
-    field->setAutoSize(AutoSize::Left);
-    field->setFormat({.size = size, .colour = colour});
-    field->setText(text);
-    return field;
-}
-
 std::shared_ptr<ImageBitmapData> ChipDrawing::bitmap(const Node& chip, double width, double height)
 {
     auto bitmap = make<ImageBitmapData>(QStringLiteral("TextSelectorItem"), int(width), int(height));

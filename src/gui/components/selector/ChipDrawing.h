@@ -12,6 +12,5 @@ public:
     static int marginH();
     static int marginV();
 
-    static std::shared_ptr<TextField> text(const QString& text, double size, Rgb colour);
     static std::shared_ptr<ImageBitmapData> bitmap(const Node& chip, double width, double height);
 };

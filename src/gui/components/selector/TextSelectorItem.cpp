@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/components/selector/ChipDrawing.h"
+#include "gui/lightbox/UIFactory.h"
 #include "platform/Sprite.h"
 #include "utils/FastUtils.h"
 
@@ -9,8 +10,7 @@ std::shared_ptr<ImageBitmapData> TextSelectorItem::render(const std::shared_ptr<
 {
     if (!item)
         return nullptr;
-    const auto label = ChipDrawing::text(
-        item->label, 0.3 * Config::FINGER_SIZE(), selected ? AppTheme::WHITE : AppTheme::GREY_MEDIUM);
+    const auto label = UIFactory::createLabel(0.3, selected ? AppTheme::WHITE : AppTheme::GREY_MEDIUM, item->label);
     label->setPosition(ChipDrawing::marginH(), ChipDrawing::marginV());
 
     const auto chip = make<Sprite>();

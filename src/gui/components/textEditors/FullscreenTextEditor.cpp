@@ -3,7 +3,6 @@
 #include "MobileGui.h"
 #include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
-#include "platform/Stage.h"
 #include "screens/base/ScreenManager.h"
 
 namespace {
@@ -18,11 +17,8 @@ void FullscreenTextEditor::editText(const QString& value, const Edited& callback
     if (!m_composer)
         m_composer = make<TextComposer>();
     m_composer->setMaxChars(MAX_CHARS);
-    Stage* stage = Stage::current();
-    setSize(int(stage->width()), int(stage->height()));
-    stage->addChild(m_composer);
     MobileGui::S_BACK_PRESSED.add(bind<&FullscreenTextEditor::onBack>(this));
-    m_composer->show(bind<&FullscreenTextEditor::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, value);
+    m_composer->open(bind<&FullscreenTextEditor::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, value);
 }
 
 void FullscreenTextEditor::onComposed(bool ok, const QString& text)

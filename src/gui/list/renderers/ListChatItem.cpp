@@ -19,6 +19,7 @@
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -31,6 +32,7 @@ constexpr const char* AVATAR_FIELD = "avatarForChat";
 constexpr const char* THUMB_FIELD = "imageThumbURLWithKey";
 constexpr Rgb nameColour = 0x999999;
 constexpr double plateAlpha = 0.3;
+constexpr double besideAlpha = 0.75;
 
 double finger() { return Config::FINGER_SIZE(); }
 int avatarRadius() { return int(0.33 * finger()); }
@@ -48,6 +50,19 @@ std::shared_ptr<TextField> label(const QString& text, int size, Rgb colour)
     const auto field = UIFactory::createTextField(size, false, true, colour);
     field->setText(text);
     return field;
+}
+
+// What stands beside the bubbles is read on the chat's own background.
+void suitBackground(TextField& text)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const double brightness = chat ? chat->settings.backgroundBrightness : qQNaN();
+    if (std::isnan(brightness))
+        return;
+    TextFormat format = text.format();
+    format.colour = brightness > 0.5 ? AppTheme::BLACK : AppTheme::WHITE;
+    text.setFormat(format);
+    text.setAlpha(besideAlpha);
 }
 
 // Of one line in that size; both are asked for with every row.
@@ -216,6 +231,7 @@ struct ListChatItem::MessageRow {
     bool isOwn = message->userUID() == Auth::uid();
     std::vector<HitZoneData> zones {};
     double bubbleBottom = 0;
+    double statusTop = std::numeric_limits<double>::infinity(); // of the delivery mark
     double tailWidth = 0; // of the one that was drawn
     double left = 0; // what stands beside the bubble reaches to here
     double right = 0;
@@ -330,14 +346,14 @@ void ListChatItem::drawMessage(MessageRow& row)
     row.right = x + body.getWidth();
     row.bubbleBottom = body.y() + body.getContentHeight();
 
+    if (row.isOwn && row.type != MessageType::ChatSystemMessage)
+        addStatus(row);
     addLikes(row);
     addFace(row);
     const bool hasOwnTail = row.isOwn && isOneOf(row.type, tailed) && isLastInStack(row.item, *row.message, true);
     if (hasOwnTail && body.isReadyToDisplay())
-        addTail(row, true, row.right - int(0.23 * finger()), row.bubbleBottom);
+        addTail(row, true, x + body.getWidth() - int(0.23 * finger()), row.bubbleBottom);
     addAnimatedZone(row);
-    if (row.isOwn && row.type != MessageType::ChatSystemMessage)
-        addStatus(row);
     if (row.item.drawTime && !isOneOf(row.type, timeless) && row.message->created() > 0)
         addTime(row);
     body.updateHitzones(row.zones);
@@ -349,14 +365,10 @@ double ListChatItem::addName(const MessageRow& row)
     if (!showsName(row.item, *row.message, row.type))
         return 0;
     const auto name = label(senderName(*row.message), int(0.26 * finger()), nameColour);
-    const auto chat = ChatManager::getCurrentChat();
-    if (const double brightness = chat ? chat->settings.backgroundBrightness : qQNaN(); !std::isnan(brightness)) {
-        TextFormat format = name->format();
-        format.colour = brightness > 0.5 ? AppTheme::BLACK : AppTheme::WHITE;
-        name->setFormat(format);
-        name->setAlpha(0.75);
-    }
-    addAt(name, QPointF(row.body.x(), row.item.elementYPosition));
+    suitBackground(*name);
+    fitInto(*name, row.width - row.body.x() - sideMargin());
+    // Chinese lines are higher: they grow upwards, not over the bubble.
+    addAt(name, QPointF(row.body.x(), row.item.elementYPosition + nameHeight() - name->height()));
     return nameHeight() + nameGap();
 }
 
@@ -377,14 +389,18 @@ void ListChatItem::addLikes(MessageRow& row)
     const int side = heartSide();
     const auto count = likes > 0 ? label(QString::number(likes), likeSize(), AppTheme::WHITE) : nullptr;
     const double countWidth = count ? count->width() + 0.05 * finger() : 0;
+    if (count)
+        suitBackground(*count);
     const double gap = 0.2 * finger();
-    const double x = int(row.isOwn ? row.left - side - gap - countWidth : row.right + gap);
     const double y = int(row.body.y() + row.body.getContentHeight() / 2.0 - side / 2.0);
+    // Beside a bubble of one line the delivery mark stands as high as the heart.
+    const double edge = y + side > row.statusTop ? row.left : row.body.x();
+    const double x = int(row.isOwn ? edge - side - gap - countWidth : row.right + gap);
     addAt(make<Picture>(makeIcon(isMine ? IconId::HeartFill : IconId::HeartOutline, side, side)), QPointF(x, y));
     if (count)
         addAt(count, QPointF(int(x + side + 0.05 * finger()), int(y + (side - count->height()) / 2)));
     if (row.isOwn) {
-        row.left = x;
+        row.left = std::min(row.left, x);
         return;
     }
     row.right = x + side + countWidth;
@@ -406,7 +422,7 @@ void ListChatItem::addFace(MessageRow& row)
     const int radius = isWinner ? 2 * avatarRadius() : avatarRadius();
     const int custom = row.body.getCustomContentHeight();
     const double bottom = custom > 0 ? row.body.y() + custom : row.bubbleBottom;
-    const QPointF place = isWinner ? QPointF((row.left + row.right) / 2 - radius, row.body.y())
+    const QPointF place = isWinner ? QPointF(row.body.x() + row.body.getWidth() / 2.0 - radius, row.body.y())
                                    : QPointF(sideMargin(), bottom - 2 * radius);
     const auto chat = ChatManager::getCurrentChat();
     const auto picture = row.item.getLoadedImage(AVATAR_FIELD);
@@ -455,18 +471,19 @@ void ListChatItem::addStatus(MessageRow& row)
     m_status->setStatus(deliveryOf(*row.message));
     if (!m_status->bitmap())
         return;
-    const double x = row.body.x() - MessageStatusClip::side() - 0.1 * finger();
-    addAt(m_status, QPointF(x, row.bubbleBottom - MessageStatusClip::side() - 0.07 * finger()));
-    row.left = std::min(row.left, x);
+    row.left = row.body.x() - MessageStatusClip::side() - 0.1 * finger();
+    row.statusTop = row.bubbleBottom - MessageStatusClip::side() - 0.07 * finger();
+    addAt(m_status, QPointF(row.left, row.statusTop));
 }
 
 void ListChatItem::addTime(MessageRow& row)
 {
     const auto time = label(row.message->datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")),
         int(0.2 * finger()), AppTheme::WHITE);
+    suitBackground(*time);
     const double gap = 0.05 * finger();
     // The widest bubbles leave no room behind the heart: then it stands below it.
     const double x = row.isOwn ? std::max(0.0, row.left - gap - time->width())
-                               : std::min(row.right + gap, row.width - time->width());
+                               : std::min(row.right + gap, row.width - gap - time->width());
     addAt(time, QPointF(int(x), int(row.bubbleBottom - gap - time->height())));
 }

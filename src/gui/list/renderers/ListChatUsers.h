@@ -13,8 +13,4 @@ public:
 protected:
     void fill(const ListItem& item) override;
     void addMember(const ChatUserlistModel& member, Person person);
-
-private:
-    // Gives the width that they take at the right end.
-    double addConnections(const QString& uid);
 };

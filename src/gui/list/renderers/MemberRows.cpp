@@ -81,26 +81,9 @@ void ListChatUsers::addMember(const ChatUserlistModel& member, Person person)
     person.line = lineOf(member, uid);
     if (member.status == UserStatusType::BLOCKED)
         person.nameColour = AppTheme::GREY_MEDIUM;
-    person.right += addConnections(uid);
+    if (const auto status = UsersManager::isOnline(uid))
+        person.right += addDevices(*status, Config::DOUBLE_MARGIN(), Config::fingers(0.3));
     addPerson(person);
-}
-
-double ListChatUsers::addConnections(const QString& uid)
-{
-    const auto status = UsersManager::isOnline(uid);
-    if (!status)
-        return 0;
-    const int side = Config::fingers(0.3);
-    double taken = 0;
-    const std::pair<int, IconId> connections[] = {{status->web, IconId::IconOnlineStatusWeb},
-        {status->desk, IconId::DesktopOnlineButton}, {status->mob, IconId::MobileOnlineButton}}; // from the right
-    for (const auto& [count, icon] : connections) {
-        if (count <= 0)
-            continue;
-        taken += side + Config::MARGIN();
-        addIcon(icon, width() - Config::DOUBLE_MARGIN() - taken + Config::MARGIN(), side);
-    }
-    return taken;
 }
 
 void ListChatUsersSelect::fill(const ListItem& item)

@@ -4,6 +4,7 @@
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/usersManager/OnlineStatus.h"
 #include "utils/TextUtils.h"
 
 namespace {
@@ -50,6 +51,20 @@ std::shared_ptr<Node> TextRow::addIcon(IconId icon, double x, int side, std::opt
     picture->setPosition(x + int((side - picture->width()) / 2), int((m_height - picture->height()) / 2));
     m_view->addChild(picture);
     return picture;
+}
+
+double TextRow::addDevices(const OnlineStatus& status, double right, int side)
+{
+    const std::pair<int, IconId> devices[] = {{status.web, IconId::IconOnlineStatusWeb},
+        {status.desk, IconId::DesktopOnlineButton}, {status.mob, IconId::MobileOnlineButton}};
+    double taken = 0;
+    for (const auto& [connections, icon] : devices) {
+        if (connections <= 0)
+            continue;
+        addIcon(icon, m_width - right - taken - side, side);
+        taken += side + Config::MARGIN();
+    }
+    return taken;
 }
 
 void TextRow::stack(Node& upper, Node& lower) const

@@ -6,6 +6,8 @@
 #include "platform/TextField.h"
 #include "sys/theme/AppTheme.h"
 
+class OnlineStatus;
+
 // A row of one line of text: the base of what pickers and menus show.
 class TextRow : public IListRenderer {
 public:
@@ -39,6 +41,8 @@ protected:
     // Vertically centred, and cut to one line.
     std::shared_ptr<TextField> addText(const Label& label);
     std::shared_ptr<Node> addIcon(IconId icon, double x, int side, std::optional<Rgb> colour = {});
+    // What the user is online with, leftwards from `right` pixels off the row's end; gives the width that they take.
+    double addDevices(const OnlineStatus& status, double right, int side);
     void add(const std::shared_ptr<Node>& node) { m_view->addChild(node); }
     // One below the other, both around the row's middle.
     void stack(Node& upper, Node& lower) const;

@@ -26,7 +26,7 @@ void ListItemSelectableChatsOrContacts::fill(const ListItem& item)
         return;
     addAvatar(item, *row);
     const auto presence = row->onlineStatus();
-    const double right = Config::MARGIN() + (presence ? addDevices(*presence) : 0);
+    const double right = Config::MARGIN() + (presence ? left() + addDevices(*presence, left(), deviceSide()) : 0);
     const auto name = addText({.text = row->title(),
         .x = double(textColumn()),
         .right = right,
@@ -57,25 +57,6 @@ void ListItemSelectableChatsOrContacts::addAvatar(const ListItem& item, const IC
     });
     avatar->setPosition(left(), int(height() / 2.0 - radius()));
     add(avatar);
-}
-
-double ListItemSelectableChatsOrContacts::addDevices(const OnlineStatus& status)
-{
-    struct Device {
-        int connections;
-        IconId icon;
-    };
-    const Device devices[] {{status.web, IconId::IconOnlineStatusWeb}, {status.desk, IconId::DesktopOnlineButton},
-        {status.mob, IconId::MobileOnlineButton}};
-    double room = left();
-    for (const Device& device : devices) {
-        if (device.connections == 0)
-            continue;
-        room += deviceSide();
-        addIcon(device.icon, width() - room, deviceSide());
-        room += Config::MARGIN();
-    }
-    return room;
 }
 
 void ListItemSelectableChatsOrContacts::addMark(bool isChosen)

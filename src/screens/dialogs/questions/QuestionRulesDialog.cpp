@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/OptionSwitcher.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
@@ -21,14 +22,7 @@ void QuestionRulesDialog::createView()
 {
     PopupDialogBase::createView();
     m_picture = make<Picture>(makeIcon(IconId::QuestionRulesImage, pictureSide(), pictureSide()));
-    m_text = make<TextField>();
-    m_text->setFormat({.font = Config::defaultFontName,
-        .size = 0.26 * Config::FINGER_SIZE(),
-        .colour = AppTheme::GREY_DARK,
-        .align = Align::Center});
-    m_text->setMultiline(true);
-    m_text->setWordWrap(true);
-    m_text->setAutoSize(AutoSize::Left);
+    m_text = UIFactory::createParagraph(0.26, AppTheme::GREY_DARK);
     m_button = make<DialogButton>(Lang::readRules, true);
     m_button->tapCallback = bind<&QuestionRulesDialog::onRead>(this);
     m_switch = make<OptionSwitcher>();

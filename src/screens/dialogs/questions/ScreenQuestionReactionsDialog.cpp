@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "data/GiftData.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/list/List.h"
 #include "gui/list/renderers/ChatUserReactionRenderer.h"
 #include "gui/tabs/FilterTabs.h"
@@ -43,9 +44,7 @@ ScreenQuestionReactionsDialog::ScreenQuestionReactionsDialog()
 void ScreenQuestionReactionsDialog::createView()
 {
     LoadingListDialog::createView();
-    m_sortBy = make<TextField>();
-    m_sortBy->setAutoSize(AutoSize::Left);
-    m_sortBy->setFormat({.size = 0.3 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_MEDIUM});
+    m_sortBy = UIFactory::createLabel(0.3, AppTheme::GREY_MEDIUM);
     m_tabs = make<FilterTabs>();
     m_tabs->setBackgroundVisible(false);
     m_tabs->add(Lang::textMine, FILTER_MINE, true, FilterTabs::LEFT);

@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "gui/button/LinkButton.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/TextField.h"
@@ -19,7 +20,6 @@
 namespace {
 constexpr int noAccount = 0;
 
-double textSize() { return 0.3 * Config::FINGER_SIZE(); }
 int linkMargin() { return Config::MARGIN(); }
 }
 
@@ -30,11 +30,7 @@ void ScreenQuestionRulesPopup::createView()
     m_statistics = make<LinkButton>(linkMargin());
     m_statistics->tapCallback = bind<&ScreenQuestionRulesPopup::showStatistics>(this);
     container->addChild(m_statistics);
-    m_rules = make<TextField>();
-    m_rules->setFormat({.font = Config::defaultFontName, .size = textSize(), .colour = AppTheme::GREY_DARK});
-    m_rules->setMultiline(true);
-    m_rules->setWordWrap(true);
-    m_rules->setAutoSize(AutoSize::Left);
+    m_rules = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
     m_rules->setText(Lang::questionRulesDialogText);
     scrollPanel->addObject(m_rules);
 }

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/OptionSwitcher.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/TextField.h"
 #include "screens/dialogs/reportAndClose.h"
@@ -18,12 +19,7 @@ void ScreenSecretPopup::createView()
 {
     ConfirmDialogBase::createView();
     m_switch = make<OptionSwitcher>();
-    m_disclaimer = make<TextField>();
-    m_disclaimer->setFormat(
-        {.font = Config::defaultFontName, .size = 0.3 * Config::FINGER_SIZE(), .colour = AppTheme::GREY_DARK});
-    m_disclaimer->setMultiline(true);
-    m_disclaimer->setWordWrap(true);
-    m_disclaimer->setAutoSize(AutoSize::Left);
+    m_disclaimer = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
     m_disclaimer->setText(Lang::categoryDatingDisclaimer);
 }
 

@@ -5,6 +5,7 @@
 #include "platform/Picture.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
@@ -44,17 +45,23 @@ void RedBandPopup::drawView()
 {
     if (_isDisposed)
         return;
-    closeButton->setPosition(_width - padding - closeButton->width(), padding);
+    if (contentWidth == 0)
+        contentWidth = _width;
+    closeButton->setPosition(contentWidth - padding - closeButton->width(), padding);
     updateBack();
-    container->setY(std::max(0, _height / 2 - position / 2));
+    // On a phone that was turned the content keeps its form. A keyboard may cover its end.
+    const double scale = std::min(1.0, double(_height + Keyboard::height()) / std::max(1, position));
+    container->setScale(scale);
+    container->setPosition(
+        int((_width - contentWidth * scale) / 2), std::max(0, int((_height - position * scale) / 2)));
 }
 
 void RedBandPopup::updateBack()
 {
     Graphics& ground = container->graphics();
     ground.clear();
-    ground.fillRect(0, 0, _width, position, AppTheme::WHITE);
-    ground.fillRect(0, 0, _width, headerHeight, AppTheme::RED_MEDIUM);
+    ground.fillRect(0, 0, contentWidth, position, AppTheme::WHITE);
+    ground.fillRect(0, 0, contentWidth, headerHeight, AppTheme::RED_MEDIUM);
 }
 
 void RedBandPopup::close() { DialogManager::closeDialog(); }

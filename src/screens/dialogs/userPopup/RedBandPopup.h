@@ -28,6 +28,7 @@ protected:
 
     std::shared_ptr<Sprite> container {};
     std::shared_ptr<IconButton> closeButton {};
+    int contentWidth = 0; // that of the screen on which it was opened
     int headerHeight = 0;
     int padding = 0;
     int position = 0;

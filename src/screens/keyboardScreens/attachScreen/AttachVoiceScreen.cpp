@@ -14,6 +14,7 @@
 #include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/signals/follow.h"
@@ -24,7 +25,7 @@
 
 namespace {
 constexpr int maxSeconds = 60;
-constexpr double secondsBeforeSending = 1;
+constexpr int framesBeforeSending = 60; // the recorder finishes its file
 constexpr double discPart = 0.25; // radius, of the panel's height
 constexpr double wideScale = 4; // or more, to fill the panel
 constexpr double spreadSeconds = 0.5;
@@ -34,6 +35,8 @@ constexpr Rgb groundColour = 0xF7F8F9;
 constexpr Rgb buttonColour = 0xE3E7EA;
 constexpr Rgb hintColour = 0x93A2AE;
 constexpr Rgb recordColour = AppTheme::RED_MEDIUM;
+
+bool isSending = false; // there is one file for all panels
 
 std::shared_ptr<ImageBitmapData> drawText(const QString& text, Rgb colour, int width)
 {
@@ -220,9 +223,9 @@ void AttachVoiceScreen::followFinger(bool on)
 void AttachVoiceScreen::onPress()
 {
     const auto chat = ChatManager::getCurrentChat();
-    if (m_state != State::Idle || m_isSending || !chat)
+    if (m_state != State::Idle || isSending || !chat)
         return;
-    m_chatUID = chat->uid();
+    m_chat = chat;
     m_seconds = 0;
     m_startTime = Clock::now();
     startRecorder();
@@ -244,10 +247,15 @@ void AttachVoiceScreen::onMove(PointerEvent& event)
 
 void AttachVoiceScreen::onRelease()
 {
-    m_isSending = m_state == State::Record;
+    isSending = m_state == State::Record;
     endRecording();
-    if (m_isSending)
-        Delayed::seconds(secondsBeforeSending, bind<&AttachVoiceScreen::send>(this));
+    if (!isSending)
+        return;
+    // Also when the panel or the chat is left meanwhile.
+    Delayed::answer(framesBeforeSending, [send = inThisSession([self = shared(this)] { self->send(); })] {
+        isSending = false;
+        send();
+    });
 }
 
 void AttachVoiceScreen::onSecond()
@@ -285,12 +293,8 @@ void AttachVoiceScreen::endRecording()
 
 void AttachVoiceScreen::send()
 {
-    m_isSending = false;
-    const auto chat = ChatManager::getCurrentChat();
-    if (!chat || chat->uid() != m_chatUID)
-        return;
     const int seconds = int((Clock::now() - m_startTime) / 1000);
-    ChatManager::sendVoice(make<LocalSoundFileData>(Device::cacheFolder() + "/recorded.mp4", seconds));
+    ChatManager::sendVoice(make<LocalSoundFileData>(Device::cacheFolder() + "/recorded.mp4", seconds), m_chat);
 }
 
 // --- Life ---
@@ -314,7 +318,6 @@ void AttachVoiceScreen::dispose()
     if (_isDisposed)
         return;
     BaseScreen::dispose(); // stops a running record
-    Delayed::cancel(bind<&AttachVoiceScreen::send>(this));
     NativeExtensionController::S_PERMISSION.remove(bind<&AttachVoiceScreen::onPermission>(this));
     for (const auto& text : {m_hint, m_discardPrompt, m_time})
         UI::destroy(text);

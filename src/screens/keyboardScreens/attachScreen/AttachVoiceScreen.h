@@ -6,6 +6,7 @@
 
 #include <array>
 
+class ChatVO;
 class Picture;
 
 // Records a voice message for as long as the button is held. Whoever slides off the button before he lets go throws it
@@ -52,10 +53,9 @@ private:
     State m_state = State::Idle;
     bool m_isAllowed = false;
     bool m_isRecording = false; // until the limit, or the release
-    bool m_isSending = false; // the recorder finishes its file
     int m_seconds = 0;
     qint64 m_startTime = 0;
-    QString m_chatUID {}; // in which the finger went down
+    std::shared_ptr<ChatVO> m_chat {}; // in which the finger went down
     Timer m_timer;
     int m_radius = 0;
 

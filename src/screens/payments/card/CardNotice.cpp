@@ -1,6 +1,7 @@
 #include "screens/payments/card/CardNotice.h"
 
 #include "Config.h"
+#include "gui/lightbox/UIFactory.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
@@ -9,15 +10,11 @@
 
 namespace {
 constexpr double iconPart = 1.4; // of the text's size
-double textSize() { return 0.21 * Config::FINGER_SIZE(); }
+constexpr double textSize = 0.21; // fingers
 
 std::shared_ptr<TextField> addText(Sprite& parent, const QString& text, Rgb colour, int x, int y, int width)
 {
-    const auto field = make<TextField>();
-    field->setFormat({.size = textSize(), .colour = colour});
-    field->setAutoSize(AutoSize::Left);
-    field->setMultiline(true);
-    field->setWordWrap(true);
+    const auto field = UIFactory::createParagraph(textSize, colour, Align::Left);
     field->setWidth(width);
     field->setText(text);
     field->setPosition(x, y);
@@ -37,7 +34,7 @@ void CardNotice::draw(const Content& content, int width)
     int y = 0;
     if (!content.title.isEmpty()) {
         const int margin = Config::MARGIN();
-        const int side = int(iconPart * textSize());
+        const int side = int(iconPart * textSize * Config::FINGER_SIZE());
         const auto icon = make<Picture>(makeIcon(content.icon, side, side));
         const auto title
             = addText(*this, content.title, AppTheme::GREY_DARK, side + 2 * margin, margin, width - side - 3 * margin);

@@ -4,6 +4,7 @@
 #include "gui/button/RectangleButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/lightbox/UIFactory.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "platform/TextField.h"
@@ -77,11 +78,7 @@ void PaymentsQENLimitsScreen::createView()
     m_panel = make<ScrollPanel>();
     m_panel->setBackgroundColor(PaymentsScreen::bgColor);
     m_titleBox = make<Sprite>();
-    m_description = make<TextField>();
-    m_description->setFormat({.size = introSize * Config::FINGER_SIZE(), .colour = AppTheme::BLACK});
-    m_description->setAutoSize(AutoSize::Left);
-    m_description->setMultiline(true);
-    m_description->setWordWrap(true);
+    m_description = UIFactory::createParagraph(introSize, AppTheme::BLACK, Align::Left);
     m_description->setAlpha(introAlpha);
     m_description->setText(Lang::provideMandatoryInformation);
     m_description->setPosition(Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN());

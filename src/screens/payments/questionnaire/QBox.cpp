@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/lightbox/UI.h"
+#include "gui/lightbox/UIFactory.h"
 #include "platform/TextField.h"
 #include "sys/theme/AppTheme.h"
 
@@ -14,11 +15,7 @@ constexpr double blockLineAlpha = 0.2;
 void QBox::construct()
 {
     Sprite::construct();
-    m_text = make<TextField>();
-    m_text->setFormat({.size = blockTextSize * Config::FINGER_SIZE(), .colour = AppTheme::BLACK});
-    m_text->setAutoSize(AutoSize::Left);
-    m_text->setMultiline(true);
-    m_text->setWordWrap(true);
+    m_text = UIFactory::createParagraph(blockTextSize, AppTheme::BLACK, Align::Left);
     m_text->setText(m_label);
     m_mark = make<BitmapButton>();
     m_mark->setStandartButtonParams();

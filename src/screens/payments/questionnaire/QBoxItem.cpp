@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "gui/button/DDFieldButton.h"
+#include "gui/lightbox/UIFactory.h"
 #include "platform/TextField.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
@@ -17,11 +18,7 @@ constexpr double questionLineAlpha = 0.1;
 void QBoxItem::construct()
 {
     Sprite::construct();
-    m_label = make<TextField>();
-    m_label->setFormat({.size = questionSize * Config::FINGER_SIZE(), .colour = AppTheme::BLACK});
-    m_label->setAutoSize(AutoSize::Left);
-    m_label->setMultiline(true);
-    m_label->setWordWrap(true);
+    m_label = UIFactory::createParagraph(questionSize, AppTheme::BLACK, Align::Left);
     m_label->setAlpha(questionAlpha);
     m_label->setText(m_question.label);
     m_field = make<DDFieldButton>(bind<&QBoxItem::choose>(this));

@@ -88,7 +88,7 @@ std::shared_ptr<TextField> ChatMessageRendererCard::makeLine(const Line& line)
         field->setWordWrap(true);
         field->setWidth(line.wrapWidth);
     }
-    field->setText(line.text);
+    field->setText(line.text.left(longestText));
     return field;
 }
 

@@ -37,7 +37,7 @@ void ChatMessageRendererChatSystemMessage::layOut(const ChatMessageVO& message, 
     const QString text = payload ? payload->text() : QString();
     m_text->setVisible(!text.isEmpty());
     m_text->setWidth(m_width - 2 * horizontalMargin());
-    m_text->setHtml(text);
+    m_text->setHtml(text.left(longestText));
     m_height = 2 * verticalMargin() + (text.isEmpty() ? 0 : int(std::ceil(m_text->height())));
 }
 

@@ -11,7 +11,7 @@
 #include "type/InvoiceStatus.h"
 #include "utils/BaseGraphicsUtils.h"
 #include "utils/Convert.h"
-#include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -110,7 +110,8 @@ void ChatMessageRendererInvoice::layOutTexts(Receipt& receipt)
 
     const auto amount = makeLine({sentence({invoice.currency, Convert::numberText(invoice.amount)}), 0.35, colour});
     const double inset = 0.1 * finger();
-    const QSizeF box(std::min(amount->width() + 4 * inset, double(textWidth)), int(amount->height() + 2 * inset));
+    fitInto(*amount, textWidth - 4 * inset);
+    const QSizeF box(amount->width() + 4 * inset, int(amount->height() + 2 * inset));
     addBox({.place = QRectF(QPointF(side(), y), box), .colour = AppTheme::GREY_LIGHT, .corner = inset});
     add(amount, QPointF(int(side() + 2 * inset), int(y + inset)));
     y += int(box.height()) + step();
@@ -191,11 +192,7 @@ void ChatMessageRendererInvoice::addButton(const QString& label, const char* typ
     addZone(zone(type, box));
     addBox({.place = box, .colour = isMain ? outline : AppTheme::WHITE, .corner = 0.2 * finger(), .outline = outline});
     const auto text = makeLine({label, labelSize, isMain ? AppTheme::WHITE : AppTheme::GREEN_LIGHT});
-    if (const double room = box.width() - 2 * Config::MARGIN(); text->width() > room) {
-        text->setAutoSize(AutoSize::None);
-        text->setWidth(room);
-        TextUtils::truncate(*text);
-    }
+    fitInto(*text, box.width() - 2 * Config::MARGIN());
     const QPointF middle = QRectF(box).center();
     add(text, QPointF(int(middle.x() - text->textWidth() / 2) - 2, int(middle.y() - text->height() / 2)));
 }

@@ -7,6 +7,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "type/HitZoneType.h"
 #include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/chat/NewsMessageVO.h"
@@ -24,6 +25,7 @@ constexpr int textLinesOfSquare = 5;
 constexpr double shadeFrom = 200.0 / 255;
 constexpr double shadeFull = 240.0 / 255;
 constexpr double shadeAlpha = 0.4;
+constexpr double placeholderAlpha = 0.15;
 
 int side() { return Config::fingers(0.25); }
 int step() { return Config::fingers(0.13); }
@@ -70,8 +72,12 @@ QSize ChatMessageRendererNews::layOut(const Message& message, int maxWidth, List
     const QSize size(maxWidth, post.y + step() / 2);
     if (!paints())
         return size;
-    if (const auto picture = item ? item->getLoadedImage(PICTURE) : nullptr; picture && !picture->isDisposed())
+    if (const auto picture = item ? item->getLoadedImage(PICTURE) : nullptr; picture && !picture->isDisposed()) {
         addBelow(drawPicture(post, picture));
+    } else if (post.isSquare) {
+        const int icon = Config::fingers(0.8);
+        addIcon({IconId::PictureServiceIcon, icon, {}, placeholderAlpha}, QPointF(1, 1) * ((maxWidth - icon) / 2));
+    }
     addBelow(drawGround(post, size.height()));
     addZone(zone(HitZoneType::BALLOON, QRectF({}, size)));
     return size;
@@ -82,7 +88,7 @@ std::shared_ptr<TextField> ChatMessageRendererNews::makeText(const Post& post, c
     Line line = look;
     line.wrapWidth = post.textWidth();
     const auto field = makeLine(line);
-    field->setHtml(text);
+    field->setHtml(text.left(longestText));
     return field;
 }
 
@@ -121,11 +127,7 @@ void ChatMessageRendererNews::layOutLink(Post& post)
     const int height = Config::fingers(0.5);
     const int icon = Config::fingers(0.25);
     const auto host = makeLine({.text = TextUtils::getServerName(post.news.link), .colour = linkColour});
-    if (const double room = post.textWidth() - 3 * inset - icon; host->width() > room) {
-        host->setAutoSize(AutoSize::None);
-        host->setWidth(room);
-        TextUtils::truncate(*host);
-    }
+    fitInto(*host, post.textWidth() - 3 * inset - icon);
     const QRectF pill(side(), post.y, host->width() + 3 * inset + icon, height);
     addBox({.place = pill, .colour = pillColour, .corner = double(height)});
     addIcon({IconId::LinksIcon, icon}, QPointF(side() + inset, post.y + (height - icon) / 2));

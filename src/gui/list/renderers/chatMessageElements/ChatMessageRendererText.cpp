@@ -52,7 +52,7 @@ int ChatMessageRendererText::layOutText(ChatMessageVO& shown, int width)
 {
     const int height = m_text->setText({
         .width = width,
-        .text = textOf(shown),
+        .text = textOf(shown).left(longestText),
         .color = colorText(),
         .size = std::max(minFontSize, int(std::ceil(0.28 * Config::FINGER_SIZE()))),
         .smileColor = getBackColor(),

@@ -34,4 +34,8 @@ public:
 
     // The unit of the gaps around the row; 0 glues it to the one above.
     virtual int getSmallGap(const ListItem* item) const;
+
+protected:
+    // More than the highest row can show. Senders set no limit, and a million letters take a minute to lay out.
+    static constexpr int longestText = 40000;
 };

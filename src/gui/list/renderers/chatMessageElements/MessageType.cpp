@@ -122,7 +122,12 @@ MessageType messageTypeOf(ChatMessageVO& message)
     if (!forwarded)
         return MessageType::Text;
     decipher(*forwarded);
-    return forwarded->systemMessageVO() ? typeOfPayload(*forwarded->systemMessageVO()) : MessageType::Text;
+    const MessageType type
+        = forwarded->systemMessageVO() ? typeOfPayload(*forwarded->systemMessageVO()) : MessageType::Text;
+    // The other elements look into the message's own payload, where they would find an empty gift or voice.
+    const bool drawsForwarded
+        = type == MessageType::None || type == MessageType::Sticker || type == MessageType::BotMenu;
+    return drawsForwarded ? type : MessageType::Text;
 }
 
 std::shared_ptr<IMessageRenderer> makeMessageRenderer(MessageType type)

@@ -1,0 +1,19 @@
+#include "support/ServerTest.h"
+
+#include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+
+#include <cmath>
+
+void ServerTest::sendCode(const QString& phone)
+{
+    static bool asked;
+    asked = false;
+    Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
+    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+    Auth::authorize_requestCode(phone);
+    ASSERT_TRUE(untilTrue([] { return asked; }));
+    DialogManager::closeDialog(); // that a code is on its way
+    Auth::authorize_sendCode(phone, LocalServer::code);
+}
