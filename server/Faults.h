@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Damage.h"
 #include "HttpRequest.h"
 
 #include <QJsonValue>
@@ -12,6 +13,7 @@
 struct Faults {
     bool silent = false; // takes everything, answers nothing
     bool nonsense = false; // answers requests with what is no JSON
+    std::optional<Damage> damage {}; // of answers and packets
     int slowness = 0; // milliseconds before each answer and packet
     int payClock = 0; // seconds by which the clocks of the payments servers are off
     QString refusal {}; // reason that meets the next new message

@@ -22,7 +22,7 @@ void send(QTcpSocket* socket, const HttpReply& reply, bool close)
 }
 }
 
-HttpServer::HttpServer(const Faults& faults, Answer answer, Connected connected)
+HttpServer::HttpServer(Faults& faults, Answer answer, Connected connected)
     : faults(faults)
     , answer(std::move(answer))
     , connected(std::move(connected))
@@ -126,6 +126,8 @@ void HttpServer::reply(QTcpSocket* socket, const HttpRequest& request)
     HttpReply result = answer(request);
     if (faults.nonsense)
         result = {.body = "<html><body>Bad weather</body></html>", .type = "text/html"};
+    if (faults.damage)
+        result.body = faults.damage->of(result.body);
     if (result.way == HttpReply::Way::Cut)
         return socket->disconnectFromHost();
     const bool close = request.headers["connection"].toLower() == "close";

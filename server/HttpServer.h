@@ -17,7 +17,7 @@ public:
     using Answer = std::function<HttpReply(const HttpRequest&)>;
     using Connected = std::function<void(QWebSocket*)>;
 
-    HttpServer(const Faults& faults, Answer answer, Connected connected);
+    HttpServer(Faults& faults, Answer answer, Connected connected);
 
     void useTls(const QSslConfiguration& configuration);
     quint16 listen(quint16 port);
@@ -25,7 +25,7 @@ public:
     int release(); // sends the replies that were held back
 
 private:
-    const Faults& faults;
+    Faults& faults;
     Answer answer;
     Connected connected;
     std::unique_ptr<QTcpServer> port;

@@ -49,6 +49,14 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
                 faults.nonsense = isOn(word);
                 return ok;
             }},
+        {"damage", "SEED", "every third answer or packet comes damaged; 0 ends it",
+            [&](const QString& seed) {
+                if (seed.toUInt() == 0)
+                    faults.damage.reset();
+                else
+                    faults.damage.emplace(seed.toUInt());
+                return ok;
+            }},
         {"clock", "SECONDS", "the clocks of both payments servers are off by this",
             [&](const QString& seconds) {
                 faults.payClock = seconds.toInt();

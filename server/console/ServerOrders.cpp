@@ -1,7 +1,26 @@
 #include "HttpServer.h"
 #include "console/Orders.h"
+#include "pay/Money.h"
 
 #include <QCoreApplication>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+namespace {
+QString payments(Bank& bank)
+{
+    QJsonArray list;
+    const User& payer = Orders::guest(bank);
+    for (Books* books : {&bank.payments.swiss.books, &bank.payments.europe.books})
+        if (const Account* account = books->account(payer))
+            for (const Operation* operation : books->history(*account))
+                if (operation->amount < 0)
+                    list.append(QJsonObject {{"amount", Money::text(-operation->amount)}, {"to", operation->to},
+                        {"created", operation->created}, {"message", operation->message}});
+    return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
+}
+}
 
 OrderList Orders::server(Bank& bank, HttpServer& port)
 {
@@ -30,6 +49,8 @@ OrderList Orders::server(Bank& bank, HttpServer& port)
                     house->closeAll();
                 return ok;
             }},
+        {"payments", "", "what the user who came on line last has paid, newest first, as one line of JSON",
+            [&](const QString&) { return "payments " + payments(bank); }},
         {"count", "METHOD", "how often the method was called",
             [&](const QString& method) { return "count " + QString::number(bank.calls.value(method)); }},
         {"quit", "", "ends the server",

@@ -61,11 +61,12 @@ void Sockets::leave(QWebSocket* socket)
         tellPresence(gone.user);
 }
 
-void Sockets::send(const Link& link, const QString& packet)
+void Sockets::send(const Link& link, const QString& whole)
 {
     QWebSocket* socket = link.socket;
     if (bank.faults.silent || !socket)
         return;
+    const QString packet = bank.faults.damage ? QString::fromUtf8(bank.faults.damage->of(whole.toUtf8())) : whole;
     if (bank.faults.slowness == 0)
         socket->sendTextMessage(packet);
     else

@@ -2,7 +2,6 @@
 
 #include "sys/chatManager/ChatManager.h"
 #include "sys/usersManager/UsersManager.h"
-#include "type/ChatRoomType.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -15,7 +14,7 @@ GiftData::GiftData(const QJsonObject& data, const QString& chatUID)
     , recieverSecret(Convert::truthy(data["recieverSecret"]))
 {
     const auto chat = ChatManager::getChatByUID(chatUID);
-    if (!chat || (chat->type() != ChatRoomType::PRIVATE && chat->type() != ChatRoomType::QUESTION))
+    if (!chat || !chat->isBetweenTwo())
         return;
     if (const auto partner = UsersManager::getInterlocutor(chat)) {
         user = partner->userVO();

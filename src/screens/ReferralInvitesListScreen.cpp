@@ -1,13 +1,12 @@
 #include "screens/ReferralInvitesListScreen.h"
 
-#include "MobileGui.h"
 #include "gui/list/List.h"
 #include "gui/list/renderers/ListReferralInviteRenderer.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/theme/AppTheme.h"
-#include "type/Screens.h"
+#include "sys/usersManager/showProfile.h"
 
 void ReferralInvitesListScreen::createView()
 {
@@ -44,10 +43,7 @@ void ReferralInvitesListScreen::onItemTap(const std::shared_ptr<Object>& record)
     const auto invite = std::dynamic_pointer_cast<ReferralProgramInviteData>(record);
     if (!invite || !invite->user())
         return;
-    const auto data = make<ScreenData>();
-    data->additionalData = invite->user();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    showProfile(invite->user());
 }
 
 void ReferralInvitesListScreen::activateScreen()

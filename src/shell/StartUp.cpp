@@ -22,6 +22,7 @@
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/payments/PayAPIManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/promocodes/ReferralProgram.h"
@@ -71,6 +72,7 @@ constexpr Step managers[] = {
     {"PhotoGaleryManager", [](Stage*) { PhotoGaleryManager::init(); }},
     {"Gifts", [](Stage*) { Gifts::init(); }},
     {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
+    {"SentPayments", [](Stage*) { SentPayments::init(); }},
     {"ReferralProgram", [](Stage*) { ReferralProgram::init(); }},
     {"PaidBan", [](Stage*) { PaidBan::init(); }},
 };

@@ -5,8 +5,12 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/php/PHPRespond.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
@@ -18,6 +22,8 @@
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+
+#include <QRegularExpression>
 
 #include <array>
 
@@ -45,7 +51,9 @@ using GiftChat = std::shared_ptr<ChatVO>;
 
 struct GiftNotice {
     QString text {};
-    QString chatUID {};
+    QString payment {}; // its call id
+    qint64 mid = 0;
+    QString chatUID {}; // "" until there is a chat with who gets it
     QString key {};
 };
 
@@ -57,9 +65,11 @@ struct GiftPayment {
 
 // What is paid already must be told, in order, but never in the next user's name.
 struct GiftNews {
-    QHash<QString, QStringList> byReceiver {}; // until there is a chat with him
-    std::vector<GiftNotice> unsent {}; // until there is a connection
+    QHash<QString, std::vector<GiftNotice>> byReceiver {}; // until there is a chat with him
+    std::vector<GiftNotice> unsent {}; // until the server has them
     std::vector<GiftPayment> payments {};
+    QString payment {}; // the one that is told of, by its call id
+    qint64 mid = 0; // of its next notice
 };
 
 GiftNews& news()
@@ -73,23 +83,49 @@ GiftNews& news()
 bool leaves(const GiftNotice& notice)
 {
     return ChatManager::sendMessageToOtherChat(
-        notice.text, notice.chatUID, notice.key, ChatManager::isAnon(notice.chatUID));
+        notice.text, notice.chatUID, notice.key, ChatManager::isAnon(notice.chatUID), notice.mid);
 }
 
-void post(const ChatVO& chat, const QString& text)
+// The same in each run that tells of the payment, so that the server takes each notice once.
+GiftNotice noticeOf(const QJsonObject& payload)
 {
-    const GiftNotice notice {text, chat.uid(), chat.chatSecurityKey()};
-    if (!news().unsent.empty() || !leaves(notice))
-        news().unsent.push_back(notice);
+    return {.text = ChatSystemMsgVO::write(payload), .payment = news().payment, .mid = news().mid++};
 }
 
-void post(const ChatVO& chat, const QJsonObject& payload) { post(chat, ChatSystemMsgVO::write(payload)); }
+void post(const ChatVO& chat, GiftNotice notice)
+{
+    notice.chatUID = chat.uid();
+    notice.key = chat.chatSecurityKey();
+    news().unsent.push_back(notice);
+    leaves(notice);
+}
+
+void post(const ChatVO& chat, const QJsonObject& payload) { post(chat, noticeOf(payload)); }
 
 void onConnected()
 {
+    const auto unsent = news().unsent;
+    for (const GiftNotice& notice : unsent)
+        leaves(notice);
+}
+
+void forgetWhenTold(const QString& payment)
+{
+    const auto isOfIt = [&](const GiftNotice& notice) { return notice.payment == payment; };
+    const auto hasOne = [&](const std::vector<GiftNotice>& notices) { return std::ranges::any_of(notices, isOfIt); };
+    if (!hasOne(news().unsent) && !std::ranges::any_of(news().byReceiver, hasOne))
+        SentPayments::forget(payment);
+}
+
+void onSettled(qint64 mid)
+{
     auto& unsent = news().unsent;
-    while (!unsent.empty() && leaves(unsent.front()))
-        unsent.erase(unsent.begin());
+    const auto taken = std::ranges::find(unsent, mid, &GiftNotice::mid);
+    if (mid == 0 || taken == unsent.end())
+        return;
+    const QString payment = taken->payment;
+    unsent.erase(taken);
+    forgetWhenTold(payment);
 }
 
 bool isWithOnly(const ChatVO& chat, const QString& uid)
@@ -99,18 +135,13 @@ bool isWithOnly(const ChatVO& chat, const QString& uid)
     return others == 1 && chat.partner()->uid() == uid;
 }
 
-bool isChatOfTwo(const ChatVO& chat)
-{
-    return chat.type() == QLatin1String(ChatRoomType::PRIVATE) || chat.type() == QLatin1String(ChatRoomType::QUESTION);
-}
-
 // Into the open chat if it is with him alone, else into the private one, which is made where there is none.
 void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
 {
     const QString uid = gift.user->uid();
     GiftChat chat = ChatManager::getCurrentChat();
     const bool fits = chat && isWithOnly(*chat, uid)
-        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : isChatOfTwo(*chat));
+        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : chat->isBetweenTwo());
     if (!fits && gift.recieverSecret)
         return; // a private chat would name who hides here
     if (!fits)
@@ -119,7 +150,7 @@ void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
         post(*chat, payload);
         return;
     }
-    news().byReceiver[uid].append(ChatSystemMsgVO::write(payload));
+    news().byReceiver[uid].push_back(noticeOf(payload));
     ChatManager::openChatByUserUIDs({uid}, true);
 }
 
@@ -128,8 +159,8 @@ void onChatReady(const GiftChat& chat)
     const auto partner = chat ? chat->partner() : nullptr;
     if (!partner || !news().byReceiver.contains(partner->uid()) || !isWithOnly(*chat, partner->uid()))
         return;
-    for (const QString& text : news().byReceiver.take(partner->uid()))
-        post(*chat, text);
+    for (const GiftNotice& notice : news().byReceiver.take(partner->uid()))
+        post(*chat, notice);
 }
 
 void postGift(const GiftData& gift)
@@ -218,6 +249,60 @@ void reward(const GiftData& tips)
     }
 }
 
+// --- Payments ---
+
+void tell(const GiftData& gift)
+{
+    if (gift.type == GiftType::FIXED_TIPS) {
+        reward(gift);
+    } else if (gift.type == GiftType::MONEY_TRANSFER) {
+        postMoney(gift);
+    } else {
+        tellGroup(gift);
+        postGift(gift);
+    }
+}
+
+void onGiftPaid(const std::shared_ptr<GiftData>& gift, const QString& callID)
+{
+    static const QRegularExpression suffix("\\D.*");
+    news().payment = callID;
+    news().mid = QString(callID).remove(suffix).toLongLong(); // the time of the payment
+    tell(*gift);
+    forgetWhenTold(callID);
+    Gifts::S_MONEY_SEND_SUCCESS.invoke();
+}
+
+QJsonObject sequelOf(const GiftData& gift)
+{
+    const UserVO& user = *gift.user;
+    return {{"isKept", true}, // until the chats have been told
+        {"gift",
+            QJsonObject {{"type", gift.type}, {"customValue", gift.customValue}, {"currency", gift.currency},
+                {"comment", gift.comment}, {"recieverSecret", gift.recieverSecret}, {"chatUID", gift.chatUID},
+                {"user",
+                    QJsonObject {{"uid", user.uid()}, {"name", user.getDisplayName()},
+                        {"avatar", Convert::orNull(user.getAvatarURL())}}}}}};
+}
+
+// Of an earlier run.
+void onFound(const QString& callID, const QJsonObject& sequel)
+{
+    if (!sequel.contains("gift"))
+        return;
+    const QJsonObject stored = sequel["gift"].toObject();
+    const auto gift = make<GiftData>(stored, QString());
+    gift->user = UsersManager::getUserByChatUserObject(stored["user"].toObject());
+    gift->chatUID = stored["chatUID"].toString();
+    if (gift->chatUID.isEmpty() || chatOf(*gift))
+        return onGiftPaid(gift, callID);
+    KnownChats::ask(gift->chatUID, [=, use = std::make_shared<UserUse>(gift->user)](const PHPRespond& respond) {
+        KnownChats::take(respond);
+        if (!respond.isNetworkError()) // else the next run tells
+            onGiftPaid(gift, callID);
+    });
+}
+
 void onPaid(const std::shared_ptr<PayTaskVO>& payment)
 {
     auto& payments = news().payments;
@@ -226,7 +311,7 @@ void onPaid(const std::shared_ptr<PayTaskVO>& payment)
         return;
     const GiftPayment done = std::move(*paid);
     payments.erase(paid);
-    Gifts::onGiftSend(done.gift);
+    onGiftPaid(done.gift, payment->callID);
 }
 
 // --- Whom it is for ---
@@ -239,7 +324,7 @@ struct GiftReceiver {
 GiftReceiver partnerOfOpenChat()
 {
     const GiftChat chat = ChatManager::getCurrentChat();
-    const auto partner = chat && isChatOfTwo(*chat) ? UsersManager::getInterlocutor(chat) : nullptr;
+    const auto partner = chat && chat->isBetweenTwo() ? UsersManager::getInterlocutor(chat) : nullptr;
     return partner ? GiftReceiver {partner->userVO(), partner->secretMode()} : GiftReceiver();
 }
 
@@ -256,7 +341,9 @@ void Gifts::init()
 {
     ChatManager::S_CHAT_READY.add(&onChatReady);
     WS::S_CONNECTED.add(&onConnected);
+    MessagesController::S_SETTLED.add(&onSettled);
     InvoiceManager::S_PAY_TASK_COMPLETED.add(&onPaid);
+    SentPayments::S_FOUND.add(&onFound);
     Auth::S_NEED_AUTHORIZATION.add(+[] { news() = {}; });
 }
 
@@ -275,21 +362,9 @@ void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
         predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);
 }
 
-void Gifts::onGiftSend(const std::shared_ptr<GiftData>& gift)
-{
-    if (gift->type == GiftType::FIXED_TIPS) {
-        reward(*gift);
-    } else if (gift->type == GiftType::MONEY_TRANSFER) {
-        postMoney(*gift);
-    } else {
-        tellGroup(*gift);
-        postGift(*gift);
-    }
-    S_MONEY_SEND_SUCCESS.invoke();
-}
-
 void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
 {
+    payment->sequel = sequelOf(*gift);
     news().payments.push_back({payment, gift, UserUse(gift->user)});
 }
 

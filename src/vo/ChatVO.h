@@ -78,6 +78,7 @@ public:
     const QString& ownerUID() const { return m_ownerUID; }
     bool isOwner(const QString& uid) const { return !uid.isEmpty() && uid == m_ownerUID; }
     bool isModerator(const QString& uid) const;
+    bool isBetweenTwo() const; // a private chat, or one about a question
     std::shared_ptr<ChatUserVO> partner() const; // the first member who is not the signed-in user; null without any
     // The name to show for a member: those who write in secret keep theirs. Null for who is none.
     QString nameOf(const QString& uid) const;
@@ -131,7 +132,6 @@ private:
     QString storedTitle() const;
     QString titleOfPartner() const;
     QString titleOfMembers() const;
-    bool isBetweenTwo() const;
     bool isMe(const QString& uid) const;
 
     void setLastMessage(const QJsonObject& data);

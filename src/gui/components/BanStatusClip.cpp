@@ -1,7 +1,6 @@
 #include "gui/components/BanStatusClip.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "data/paidBan/PaidBanReasons.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/lightbox/UIFactory.h"
@@ -14,7 +13,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
-#include "type/Screens.h"
+#include "sys/usersManager/showProfile.h"
 #include "utils/TextUtils.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -133,10 +132,7 @@ void BanStatusClip::onTap()
 {
     if (!m_ban || !m_ban->user() || m_ban->user()->getDisplayName().isEmpty())
         return;
-    const auto data = make<ScreenData>();
-    data->additionalData = m_ban->user();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    showProfile(m_ban->user());
 }
 
 void BanStatusClip::dispose()

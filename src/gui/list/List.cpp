@@ -346,6 +346,12 @@ std::shared_ptr<ListItem> List::getItemByNum(int index) const
     return index >= 0 && index < int(m_items.size()) ? m_items[std::size_t(index)] : nullptr;
 }
 
+QString List::tappedZone(int index) const
+{
+    const auto item = getItemByNum(index);
+    return item ? item->getLastHitZone() : QString();
+}
+
 std::size_t List::firstBelow(double y) const
 {
     const auto found

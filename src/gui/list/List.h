@@ -100,11 +100,11 @@ public:
     // Swiping to the left shows what the row offers.
     void setContextAvaliable(bool on);
 
-    // The record and its row's index, a moment after the touch, when the row was seen pressed. What was hit in the
-    // row tells getItemByNum(index)->getLastHitZone().
+    // The record and its row's index, a moment after the touch, when the row was seen pressed.
     using ItemSignal = Signal<std::shared_ptr<Object>, int>;
     ItemSignal S_ITEM_TAP {"List.S_ITEM_TAP"};
     ItemSignal S_ITEM_HOLD {"List.S_ITEM_HOLD"};
+    QString tappedZone(int index) const; // what was hit in that row; null when no zone was
     Signal<double> S_MOVING {"List.S_MOVING"}; // the offset
     Signal<double> S_STOPED {"List.S_STOPED"}; // the offset, once at rest
     Signal<> S_UP {"List.S_UP"}; // the finger has left; the offset is still the pulled one

@@ -6,7 +6,6 @@
 #include "data/SelectorItemData.h"
 #include "screens/chat/selectAdressee/ListUsersItemModel.h"
 #include "sys/promocodes/ReferralProgramInviteData.h"
-#include "type/ChatRoomType.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -39,8 +38,7 @@ template <class Record, auto member> Field field(const char* name)
 // Of whom the rows show that he is online.
 QString partnerOf(const ChatVO& chat)
 {
-    const bool isBetweenTwo = chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::QUESTION;
-    const auto partner = isBetweenTwo ? chat.partner() : nullptr;
+    const auto partner = chat.isBetweenTwo() ? chat.partner() : nullptr;
     return partner ? partner->uid() : QString();
 }
 

@@ -13,6 +13,12 @@ constexpr char16_t variationSelector = 0xFE0F;
 
 // Of the pairs that stand for U+1F000 to U+1FBFF.
 bool isSmileLead(char16_t unit) { return unit >= 0xD83C && unit <= 0xD83E; }
+
+// Alone it has a picture: a brown square.
+bool isSkinTone(const QString& text, qsizetype at)
+{
+    return at + 1 < text.size() && text[at].unicode() == 0xD83C && text[at + 1].unicode() >= 0xDFFB;
+}
 }
 
 void MegaText::construct()
@@ -87,6 +93,8 @@ QString MegaText::scan(const QString& text)
         } else {
             smile = false;
         }
+        if (smile && isSkinTone(text, i + 1))
+            i += 2;
         laidOut.append(smile ? placeholder : QChar(unit));
         m_stock.push_back({code, smile, {}});
         m_hasSmiles |= smile;
@@ -94,7 +102,7 @@ QString MegaText::scan(const QString& text)
     return laidOut;
 }
 
-void MegaText::render()
+void MegaText::render(double seenHeight)
 {
     if (m_isDisposed || m_isRendered || !m_hasSmiles)
         return;
@@ -104,6 +112,8 @@ void MegaText::render()
         const auto box = item.smile ? m_field->characterBox(i) : std::nullopt;
         if (!box)
             continue;
+        if (box->y() > seenHeight)
+            break;
         item.smileBmp = make<Picture>(RichTextSmilesCodes::getSmileByCode(item.hexCode()), true);
         addChild(item.smileBmp);
         item.smileBmp->setPosition(box->x(), box->y() + (box->height() - box->width()) / 2);

@@ -3,6 +3,8 @@
 #include "platform/Sprite.h"
 #include "platform/TextField.h"
 
+#include <limits>
+
 struct MegaTextLook {
     int width = 100;
     QString text {};
@@ -35,8 +37,8 @@ public:
 
     // Gives the height.
     int setText(const MegaTextLook& look);
-    // Lays the smiles over their places; measuring alone does without.
-    void render();
+    // Lays the smiles over their places, as far down as the text is seen; measuring alone does without.
+    void render(double seenHeight = std::numeric_limits<double>::infinity());
     bool getWasSmile() const { return m_hasSmiles; }
 
     const std::shared_ptr<TextField>& getTextField() const { return m_field; }

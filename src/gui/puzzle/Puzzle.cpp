@@ -247,7 +247,9 @@ void PuzzleTable::offer(const std::shared_ptr<PayTaskVO>& task)
         return;
     std::erase_if(m_sales, [&](const PuzzleSale& sale) { return sale.task.expired() || sale.task.lock() == task; });
     const ChatMessageVO& message = *task->messageVO;
-    m_sales.push_back({task, message.id(), message.chatUID(), message.userUID(), paidMessage(message, *price)});
+    const QString paidText = paidMessage(message, *price);
+    m_sales.push_back({task, message.id(), message.chatUID(), message.userUID(), paidText});
+    task->sequel["message"] = QJsonObject {{"chatUID", message.chatUID()}, {"id", message.id()}, {"text", paidText}};
 }
 
 const PuzzleSale* PuzzleTable::saleOf(const std::shared_ptr<PayTaskVO>& task) const

@@ -32,11 +32,6 @@ int iconSize() { return int(side() * 0.38); }
 int marginY() { return (side() - iconSize()) / 2; }
 int marginX() { return int(marginY() * 0.7); }
 
-bool hasPresence(const ChatVO& chat)
-{
-    return chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::QUESTION;
-}
-
 bool isNotebook(const ChatVO& chat)
 {
     const auto partner = chat.partner();
@@ -292,7 +287,7 @@ void TopBarChat::onSettingsTap()
 void TopBarChat::onOnlineChanged(const std::shared_ptr<OnlineStatus>& status)
 {
     const auto chat = ChatManager::getCurrentChat();
-    const auto partner = chat && hasPresence(*chat) ? chat->partner() : nullptr;
+    const auto partner = chat && chat->isBetweenTwo() ? chat->partner() : nullptr;
     if (partner && status && status->uid == partner->uid())
         updateStatus();
 }
@@ -306,7 +301,7 @@ void TopBarChat::updateStatus()
     if (chat->type() == ChatRoomType::CHANNEL) {
         status.text = QString::number(ChatManager::getOnlineUsersNum(chat->uid())) + ' ' + Lang::textOnline;
     } else {
-        const auto partner = hasPresence(*chat) ? chat->partner() : nullptr;
+        const auto partner = chat->isBetweenTwo() ? chat->partner() : nullptr;
         if (!partner || partner->uid().isEmpty())
             return;
         UsersManager::registrateUserUID(partner->uid());

@@ -194,7 +194,7 @@ void ChannelInfoModeratorScreen::onItemTap(const std::shared_ptr<Object>& record
     if (!member || member->uid() == Auth::uid())
         return;
     const bool isBot = member->type() == UserVO::TYPE_BOT;
-    const QString zone = tappedZone(index);
+    const QString zone = list()->tappedZone(index);
     for (const MemberAction* action : actions)
         if (zone == QLatin1String(action->zone))
             return ask(*action, channel()->uid(), member, member->banData);

@@ -79,7 +79,7 @@ void ChatUsersScreen::onItemTap(const std::shared_ptr<Object>& record, int index
     if (!row || !row->contact || row->contact->uid() == Auth::uid())
         return;
     const auto member = m_chat->getUser(row->contact->uid());
-    if (tappedZone(index) == HitZoneType::DELETE)
+    if (list()->tappedZone(index) == HitZoneType::DELETE)
         askToRemove(row->contact->uid());
     else if (member && !member->secretMode() && member->type() != UserVO::TYPE_BOT)
         showProfile(row->contact);

@@ -48,12 +48,6 @@ void ListScreen::drawView()
 
 void ListScreen::dependOn(const std::shared_ptr<ChatVO>& chat) { m_endWatch = make<ChatEndWatch>(chat); }
 
-QString ListScreen::tappedZone(int index) const
-{
-    const auto row = m_list->getItemByNum(index);
-    return row ? row->getLastHitZone() : QString();
-}
-
 // --- Input ---
 
 void ListScreen::setIsLocked(bool locked)

@@ -31,7 +31,6 @@ protected:
 
     virtual void fill() = 0; // ends in list()->updateData()
     virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
-    QString tappedZone(int index) const;
     virtual int listTop() const; // below the title bar
     // Home is shown when the chat ends.
     void dependOn(const std::shared_ptr<ChatVO>& chat);

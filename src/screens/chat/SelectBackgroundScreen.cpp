@@ -42,7 +42,7 @@ void SelectBackgroundScreen::onItemTap(const std::shared_ptr<Object>& record, in
 {
     const auto row = std::dynamic_pointer_cast<BackgroundRow>(record);
     const auto choice = dataAs<BackgroundPickerData>();
-    const QString zone = tappedZone(index);
+    const QString zone = list()->tappedZone(index);
     if (!row || !choice || zone.isEmpty())
         return;
     const QString id = row->cells.at(zone.toUInt()).model.id;

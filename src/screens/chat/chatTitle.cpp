@@ -26,8 +26,7 @@ QString titleOf(const ChatVO& chat)
 {
     if (chat.type() == ChatRoomType::CHANNEL && !chat.questionID().isEmpty())
         return nameOfAsker(chat.getQuestion().get());
-    const bool isBetweenTwo = chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::QUESTION;
-    const auto partner = isBetweenTwo ? chat.partner() : nullptr;
+    const auto partner = chat.isBetweenTwo() ? chat.partner() : nullptr;
     const QString name = partner ? chat.nameOf(partner->uid()) : QString();
     return name.isEmpty() ? chat.title() : name;
 }

@@ -67,7 +67,7 @@ void InnerCallsScreen::onItemTap(const std::shared_ptr<Object>& record, int inde
         return;
     if (call->pid() > 0)
         MobileGui::showChatScreen(ChatScreenData::ofSupport(call->pid()));
-    else if (tappedZone(index) == QLatin1String(HitZoneType::CALL_USER))
+    else if (list()->tappedZone(index) == QLatin1String(HitZoneType::CALL_USER))
         CallManager::place({.userUID = call->userUID(),
             .backScreen = &Screens::RootScreen,
             .backScreenData = nullptr,

@@ -142,7 +142,7 @@ void InnerChatScreen::onItemTap(const std::shared_ptr<Object>& record, int index
     const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
     if (!chat)
         return;
-    const QString zone = tappedZone(index);
+    const QString zone = list()->tappedZone(index);
     if (zone == QLatin1String(HitZoneType::CALL))
         call(chat);
     else if (zone == QLatin1String(HitZoneType::DELETE))

@@ -203,7 +203,7 @@ void InnerContactScreen::hidePreloader()
 
 void InnerContactScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
 {
-    const QString zone = tappedZone(index);
+    const QString zone = list()->tappedZone(index);
     if (const auto action = std::dynamic_pointer_cast<IScreenAction>(record)) {
         action->execute();
         return;

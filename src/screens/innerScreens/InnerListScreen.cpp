@@ -118,12 +118,6 @@ void InnerListScreen::hideEmptyClip()
 
 // --- Where rows lead ---
 
-QString InnerListScreen::tappedZone(int index) const
-{
-    const auto row = m_list->getItemByNum(index);
-    return row ? row->getLastHitZone() : QString();
-}
-
 void InnerListScreen::openScreen(const ScreenClass& screen, const std::shared_ptr<Object>& additionalData)
 {
     const auto data = make<ScreenData>();

@@ -35,7 +35,6 @@ protected:
     void fillWhenStill() { m_updater->refill(); }
     virtual void onFilter() { fill(); }
     virtual void onItemTap(const std::shared_ptr<Object>& record, int index) = 0;
-    QString tappedZone(int index) const; // null when the tap hit none
 
     // Keeps the place in the list unless the filter has changed.
     void show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields = {});

@@ -100,8 +100,7 @@ private:
 
     void onRow(const std::shared_ptr<Object>& record, int index)
     {
-        const auto item = m_list->getItemByNum(index);
-        const QString zone = item ? item->getLastHitZone() : QString();
+        const QString zone = m_list->tappedZone(index);
         const auto row = std::dynamic_pointer_cast<Row>(record);
         if (row && !zone.isNull())
             onCell(row->cells[zone.toUInt()]);

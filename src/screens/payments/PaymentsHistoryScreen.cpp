@@ -13,6 +13,7 @@
 #include "platform/TextField.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/ws/WS.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
 
@@ -101,6 +102,7 @@ void PaymentsHistoryScreen::createView()
 
     m_wait = make<PayWait>(bind<&PaymentsHistoryScreen::onWait>(this));
     PayManager::S_HISTORY.add(bind<&PaymentsHistoryScreen::onHistory>(this));
+    WS::S_CONNECTED.add(bind<&PaymentsHistoryScreen::onConnected>(this));
     drawSelectors();
 }
 
@@ -179,10 +181,20 @@ void PaymentsHistoryScreen::callHistory(int page)
         return;
     m_askedPage = page;
     m_page = page - 1;
+    m_isCutOff = false;
     const bool isSent = m_wait->start(
         [this, page](const QString& callID) { return PayManager::callHistory(callID, page, pageSize, filter()); });
-    if (!isSent)
-        endFailed();
+    if (isSent)
+        return;
+    m_isCutOff = true;
+    endFailed();
+}
+
+// Who paid without an answer waits for it.
+void PaymentsHistoryScreen::onConnected()
+{
+    if (!_isDisposed && m_isCutOff && m_askedPage == 1)
+        callHistory(1);
 }
 
 void PaymentsHistoryScreen::loadNextPage()
@@ -204,6 +216,7 @@ void PaymentsHistoryScreen::onWait()
 
 void PaymentsHistoryScreen::onHistory(const QString& callID, const QJsonValue& data)
 {
+    m_isCutOff |= callID.isEmpty();
     if (_isDisposed || !m_wait->isFor(callID) || m_page == m_askedPage)
         return;
     const PayRecords operations = PayRecord::list(data["data"]);
@@ -315,6 +328,7 @@ void PaymentsHistoryScreen::dispose()
         return;
     PaymentsTab::dispose();
     PayManager::S_HISTORY.remove(bind<&PaymentsHistoryScreen::onHistory>(this));
+    WS::S_CONNECTED.remove(bind<&PaymentsHistoryScreen::onConnected>(this));
     Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
     m_wait->stop();
     m_list->dispose();

@@ -49,6 +49,7 @@ private:
     void loadFirstPage() { callHistory(1); }
     void loadNextPage();
     void onWait();
+    void onConnected();
     void onHistory(const QString& callID, const QJsonValue& data);
     void endFailed();
     void showRows();
@@ -66,4 +67,5 @@ private:
     int m_page = 0; // the last one that came
     int m_askedPage = 0; // of the latest request
     int m_pageCount = 1;
+    bool m_isCutOff = false; // the latest page did not come
 };

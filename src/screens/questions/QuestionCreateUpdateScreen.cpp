@@ -191,8 +191,7 @@ void QuestionCreateUpdateScreen::onTips() { redraw(Tips); }
 void QuestionCreateUpdateScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
 {
     const auto message = std::dynamic_pointer_cast<ChatMessageVO>(record);
-    const auto row = m_list->getItemByNum(index);
-    const QString zone = row ? row->getLastHitZone() : QString();
+    const QString zone = m_list->tappedZone(index);
     for (const Explanation& each : explanations)
         if (zone == QLatin1String(each.zone))
             return DialogManager::alert({.title = Lang::information, .text = each.text});

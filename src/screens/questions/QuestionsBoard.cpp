@@ -179,8 +179,7 @@ void QuestionsBoard::restorePlace()
 
 void QuestionsBoard::onItemTap(const std::shared_ptr<Object>& record, int index)
 {
-    const auto row = m_list->getItemByNum(index);
-    const QString zone = row ? row->getLastHitZone() : QString();
+    const QString zone = m_list->tappedZone(index);
     if (const auto chat = std::dynamic_pointer_cast<ChatVO>(record))
         QuestionTaps::onChat(chat, zone, *m_frame.screen);
     else if (const auto question = std::dynamic_pointer_cast<QuestionVO>(record))

@@ -8,6 +8,7 @@
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/video/VideoUploader.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/TextMark.h"
 #include "utils/Convert.h"
@@ -34,7 +35,8 @@ void sendPuzzle(const ImageUploader& uploader, const QJsonObject& file)
 {
     QJsonObject message = pictureMessage(file, ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED, {});
     message["puzzleData"] = uploader.puzzleData;
-    ChatManager::sendMessage(ChatSystemMsgVO::write(message), {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE});
+    ChatManager::sendMessage(ChatSystemMsgVO::write(message),
+        {.chatUID = uploader.chatUID, .mark = TextMark::INVOICE, .mid = uploader.messageMid});
 }
 
 void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject& file)
@@ -42,7 +44,7 @@ void onPicture(const std::shared_ptr<ImageUploader>& uploader, const QJsonObject
     if (uploader->chatUID == inQuestion)
         return;
     if (uploader->puzzleData.isEmpty())
-        Attachments::sendPicture(uploader->chatUID, file);
+        Attachments::sendPicture(uploader->chatUID, file, {}, uploader->messageMid);
     else
         sendPuzzle(*uploader, file);
 }
@@ -111,6 +113,8 @@ void Attachments::init()
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onImageChosen);
     PhotoGaleryManager::S_GALLERY_MEDIA_LOADED.add(&onVideoChosen);
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
+    WS::S_CONNECTED.add(&ImageUploader::resume);
+    WS::S_CONNECTED.add(&Attachments::resumeVoices);
     VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);
     VideoUploader::S_FILE_UPLOADED_PROGRESS.add(&onVideoProgress);
     VideoUploader::S_FILE_UPLOADED_FINISH.add(&onVideoFinished);
@@ -121,10 +125,10 @@ QJsonObject Attachments::describePicture(const QJsonObject& file)
     return pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, {});
 }
 
-void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more)
+void Attachments::sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more, qint64 mid)
 {
     ChatManager::sendMessage(ChatSystemMsgVO::write(pictureMessage(file, ChatSystemMsgVO::FILETYPE_IMG_CRYPTED, more)),
-        {.chatUID = chatUID});
+        {.chatUID = chatUID, .mid = mid});
 }
 
 ChatManager::Sending ChatManager::sendInvoiceByData(

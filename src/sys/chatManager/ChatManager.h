@@ -104,6 +104,7 @@ public:
         QString onlyFor {}; // the one member who gets it
         QString senderId {}; // comes back with WSClient::S_MESSAGE_SENT_ADDITIONAL
         bool doNotSend = false; // for this device only
+        qint64 mid = 0; // of a new message that may have been sent by an earlier run: the server takes it once
         qint64 messageId = -1; // the `mid` of a message that this device has already
         Answer<> notSent {}; // refused: within the call, or later if it had to wait
     };
@@ -112,15 +113,18 @@ public:
     static Sending sendTetATetMessage(
         const QString& text, const QString& chatUID, const QString& userUID); // one member gets it
     // Into a chat that the engine may not know; without a copy here, and lost while there is no connection.
-    static bool sendMessageToOtherChat(const QString& text, const QString& chatUID, const QString& key, bool anonymous);
+    static bool sendMessageToOtherChat(
+        const QString& text, const QString& chatUID, const QString& key, bool anonymous, qint64 mid = 0);
     static void resendMessage(const Message& message);
 
     // Changing what the server has, also in its own chat. False: the change has not left.
     struct Change {
         double messageId = 0;
         QString chatUID {};
-        bool untilItLeft = false; // tries again after each connection
+        // Also in later runs, until the server says that it is done. It shows at once.
+        bool untilItLeft = false;
     };
+    static bool isChanging(double messageId); // such a change is under way
     static bool updateMessage(const QString& text, const Change& change);
     static bool updateInvoce(const QString& text, const Change& change);
     static bool updatePuzzle(const QString& text, const Change& change);

@@ -102,6 +102,7 @@ void MessagesController::newRemoteMessage(qint64 mid)
 {
     checkReady();
     std::erase_if(state().pending, [&](const Pending& message) { return message.mid == mid; });
+    S_SETTLED.invoke(mid);
 }
 
 void MessagesController::sendTextMessages(const QString& chatUID, const QJsonArray& messages)

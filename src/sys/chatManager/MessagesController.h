@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sys/signals/Signal.h"
+
 #include <QJsonArray>
 #include <QJsonObject>
 
@@ -10,6 +12,7 @@ public:
 
     static void newLocalMessage(const QJsonObject& message); // has left, as it travels
     static void newRemoteMessage(qint64 mid); // is confirmed, refused or taken back
+    static inline constinit Signal<qint64> S_SETTLED {"MessagesController.S_SETTLED"}; // the same: its mid
     // Sends messages again, {text, mid} each, with everything that stood before their cipher.
     static void sendTextMessages(const QString& chatUID, const QJsonArray& messages);
 };

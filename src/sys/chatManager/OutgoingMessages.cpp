@@ -13,11 +13,13 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/TextMark.h"
+#include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -32,18 +34,13 @@ using Chat = ChatManager::Chat;
 using Outgoing = ChatManager::Outgoing;
 using Sending = ChatManager::Sending;
 
+
 struct WaitingText {
     QString text {};
     Outgoing outgoing {};
 };
-struct WaitingChange {
-    QString text {};
-    QLatin1String mark {};
-    ChatManager::Change change {};
-};
 struct OutgoingState {
     QMap<QString, std::vector<WaitingText>> texts {}; // for chats of which too little is known yet
-    std::vector<WaitingChange> changes {}; // that found no connection
 };
 
 OutgoingState& state()
@@ -121,6 +118,7 @@ Sending send(const Chat& chat, const QString& text, const Outgoing& outgoing)
     const bool isConnected = WSClient::call_sendTextMessage({
         .chatUID = chat->uid(),
         .text = address + (outgoing.doNotSend ? TextMark::LOCAL + cipher : cipher),
+        .mid = outgoing.mid,
         .existingMid = outgoing.messageId,
         .addLocallyOnNetworkFailed = mayWait,
         .senderId = outgoing.senderId,
@@ -155,32 +153,71 @@ void prepareTexts(const QString& chatUID)
 
 // Changes
 
-bool leaves(const Chat& chat, const WaitingChange& waiting)
+constexpr int mostAttempts = 20; // connections; the server does not say when it refuses one
+
+// What the server has not confirmed, by message id: {text, mark, chatUID, attempts}
+KeptRecords& changes()
 {
-    const auto id = qint64(waiting.change.messageId);
-    return id > 0
-        && WSClient::call_updateTextMessage(
-            chat->uid(), waiting.mark + OutgoingMessages::encipher(*chat, waiting.text), id);
+    static auto* records = new KeptRecords("waitingChanges");
+    return *records;
 }
 
-void forgetChange(const WaitingChange& done)
+QString nameOf(double messageId) { return QString::number(Convert::toInt64(messageId)); }
+
+bool leaves(const ChatVO& chat, qint64 id, const QJsonObject& change, bool onlyHere = false)
 {
-    std::erase_if(state().changes, [&](const WaitingChange& each) {
-        return each.change.messageId == done.change.messageId && each.text == done.text;
+    const QString text = OutgoingMessages::encipher(chat, change["text"].toString());
+    return id > 0 && WSClient::call_updateTextMessage(chat.uid(), change["mark"].toString() + text, id, onlyHere);
+}
+
+void sendChange(const QString& id)
+{
+    prepare(changes().value(id)["chatUID"].toString(), [id](const Chat& chat) {
+        QJsonObject change = changes().value(id);
+        const int attempts = change["attempts"].toInt();
+        if (!chat || attempts == mostAttempts)
+            return changes().remove(id);
+        if (change.isEmpty() || !leaves(*chat, id.toLongLong(), change))
+            return;
+        change["attempts"] = attempts + 1;
+        changes().set(id, change);
     });
 }
 
-bool change(const WaitingChange& wanted)
+void sendChanges()
 {
-    const Chat chat = KnownChats::find(wanted.change.chatUID);
+    const QStringList ids = changes().all().keys();
+    for (const QString& id : ids)
+        sendChange(id);
+}
+
+bool change(const QString& text, QLatin1String mark, const ChatManager::Change& wanted)
+{
+    const QString id = nameOf(wanted.messageId);
+    const QJsonObject change {{"text", text}, {"mark", mark}, {"chatUID", wanted.chatUID}, {"attempts", 0}};
     // The latest change of a message holds.
-    std::erase_if(
-        state().changes, [&](const WaitingChange& each) { return each.change.messageId == wanted.change.messageId; });
-    if (chat && isReady(*chat) && leaves(chat, wanted))
+    if (wanted.untilItLeft)
+        changes().set(id, change);
+    else
+        changes().remove(id);
+    const Chat chat = KnownChats::find(wanted.chatUID);
+    if (!chat || !isReady(*chat)) {
+        if (wanted.untilItLeft && WS::connected())
+            sendChange(id);
+        return false;
+    }
+    if (leaves(*chat, id.toLongLong(), change))
         return true;
-    if (wanted.change.untilItLeft)
-        state().changes.push_back(wanted);
+    // What was paid must not be offered again, though the server does not know it yet.
+    if (wanted.untilItLeft)
+        leaves(*chat, id.toLongLong(), change, true);
     return false;
+}
+
+void onChanged(const QJsonObject& edit)
+{
+    if (edit["nsws"] != true)
+        changes().remove(nameOf(Convert::toNumber(edit["id"])));
 }
 
 void onConnected()
@@ -188,16 +225,15 @@ void onConnected()
     const QStringList chats = state().texts.keys();
     for (const QString& chatUID : chats)
         prepareTexts(chatUID);
-    const auto changes = state().changes;
-    for (const WaitingChange& each : changes)
-        prepare(each.change.chatUID, [=](const Chat& chat) {
-            if (!chat || leaves(chat, each))
-                forgetChange(each);
-        });
+    changes().whenLoaded(&sendChanges);
 }
 }
 
-void OutgoingMessages::init() { WS::S_CONNECTED.add(&onConnected); }
+void OutgoingMessages::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    WSClient::S_CHAT_MSG_UPDATED.add(&onChanged);
+}
 
 void OutgoingMessages::clear() { state() = {}; }
 
@@ -258,17 +294,19 @@ Sending ChatManager::sendTetATetMessage(const QString& text, const QString& chat
 }
 
 bool ChatManager::sendMessageToOtherChat(
-    const QString& text, const QString& chatUID, const QString& key, bool anonymous)
+    const QString& text, const QString& chatUID, const QString& key, bool anonymous, qint64 mid)
 {
     return !key.isEmpty()
-        && WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous);
+        && WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
 }
 
-bool ChatManager::updateMessage(const QString& text, const Change& wanted) { return change({text, {}, wanted}); }
+bool ChatManager::isChanging(double messageId) { return changes().contains(nameOf(messageId)); }
+
+bool ChatManager::updateMessage(const QString& text, const Change& wanted) { return change(text, {}, wanted); }
 
 bool ChatManager::updateInvoce(const QString& text, const Change& wanted)
 {
-    return change({text, TextMark::INVOICE, wanted});
+    return change(text, TextMark::INVOICE, wanted);
 }
 
 bool ChatManager::updatePuzzle(const QString& text, const Change& wanted) { return updateInvoce(text, wanted); }

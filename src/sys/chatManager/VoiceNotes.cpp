@@ -3,44 +3,77 @@
 #include "data/RemoteSoundFileData.h"
 #include "data/screenAction/customActions/SendVoiceToChatAction.h"
 #include "langs/Lang.h"
-#include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/Attachments.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/network/DocumentUploader.h"
+#include "sys/php/PHP.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WSClient.h"
 #include "utils/Urls.h"
 #include "vo/ChatVO.h"
+
+#include <QFile>
+#include <QSet>
 
 namespace {
 constexpr int framesUntilNextTry = 60;
 
+// Recordings of this and the last run, by the `mid` of their message: {chatUID, duration}
+KeptRecords& unsentVoices()
+{
+    static auto* records = new KeptRecords("unsentVoices");
+    return *records;
+}
+
+// Those of this run
+QSet<QString>& runningVoices()
+{
+    static auto* mids = new QSet<QString>;
+    return *mids;
+}
+
+QString pathOf(const QString& name) { return QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder(), name); }
+
 // A recording until it is in its chat or given up. The phone puts the next one into the same file, so it has a copy.
 class VoiceNote : public Object {
 public:
-    VoiceNote(ChatManager::Chat chat, int duration)
+    VoiceNote(ChatManager::Chat chat, int duration, qint64 mid)
         : m_chat(std::move(chat))
         , m_duration(duration)
-        , m_path(QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder()).arg(Clock::unixMilliseconds()))
+        , m_mid(mid)
+        , m_path(pathOf(QString::number(mid)))
     {
+        runningVoices().insert(name());
     }
-    ~VoiceNote() override { Files::remove(m_path); }
+    ~VoiceNote() override
+    {
+        unsentVoices().remove(name());
+        Files::remove(m_path);
+    }
 
     bool keep(const QString& recording) const
     {
         const auto sound = Files::read(DocumentUploader::localPath(recording));
+        unsentVoices().set(name(), {{"chatUID", m_chat->uid()}, {"duration", m_duration}});
         return sound && Files::write(m_path, *sound);
     }
     void send();
     void askToSendAgain();
 
 private:
+    QString name() const { return QString::number(m_mid); }
+
     ChatManager::Chat m_chat; // one begun offline gets another uid
     int m_duration;
+    qint64 m_mid;
     QString m_path;
 };
 
@@ -59,6 +92,7 @@ private:
 void VoiceNote::send()
 {
     const auto whenStored = make<SendVoiceToChatAction>();
+    whenStored->mid = m_mid;
     whenStored->setAdditionalData(make<TextValue>(m_chat->uid()));
     const auto uploader = make<DocumentUploader>(
         make<RemoteSoundFileData>(m_duration), whenStored, make<VoiceNotSentAction>(shared(this)));
@@ -84,12 +118,40 @@ void VoiceNote::askToSendAgain()
 }
 }
 
+namespace {
+void resume(const QString& name, const QJsonObject& voice)
+{
+    runningVoices().insert(name);
+    KnownChats::ask(voice["chatUID"].toString(), [=](const PHPRespond& respond) {
+        if (const auto chat = KnownChats::take(respond))
+            make<VoiceNote>(chat, voice["duration"].toInt(), name.toLongLong())->send();
+        else
+            runningVoices().remove(name); // the next connection tries again
+    });
+}
+}
+
+void Attachments::resumeVoices()
+{
+    unsentVoices().whenLoaded([] {
+        const QJsonObject voices = unsentVoices().all();
+        for (auto each = voices.begin(); each != voices.end(); ++each) {
+            const QJsonObject voice = each.value().toObject();
+            const QString name = each.key();
+            if (!QFile::exists(pathOf(name)))
+                unsentVoices().remove(name);
+            else if (!runningVoices().contains(name))
+                resume(name, voice);
+        }
+    });
+}
+
 void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat)
 {
     const Chat receiver = chat ? chat : getCurrentChat();
     if (!receiver || !file)
         return;
-    const auto note = make<VoiceNote>(receiver, file->duration);
+    const auto note = make<VoiceNote>(receiver, file->duration, WSClient::newMid());
     if (note->keep(file->path))
         note->send();
     else

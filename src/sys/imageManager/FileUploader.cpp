@@ -105,9 +105,15 @@ void FileUploader::encipher(const Pixels& picture, const Bytes& done)
 void FileUploader::sendThumb(const Pixels& thumb)
 {
     encipher(thumb, [this](const QByteArray& bytes) {
-        m_thumb = bytes;
-        Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
+        onThumbEnciphered(bytes);
+        sendThumb(bytes);
     });
+}
+
+void FileUploader::sendThumb(const QByteArray& enciphered)
+{
+    m_thumb = enciphered;
+    Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
 }
 
 void FileUploader::onThumbReady()

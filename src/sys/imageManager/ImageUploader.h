@@ -5,7 +5,7 @@
 #include <QJsonObject>
 #include <QSize>
 
-// Sends a picture into a chat.
+// Sends a picture into a chat. It lies on the device until the server has it: the next run goes on with it.
 class ImageUploader : public FileUploader {
 public:
     using Uploader = std::shared_ptr<ImageUploader>;
@@ -17,6 +17,10 @@ public:
     // Into the open chat.
     static std::vector<Uploader> getProcessingImages();
 
+    // What an earlier run left unfinished goes on, with each connection.
+    static void resume();
+
+    qint64 messageMid = 0; // what the message's `mid` is to be; 0 = any
     QJsonObject puzzleData {}; // what the picture costs; empty = nothing
 
     // The thumbnail is on the server: {uid, name, width, height}, the size of the whole picture.
@@ -27,10 +31,18 @@ public:
 
 private:
     void sendImage(const std::shared_ptr<ImageBitmapData>& image);
+    void resume(const QJsonObject& kept, const QByteArray& bytes);
+    void showMessage(const QJsonObject& picture);
+    bool isKept() const { return !m_keptName.isEmpty(); }
+    void keep(const QJsonObject& more, const Answer<>& stored = {});
+    void forget();
+    void onThumbEnciphered(const QByteArray& thumb) override;
     void onPieceStored(qint64 sent) override;
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;
+    void onFailed() override;
 
+    QString m_keptName {};
     QByteArray m_picture {};
     QSize m_size {};
 };

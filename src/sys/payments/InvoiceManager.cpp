@@ -14,6 +14,7 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -54,6 +55,7 @@ struct InvoiceTasks {
     PayTask current {};
     PaidMessage message {}; // of the task begun last
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
+    QHash<QString, SentTransfer> unanswered {}; // they are looked for
     QString transferCall {}; // the latest ones
     QString commissionCall {};
     bool commissionLoaded = false;
@@ -280,6 +282,20 @@ void onCommission(const PayRespond& respond)
 
 // --- Transfer ---
 
+// As its text is to be when it is paid.
+void addSequel(PayTaskVO& task, const PaidMessage& message)
+{
+    if (!message.invoice)
+        return;
+    const auto paid = ChatMessageInvoiceData::create(*message.invoice);
+    paid->status = InvoiceStatus::ACCEPTED;
+    task.sequel["message"]
+        = QJsonObject {{"chatUID", message.chatUID}, {"id", message.id}, {"text", paid->toJsonString()}};
+    const auto chat = ChatManager::getChatByUID(message.chatUID);
+    if (chat && !message.invoice->showCancel)
+        task.sequel["question"] = chat->questionID();
+}
+
 void markInvoicePaid(const SentTransfer& transfer)
 {
     const PaidMessage& message = transfer.message;
@@ -296,12 +312,16 @@ void markInvoicePaid(const SentTransfer& transfer)
         ChatManager::S_MESSAGE_UPDATED.invoke(shown);
 }
 
-void complete(const SentTransfer& transfer)
+void tellPaid(const SentTransfer& transfer)
 {
     if (isInvoice(*transfer.task) && transfer.isAbandoned)
         tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
     else if (isInvoice(*transfer.task))
         tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+}
+
+void complete(const SentTransfer& transfer)
+{
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (isForMerchant(*transfer.task)) // the core does it after all others
@@ -324,14 +344,18 @@ void onTransfer(const PayRespond& respond)
     if (respond.isRefusal() || !tasks().sent.contains(callID))
         return;
     const SentTransfer transfer = tasks().sent.take(callID);
-    if (!respond.error)
+    if (respond.mayBeDone && !isForMerchant(*transfer.task)) // a purchase looks for its payment itself
+        tasks().unanswered.insert(callID, transfer);
+    if (!respond.error) {
+        tellPaid(transfer);
         complete(transfer);
-    else if (mustTellLate(transfer))
+    } else if (mustTellLate(transfer)) {
         tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
-    else if (respond.mayBeDone && !isForMerchant(*transfer.task))
+    } else if (respond.mayBeDone && !isForMerchant(*transfer.task)) {
         tellOutcome(Lang::pendingPayment, respond.errorMsg, true); // another tap could pay twice
-    else if (!transfer.isAbandoned)
+    } else if (!transfer.isAbandoned) {
         tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+    }
 }
 
 void onTransferGivenUp(const QString& callID)
@@ -453,18 +477,23 @@ const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData() { retu
 bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
 {
     const InvoiceTasks& now = tasks();
-    return (now.checked && now.message.id == messageId)
+    return (now.checked && now.message.id == messageId) || ChatManager::isChanging(messageId)
         || std::ranges::any_of(now.sent, [&](const SentTransfer& each) { return each.message.id == messageId; });
 }
 
 bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID)
 {
-    if (!task)
+    if (!task || SentPayments::isMissing(task->generateRequestObject()))
         return false;
     PayManager::S_GIVEN_UP.add(&onTransferGivenUp);
     PayManager::S_SENT_AGAIN.add(&onTransferSentAgain);
     announceTransfer(callID);
-    tasks().sent.insert(callID, {task, task->messageVO ? tasks().message : PaidMessage()});
+    const PaidMessage message = task->messageVO ? tasks().message : PaidMessage();
+    tasks().sent.insert(callID, {task, message});
+    addSequel(*task, message);
+    task->sequel["isPaidOutside"] = true;
+    task->callID = callID;
+    SentPayments::announce(callID, task->sequel);
     const bool isPurchase = isForMerchant(*task);
     (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
     const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
@@ -473,6 +502,18 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     tasks().sent.remove(callID);
     setMakingTransaction(false);
     return false;
+}
+
+bool InvoiceManager::onFound(const QString& callID)
+{
+    if (!tasks().unanswered.contains(callID))
+        return false;
+    const SentTransfer transfer = tasks().unanswered.take(callID);
+    complete(transfer);
+    // Its panel would offer it again.
+    if (tasks().isProcessing && tasks().current == transfer.task && !isGiftOrPurchase(transfer.task))
+        stopProcessInvoice();
+    return true;
 }
 
 void InvoiceManager::whenSettled(const Answer<>& call)

@@ -6,6 +6,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
 #include "sys/payments/PaySignature.h"
+#include "sys/payments/SentPayments.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "utils/formFields.h"
@@ -52,17 +53,14 @@ void onPayReply(const PayRequest& request, const HttpClient::Reply& reply)
                                       : read(QString::fromUtf8(reply.body));
     // What is no JSON comes from somebody on the way, perhaps after the server has done it.
     respond.mayBeDone = request.changesSomething() && respond.error && respond.data.isNull();
+    respond.savedRequestData = request;
+    if (SentPayments::concerns(request))
+        SentPayments::onAnswer(respond);
     answer(request, respond);
 }
-}
 
-void PayLoader::load(const PayRequest& request, const PayServerConfig& server, double timeDifference)
+void send(const PayRequest& request, const PayServerConfig& server, double timeDifference)
 {
-    if (!NetworkManager::isConnected()) {
-        answer(request, failure(Lang::noInternetConnection, PayRespond::ERROR_CODE_NETWORK));
-        return;
-    }
-    echo("PayLoader", "load", request.url + " -> " + QString::fromLatin1(request.method));
     const qint64 time = Clock::unixMilliseconds() + qint64(timeDifference);
     const QString nonce = QString::number(time) + QString::number(QRandomGenerator::system()->bounded(nonces));
     HttpClient::send(
@@ -73,4 +71,18 @@ void PayLoader::load(const PayRequest& request, const PayServerConfig& server, d
             .leavesOnce = request.changesSomething(),
         },
         inThisSession([request](const HttpClient::Reply& reply) { onPayReply(request, reply); }));
+}
+}
+
+void PayLoader::load(const PayRequest& request, const PayServerConfig& server, double timeDifference)
+{
+    if (!NetworkManager::isConnected()) {
+        answer(request, failure(Lang::noInternetConnection, PayRespond::ERROR_CODE_NETWORK));
+        return;
+    }
+    echo("PayLoader", "load", request.url + " -> " + QString::fromLatin1(request.method));
+    if (SentPayments::concerns(request))
+        SentPayments::store(request, inThisSession([=] { send(request, server, timeDifference); }));
+    else
+        send(request, server, timeDifference);
 }

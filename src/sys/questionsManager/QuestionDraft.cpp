@@ -17,7 +17,9 @@
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
@@ -63,6 +65,7 @@ using DraftUse = std::shared_ptr<Draft>;
 struct Drafts {
     DraftUse open = std::make_shared<Draft>(); // the composer's
     DraftUse left {}; // could not be published before the user left it
+    bool isRestored = false; // what the last run left
 };
 
 Drafts& drafts()
@@ -168,6 +171,55 @@ Question published(const DraftUse& draft, const PHPRespond& respond)
     return nullptr;
 }
 
+// --- What outlives the run ---
+
+constexpr const char* sentQuestion = "question";
+
+// The new question that is on its way.
+KeptRecords& sentQuestions()
+{
+    static auto* records = new KeptRecords("sentQuestion");
+    return *records;
+}
+
+void keep(const Draft& draft, const QSet<QString>& known, const Answer<>& stored)
+{
+    QJsonArray categories;
+    for (const int id : draft.categories)
+        categories.append(id);
+    sentQuestions().set(sentQuestion,
+        {{"text", draft.text}, {"tips", std::isnan(draft.tips) ? QJsonValue() : QJsonValue(draft.tips)},
+            {"currency", draft.currency}, {"categories", categories}, {"isSecret", draft.isSecret}, {"type", draft.type},
+            {"known", QJsonArray::fromStringList(known.values())}},
+        stored);
+}
+
+// The next composer begins with it, unless it has arrived.
+void restore()
+{
+    const QJsonObject kept = sentQuestions().value(sentQuestion);
+    if (kept.isEmpty() || drafts().left)
+        return;
+    const auto draft = std::make_shared<Draft>();
+    draft->text = kept["text"].toString();
+    draft->tips = kept["tips"].toDouble(std::numeric_limits<double>::quiet_NaN());
+    draft->currency = kept["currency"].toString();
+    for (const QJsonValue& id : kept["categories"].toArray())
+        draft->categories.push_back(id.toInt());
+    draft->isSecret = kept["isSecret"].toBool();
+    draft->type = std::clamp(kept["type"].toInt(), 0, int(std::size(kinds)) - 1);
+    draft->doubt = {.text = draft->text};
+    for (const QJsonValue& uid : kept["known"].toArray())
+        draft->doubt->known.insert(uid.toString());
+    drafts().left = draft;
+}
+
+void onConnected()
+{
+    if (!std::exchange(drafts().isRestored, true))
+        sentQuestions().whenLoaded(&restore);
+}
+
 // --- Publishing ---
 
 void announceNew(const Question& question, const std::vector<int>& categories)
@@ -188,6 +240,7 @@ void finish(const DraftUse& draft, const Question& question)
 
 void finishNew(const DraftUse& draft, const Question& question)
 {
+    sentQuestions().remove(sentQuestion);
     announceNew(question, draft->categories);
     finish(draft, question);
 }
@@ -197,13 +250,18 @@ void create(const DraftUse& draft)
     QSet<QString> known;
     for (const Question& question : QuestionLists::own())
         known.insert(question->uid());
-    PHP::question_create(inThisSession([=](const PHPRespond& respond) {
-        if (respond.isNetworkError())
-            draft->doubt = {draft->text, known};
-        if (const Question question = published(draft, respond))
-            finishNew(draft, question);
-    }),
-        form(*draft, draft->text));
+    const auto send = [=] {
+        PHP::question_create(inThisSession([=](const PHPRespond& respond) {
+            if (respond.isNetworkError())
+                draft->doubt = {draft->text, known};
+            else
+                sentQuestions().remove(sentQuestion);
+            if (const Question question = published(draft, respond))
+                finishNew(draft, question);
+        }),
+            form(*draft, draft->text));
+    };
+    keep(*draft, known, inThisSession(send));
 }
 
 void finishEdited(const DraftUse& draft, const Question& question)
@@ -369,6 +427,7 @@ void QuestionDraft::init()
 {
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onPicked);
     ImageUploader::S_FILE_UPLOADED.add(&onUploaded);
+    WS::S_CONNECTED.add(&onConnected);
 }
 
 void QuestionDraft::clear()
@@ -386,6 +445,8 @@ void QuestionsManager::setCurrentQuestion(const Question& question)
     drafts().open = goesOn ? std::exchange(left, nullptr) : std::make_shared<Draft>();
     if (goesOn && (question || !draft().doubt || !arrived(*draft().doubt)))
         return;
+    if (goesOn)
+        sentQuestions().remove(sentQuestion);
     draft() = {.question = question};
     if (question)
         showPublished(draft(), *question);
@@ -397,6 +458,8 @@ void QuestionsManager::resetCurrentProperties(const QString& typed)
     if (!getUnsentText().isEmpty() && !typed.isEmpty()) {
         open->text = typed;
         drafts().left = open;
+    } else if (!open->isSending) {
+        sentQuestions().remove(sentQuestion);
     }
     // A reply may still come for the former one.
     drafts().open = std::make_shared<Draft>(Draft {.question = open->question});

@@ -160,6 +160,16 @@ void Store::loadFile(const QString& path, FileReply reply)
         reply);
 }
 
+void Store::removeFile(const QString& path)
+{
+    request<QByteArray>(
+        path, path,
+        [path] {
+            return Outcome<QByteArray> {{}, !QFile::remove(path)};
+        },
+        FileReply());
+}
+
 void Store::clearAll(Answer<> done)
 {
     if (state().clearing) {

@@ -24,6 +24,7 @@ public:
     using FileReply = Answer<QByteArray, bool, QString>; // bytes, error, path
     static void saveFile(const QString& path, const QByteArray& bytes, FileReply reply = {});
     static void loadFile(const QString& path, FileReply reply);
+    static void removeFile(const QString& path);
 
     // Wipes the whole folder, other classes' files included. Requests made meanwhile are dropped unanswered.
     static void clearAll(Answer<> done = {});

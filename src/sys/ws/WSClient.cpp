@@ -32,14 +32,6 @@ constexpr auto text = &Convert::orNull;
 
 QJsonArray list(const QStringList& values) { return QJsonArray::fromStringList(values); }
 
-// The client's time of sending names a message until the server has given it an id, so no two may share it.
-qint64 nextMid()
-{
-    static qint64 last = 0;
-    last = qMax(Clock::unixMilliseconds(), last + 1);
-    return last;
-}
-
 QJsonObject localCopy(const WSClient::Text& message, qint64 mid)
 {
     QJsonObject copy {
@@ -101,12 +93,20 @@ QJsonObject forChat(const QString& chatUID) { return {{"chatUID", chatUID}}; }
 
 // Messages
 
+qint64 WSClient::newMid()
+{
+    static qint64 last = 0;
+    last = qMax(Clock::unixMilliseconds(), last + 1);
+    return last;
+}
+
 bool WSClient::call_sendTextMessage(const Text& message)
 {
     echo("WSClient", "call_sendTextMessage", "START");
     wasMessage = true;
     const bool isNew = message.existingMid == newMessage;
-    const qint64 mid = isNew ? nextMid() : message.existingMid;
+    const qint64 newOne = message.mid != 0 ? message.mid : newMid();
+    const qint64 mid = isNew ? newOne : message.existingMid;
 
     bool result = WS::connected() && NetworkManager::isConnected();
     if (result && !message.doNotSendToWS) {
@@ -129,9 +129,12 @@ bool WSClient::call_sendTextMessage(const Text& message)
     return result;
 }
 
-bool WSClient::call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous)
+bool WSClient::call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous, qint64 mid)
 {
-    return send("msgAdd", QJsonObject {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}});
+    QJsonObject data {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}};
+    if (mid != 0)
+        data["mid"] = mid;
+    return send("msgAdd", data);
 }
 
 void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& messages)

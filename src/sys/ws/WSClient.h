@@ -27,17 +27,22 @@ public:
     };
     static Chats chats;
 
+    // The time of sending, in milliseconds. It names a message until the server has given it an id, so no two share it.
+    static qint64 newMid();
+
     // Messages. A text may be addressed to one member: "^", his uid, "^" and the enciphered text.
     struct Text {
         QString chatUID {};
         QString text {};
+        qint64 mid = 0; // of a new message; 0 = a new one
         qint64 existingMid = -1; // of a message sent again; 0 for a command to the chat, which leaves no copy
         bool addLocallyOnNetworkFailed = true;
         QString senderId {}; // comes back with S_MESSAGE_SENT_ADDITIONAL
         bool doNotSendToWS = false; // for this device only
     };
     static bool call_sendTextMessage(const Text& message);
-    static bool call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous = false);
+    // With a mid the server takes it once, however often it is sent.
+    static bool call_sendQMessage(const QString& chatUID, const QString& text, bool anonymous = false, qint64 mid = 0);
     static void call_sendTextMessages(const QString& chatUID, const QJsonArray& messages); // {text, mid} each
     static bool call_updateTextMessage(
         const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly = false);

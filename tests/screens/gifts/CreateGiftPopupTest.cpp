@@ -87,15 +87,20 @@ TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
     EXPECT_TRUE(until("You praised Partner"));
 }
 
-TEST_F(CreateGiftPopupTest, aGiftThatMayHaveBeenPaidIsNotOfferedAgain)
+TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
 {
     openPartner();
     payAndHold("cut");
     EXPECT_TRUE(until("Pending payment"));
     EXPECT_FALSE(sees("Add comment"));
     tap("Ok");
+    ASSERT_TRUE(until("Please enter Payments password"));
     seconds(1);
-    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+    type("bank123");
+    tap("OK");
+    EXPECT_TRUE(until("Money transfered"));
+    tap("Ok");
+    EXPECT_TRUE(until("You praised Partner"));
     EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
 }
 

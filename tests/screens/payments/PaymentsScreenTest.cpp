@@ -42,7 +42,7 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     EXPECT_FALSE(until("Closed today", 1));
 }
 
-TEST_F(PaymentsScreenTest, withoutTheNetworkTheHistoryCanBeLeft)
+TEST_F(PaymentsScreenTest, theHistoryComesWithTheConnection)
 {
     pose("android", 320, {720, 1280});
     enterWallets();
@@ -60,6 +60,8 @@ TEST_F(PaymentsScreenTest, withoutTheNetworkTheHistoryCanBeLeft)
     }
     EXPECT_FALSE(sees(Lang::noInternetConnection)) << "it comes back for ever";
     Reachability::setNetwork(true);
+    enterPassword("bank123");
+    EXPECT_TRUE(until("PENDING"));
 }
 
 TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)

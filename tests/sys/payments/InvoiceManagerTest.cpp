@@ -127,6 +127,33 @@ TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
     EXPECT_EQ(dialogText(), "Invoice has been paid") << "its panel is not there any more";
 }
 
+TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
+{
+    signIn();
+    static int completed;
+    completed = 0;
+    InvoiceManager::S_PAY_TASK_COMPLETED.add(+[] { ++completed; });
+    const auto task = invoice();
+    begin(task);
+    server.tell("cut PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "Server cannot respond");
+    answer(1);
+
+    // The history tells, but it wants the password.
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    EXPECT_EQ(dialogText(), "12.5 EUR") << "it is pending";
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    EXPECT_TRUE(untilTrue([] { return completed == 1; }));
+    EXPECT_EQ(paid(), 1);
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+}
+
 TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
 {
     signIn();

@@ -7,6 +7,7 @@
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/signals/follow.h"
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
@@ -100,8 +101,9 @@ void PaidBanServerTask::pay()
     request["order_details"] = Json::write(QJsonObject {{"payHash", Convert::orNull(m_order->payHash)},
         {"id", orderId(purchase, *m_order)}, {"type", QLatin1String(kind.orderType)}});
 
-    m_lost = make<LostPayment>(
-        m_wallet, request["description"].toString(), bind<&PaidBanServerTask::onLost>(this));
+    m_payment->sequel = {{"isLookedFor", true},
+        {"ban", QJsonObject {{"purchase", int(purchase)}, {"id", orderId(purchase, *m_order)}}}};
+    m_lost = make<LostPayment>(LostPayment::traceOf(request), bind<&PaidBanServerTask::onLost>(this));
     m_stage = Stage::Paying;
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&PaidBanServerTask::onTransfer>(this));
     InvoiceManager::S_PAY_TASK_COMPLETED.add(bind<&PaidBanServerTask::onPaid>(this));
@@ -153,7 +155,10 @@ void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
             return;
         m_result = {.message = Lang::TEXT_SERVER_CANNT_RESPOND, .isUnknown = true};
         m_onEnd(shared(this));
-    } else if (outcome == LostPayment::Outcome::NotMade) {
+        return;
+    }
+    SentPayments::forget(m_payment->callID);
+    if (outcome == LostPayment::Outcome::NotMade) {
         fail(Lang::textError + ' ' + Lang::TEXT_SERVER_CANNT_RESPOND);
     } else {
         m_transaction = m_lost->transaction();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/paidBan/serverTask/LostPayment.h"
+#include "sys/payments/LostPayment.h"
 #include "sys/php/PHPRespond.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 

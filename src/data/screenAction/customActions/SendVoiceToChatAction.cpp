@@ -12,6 +12,6 @@ void SendVoiceToChatAction::execute()
         throw ApplicationError(ApplicationError::SEND_VOICE_ACTION_WRONG_DATA);
     const QJsonObject voice {{"title", "voice"}, {"type", ChatSystemMsgVO::TYPE_VOICE}, {"method", "voiceSent"},
         {"additionalData", QJsonObject {{"uid", file->id}, {"duration", file->duration}}}};
-    ChatManager::sendMessage(ChatSystemMsgVO::write(voice), {.chatUID = TextValue::of(additionalData)});
+    ChatManager::sendMessage(ChatSystemMsgVO::write(voice), {.chatUID = TextValue::of(additionalData), .mid = mid});
     dispose();
 }

@@ -7,4 +7,6 @@
 class SendVoiceToChatAction : public ScreenAction {
 public:
     void execute() override;
+
+    qint64 mid = 0; // of the message; 0 = a new one
 };

@@ -26,7 +26,6 @@
 #include "vo/chat/ChatMessagesStickingManager.h"
 
 namespace {
-constexpr int tallest = 8000;
 constexpr const char* QUESTION_SERVICE = "ravlo"; // sends the composer's own messages
 constexpr const char* AVATAR_FIELD = "avatarForChat";
 constexpr const char* THUMB_FIELD = "imageThumbURLWithKey";
@@ -293,7 +292,7 @@ int ListChatItem::getHeight(ListItem& item, int width)
         height += nameHeight() + nameGap();
     item.elementYPosition = message->stiking == ChatMessageVO::STICKING_YES ? gap : 5 * gap;
     height += item.elementYPosition + (isLast(item) ? 5 * gap : 0);
-    return std::min(int(height), tallest);
+    return std::min(int(height), IMessageRenderer::tallest);
 }
 
 std::shared_ptr<Node> ListChatItem::getView(ListItem& item, int height, int width, bool)
@@ -324,7 +323,7 @@ void ListChatItem::drawDay(const DayRow& row, int top, int height, int width)
     const double x = int((width - plateWidth) / 2);
     const auto plate = make<Sprite>();
     plate->graphics().beginFill(AppTheme::BLACK, plateAlpha);
-    plate->graphics().drawRoundRect(0, 0, plateWidth, height - top, int(2.5 * Config::MARGIN()));
+    plate->graphics().drawRoundRect(0, 0, plateWidth, height - top, 2 * int(2.5 * Config::MARGIN()));
     plate->graphics().endFill();
     addAt(plate, QPointF(x, top));
     addAt(text, QPointF(int(x + 2 * Config::MARGIN()), int(top + (height - top - text->height()) / 2)));

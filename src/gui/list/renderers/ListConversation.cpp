@@ -33,11 +33,6 @@ private:
     double m_height;
 };
 
-bool isBetweenTwo(const ChatVO& chat)
-{
-    return chat.type() == ChatRoomType::PRIVATE || chat.type() == ChatRoomType::QUESTION;
-}
-
 // Rows without a uid lead to what the user does not have yet.
 IconId iconOf(const ChatVO& chat)
 {
@@ -48,7 +43,7 @@ IconId iconOf(const ChatVO& chat)
 
 std::shared_ptr<UserVO> partnerOf(const ChatVO& chat)
 {
-    const auto partner = isBetweenTwo(chat) ? chat.partner() : nullptr;
+    const auto partner = chat.isBetweenTwo() ? chat.partner() : nullptr;
     return partner && !partner->secretMode() && partner->uid() != Config::NOTEBOOK_USER_UID() ? partner->userVO()
                                                                                               : nullptr;
 }
@@ -57,7 +52,7 @@ bool isOwn(const ChatVO& chat) { return chat.messageWriterUID() == Auth::uid(); 
 
 IconId statusIcon(const ChatVO& chat)
 {
-    if (!isBetweenTwo(chat) || !chat.messageVO() || !isOwn(chat))
+    if (!chat.isBetweenTwo() || !chat.messageVO() || !isOwn(chat))
         return IconId::None;
     const QString status = chat.getMsgStatusCode(chat.messageID());
     if (status == ChatMessageVO::STATUS_SENDING)

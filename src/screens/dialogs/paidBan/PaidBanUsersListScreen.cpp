@@ -1,12 +1,11 @@
 #include "screens/dialogs/paidBan/PaidBanUsersListScreen.h"
 
-#include "MobileGui.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/renderers/ListBanUserRenderer.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "sys/usersManager/UsersManager.h"
-#include "type/Screens.h"
+#include "sys/usersManager/showProfile.h"
 #include "vo/screen/TitledScreenData.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -42,10 +41,7 @@ void PaidBanUsersListScreen::onItemTap(const std::shared_ptr<Object>& record, in
     const auto ban = std::dynamic_pointer_cast<UserBanRavloVO>(record);
     if (!ban || !ban->user() || ban->user()->getDisplayName().isEmpty())
         return;
-    const auto data = make<ScreenData>();
-    data->additionalData = ban->user();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserProfileScreen, data);
+    showProfile(ban->user());
 }
 
 void PaidBanUsersListScreen::dispose()

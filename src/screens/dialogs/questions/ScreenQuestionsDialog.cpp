@@ -137,7 +137,7 @@ void ScreenQuestionsDialog::onItemTap(const std::shared_ptr<Object>& row)
     const auto place = std::ranges::find(list->data(), row);
     if (_isDisposed || !chat || place == list->data().end())
         return;
-    if (list->getItemByNum(int(place - list->data().begin()))->getLastHitZone() == HitZoneType::DELETE)
+    if (list->tappedZone(int(place - list->data().begin())) == HitZoneType::DELETE)
         stopAnswer(*chat);
     else if (!isOnShow(*chat))
         reportAndClose(*this, [&chat] { QuestionTaps::onChat(chat, {}, Screens::RootScreen); });

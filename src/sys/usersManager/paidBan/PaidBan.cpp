@@ -11,6 +11,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -178,6 +179,7 @@ void PaidBan::init()
     WS::S_CONNECTED.add(&onConnectionChanged); // the server may have been away while the network stood
     Auth::S_NEED_AUTHORIZATION.add(&endSession);
     WS::S_CONNECTED.add(&PaidBanRegistrations::resume);
+    SentPayments::S_FOUND.add(&PaidBanRegistrations::onFound);
     WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);
     WSClient::S_PAID_BAN_USER_UNBANNED.add(&onUnbanned);
 }

@@ -1,29 +1,15 @@
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
 
 #include "sys/auth/inThisSession.h"
-#include "sys/store/Store.h"
+#include "sys/store/KeptRecords.h"
 
 namespace {
-const QString storeKey = QStringLiteral("paidBanPayments");
-
-// By transaction. The store has the same.
-struct OpenPayments {
-    int session = 0;
-    QJsonObject list {};
-    QStringList sent {};
-};
-
-OpenPayments& thisSession()
+// By transaction: {purchase, id}
+KeptRecords& openPayments()
 {
-    static auto* open = new OpenPayments;
-    if (open->session != endedSessions())
-        *open = {.session = endedSessions()};
-    return *open;
+    static auto* records = new KeptRecords("paidBanPayments");
+    return *records;
 }
-
-QJsonObject& openPayments() { return thisSession().list; }
-
-void save() { Store::save(storeKey, openPayments()); }
 
 void tellServer(const PaidBanRegistrations::Payment& payment, const PHP::Reply& reply)
 {
@@ -37,13 +23,12 @@ void tellServer(const PaidBanRegistrations::Payment& payment, const PHP::Reply& 
     }
 }
 
-void onStored(const QJsonValue& stored)
+void tellAgain()
 {
-    const QJsonObject old = stored.toObject();
-    for (auto each = old.begin(); each != old.end(); ++each) {
+    const QJsonObject open = openPayments().all();
+    for (auto each = open.begin(); each != open.end(); ++each) {
         const QString transaction = each.key();
         const QJsonObject payment = each.value().toObject();
-        openPayments().insert(transaction, payment);
         tellServer({PaidBan::Purchase(payment["purchase"].toInt()), payment["id"].toInt(), transaction},
             inThisSession([transaction](const PHPRespond& respond) {
                 if (!respond.error)
@@ -55,19 +40,18 @@ void onStored(const QJsonValue& stored)
 
 void PaidBanRegistrations::send(const Payment& payment, PHP::Reply reply)
 {
-    openPayments().insert(
-        payment.transaction, QJsonObject {{"purchase", int(payment.purchase)}, {"id", payment.id}});
-    thisSession().sent += payment.transaction;
-    save();
+    openPayments().set(payment.transaction, {{"purchase", int(payment.purchase)}, {"id", payment.id}});
     tellServer(payment, reply);
 }
 
-bool PaidBanRegistrations::wasSent(const QString& transaction) { return thisSession().sent.contains(transaction); }
+void PaidBanRegistrations::onRegistered(const QString& transaction) { openPayments().remove(transaction); }
 
-void PaidBanRegistrations::onRegistered(const QString& transaction)
+void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAgain); }
+
+void PaidBanRegistrations::onFound(const QString&, const QJsonObject& sequel, const QString& transaction)
 {
-    openPayments().remove(transaction);
-    save();
+    if (!sequel.contains("ban"))
+        return;
+    openPayments().set(transaction, sequel["ban"].toObject());
+    resume();
 }
-
-void PaidBanRegistrations::resume() { Store::load(storeKey, inThisSession(&onStored)); }

@@ -32,6 +32,17 @@ protected:
         return message(Words {.text = ChatSystemMsgVO::write(payload), .sender = sender});
     }
 
+    // Handed on by somebody else than its author.
+    static std::shared_ptr<ChatMessageVO> forwarded(const QString& text)
+    {
+        const auto result = message(QJsonObject {{"type", "forwarded"}, {"title", "forwardedMessage"}, {"text", "fwd"},
+            {"additionalData",
+                QJsonObject {{"text", Crypter::crypt(text, key)}, {"created", 1700000000}, {"user_name", "Bob"},
+                    {"user_uid", "bob"}}}});
+        result->systemMessageVO()->forwardVO()->decrypt(key);
+        return result;
+    }
+
     template <class Element> std::shared_ptr<Element> drawn(const std::shared_ptr<ChatMessageVO>& message)
     {
         const auto element = make<Element>();

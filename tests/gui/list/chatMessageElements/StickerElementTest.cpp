@@ -26,12 +26,7 @@ TEST_F(StickerElementTest, stickersThatAreUnknownLeaveTheirPlaceEmpty)
 
 TEST_F(StickerElementTest, aForwardedStickerStandsInItsFrame)
 {
-    const auto forwarded = message(QJsonObject {{"type", "forwarded"}, {"title", "forwardedMessage"}, {"text", "fwd"},
-        {"additionalData",
-            QJsonObject {{"text", Crypter::crypt(ChatSystemMsgVO::write(sticker("164,1")), key)},
-                {"created", 1700000000}, {"user_name", "Bob"}, {"user_uid", "bob"}}}});
-    forwarded->systemMessageVO()->forwardVO()->decrypt(key);
-    const auto element = drawn<ChatMessageRendererSticker>(forwarded);
+    const auto element = drawn<ChatMessageRendererSticker>(forwarded(ChatSystemMsgVO::write(sticker("164,1"))));
     EXPECT_TRUE(sees("Bob 1 min ago"));
     EXPECT_GT(element->getWidth(), element->getContentHeight()) << "between quotation marks";
     element->draw(message(sticker("164,1")), maxWidth, nullptr);

@@ -1,6 +1,7 @@
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererText.h"
 
 #include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "langs/Lang.h"
 #include "sys/auth/AuthState.h"
 
@@ -27,12 +28,7 @@ TEST_F(TextBubbleTest, coloursSayWhatTheMessageIs)
 
 TEST_F(TextBubbleTest, oneStampServesAllMessages)
 {
-    const auto forwarded = message(QJsonObject {{"type", "forwarded"}, {"title", "forwardedMessage"}, {"text", "fwd"},
-        {"additionalData",
-            QJsonObject {{"text", Crypter::crypt("Nice", key)}, {"created", 1700000000}, {"user_name", "Bob"},
-                {"user_uid", "bob"}}}});
-    forwarded->systemMessageVO()->forwardVO()->decrypt(key);
-    const auto element = drawn<ChatMessageRendererText>(forwarded);
+    const auto element = drawn<ChatMessageRendererText>(forwarded("Nice"));
     EXPECT_TRUE(sees("Nice"));
     EXPECT_TRUE(sees("Bob 1 min ago")) << texts().join('|').toStdString();
     const int framed = element->getContentHeight();
@@ -51,4 +47,18 @@ TEST_F(TextBubbleTest, whatCannotBeReadSaysWhy)
     locked->decrypt(key, "----");
     drawn<ChatMessageRendererText>(locked);
     EXPECT_TRUE(sees(Lang::cryptedMessage));
+}
+
+// Their own elements would draw them from the message around them: an unknown giver of one euro.
+TEST_F(TextBubbleTest, forwardedCardsAreNamedNotDrawn)
+{
+    using Payload = ChatSystemMsgVO;
+    for (const auto& [type, words] : {std::pair {Payload::TYPE_GIFT, Lang::giftSent},
+             {Payload::TYPE_VOICE, Lang::sentVoiceMessage}, {Payload::TYPE_MONEY, Lang::moneyTransfer}}) {
+        const auto message = forwarded(Payload::write({{"type", type}}));
+        EXPECT_EQ(messageTypeOf(*message), MessageType::Text) << type;
+        const auto element = drawn<ChatMessageRendererText>(message);
+        EXPECT_TRUE(sees(words)) << type;
+        element->removeFromParent();
+    }
 }

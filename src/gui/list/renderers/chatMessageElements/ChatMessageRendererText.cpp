@@ -115,7 +115,7 @@ void ChatMessageRendererText::draw(const Message& message, int maxWidth, ListIte
     }
     drawBubble(width, height);
     if (m_text->getWasSmile())
-        m_text->render();
+        m_text->render(tallest);
 }
 
 void ChatMessageRendererText::updateHitzones(std::vector<HitZoneData>& zones) const

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "platform/TextField.h"
+#include "shapes/RoundedFill.h"
 #include "sys/theme/AppTheme.h"
 #include "type/HitZoneType.h"
 #include "vo/ChatMessageVO.h"
@@ -14,6 +15,7 @@ constexpr Rgb playedColour = 0x505C70;
 constexpr double timeSize = 0.3; // fingers
 
 int buttonSide() { return Config::fingers(0.65); }
+double corner() { return 2 * std::ceil(0.25 * Config::FINGER_SIZE()); } // the whole ellipse
 int barHeight() { return buttonSide() + 2 * Config::MARGIN(); }
 
 QString minutesAndSeconds(int seconds)
@@ -37,17 +39,20 @@ QSize ChatMessageRendererVoice::layOut(const Message& message, int, ListItem*)
     const QSize bar(int(timeWidth + 5.5 * margin) + 2 * buttonSide(), barHeight());
     if (!paints())
         return bar;
+    const QRectF whole({}, QSizeF(bar));
     setBubbleColour(AppTheme::GREY_DARK);
-    drawBubble(bar.width(), bar.height());
+    addBox({.place = whole, .colour = getBackColor(), .corner = corner()});
     const auto voice = message->systemMessageVO() ? message->systemMessageVO()->voiceVO() : nullptr;
     if (!voice)
         return bar;
 
     if (voice->currentTime != 0 && voice->duration > 0 && voice->currentTime != voice->duration) {
         const double played = std::clamp(double(voice->duration - voice->currentTime) / voice->duration, 0.0, 1.0);
-        addBox({.place = QRectF(0, 0, played * bar.width(), bar.height()),
-            .colour = playedColour,
-            .corner = 2.0 * textBoxRadius()});
+        const auto part = make<Sprite>();
+        part->graphics().fillRect(0, 0, played * bar.width(), bar.height(), playedColour);
+        const auto overlay = make<Sprite>();
+        RoundedFill::content(overlay->graphics(), *part, whole, corner());
+        add(overlay, {});
     }
     const int speakerX = bar.width() - buttonSide() - margin;
     const bool isEarpiece = voice->speakerMode == QLatin1String(VoiceMessageVO::SPEAKER_VOICE);

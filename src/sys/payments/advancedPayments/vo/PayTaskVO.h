@@ -35,6 +35,8 @@ public:
     std::shared_ptr<ChatMessageVO> messageVO {}; // the invoice or puzzle that is paid
     QString destinationUserName {};
     QString commissionText {};
+    QJsonObject sequel {}; // what follows once it is paid, for SentPayments
+    QString callID {}; // of the request that pays it
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
 
     // What is sent. Keys that a caller adds to it stay, the task's own are written anew at each call.

@@ -1,13 +1,16 @@
-#include "data/paidBan/serverTask/LostPayment.h"
+#include "sys/payments/LostPayment.h"
 
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/signals/follow.h"
-#include "sys/usersManager/paidBan/PaidBanRegistrations.h"
 #include "utils/Convert.h"
 
 #include <QJsonArray>
+
+#include <cmath>
 
 namespace {
 constexpr int newestOperations = 20;
@@ -16,42 +19,51 @@ constexpr double longPause = 20;
 constexpr int patientQuestions = 10; // then the user is told
 constexpr int missesThatCount = 3;
 constexpr double clockTolerance = 120;
+constexpr double halfCent = 0.005;
 
 bool isDone(const QJsonValue& operation)
 {
     const QString status = operation["STATUS"].toString();
     return status == QLatin1String("COMPLETED") || status == QLatin1String("PENDING");
 }
-}
 
-void LostPayment::construct()
-{
-    m_startedAt = (double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000;
-    m_balanceBefore = balance();
-    m_history = make<PayWait>(nullptr, "_lost");
-}
-
-QString LostPayment::balance() const
+QString balanceOf(const QString& wallet)
 {
     if (const auto& account = PayManager::accountInfo())
-        for (const auto& wallet : account->accounts)
-            if (wallet->text("ACCOUNT_NUMBER") == m_wallet)
-                return wallet->text("BALANCE");
+        for (const auto& own : account->accounts)
+            if (own->text("ACCOUNT_NUMBER") == wallet)
+                return own->text("BALANCE");
     return {};
 }
+}
+
+QJsonObject LostPayment::traceOf(const QJsonObject& request)
+{
+    return {{"server", PayConfig::PAY_API_URL()}, {"from", request["from"]}, {"to", request["to"]},
+        {"amount", Convert::toNumber(request["amount"])}, {"currency", request["currency"]},
+        {"description", request["description"].toString()}, {"balance", balanceOf(request["from"].toString())},
+        {"time", (double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000}}; // on the bank's clock
+}
+
+void LostPayment::construct() { m_history = make<PayWait>(nullptr, "_lost"); }
 
 void LostPayment::look()
 {
-    PayManager::S_ACCOUNT.add(bind<&LostPayment::onAccount>(this));
-    PayManager::S_HISTORY.add(bind<&LostPayment::onHistory>(this));
-    PayManager::S_GIVEN_UP.add(bind<&LostPayment::onGivenUp>(this));
+    m_isLooking = true;
+    m_questions = m_misses = 0;
     ask();
 }
 
 void LostPayment::ask()
 {
+    // A reset of the payments core forgets its listeners.
+    PayManager::S_ACCOUNT.add(bind<&LostPayment::onAccount>(this));
+    PayManager::S_HISTORY.add(bind<&LostPayment::onHistory>(this));
+    PayManager::S_GIVEN_UP.add(bind<&LostPayment::onGivenUp>(this));
     Delayed::seconds(m_questions < patientQuestions ? shortPause : longPause, bind<&LostPayment::ask>(this));
-    if (m_history->isRunning()) // perhaps the user enters his password
+    const bool isElsewhere = m_trace["server"] != PayConfig::PAY_API_URL();
+    // Perhaps the user enters his password. A refused question would put the login off.
+    if (isElsewhere || m_history->isRunning() || PayManager::isWaitingForLoggedIn())
         return;
     if (m_questions++ == patientQuestions)
         m_onOutcome(Outcome::Unknown);
@@ -63,9 +75,9 @@ void LostPayment::ask()
 
 void LostPayment::onAccount()
 {
-    if (m_isCharged)
+    if (m_isCharged || m_trace["server"] != PayConfig::PAY_API_URL())
         return;
-    m_isCharged = balance() != m_balanceBefore;
+    m_isCharged = balanceOf(m_trace["from"].toString()) != m_trace["balance"].toString();
     if (!m_isCharged)
         return onMiss();
     m_misses = 0;
@@ -82,14 +94,18 @@ void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
     if (found == operations.end())
         return onMiss();
     m_transaction = Convert::toText(QJsonValue(*found)["UID"]);
+    SentPayments::note(m_transaction);
     end(Outcome::Made);
 }
 
 bool LostPayment::isIt(const QJsonValue& operation) const
 {
-    return isDone(operation) && operation["DESCRIPTION"].toString() == m_description
-        && Convert::toNumber(operation["CREATED_TS"]) >= m_startedAt - clockTolerance
-        && !PaidBanRegistrations::wasSent(Convert::toText(operation["UID"]));
+    const double amount = std::abs(Convert::toNumber(operation["AMOUNT"]));
+    return isDone(operation) && operation["FROM"] == m_trace["from"] && operation["CURRENCY"] == m_trace["currency"]
+        && std::abs(amount - m_trace["amount"].toDouble()) < halfCent
+        && operation["DESCRIPTION"].toString() == m_trace["description"].toString()
+        && Convert::toNumber(operation["CREATED_TS"]) >= m_trace["time"].toDouble() - clockTolerance
+        && !SentPayments::isKnown(Convert::toText(operation["UID"]));
 }
 
 void LostPayment::onMiss()
@@ -112,6 +128,7 @@ void LostPayment::end(Outcome outcome)
 
 void LostPayment::dispose()
 {
+    m_isLooking = false;
     follow(PayManager::S_ACCOUNT, bind<&LostPayment::onAccount>(this), false);
     follow(PayManager::S_HISTORY, bind<&LostPayment::onHistory>(this), false);
     follow(PayManager::S_GIVEN_UP, bind<&LostPayment::onGivenUp>(this), false);

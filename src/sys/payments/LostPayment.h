@@ -2,7 +2,7 @@
 
 #include "sys/payments/PayWait.h"
 
-#include <QJsonValue>
+#include <QJsonObject>
 
 // A payment was sent and no answer came. Whether the money has gone, the wallet's balance tells; the transaction is in the
 // history, which may want the password first.
@@ -13,16 +13,18 @@ public:
         Made,
         Unknown, // for now: it goes on looking, unless the user gave no password
     };
-    // Make it before the payment leaves.
-    LostPayment(QString wallet, QString description, Callback<Outcome> onOutcome)
-        : m_wallet(std::move(wallet))
-        , m_description(std::move(description))
+    // What it will be known by. Take it before the payment leaves.
+    static QJsonObject traceOf(const QJsonObject& request);
+
+    LostPayment(QJsonObject trace, Callback<Outcome> onOutcome)
+        : m_trace(std::move(trace))
         , m_onOutcome(std::move(onOutcome))
     {
     }
 
     void look();
     void dispose();
+    bool isLooking() const { return m_isLooking; }
     const QString& transaction() const { return m_transaction; } // once it is Made
 
 protected:
@@ -36,15 +38,12 @@ private:
     void onGivenUp(const QString& callID);
     void onMiss();
     void end(Outcome outcome);
-    QString balance() const;
 
-    const QString m_wallet;
-    const QString m_description;
+    const QJsonObject m_trace;
     const Callback<Outcome> m_onOutcome;
-    double m_startedAt = 0; // on the bank's clock, seconds
-    QString m_balanceBefore {};
     QString m_transaction {};
     std::shared_ptr<PayWait> m_history {};
+    bool m_isLooking = false;
     bool m_isCharged = false; // or something else was
     int m_questions = 0;
     int m_misses = 0;

@@ -1,0 +1,257 @@
+#include "sys/payments/SentPayments.h"
+
+#include "langs/Lang.h"
+#include "platform/Clock.h"
+#include "platform/Delayed.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/LostPayment.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayAuthManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/KeptRecords.h"
+#include "utils/Convert.h"
+
+namespace {
+constexpr const char* searchDependency = "dependencyLostPayment";
+constexpr double answeredTime = 24 * 60 * 60 * 1000.0; // a payment that is looked for left later than that
+constexpr double sequelTime = 1; // seconds in which whoever paid stores what follows
+
+class PaymentSearch;
+
+struct SentState {
+    int session = 0;
+    bool isResumed = false;
+    QHash<QString, QJsonObject> announced {};
+    QHash<QString, std::shared_ptr<PaymentSearch>> searches {};
+    QStringList done {};
+};
+
+SentState& sent()
+{
+    static auto* state = new SentState;
+    if (state->session != endedSessions())
+        *state = {.session = endedSessions()};
+    return *state;
+}
+
+// By call id: {trace, sequel, transaction}
+KeptRecords& payments()
+{
+    static auto* records = new KeptRecords("sentPayments");
+    return *records;
+}
+
+// By transaction
+KeptRecords& answered()
+{
+    static auto* records = new KeptRecords("answeredPayments");
+    return *records;
+}
+
+QString describe(const QJsonObject& payment)
+{
+    const QJsonValue trace = payment["trace"];
+    return Convert::numberText(trace["amount"].toDouble()) + ' ' + trace["currency"].toString();
+}
+
+void forgetDone()
+{
+    for (const QString& callID : std::exchange(sent().done, {}))
+        SentPayments::forget(callID);
+}
+
+void forgetSoon(const QString& callID)
+{
+    sent().done += callID;
+    Delayed::cancel(&forgetDone);
+    Delayed::seconds(sequelTime, &forgetDone);
+}
+
+void goOn(const QString& callID, const QJsonObject& payment)
+{
+    const QJsonObject sequel = payment["sequel"].toObject();
+    if (const QString question = sequel["question"].toString(); !question.isEmpty())
+        QuestionsManager::onTipsPaid(question);
+    if (const QJsonValue message = sequel["message"]; message.isObject())
+        ChatManager::updateInvoce(message["text"].toString(),
+            {.messageId = message["id"].toDouble(), .chatUID = message["chatUID"].toString(), .untilItLeft = true});
+    SentPayments::S_FOUND.invoke(callID, sequel, payment["transaction"].toString());
+    if (sequel["isKept"] != true)
+        forgetSoon(callID);
+}
+
+// --- Looking for one ---
+
+class PaymentSearch : public Object {
+public:
+    explicit PaymentSearch(QString callID)
+        : m_callID(std::move(callID))
+    {
+    }
+
+    void look() { m_lost->look(); }
+
+    // The user waits for it, so he may be asked for his password.
+    void askForPassword()
+    {
+        if (!sent().searches.contains(m_callID)) // it has been found meanwhile
+            return;
+        m_mayAsk = true;
+        PayAuthManager::activate(searchDependency);
+        if (!m_lost->isLooking())
+            m_lost->look();
+    }
+
+    // Nobody would understand why the password is wanted without having been told.
+    void tellPending()
+    {
+        alertWhenFree({.title = Lang::pendingPayment,
+            .text = describe(payment()),
+            .callback = inThisSession(answerTo<&PaymentSearch::askForPassword>(this))});
+    }
+
+protected:
+    void construct() override
+    {
+        m_lost = make<LostPayment>(payment()["trace"].toObject(), bind<&PaymentSearch::onOutcome>(this));
+    }
+
+private:
+    QJsonObject payment() const { return payments().value(m_callID); }
+
+    void onOutcome(LostPayment::Outcome outcome)
+    {
+        if (outcome == LostPayment::Outcome::Unknown && !m_mayAsk)
+            return tellPending();
+        if (m_lost->isLooking())
+            return;
+        PayAuthManager::deactivate(searchDependency);
+        m_mayAsk = false;
+        if (outcome == LostPayment::Outcome::Unknown) // he does not give it now
+            return;
+        QJsonObject found = payment();
+        sent().searches.remove(m_callID);
+        if (outcome == LostPayment::Outcome::NotMade) {
+            alertWhenFree({.title = Lang::information, .text = describe(found) + '\n' + Lang::youCancelledPayment});
+            return SentPayments::forget(m_callID);
+        }
+        found["transaction"] = m_lost->transaction();
+        payments().set(m_callID, found);
+        alertWhenFree({.title = Lang::moneyTransferedTitle, .text = describe(found)});
+        if (!InvoiceManager::onFound(m_callID))
+            goOn(m_callID, found);
+        else if (found["sequel"].toObject()["isKept"] != true)
+            forgetSoon(m_callID);
+    }
+
+    const QString m_callID;
+    bool m_mayAsk = false;
+    std::shared_ptr<LostPayment> m_lost {};
+};
+
+std::shared_ptr<PaymentSearch> searchFor(const QString& callID)
+{
+    const auto search = make<PaymentSearch>(callID);
+    sent().searches[callID] = search;
+    return search;
+}
+
+// --- Of the last run ---
+
+void resume()
+{
+    if (!PayManager::isInitialized())
+        PayManager::init();
+    const QJsonObject left = payments().all();
+    for (auto each = left.begin(); each != left.end(); ++each) {
+        const QJsonObject payment = each.value().toObject();
+        if (payment.contains("transaction")) {
+            goOn(each.key(), payment);
+        } else if (payment["sequel"].toObject().isEmpty()) {
+            // Of a payments screen, whose history tells the rest.
+            alertWhenFree({.title = Lang::pendingPayment, .text = describe(payment)});
+            SentPayments::forget(each.key());
+        } else {
+            searchFor(each.key())->look();
+        }
+    }
+}
+
+void onServersChecked()
+{
+    if (!std::exchange(sent().isResumed, true))
+        answered().whenLoaded([] { payments().whenLoaded(&resume); });
+}
+}
+
+void SentPayments::init() { PayAPIManager::S_MAIN_API_CHECKED.add(&onServersChecked); }
+
+void SentPayments::announce(const QString& callID, const QJsonObject& sequel) { sent().announced[callID] = sequel; }
+
+void SentPayments::forget(const QString& callID) { payments().remove(callID); }
+
+bool SentPayments::isMissing(const QJsonObject& request)
+{
+    const QStringList missing = sent().searches.keys();
+    const auto like = std::ranges::find_if(missing, [&](const QString& callID) {
+        const QJsonValue trace = payments().value(callID)["trace"];
+        return trace["to"] == request["to"] && trace["currency"] == request["currency"]
+            && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
+    });
+    if (like == missing.end())
+        return false;
+    const auto search = sent().searches[*like];
+    search->tellPending();
+    return true;
+}
+
+void SentPayments::note(const QString& transaction)
+{
+    // The oldest ones are of no use any more.
+    const double now = double(Clock::unixMilliseconds());
+    const QJsonObject old = answered().all();
+    for (auto each = old.begin(); each != old.end(); ++each)
+        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
+            answered().remove(each.key());
+    answered().set(transaction, {{"time", now}});
+}
+
+bool SentPayments::isKnown(const QString& transaction) { return answered().contains(transaction); }
+
+bool SentPayments::concerns(const PayRequest& request)
+{
+    return request.method == "PUT" && request.url.contains("/money/") && request.data.contains("from");
+}
+
+void SentPayments::store(const PayRequest& request, const Answer<>& then)
+{
+    payments().set(request.callID,
+        {{"trace", LostPayment::traceOf(request.data)}, {"sequel", sent().announced.value(request.callID)}}, then);
+}
+
+void SentPayments::onAnswer(const PayRespond& respond)
+{
+    const QString& callID = respond.callID();
+    QJsonObject payment = payments().value(callID);
+    const QJsonObject sequel = payment["sequel"].toObject();
+    if (respond.mayBeDone && !sequel.isEmpty()) {
+        if (sequel["isLookedFor"] != true) // whoever paid does so himself
+            searchFor(callID)->askForPassword();
+        return;
+    }
+    const QString transaction = respond.error ? QString() : Convert::toText(respond.data[0]);
+    if (transaction.isEmpty() || sequel.isEmpty()) {
+        if (!transaction.isEmpty())
+            note(transaction);
+        return forget(callID);
+    }
+    note(transaction);
+    payment["transaction"] = transaction;
+    payments().set(callID, payment);
+    if (sequel["isKept"] != true)
+        forgetSoon(callID);
+}

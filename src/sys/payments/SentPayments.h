@@ -1,0 +1,32 @@
+#pragma once
+
+#include "sys/payments/PayRespond.h"
+#include "sys/signals/Signal.h"
+
+// Payments that have left and are not over. Each stands in the store before it leaves, with what is to follow it: one
+// that got no answer, or whose app ended suddenly, is looked for in the account, the user is told what became of it, and
+// what is to follow follows.
+class SentPayments {
+public:
+    static void init();
+
+    // What follows the payment when it is made; see S_FOUND. The next request with this call id is meant.
+    static void announce(const QString& callID, const QJsonObject& sequel);
+    // Nothing is left to do for it.
+    static void forget(const QString& callID);
+    // A payment like this one got no answer yet. Then the user hears so, and it is looked for again.
+    static bool isMissing(const QJsonObject& request);
+
+    // It was made, and whoever paid does not know: call id, sequel, transaction. He forgets it then. A sequel's "message"
+    // {chatUID, id, text} and "question" are seen to already.
+    static inline constinit Signal<QString, QJsonObject, QString> S_FOUND {"SentPayments.S_FOUND"};
+
+    // Transactions that belong to a payment which has been answered.
+    static void note(const QString& transaction);
+    static bool isKnown(const QString& transaction);
+
+    // For the payments core.
+    static bool concerns(const PayRequest& request);
+    static void store(const PayRequest& request, const Answer<>& then);
+    static void onAnswer(const PayRespond& respond);
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/Callback.h"
+
+#include <QJsonObject>
+#include <QString>
+
+// Records that outlive the app's sudden end: what this run leaves in the store the next one finds, until the session
+// ends. Lives as long as the run.
+class KeptRecords {
+public:
+    explicit KeptRecords(const char* storeKey)
+        : m_storeKey(QLatin1String(storeKey))
+    {
+    }
+
+    // Perhaps within the call. Before that, those of the last run are missing.
+    void whenLoaded(const Answer<>& then);
+    const QJsonObject& all(); // by name
+    QJsonObject value(const QString& name) { return all()[name].toObject(); }
+    bool contains(const QString& name) { return all().contains(name); }
+    void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
+    void remove(const QString& name);
+
+private:
+    void renew();
+    void onLoaded(const QJsonValue& stored);
+    void save(const Answer<>& stored = {});
+
+    const QString m_storeKey;
+    int m_session = 0;
+    bool m_isAsked = false;
+    bool m_isLoaded = false;
+    std::vector<Answer<>> m_waiting {};
+    QJsonObject m_records {};
+};

@@ -1,0 +1,425 @@
+#include "MobileGui.h"
+#include "data/GiftData.h"
+#include "gui/puzzle/Puzzle.h"
+#include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/Reachability.h"
+#include "platform/Settings.h"
+#include "platform/SqlDatabase.h"
+#include "support/AppTest.h"
+#include "sys/Gifts.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/payCallID.h"
+#include "sys/questionsManager/QuestionLists.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/Store.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
+#include "type/GiftType.h"
+#include "type/Screens.h"
+#include "utils/Json.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
+
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QProcess>
+
+#include <cstdio>
+
+namespace {
+constexpr const char* partner = "u2000";
+constexpr const char* atWork = "at work";
+constexpr const char* quiet = "quiet";
+
+// What belongs to a round is known by its size.
+double amountOf(int round) { return (round + 1) / 100.0; }
+int widthOf(int round) { return 300 + round; }
+constexpr int pictureHeight = 400;
+constexpr int textsOfRound = 3;
+QString textOf(int round, int i) { return QStringLiteral("text %1.%2").arg(round).arg(i); }
+
+void say(const QString& line)
+{
+    std::printf("%s\n", line.toUtf8().constData());
+    std::fflush(stdout);
+}
+}
+
+// A second process is the app until it is killed in the middle of something. The next one goes on with its phone, and has
+// to be quiet again before it begins anew. KILLED_APP_ROUNDS says how often.
+class KilledAppTest : public AppTest {
+protected:
+    // --- The app ---
+
+    // Whatever the user is asked or told after such an end.
+    void answerDialogs()
+    {
+        if (sees("Please enter Payments password")) {
+            seconds(1);
+            type("bank123");
+            tap("OK");
+        } else if (sees("Ok")) {
+            say("told " + texts().join(" | "));
+            tap("Ok");
+        } else {
+            return;
+        }
+        seconds(1);
+    }
+
+    bool isStored(const char* key)
+    {
+        bool answered = false;
+        bool hasAny = false;
+        Store::load(key, [&](const QJsonValue& records) {
+            hasAny = !records.toObject().isEmpty();
+            answered = true;
+        });
+        untilTrue([&] { return answered; });
+        return hasAny;
+    }
+
+    bool hasUnsentMessages()
+    {
+        SqlDatabase file(Store::storeDirectory() + "/bqt.db");
+        file.open({});
+        int unsent = -1;
+        file.run({"SELECT COUNT(*) AS number FROM messages WHERE msg_id < 0"},
+            [&](const SqlDatabase::Result& result) { unsent = result.rows.empty() ? 0 : result.rows[0]["number"].toInt(); });
+        untilTrue([&] { return unsent >= 0; });
+        return unsent > 0;
+    }
+
+    // What is still to be done; empty in the end.
+    QString open()
+    {
+        for (const char* key : {"sentPayments", "waitingChanges", "unsentPictures", "unsentVoices"})
+            if (isStored(key))
+                return key;
+        return hasUnsentMessages() ? "messages" : "";
+    }
+
+    void settle()
+    {
+        ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+        for (int patience = 60; !open().isEmpty() && patience > 0; --patience) {
+            until("Ok", 1);
+            answerDialogs();
+        }
+        EXPECT_EQ(open(), "");
+    }
+
+    ChatManager::Chat openPartner()
+    {
+        const auto chat = make<ChatScreenData>();
+        chat->type = ChatScreenType::User;
+        chat->usersUIDs = QStringList(partner);
+        MobileGui::showChatScreen(chat);
+        EXPECT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+        seconds(0.5);
+        return ChatManager::getCurrentChat();
+    }
+
+    void sendTexts(int round)
+    {
+        for (int i = 0; i < textsOfRound; ++i) {
+            ChatManager::sendMessage(textOf(round, i));
+            seconds(0.05);
+        }
+    }
+
+    void sendOffline(int round)
+    {
+        Reachability::setNetwork(false);
+        sendTexts(round);
+        Reachability::setNetwork(true);
+    }
+
+    void sendPicture(int round)
+    {
+        const auto chat = ChatManager::getCurrentChat();
+        ImageUploader::uploadChatImage(
+            make<ImageBitmapData>("sent", widthOf(round), pictureHeight, false, 0xFF336699), chat->uid(), "", chat->getImageString());
+    }
+
+    void pay(const std::shared_ptr<PayTaskVO>& task, int round)
+    {
+        task->from_uid = Auth::uid();
+        task->to_uid = partner;
+        task->amount = amountOf(round);
+        task->currency = "EUR";
+        task->handleInCustomScreenName = "test";
+        static bool isReady;
+        isReady = false;
+        InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
+        InvoiceManager::preProcessInvoce(task);
+        ASSERT_TRUE(untilTrue([] { return isReady; }));
+        task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
+        say(atWork);
+        InvoiceManager::sendPaymentToPayServer(task, payCallID("_test"));
+    }
+
+    void giveMoney(int round)
+    {
+        const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
+        const auto gift = make<GiftData>();
+        gift->user = UsersManager::getFullUserData(partner);
+        gift->type = GiftType::MONEY_TRANSFER;
+        gift->customValue = amountOf(round);
+        gift->currency = "EUR";
+        Gifts::awaitPayment(task, gift);
+        pay(task, round);
+    }
+
+    // The partner sends what is asked for by "invoice 0.01 EUR", or "puzzle".
+    ChatManager::Message wish(const char* what, int round)
+    {
+        const auto chat = ChatManager::getCurrentChat();
+        const double before = chat->messageID();
+        ChatManager::sendMessage(QStringLiteral("%1 %2 EUR").arg(what).arg(amountOf(round)));
+        const auto last = [&] { return chat->messages().empty() ? nullptr : chat->messages().back(); };
+        EXPECT_TRUE(untilTrue(
+            [&] { return last() && last()->id() > before && last()->userUID() == partner && last()->systemMessageVO(); }));
+        return last();
+    }
+
+    void payInvoice(int round)
+    {
+        const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
+        task->messageVO = wish("invoice", round);
+        pay(task, round);
+    }
+
+    void buyPuzzle(int round)
+    {
+        const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
+        task->messageVO = wish("puzzle", round);
+        Puzzle::openPuzzle();
+        Puzzle::add({.task = task});
+        pay(task, round);
+    }
+
+    // Says what the server has, and makes room for more.
+    void closeQuestions()
+    {
+        for (const auto& question : QuestionLists::own())
+            if (QuestionLists::isOpen(*question) && question->text().startsWith("question ")) {
+                say("asked " + question->text() + " " + question->uid());
+                QuestionsManager::close(question->uid());
+                EXPECT_TRUE(untilTrue([&] { return !QuestionLists::isOpen(*question); }));
+            }
+    }
+
+    void ask(int round)
+    {
+        ASSERT_TRUE(untilTrue([] {
+            QuestionLists::load(); // needs a connection
+            return QuestionLists::isLoaded();
+        }));
+        // The composer begins with what the last run could not send.
+        QuestionsManager::setCurrentQuestion(nullptr);
+        if (const QString left = QuestionsManager::getUnsentText(); !left.isEmpty()) {
+            QuestionsManager::createUpdateQuestion(left);
+            EXPECT_TRUE(untilTrue([] { return QuestionsManager::getCurrentQuestion() != nullptr; }));
+        }
+        closeQuestions();
+        QuestionsManager::setCurrentQuestion(nullptr);
+        say(atWork);
+        QuestionsManager::createUpdateQuestion(QStringLiteral("question %1").arg(round));
+    }
+
+    void work(const QString& what, int round)
+    {
+        struct Work {
+            const char* name;
+            void (KilledAppTest::*begin)(int round);
+            bool saysItself = false;
+        };
+        constexpr Work works[] = {
+            {"texts", &KilledAppTest::sendTexts},
+            {"offline", &KilledAppTest::sendOffline},
+            {"picture", &KilledAppTest::sendPicture},
+            {"money", &KilledAppTest::giveMoney, true},
+            {"invoice", &KilledAppTest::payInvoice, true},
+            {"puzzle", &KilledAppTest::buyPuzzle, true},
+            {"question", &KilledAppTest::ask, true},
+        };
+        for (const Work& each : works) {
+            if (what != each.name)
+                continue;
+            if (!each.saysItself)
+                say(atWork);
+            (this->*each.begin)(round);
+        }
+    }
+
+    // --- Who kills it ---
+
+    void run(const QString& what, int round, int milliseconds)
+    {
+        QProcess app;
+        auto environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("KILLED_APP_BANK", server.dataFolder());
+        environment.insert("KILLED_APP_PHONE", Device::facts().storageFolder);
+        environment.insert("KILLED_APP_WORK", what);
+        environment.insert("KILLED_APP_ROUND", QString::number(round));
+        app.setProcessEnvironment(environment);
+        app.setProcessChannelMode(QProcess::MergedChannels);
+        app.start(QCoreApplication::applicationFilePath(),
+            {"--gtest_filter=KilledAppTest.DISABLED_app", "--gtest_also_run_disabled_tests"});
+        const QString awaited = what.isEmpty() ? quiet : atWork;
+        bool hasCome = false;
+        while (!hasCome && (app.canReadLine() || app.waitForReadyRead(120'000)))
+            while (app.canReadLine()) {
+                const QString line = QString::fromUtf8(app.readLine()).trimmed();
+                hasCome = hasCome || line == awaited;
+                if (line.startsWith("chat "))
+                    m_chat = line.mid(5);
+                m_said += line;
+                EXPECT_FALSE(line.contains("Failure")) << app.readAll().toStdString();
+            }
+        EXPECT_TRUE(hasCome) << what.toStdString() << " " << round;
+        app.waitForFinished(milliseconds);
+        app.kill();
+        app.waitForFinished();
+    }
+
+    // Kills the app at moments all over the work, and lets it come to rest at last. Gives the rounds.
+    std::vector<int> killWhile(const QString& what, int span)
+    {
+        server.tell("slow 100");
+        const int count = std::max(3, qEnvironmentVariableIntValue("KILLED_APP_ROUNDS"));
+        std::vector<int> rounds;
+        for (int i = 0; i < count; ++i) {
+            rounds.push_back(m_round);
+            run(what, m_round++, span * i / count);
+        }
+        run({}, 0, 0);
+        return rounds;
+    }
+
+    QJsonArray messages()
+    {
+        return m_chat.isEmpty() ? QJsonArray() : Json::parse(server.ask("messages " + m_chat, "messages ")).toArray();
+    }
+
+    QStringList textsAtServer(const QString& containing, bool ofPartner = false)
+    {
+        QStringList found;
+        for (const QJsonValue& message : messages())
+            if (const QString text = message["text"].toString();
+                (message["author"] == partner) == ofPartner && text.contains(containing))
+                found += text;
+        return found;
+    }
+
+    int paid(int round)
+    {
+        const QJsonArray payments = Json::parse(server.ask("payments", "payments ")).toArray();
+        return int(std::ranges::count_if(payments,
+            [&](const QJsonValue& each) { return each["amount"].toString().toDouble() == amountOf(round); }));
+    }
+
+    QStringList m_said {}; // by the app, in all rounds
+
+private:
+    QString m_chat {}; // with the partner
+    int m_round = 0;
+};
+
+TEST_F(KilledAppTest, DISABLED_app)
+{
+    ASSERT_TRUE(qEnvironmentVariableIsSet("KILLED_APP_PHONE"));
+    errorsExpected = true;
+    Device::facts().storageFolder = qEnvironmentVariable("KILLED_APP_PHONE");
+    ASSERT_TRUE(Settings::load(qEnvironmentVariable("KILLED_APP_BANK") + "/app.json"));
+    pose("android");
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch());
+    start();
+    if (!Auth::hasSession())
+        signIn();
+    ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
+    settle();
+    const QString what = qEnvironmentVariable("KILLED_APP_WORK");
+    if (what.isEmpty())
+        return say(quiet);
+    say("chat " + openPartner()->uid());
+    work(what, qEnvironmentVariableIntValue("KILLED_APP_ROUND"));
+    untilTrue([] { return false; }, 60);
+}
+
+TEST_F(KilledAppTest, textsArriveOnceAndInOrder)
+{
+    QStringList inOrder;
+    for (const char* what : {"texts", "offline"})
+        for (const int round : killWhile(what, 500))
+            for (int i = 0; i < textsOfRound; ++i)
+                inOrder += textOf(round, i);
+    const QStringList arrived = textsAtServer("text ");
+    // What was typed in the very moment of the end may be lost.
+    inOrder.removeIf([&](const QString& text) { return !arrived.contains(text); });
+    EXPECT_EQ(arrived, inOrder);
+    EXPECT_GT(arrived.size(), textsOfRound);
+}
+
+TEST_F(KilledAppTest, aPictureArrivesWhole)
+{
+    int missing = 0;
+    const std::vector<int> rounds = killWhile("picture", 1500);
+    for (const int round : rounds) {
+        const QStringList pictures = textsAtServer(QStringLiteral(",%1,%2\"").arg(widthOf(round)).arg(pictureHeight));
+        EXPECT_LE(pictures.size(), 1) << round;
+        missing += pictures.isEmpty();
+        for (const QString& each : pictures) {
+            const QJsonValue picture = Json::parse(each.mid(each.indexOf('{')));
+            const QString uid = picture["additionalData"].toString().section(',', 0, 0);
+            EXPECT_GT(QFileInfo(server.dataFolder() + "/files/" + uid).size(), 0) << round;
+        }
+    }
+    EXPECT_LE(missing, 1 + int(rounds.size()) / 10) << "only what was not enciphered yet";
+}
+
+TEST_F(KilledAppTest, moneyGoesOnceAndThePartnerHearsOfIt)
+{
+    int all = 0;
+    for (const int round : killWhile("money", 500)) {
+        const int times = paid(round);
+        EXPECT_LE(times, 1) << round;
+        EXPECT_EQ(textsAtServer(QStringLiteral("\"amount\":%1,").arg(amountOf(round))).size(), times) << round;
+        all += times;
+    }
+    EXPECT_GT(all, 0);
+}
+
+TEST_F(KilledAppTest, whatWasPaidSaysSo)
+{
+    struct Ware {
+        const char* name;
+        const char* paid;
+    };
+    for (const Ware& ware : {Ware {"invoice", "\"status\":3"}, {"puzzle", "\"isPaid\":true"}})
+        for (const int round : killWhile(ware.name, 500)) {
+            const QStringList cards = textsAtServer(QStringLiteral("\"amount\":%1,").arg(amountOf(round)), true);
+            const int times = paid(round);
+            EXPECT_LE(times, 1) << ware.name << round;
+            EXPECT_EQ(cards.filter(ware.paid).size(), times) << ware.name << round;
+        }
+}
+
+TEST_F(KilledAppTest, aQuestionIsAskedOnce)
+{
+    const std::vector<int> rounds = killWhile("question", 500);
+    run("question", 1000, 0);
+    m_said.removeDuplicates(); // a question that was not closed in time is named again
+    for (const int round : rounds)
+        EXPECT_LE(m_said.filter(QStringLiteral("asked question %1 ").arg(round)).size(), 1) << round;
+    EXPECT_GT(m_said.filter("asked question").size(), int(rounds.size()) / 2);
+}
