@@ -5,11 +5,11 @@
 #include <QSvgRenderer>
 
 namespace {
-std::shared_ptr<Pixels> drawSvg(QSvgRenderer& picture, QSize size)
+std::shared_ptr<Pixels> drawSvg(QSvgRenderer& picture, QSize size, const QRectF& place)
 {
     auto pixels = make<Pixels>(size.width(), size.height());
     QPainter painter(&pixels->edit());
-    picture.render(&painter, QRectF(pixels->rect()));
+    picture.render(&painter, place);
     return pixels;
 }
 }
@@ -18,7 +18,7 @@ std::shared_ptr<Pixels> PictureFile::load(const QString& path)
 {
     if (path.endsWith(QLatin1String(".svg"))) {
         QSvgRenderer picture(path);
-        return picture.isValid() ? drawSvg(picture, picture.defaultSize()) : nullptr;
+        return picture.isValid() ? drawSvg(picture, picture.defaultSize(), QRectF({}, picture.defaultSize())) : nullptr;
     }
     QFile file(path);
     return file.open(QIODevice::ReadOnly) ? Pixels::decode(file.readAll()) : nullptr;
@@ -26,19 +26,24 @@ std::shared_ptr<Pixels> PictureFile::load(const QString& path)
 
 std::shared_ptr<Pixels> PictureFile::draw(const QString& path, QSize box, bool covers)
 {
-    const auto mode = covers ? Qt::KeepAspectRatioByExpanding : Qt::KeepAspectRatio;
+    const auto sizeOf = [&](QSize own) {
+        return own.scaled(box, covers ? Qt::KeepAspectRatioByExpanding : Qt::KeepAspectRatio).expandedTo({1, 1});
+    };
+    const auto left = [&](QSize size) { return covers ? (box.width() - size.width()) / 2 : 0; };
     if (path.endsWith(QLatin1String(".svg"))) {
         QSvgRenderer picture(path);
         if (!picture.isValid())
             return nullptr;
-        return drawSvg(picture, picture.defaultSize().scaled(box, mode));
+        const QSize size = sizeOf(picture.defaultSize());
+        return drawSvg(picture, covers ? box : size, QRectF({double(left(size)), 0}, size));
     }
     const auto own = load(path);
     if (!own)
         return nullptr;
-    const QSize size = own->rect().size().scaled(box, mode).expandedTo({1, 1});
-    auto pixels = make<Pixels>(size.width(), size.height());
-    pixels->draw(
-        *own, {.matrix = Matrix::scale(double(size.width()) / own->width(), double(size.height()) / own->height())});
+    const QSize size = sizeOf(own->rect().size());
+    const QSize shown = covers ? box : size;
+    auto pixels = make<Pixels>(shown.width(), shown.height());
+    const Matrix scale = Matrix::scale(double(size.width()) / own->width(), double(size.height()) / own->height());
+    pixels->draw(*own, {.matrix = scale.then(Matrix::translation(left(size), 0))});
     return pixels;
 }

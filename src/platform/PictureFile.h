@@ -7,6 +7,7 @@ class PictureFile {
 public:
     // At its own size; null when there is no such picture.
     static std::shared_ptr<Pixels> load(const QString& path);
-    // With its own proportions: as large as fits the box, or no larger than covers it.
+    // With its own proportions: as large as fits the box, or covering it: then the sides and the bottom
+    // beyond it are cut off.
     static std::shared_ptr<Pixels> draw(const QString& path, QSize box, bool covers = false);
 };

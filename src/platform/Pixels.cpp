@@ -7,6 +7,7 @@
 #include "platform/pictureFormat.h"
 
 #include <QBuffer>
+#include <QImageReader>
 #include <QPainter>
 #include <cstring>
 

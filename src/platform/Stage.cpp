@@ -179,6 +179,12 @@ void Stage::type(int qtKey, int modifiers, const QString& text)
 
 void Stage::tick()
 {
+    runFrame();
+    paintFrame();
+}
+
+void Stage::runFrame()
+{
     Clock::countTick();
     Timer::tick();
     Tween::tick();
@@ -187,6 +193,10 @@ void Stage::tick()
         StageEvent event;
         m_frame.callWhile([&event] { return !event.stopped; }, event);
     });
+}
+
+void Stage::paintFrame()
+{
     paintChanges();
     Object::freeEnded();
 }

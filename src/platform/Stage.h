@@ -80,6 +80,9 @@ public:
 
     // --- one beat: tweens, frame event, render event, painting, freeing of what ended ---
     void tick();
+    // Its two halves, for who measures them.
+    void runFrame();
+    void paintFrame();
     // What was painted in the last tick; empty when nothing changed.
     const QRegion& painted() const { return m_painted; }
     const QImage& image() const;

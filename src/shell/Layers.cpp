@@ -202,12 +202,34 @@ void Layers::dim(const Layer& layer, double opacity)
     m_dimmer->setTakesPointer(true);
     if (m_dimmer->parent() != layer.box)
         layer.box->addChildAt(m_dimmer, 0);
-    Tween::to(m_dimmer, {.time = dimFrames, .inFrames = true, .ease = Ease::QuintOut, .alpha = opacity});
+    showAll();
+    Tween::to(m_dimmer,
+        {.time = dimFrames,
+            .inFrames = true,
+            .ease = Ease::QuintOut,
+            .alpha = opacity,
+            .onEnd = bind<&Layers::onDimmed>(this)});
+}
+
+// What turns or moves under an opaque ground would be painted for nobody.
+void Layers::onDimmed()
+{
+    if (m_dimmer->alpha() < 1)
+        return;
+    for (int i = 0; m_container->childAt(i) != m_dimmer->parent(); ++i)
+        m_container->childAt(i)->setVisible(false);
+}
+
+void Layers::showAll()
+{
+    for (int i = 0; i < m_container->childCount(); ++i)
+        m_container->childAt(i)->setVisible(true);
 }
 
 void Layers::undim()
 {
     Tween::stop(m_dimmer.get());
+    showAll();
     // What lies below takes presses again, at once.
     m_dimmer->setTakesPointer(false);
     Tween::to(m_dimmer,

@@ -42,6 +42,8 @@ private:
     void onViewerClosed();
 
     void dim(const Layer& layer, double opacity);
+    void onDimmed();
+    void showAll();
     void undim();
     void removeDimmer();
 

@@ -1,5 +1,6 @@
 #include <QFile>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -18,6 +19,7 @@ protected:
         app.start(program, QStringList {"--headless", "--storage", "phone", "--drive", "script"} + arguments);
         EXPECT_TRUE(app.waitForFinished());
         errors = QString::fromUtf8(app.readAllStandardError());
+        output = QString::fromUtf8(app.readAllStandardOutput());
         return app.exitStatus() == QProcess::NormalExit ? app.exitCode() : -1;
     }
 
@@ -38,6 +40,7 @@ protected:
     bool hasMade(const QString& file) { return QFile::exists(m_folder.filePath(file)); }
 
     QString errors {};
+    QString output {};
 
 private:
     QTemporaryDir m_folder {};
@@ -63,6 +66,13 @@ TEST_F(SimulatorTest, aScriptThatFailsSaysWhere)
     EXPECT_EQ(run("tap\n"), 2);
     EXPECT_TRUE(errors.contains("script:1: tap takes:")) << errors.toStdString();
     EXPECT_EQ(run("quit", {"--size", "big"}), 2);
+}
+
+TEST_F(SimulatorTest, scriptsMeasureFrames)
+{
+    ASSERT_EQ(run("sleep 0.3\nframes start\nframes since\nquit"), 0) << errors.toStdString();
+    EXPECT_TRUE(output.contains(QRegularExpression("start: \\d+ frames, [1-9]\\d* painted"))) << output.toStdString();
+    EXPECT_TRUE(output.contains("since: 1 frames")) << output.toStdString();
 }
 
 TEST_F(SimulatorTest, scriptsGiveTheBankOrders)

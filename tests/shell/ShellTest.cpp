@@ -92,6 +92,8 @@ protected:
         const auto ground = box->childCount() == 2 ? box->childAt(0) : nullptr;
         return ground && ground->visible() ? ground->alpha() : 0;
     }
+    bool isPainted(int layer) { return m_main->childAt(layer)->visible(); }
+    static constexpr int mainLayer = 0;
     static constexpr int serviceLayer = 2;
     static constexpr int dialogLayer = 3;
 
@@ -236,9 +238,11 @@ TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)
     seconds(0.5);
     EXPECT_NEAR(darknessUnder(dialogLayer), 1, 0.01);
     EXPECT_FALSE(service()->isActivated());
+    EXPECT_FALSE(isPainted(mainLayer) || isPainted(serviceLayer));
     stage().resize({1080, 1600});
 
     DialogManager::closeDialog();
+    EXPECT_TRUE(isPainted(mainLayer) && isPainted(serviceLayer));
     seconds(0.5);
     EXPECT_NEAR(darknessUnder(serviceLayer), 0.5, 0.01);
     EXPECT_TRUE(service()->isActivated());

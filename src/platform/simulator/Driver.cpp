@@ -64,6 +64,7 @@ const Driver::Command Driver::commands[] = {
     {"waitgone", "\"text\" [seconds]", 1, 2, &Driver::waitGone},
     {"sleep", "seconds", 1, 1, &Driver::sleep},
     {"shot", "file.png", 1, 1, &Driver::shot},
+    {"frames", "\"title\"", 1, 1, &Driver::frames},
     {"log", "", 0, 0, &Driver::log},
     {"resize", "WIDTHxHEIGHT", 1, 1, &Driver::resize},
     {"rotate", "", 0, 0, &Driver::rotate},
@@ -288,8 +289,17 @@ bool Driver::sleep(const QStringList& words) { return seconds() >= number(words[
 
 bool Driver::shot(const QStringList& words)
 {
+    const FrameTimes::Pause pause;
     if (!m_simulator.screen().save(words[0]))
         fail(QStringLiteral("the file can't be written"));
+    return true;
+}
+
+// What the frames since the last such line have cost.
+bool Driver::frames(const QStringList& words)
+{
+    out() << words[0] << ": " << m_simulator.frameTimes().report();
+    out().flush();
     return true;
 }
 

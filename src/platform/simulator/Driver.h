@@ -58,6 +58,7 @@ private:
     bool waitGone(const QStringList& words);
     bool sleep(const QStringList& words);
     bool shot(const QStringList& words);
+    bool frames(const QStringList& words);
     bool log(const QStringList& words);
     bool resize(const QStringList& words);
     bool rotate(const QStringList& words);

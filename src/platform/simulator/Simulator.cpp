@@ -118,7 +118,7 @@ void Simulator::beat()
     m_due = std::max(m_due, now() - period);
 
     followFocus();
-    Application::guarded([this] { m_stage->tick(); });
+    Application::guarded([this] { m_frameTimes.tick(*m_stage); });
     if (m_window)
         m_window->update(m_stage->painted());
     if (m_driver)

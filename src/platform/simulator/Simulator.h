@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/simulator/FrameTimes.h"
 #include "platform/simulator/SimulatorOptions.h"
 
 #include <QElapsedTimer>
@@ -22,6 +23,7 @@ public:
     ~Simulator();
 
     Stage& stage() { return *m_stage; }
+    FrameTimes& frameTimes() { return m_frameTimes; }
     const QString& settingsFile() const { return m_options.settings; }
     int run();
 
@@ -50,5 +52,6 @@ private:
     std::weak_ptr<TextField> m_withoutKeyboard {};
     QTimer m_timer {};
     QElapsedTimer m_clock {};
+    FrameTimes m_frameTimes {};
     double m_due = 0;
 };

@@ -3,6 +3,7 @@
 #include "platform/Canvas.h"
 #include "platform/DisplayList.h"
 #include "platform/Stage.h"
+#include "platform/simulator/FrameTimes.h"
 
 #include <QImage>
 #include <QPainter>
@@ -42,6 +43,7 @@ QRegularExpression wholeWords(const QString& wanted)
 
 TextFinder::TextFinder(const Stage& stage)
 {
+    const FrameTimes::Pause pause;
     DisplayList list;
     list.state.clip = QRectF({}, stage.size());
     stage.list(list);

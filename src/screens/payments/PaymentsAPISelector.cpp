@@ -97,8 +97,10 @@ void PaymentsAPISelector::construct()
 
 // --- The check ---
 
-void PaymentsAPISelector::initScreen()
+void PaymentsAPISelector::initScreen(int width, int height)
 {
+    m_width = width;
+    m_height = height;
     for (Half& half : m_halves) {
         half.button->hide();
         if (half.spinner)

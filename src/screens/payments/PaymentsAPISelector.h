@@ -18,8 +18,9 @@ public:
     // PayAPIManager knows which one. Whoever hears of it may dispose the panel within the call.
     Signal<> S_ON_SELECT_API {"PaymentsAPISelector.S_ON_SELECT_API"};
 
+    // Checks both servers, also when it is on show already.
+    void initScreen(int width, int height);
     void setSize(int width, int height);
-    void initScreen(); // checks both servers, also when it is on show already
     void activateScreen();
     void deactivateScreen();
     void drawViewLang();

@@ -17,7 +17,7 @@ void PaymentsBranding::draw(int width, int height)
     const bool isSwiss = PayAPIManager::isCurrentlySwiss();
     graphics().fillRect(0, 0, width, height, AppTheme::WHITE);
     const auto ground = drawIcon(isSwiss ? IconId::SWFLinesPattern : IconId::PaymentsBackground, width, height, true);
-    graphics().beginBitmapFill(ground, Matrix::translation((width - ground->width()) / 2, 0));
+    graphics().beginBitmapFill(ground);
     graphics().drawRect(0, 0, width, height);
     graphics().endFill();
 

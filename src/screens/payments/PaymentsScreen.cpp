@@ -115,8 +115,7 @@ void PaymentsScreen::showSelector()
         m_selector->S_ON_SELECT_API.add(bind<&PaymentsScreen::onServerChosen>(this));
         _view->addChild(m_selector);
     }
-    m_selector->setSize(_width, _height);
-    m_selector->initScreen();
+    m_selector->initScreen(_width, _height);
     if (_isActivated)
         m_selector->activateScreen();
     setLoading(false);

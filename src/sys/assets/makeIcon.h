@@ -13,5 +13,5 @@ class ImageBitmapData;
 std::shared_ptr<ImageBitmapData> makeIcon(IconId id, int width, int height, std::optional<Rgb> colour = {});
 
 // For what fills a good part of the screen: the bitmap is the caller's own and goes with him. It fits the box or, when
-// it covers, is no larger than that takes.
+// it covers, is the box's size: the sides and the bottom beyond it are cut off.
 std::shared_ptr<ImageBitmapData> drawIcon(IconId id, int width, int height, bool covers = false);

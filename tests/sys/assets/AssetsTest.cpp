@@ -52,11 +52,12 @@ TEST(AssetsTest, largePicturesGoWithTheirHolder)
     std::weak_ptr<ImageBitmapData> gone = drawIcon(IconId::IntroBackImage, 100, 300, true);
     Object::freeEnded();
     EXPECT_TRUE(gone.expired());
-    for (const QSize box : {QSize(100, 300), QSize(300, 100)}) {
-        const QSize size = drawIcon(IconId::IntroBackImage, box.width(), box.height(), true)->rect().size();
-        EXPECT_EQ(size.expandedTo(box), size);
-        EXPECT_TRUE(size.width() == box.width() || size.height() == box.height());
-    }
+    for (const IconId id : {IconId::IntroBackImage, IconId::PaymentsBackground})
+        for (const QSize box : {QSize(100, 300), QSize(300, 100)}) {
+            const auto picture = drawIcon(id, box.width(), box.height(), true);
+            EXPECT_EQ(picture->rect().size(), box);
+            EXPECT_TRUE(picture->pixel(0, 0) && picture->pixel(box.width() - 1, box.height() - 1));
+        }
 }
 
 TEST(AssetsTest, silhouettesTakeTheColourAsked)
