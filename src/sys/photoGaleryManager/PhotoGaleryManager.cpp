@@ -145,6 +145,7 @@ void askAndOpen(PicturePicker::Source source)
 
 // --- The app's own code on the phone ---
 
+// An iPhone names its files by their addresses.
 QString ownPath(const QString& address)
 {
     const QLatin1String scheme("file://");
@@ -155,14 +156,14 @@ void onAppleVideo(const QJsonValue& picked)
 {
     if (!picked.isObject())
         return ApplicationErrors::add("json error");
-    const QString preview = Convert::toText(picked["pre_video"]);
+    const QString own = ownPath(Convert::toText(picked["pre_video"]));
     const auto video = make<MediaFileData>();
     video->type = MediaFileData::MEDIA_TYPE_VIDEO;
-    video->path = Convert::toText(picked["video"]);
-    video->localResource = ownPath(preview.isEmpty() ? video->path : preview);
+    video->path = ownPath(Convert::toText(picked["video"]));
+    video->localResource = own.isEmpty() ? video->path : own;
     if (const QJsonValue seconds = picked["duration"]; Convert::truthy(seconds))
         video->duration = Convert::toNumber(seconds) * 1000;
-    video->thumb = Convert::toText(picked["preview"]);
+    video->thumb = ownPath(Convert::toText(picked["preview"]));
     video->id = Convert::toText(picked["id"]);
     if (video->id.isEmpty())
         video->id = QString::number(Clock::unixMilliseconds());
