@@ -18,6 +18,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
