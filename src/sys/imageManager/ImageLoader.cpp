@@ -129,7 +129,7 @@ bool ImageLoader::takeFromDisk()
         const QString path = Store::storeDirectory() + '/' + prefix + m_fileName;
         if (!QFile::exists(path))
             continue;
-        Store::loadFile(path, [this, self = m_self, prefix](const QByteArray& file) {
+        Store::loadFile(path, [this, self = shared(this), prefix](const QByteArray& file) {
             if (!m_isRunning)
                 return;
             if (prefix == ImageSaver::JPEG_PRREFIX)
@@ -145,7 +145,7 @@ bool ImageLoader::takeFromDisk()
 void ImageLoader::onPixelRecord(const QString& prefix, const QByteArray& record)
 {
     PictureDecoder::fromRecord(record, longestStoredSide,
-        [this, self = m_self, prefix, size = record.size()](const std::shared_ptr<Pixels>& pixels) {
+        [this, self = shared(this), prefix, size = record.size()](const std::shared_ptr<Pixels>& pixels) {
             if (!m_isRunning)
                 return;
             if (!pixels) {
@@ -188,7 +188,7 @@ void ImageLoader::download()
     echo("ImageLoader", "doLoad", Urls::forLog(address));
     const HttpClient::Request request {
         .url = address, .progress = bind<&ImageLoader::onProgress>(this), .isTransfer = true};
-    m_request = HttpClient::send(request, [this, self = m_self](const HttpClient::Reply& reply) {
+    m_request = HttpClient::send(request, [this, self = shared(this)](const HttpClient::Reply& reply) {
         if (reply.isGood()) {
             onDownloaded(reply.body);
             return;
@@ -224,12 +224,12 @@ void ImageLoader::decipher(const QByteArray& file)
     ImageManager::S_DECRYPT_START.invoke(m_originUrl);
     m_decrypted = true;
     ImageCrypter::decrypt(file.chopped(ImageCrypterOld::getJpegXORFlag().size()), m_cryptKey,
-        [this, self = m_self](const QByteArray& bytes) { decode(bytes); });
+        [this, self = shared(this)](const QByteArray& bytes) { decode(bytes); });
 }
 
 void ImageLoader::decode(const QByteArray& bytes)
 {
-    PictureDecoder::decode(bytes, [this, self = m_self, size = bytes.size()](const std::shared_ptr<Pixels>& pixels) {
+    PictureDecoder::decode(bytes, [this, self = shared(this), size = bytes.size()](const std::shared_ptr<Pixels>& pixels) {
         if (!m_isRunning)
             return;
         if (!pixels || isErrorPicture(*pixels, size)) {

@@ -229,6 +229,17 @@ TEST_F(ImageManagerTest, whoCancelsIsNotAnswered)
     EXPECT_EQ(ImageManager::imageLoadersCount(), 0);
 }
 
+TEST_F(ImageManagerTest, whatIsCancelledWhileItIsDecipheredHarmsNobody)
+{
+    server.files["secret"] = enciphered(png(30, 20), "chat key");
+    const QString url = server.url("secret") + secret;
+    ImageManager::S_DECRYPT_START.add(bound(two.get(), [&] { one->cancel(url); }));
+    one->show(url);
+    ASSERT_TRUE(untilTrue([] { return ImageManager::imageLoadersCount() == 0; }));
+    settle();
+    EXPECT_EQ(one->answers, 0);
+}
+
 TEST_F(ImageManagerTest, unloadingGivesBackAUseOrStopsTheLoad)
 {
     one->show(server.url("b"));
