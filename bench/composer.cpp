@@ -1,9 +1,9 @@
 // One more character in a message of 2,000 with 50 emoji, beside that text set in a bare field.
 
 #include "Measure.h"
-#include "gui/chatInput/ChatInputAndroid.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 
 #include <QGuiApplication>
 

@@ -39,6 +39,8 @@ void HttpServer::useTls(const QSslConfiguration& configuration)
 {
     auto secure = std::make_unique<QSslServer>();
     secure->setSslConfiguration(configuration);
+    // Qt 6.4 crashes when this time is over, as after a connection that ended before it was encrypted.
+    secure->setHandshakeTimeout(std::numeric_limits<int>::max());
     port = std::move(secure);
 }
 
@@ -58,10 +60,14 @@ void HttpServer::goAway(int seconds)
     port->close();
     for (QTcpSocket* socket : port->findChildren<QTcpSocket*>())
         socket->abort();
-    QTimer::singleShot(seconds * 1000, port.get(), [this, number] {
-        if (listen(number) == 0)
-            Log::note("The port is taken: " + port->errorString());
-    });
+    QTimer::singleShot(seconds * 1000, port.get(), [this, number] { comeBack(number); });
+}
+
+// Somebody's connection may have got the number meanwhile.
+void HttpServer::comeBack(quint16 number)
+{
+    if (listen(number) == 0)
+        QTimer::singleShot(100, port.get(), [this, number] { comeBack(number); });
 }
 
 int HttpServer::release()

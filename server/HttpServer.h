@@ -32,6 +32,7 @@ private:
     std::vector<std::function<void()>> held {};
     QWebSocketServer upgrades;
 
+    void comeBack(quint16 number);
     void serve(QTcpSocket* socket);
     void read(QTcpSocket* socket, QObject* reader, std::optional<HttpRequest>& request);
     void reply(QTcpSocket* socket, const HttpRequest& request);

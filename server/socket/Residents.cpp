@@ -35,6 +35,8 @@ QString botAnswer(const Bank& bank, const Chat& chat, const User& bot, const Mes
 QString answerOf(Bank& bank, const Chat& chat, const User& user, const Message& message)
 {
     if (user.manner == "echo" && (chat.type == "private" || chat.type == "que")) {
+        if (Payload::open(bank.cipher, chat, message.text)["type"] == "Ravlo")
+            return bank.cipher.crypt("You are welcome!", chat.textKey());
         const QJsonObject wish = wishIn(bank, chat, user, message);
         return wish.isEmpty() ? message.text : Payload::seal(bank.cipher, chat, wish);
     }

@@ -64,69 +64,86 @@ void endLine(QString& text, int breaks)
     while (!text.isEmpty() && !text.endsWith(QString(breaks, QLatin1Char('\n'))))
         text += QLatin1Char('\n');
 }
+
+// Where the tag ends that begins here; -1 for plain text.
+int endOfTag(const QString& html, int start)
+{
+    if (html[start] != QLatin1Char('<') || start + 1 >= html.size())
+        return -1;
+    const QChar first = html[start + 1];
+    const bool isTag = first.isLetter() || first == QLatin1Char('/') || first == QLatin1Char('!');
+    return isTag ? int(html.indexOf(QLatin1Char('>'), start)) : -1;
 }
 
-MarkedText::MarkedText(const QString& html, const TextFormat& base)
-{
-    struct Open {
-        QString tag;
-        TextFormat before;
-    };
-    std::vector<Open> open;
-    TextFormat now = base;
-    int from = 0;
-    int breaks = 0; // before the next text
-    const auto add = [&](const QString& piece) {
-        if (piece != QLatin1String("\n"))
-            endLine(text, std::exchange(breaks, 0));
-        text += piece;
-    };
-    const auto change = [&](const TextFormat& format) {
-        if (const int to = int(text.size()); to > from && now != base)
-            spans.push_back({from, to, now});
-        from = int(text.size());
-        now = format;
+class MarkupReader {
+public:
+    MarkupReader(MarkedText& result, const TextFormat& base)
+        : m_text(result.text)
+        , m_spans(result.spans)
+        , m_base(base)
+        , m_now(base)
+    {
+    }
+
+    void read(const QString& html)
+    {
+        for (int i = 0; i < html.size();) {
+            if (html[i] == QLatin1Char('&')) {
+                const auto [character, length] = entityAt(QStringView(html).mid(i));
+                add(length ? character : html.mid(i, 1));
+                i += std::max(length, 1);
+            } else if (const int end = endOfTag(html, i); end >= 0) {
+                onTag(html.mid(i + 1, end - i - 1).trimmed());
+                i = end + 1;
+            } else {
+                add(html[i++]);
+            }
+        }
+        setFormat(m_base);
+    }
+
+private:
+    struct OpenTag {
+        QString name {};
+        TextFormat before {};
     };
 
-    for (int i = 0; i < html.size();) {
-        if (html[i] == QLatin1Char('&')) {
-            const auto [character, length] = entityAt(QStringView(html).mid(i));
-            add(length ? character : html.mid(i, 1));
-            i += std::max(length, 1);
-            continue;
-        }
-        const bool isTag = html[i] == QLatin1Char('<') && i + 1 < html.size()
-            && (html[i + 1].isLetter() || html[i + 1] == QLatin1Char('/') || html[i + 1] == QLatin1Char('!'));
-        const int end = isTag ? int(html.indexOf(QLatin1Char('>'), i)) : -1;
-        if (end < 0) {
-            add(html[i++]);
-            continue;
-        }
-        const QString tag = html.mid(i + 1, end - i - 1).trimmed();
-        i = end + 1;
+    void add(const QString& piece)
+    {
+        if (piece != QLatin1String("\n"))
+            endLine(m_text, std::exchange(m_breaks, 0));
+        m_text += piece;
+    }
+
+    void setFormat(const TextFormat& format)
+    {
+        if (const int to = int(m_text.size()); to > m_from && m_now != m_base)
+            m_spans.push_back({m_from, to, m_now});
+        m_from = int(m_text.size());
+        m_now = format;
+    }
+
+    void onTag(const QString& tag)
+    {
         const bool closes = tag.startsWith(QLatin1Char('/'));
-        QString name = tag.mid(closes).section(QRegularExpression(QStringLiteral("[\\s/]")), 0, 0).toLower();
+        const QString name = tag.mid(closes).section(QRegularExpression(QStringLiteral("[\\s/]")), 0, 0).toLower();
         if (name == QLatin1String("br")) {
-            endLine(text, std::exchange(breaks, 0));
-            text += QLatin1Char('\n');
-            continue;
-        }
-        if (const int wanted = breaksAround(name)) {
-            breaks = std::max(breaks, wanted);
+            endLine(m_text, std::exchange(m_breaks, 0));
+            m_text += QLatin1Char('\n');
+        } else if (const int wanted = breaksAround(name)) {
+            m_breaks = std::max(m_breaks, wanted);
             if (name == QLatin1String("li") && !closes)
                 add(QStringLiteral(u"\u2022 "));
-            continue;
+        } else if (closes) {
+            close(name);
+        } else {
+            open(name, tag);
         }
-        if (closes) {
-            const auto last
-                = std::find_if(open.rbegin(), open.rend(), [&](const Open& tag) { return tag.tag == name; });
-            if (last == open.rend())
-                continue;
-            change(last->before);
-            open.erase(last.base() - 1, open.end());
-            continue;
-        }
-        TextFormat format = now;
+    }
+
+    void open(const QString& name, const QString& tag)
+    {
+        TextFormat format = m_now;
         if (name == QLatin1String("b"))
             format.bold = true;
         else if (name == QLatin1String("i"))
@@ -136,9 +153,30 @@ MarkedText::MarkedText(const QString& html, const TextFormat& base)
         else if (name == QLatin1String("font"))
             applyFont(format, tag);
         else
-            continue;
-        open.push_back({name, now});
-        change(format);
+            return;
+        m_open.push_back({name, m_now});
+        setFormat(format);
     }
-    change(base);
+
+    // What stands open inside it ends, too.
+    void close(const QString& name)
+    {
+        const auto last
+            = std::find_if(m_open.rbegin(), m_open.rend(), [&](const OpenTag& tag) { return tag.name == name; });
+        if (last == m_open.rend())
+            return;
+        setFormat(last->before);
+        m_open.erase(last.base() - 1, m_open.end());
+    }
+
+    QString& m_text;
+    std::vector<TextSpan>& m_spans;
+    const TextFormat m_base;
+    TextFormat m_now;
+    std::vector<OpenTag> m_open {};
+    int m_from = 0; // where the current format begins
+    int m_breaks = 0; // before the next text
+};
 }
+
+MarkedText::MarkedText(const QString& html, const TextFormat& base) { MarkupReader(*this, base).read(html); }

@@ -4,18 +4,17 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
 #include "data/Value.h"
-#include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
 #include "data/screenAction/customActions/StartChatWithUidAction.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/PaidBanSticker.h"
 #include "gui/components/ScrollPanel.h"
-#include "gui/components/SettingsColumn.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/topBar/TopBarProfile.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Tween.h"
 #include "screens/userProfile/ProfileAvatar.h"
+#include "screens/userProfile/ProfileRows.h"
 #include "screens/userProfile/ProfileStatus.h"
 #include "sys/Gifts.h"
 #include "sys/assets/makeIcon.h"
@@ -24,15 +23,12 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
-#include "sys/php/PHP.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
 #include "utils/TextUtils.h"
-#include "vo/screen/UserStatScreenData.h"
 #include "vo/users/PhonebookUserVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -64,13 +60,6 @@ public:
     {
     }
 };
-
-// Tells the administrator alone.
-PHP::Reply toastOf(const char* done, const char* failed)
-{
-    return
-        [=](const PHPRespond& respond) { ToastMessage::display(QString::fromLatin1(respond.error ? failed : done)); };
-}
 }
 
 void UserProfileScreen::createView()
@@ -79,7 +68,6 @@ void UserProfileScreen::createView()
     m_panel = make<ScrollPanel>();
     m_panel->containerBox()->graphics().fillRect(0, 0, 1, 1, 0, 0); // the space above the avatar scrolls, too
     m_topBar = make<TopBarProfile>();
-    m_column = make<SettingsColumn>(m_panel, SettingsRow::Room::ForIcons, Config::MARGIN());
     _view->addChild(m_panel->view());
     _view->addChild(m_topBar);
 }
@@ -112,7 +100,8 @@ void UserProfileScreen::build()
     }
     drawSticker();
     addButtons();
-    addRows();
+    m_rows = make<ProfileRows>(m_panel, m_user.get());
+    m_rows->build();
 
     if (!m_user->setted())
         UsersManager::S_USERS_FULL_DATA.add(bind<&UserProfileScreen::onFullData>(this));
@@ -202,66 +191,9 @@ void UserProfileScreen::addButtons()
     addButton(hasPhone ? IconId::MoneyButtonRound : IconId::MoneyButtonRoundGrey, bind<&This::onMoney>(this));
 }
 
-void UserProfileScreen::addRows()
-{
-    using This = UserProfileScreen;
-    if (m_user->uid().isEmpty())
-        return;
-    if (m_user->orbifynID() != 0)
-        m_rows.push_back(m_column->addRow({
-            .icon = IconId::CommunityLogo,
-            .title = Lang::communityProfile,
-            .hasArrow = true,
-            .onTap = bind<&This::onCommunity>(this),
-        }));
-    m_rows.push_back(m_column->addRow({
-        .icon = IconId::StatisticsIcon,
-        .title = Lang::textRavlostatistic,
-        .hasArrow = true,
-        .onTap = bind<&This::onStatistics>(this),
-    }));
-    m_block = m_column->addRow({
-        .icon = IconId::BlockUserIcon,
-        .title = Auth::blocked().contains(m_user->uid()) ? Lang::unblockUser : Lang::blockUser,
-        .onTap = bind<&This::onBlock>(this),
-    });
-    m_rows.push_back(m_block);
-    if (PaidBan::isAvaliable())
-        addBanRow();
-    if (Config::isAdmin(Auth::uid()))
-        addAdminRows();
-}
-
-void UserProfileScreen::addBanRow()
-{
-    using This = UserProfileScreen;
-    if (m_user->paidPanProtection())
-        PaidBan::checkProtectionStatus(m_user.get());
-    SettingsRow::Content row {
-        .icon = IconId::KickIcon, .title = Lang::putInJail, .onTap = bind<&This::onPaidBan>(this)};
-    if (m_user->paidPanProtection())
-        row = {.icon = IconId::ProtectionIcon, .title = Lang::banProtection, .onTap = bind<&This::onProtection>(this)};
-    else if (m_user->banRavloVO())
-        row = {.icon = IconId::KickIcon, .title = Lang::getOutOfJail, .onTap = bind<&This::onPaidUnban>(this)};
-    m_rows.push_back(m_column->addRow(row));
-}
-
-void UserProfileScreen::addAdminRows()
-{
-    using This = UserProfileScreen;
-    const auto add = [this](IconId icon, const QString& title, const Callback<>& onTap) {
-        m_rows.push_back(m_column->addRow({.icon = icon, .title = title, .isRed = true, .onTap = onTap}));
-    };
-    add(IconId::BanIcon, Lang::textBanUser, bind<&This::onBan>(this));
-    add(IconId::BanForeverIcon, Lang::textBanForeverUser, bind<&This::onBanForever>(this));
-    add(IconId::NoMoneyIcon, Lang::textZeroRating, bind<&This::onZeroRating>(this));
-}
-
 void UserProfileScreen::rebuildRows()
 {
-    m_column->clear();
-    m_rows.clear();
-    addRows();
+    m_rows->build();
     drawView();
 }
 
@@ -290,10 +222,10 @@ void UserProfileScreen::drawView()
         y = int(m_sticker->y() + m_sticker->height()) + Config::DOUBLE_MARGIN();
     }
     y = placeButtons(y) + wideGap();
-    m_column->layOut({sideMargin(), y}, _width - 2 * sideMargin());
+    m_rows->layOut({sideMargin(), y}, _width - 2 * sideMargin());
     if (m_isFirstTime)
-        for (const auto& row : m_rows)
-            row->button()->hide();
+        for (const auto& button : m_rows->buttons())
+            button->hide();
     m_panel->update();
 }
 
@@ -312,8 +244,8 @@ int UserProfileScreen::placeButtons(int y)
 void UserProfileScreen::appear()
 {
     std::vector<std::shared_ptr<BitmapButton>> all = m_buttons;
-    for (const auto& row : m_rows)
-        all.push_back(row->button());
+    for (const auto& button : m_rows->buttons())
+        all.push_back(button);
     int place = appearAfterSteps;
     for (const auto& button : all)
         button->show(appearTime, appearStep * place++, true, appearScale, 0);
@@ -403,54 +335,6 @@ void UserProfileScreen::onInvite()
         PhonebookManager::invite(entry);
 }
 
-void UserProfileScreen::onCommunity() { make<OpenOrbifynProfileAction>(m_user->login())->execute(); }
-
-void UserProfileScreen::onStatistics()
-{
-    const auto data = make<UserStatScreenData>();
-    data->userUID = m_user->uid();
-    MobileGui::setBackToMainScreen(*data);
-    MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen, data);
-}
-
-void UserProfileScreen::onBlock()
-{
-    const QString uid = m_user->uid();
-    m_block->setIsEnabled(false);
-    UsersManager::USER_BLOCK_CHANGED.add(bind<&UserProfileScreen::onBlockChanged>(this));
-    UsersManager::changeUserBlock(
-        uid, Auth::blocked().contains(uid) ? UserBlockStatusType::UNBLOCK : UserBlockStatusType::BLOCK);
-}
-
-void UserProfileScreen::onBlockChanged(const QString& uid, UserBlockStatusType status)
-{
-    if (uid != m_user->uid())
-        return;
-    UsersManager::USER_BLOCK_CHANGED.remove(bind<&UserProfileScreen::onBlockChanged>(this));
-    SettingsRow::Content row = m_block->content();
-    row.title = status == UserBlockStatusType::BLOCK ? Lang::unblockUser : Lang::blockUser;
-    m_block->setContent(row);
-    m_block->setIsEnabled(true);
-}
-
-void UserProfileScreen::onPaidBan() { PaidBan::paidBanUser(m_user.get()); }
-
-void UserProfileScreen::onPaidUnban() { PaidBan::paidUnbanUser(m_user.get()); }
-
-void UserProfileScreen::onProtection() { PaidBan::showProtection(m_user.get()); }
-
-void UserProfileScreen::onBan() { PHP::adminRavlo_ban(toastOf("User banned", "User not banned"), m_user->uid()); }
-
-void UserProfileScreen::onBanForever()
-{
-    PHP::adminRavlo_banForever(toastOf("User banned forever", "User not banned"), m_user->uid());
-}
-
-void UserProfileScreen::onZeroRating()
-{
-    PHP::adminRavlo_changeRating(toastOf("Rating setted", "Rating not setted"), m_user->uid());
-}
-
 // --- Life ---
 
 void UserProfileScreen::activateScreen()
@@ -467,9 +351,7 @@ void UserProfileScreen::activateScreen()
         m_phone->activate();
     for (const auto& button : m_buttons)
         button->activate();
-    if (m_block)
-        m_block->setIsEnabled(true);
-    m_column->activate();
+    m_rows->activate();
     UsersManager::S_ONLINE_CHANGED.add(bind<&UserProfileScreen::onOnlineChanged>(this));
     if (m_status)
         drawStatus();
@@ -485,7 +367,8 @@ void UserProfileScreen::deactivateScreen()
     BaseScreen::deactivateScreen();
     m_topBar->deactivate();
     m_panel->disable();
-    m_column->deactivate();
+    if (m_rows)
+        m_rows->deactivate();
     UsersManager::S_ONLINE_CHANGED.remove(bind<&UserProfileScreen::onOnlineChanged>(this));
     for (const auto& button : m_buttons)
         button->deactivate();
@@ -501,11 +384,11 @@ void UserProfileScreen::dispose()
         return;
     BaseScreen::dispose();
     UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
-    UsersManager::USER_BLOCK_CHANGED.remove(bind<&UserProfileScreen::onBlockChanged>(this));
     PaidBan::S_USER_BAN_UPDATED.remove(bind<&UserProfileScreen::onBanUpdated>(this));
     LightBox::S_LIGHTBOX_OPENED.remove(bind<&UserProfileScreen::onViewerOpened>(this));
     LightBox::S_LIGHTBOX_CLOSED.remove(bind<&UserProfileScreen::onViewerClosed>(this));
-    m_column->dispose();
+    if (m_rows)
+        m_rows->dispose();
     for (const auto& button : m_buttons)
         button->dispose();
     if (m_phone)

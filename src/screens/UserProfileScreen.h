@@ -1,7 +1,6 @@
 #pragma once
 
 #include "screens/base/BaseScreen.h"
-#include "type/UserBlockStatusType.h"
 #include "vo/users/UserUse.h"
 
 enum class IconId;
@@ -9,12 +8,10 @@ class BitmapButton;
 class OnlineStatus;
 class PaidBanSticker;
 class ProfileAvatar;
+class ProfileRows;
 class ProfileStatus;
 class ScrollPanel;
-class SettingsColumn;
-class SettingsRow;
 class TopBarProfile;
-struct PHPRespond;
 
 // Somebody else, and what can be done with him. The data's additionalData is a UserVO or a UserView, which an entry of
 // the phone's address book is, too.
@@ -37,9 +34,6 @@ private:
     void drawSticker();
     void addButtons();
     void addButton(IconId icon, const Callback<>& onTap);
-    void addRows();
-    void addBanRow();
-    void addAdminRows();
     int placeButtons(int y);
     void appear(); // the buttons, one after another
     void rebuildRows();
@@ -55,16 +49,6 @@ private:
     void onCall();
     void onMoney();
     void onInvite();
-    void onCommunity();
-    void onStatistics();
-    void onBlock();
-    void onBlockChanged(const QString& uid, UserBlockStatusType status);
-    void onPaidBan();
-    void onPaidUnban();
-    void onProtection();
-    void onBan();
-    void onBanForever();
-    void onZeroRating();
 
     UserUse m_user {}; // null when the screen was shown without a person
     bool m_isFirstTime = true;
@@ -76,7 +60,5 @@ private:
     std::shared_ptr<ProfileStatus> m_status {};
     std::shared_ptr<PaidBanSticker> m_sticker {};
     std::vector<std::shared_ptr<BitmapButton>> m_buttons {};
-    std::shared_ptr<SettingsColumn> m_column {};
-    std::vector<std::shared_ptr<SettingsRow>> m_rows {};
-    std::shared_ptr<SettingsRow> m_block {};
+    std::shared_ptr<ProfileRows> m_rows {};
 };

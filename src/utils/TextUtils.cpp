@@ -1,12 +1,12 @@
 #include "utils/TextUtils.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "platform/Sprite.h"
 #include "platform/Stage.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
+#include "utils/TextFieldSettings.h"
 
 #include <algorithm>
 #include <cmath>

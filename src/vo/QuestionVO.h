@@ -4,6 +4,7 @@
 
 #include <QStringList>
 
+#include <cmath>
 #include <optional>
 #include <vector>
 
@@ -62,6 +63,7 @@ public:
     void removeFromUnread(const QString& chatUID) { m_unread.removeOne(chatUID); }
 
     // Promised tips
+    bool hasTips() const { return !std::isnan(m_tipsAmount); }
     double tipsAmount() const { return m_tipsAmount; } // NaN = none
     const QString& tipsCurrency() const { return m_tipsCurrency; }
     bool isPaid() const { return m_isPaid; } // also true without tips

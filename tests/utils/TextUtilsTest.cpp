@@ -1,8 +1,8 @@
 #include "utils/TextUtils.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "utils/TextFieldSettings.h"
 
 #include <QElapsedTimer>
 

@@ -1,8 +1,8 @@
 #include "gui/button/renderGuideButton.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 
 namespace {

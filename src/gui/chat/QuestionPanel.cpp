@@ -1,7 +1,6 @@
 #include "gui/chat/QuestionPanel.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
@@ -19,6 +18,7 @@
 #include "sys/usersManager/showProfile.h"
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -244,7 +244,7 @@ void QuestionPanel::drawLine()
 void QuestionPanel::drawReward()
 {
     UI::replaceBitmap(*m_reward, nullptr);
-    if (!m_question || std::isnan(m_question->tipsAmount()))
+    if (!m_question || !m_question->hasTips())
         return;
     const bool isPaid = m_question->isPaid();
     const TextFieldSettings text {

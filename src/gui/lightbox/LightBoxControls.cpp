@@ -1,7 +1,6 @@
 #include "gui/lightbox/LightBoxControls.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UI.h"
@@ -10,6 +9,7 @@
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 
 namespace {

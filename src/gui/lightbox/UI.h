@@ -1,10 +1,10 @@
 #pragma once
 
-#include "data/TextFieldSettings.h"
 #include "platform/Sprite.h"
 #include "shapes/SuperEllipse.h"
 #include "sys/assets/IconId.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextLook.h"
 
 class Picture;

@@ -179,9 +179,10 @@ QJsonObject Driver::object(const QString& word)
 bool Driver::standsStill()
 {
     const Stage& stage = m_simulator.stage();
-    const QRect changed = stage.painted().boundingRect();
-    const bool moves = double(changed.width()) * changed.height() > largeChange * stage.width() * stage.height();
-    m_calmFrames = moves ? 0 : m_calmFrames + 1;
+    double changed = 0;
+    for (const QRect& box : stage.painted())
+        changed += double(box.width()) * box.height();
+    m_calmFrames = changed > largeChange * stage.width() * stage.height() ? 0 : m_calmFrames + 1;
     return m_calmFrames >= calmFrames || seconds() > patienceWithCovers;
 }
 

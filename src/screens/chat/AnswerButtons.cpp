@@ -23,8 +23,6 @@
 #include "vo/QuestionVO.h"
 #include "vo/screen/ChatScreenData.h"
 
-#include <cmath>
-
 namespace {
 constexpr Rgb outline = 0x0051CA; // of the bubbles beside the basket
 constexpr double pressedScale = 0.9;
@@ -193,7 +191,7 @@ void AnswerButtons::onBasket()
         .reason = "Stop",
         .type = "chat",
         .incognito = question->incognito(),
-        .withTips = !std::isnan(question->tipsAmount()),
+        .withTips = question->hasTips(),
     });
     const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
     if (!next) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/chatInput/IChatInput.h"
+#include "screens/chatInput/IChatInput.h"
 
 class ChatMessageVO;
 class ChatVO;

@@ -15,8 +15,6 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
-#include <cmath>
-
 namespace {
 constexpr double secondsUntilRules = 0.5;
 
@@ -112,7 +110,7 @@ void PublicQuestion::showRules()
 void PublicQuestion::onRulesKnown(const QJsonValue& dontShow)
 {
     const auto question = openQuestion();
-    if (Convert::truthy(dontShow) || !question || std::isnan(question->tipsAmount()))
+    if (Convert::truthy(dontShow) || !question || !question->hasTips())
         return;
     const QString tips = Convert::numberText(question->tipsAmount()) + ' ' + question->tipsCurrency();
     DialogManager::showQuestionRulesDialog(Callback<InfoDialogChoice>(bind<&PublicQuestion::onRulesChosen>(this)),

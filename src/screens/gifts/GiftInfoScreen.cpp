@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "data/GiftData.h"
-#include "data/TextFieldSettings.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/lightbox/UI.h"
@@ -17,6 +16,7 @@
 #include "sys/theme/AppTheme.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "vo/screen/GiftScreenData.h"
 

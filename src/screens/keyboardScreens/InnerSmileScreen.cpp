@@ -2,8 +2,8 @@
 
 #include "Config.h"
 #include "gui/button/IconButton.h"
-#include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/list/renderers/ListItemSmiles.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 
 namespace {
 int quarter() { return Config::FINGER_SIZE_DOT_25(); }

@@ -3,8 +3,8 @@
 #include "MobileGui.h"
 #include "gui/list/renderers/ListPayCardAdvanced.h"
 #include "langs/Lang.h"
-#include "screens/payments/card/CardStatic.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/CardStatic.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 

@@ -3,7 +3,7 @@
 #include "gui/list/renderers/ListPayMyCardAdvanced.h"
 #include "langs/Lang.h"
 #include "screens/payments/card/CardProof.h"
-#include "screens/payments/card/CardStatic.h"
+#include "sys/payments/CardStatic.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 

@@ -1,7 +1,6 @@
 #include "screens/purchase/PurchasePopup.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "gui/button/DDAccountButton.h"
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/Preloader.h"
@@ -11,6 +10,7 @@
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/payments/PayPicker.h"
+#include "screens/purchase/PurchaseCommission.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
@@ -25,13 +25,12 @@
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "utils/Amounts.h"
-#include "utils/Convert.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 
 namespace {
 constexpr double fadeTime = 0.3;
 constexpr double growTime = 0.8;
-constexpr double typingPause = 1; // seconds without a change, then the commission is asked for
 constexpr double whiteWhileBusy = 0.7;
 constexpr double pale = 0.5;
 
@@ -71,7 +70,7 @@ void PurchasePopup::setLine(TextField& field, const QString& text, double width)
 void PurchasePopup::createView()
 {
     BaseScreen::createView();
-    m_commissionWait = make<PayWait>(nullptr, "gift");
+    m_commission = make<PurchaseCommission>([this] { return price(); }, bind<&PurchasePopup::setAccountText>(this));
     m_ground = make<Sprite>();
     m_band = make<Sprite>();
     m_avatar = make<CircleAvatar>(true);
@@ -93,8 +92,8 @@ void PurchasePopup::createView()
     addText(m_accountText);
 
     m_card = make<Sprite>();
-    const std::shared_ptr<Node> bottomToTop[] {m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(),
-        m_secondPage, m_footer, m_back, m_next};
+    const std::shared_ptr<Node> bottomToTop[] {
+        m_ground, m_band, m_avatar, m_name, m_secondLine, m_firstPage->view(), m_secondPage, m_footer, m_back, m_next};
     for (const auto& part : bottomToTop)
         m_card->addChild(part);
     _view->addChild(m_card);
@@ -115,7 +114,6 @@ bool PurchasePopup::start(const Person& person)
     follow(InvoiceManager::S_ACCOUNT_READY, bind<&PurchasePopup::onAccountReady>(this), true);
     follow(InvoiceManager::S_ERROR_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), true);
     follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), true);
-    follow(PayManager::S_SEND_MONEY_COMMISSION_RESPOND, bind<&PurchasePopup::onCommission>(this), true);
     return true;
 }
 
@@ -168,13 +166,11 @@ void PurchasePopup::dispose()
     follow(InvoiceManager::S_ACCOUNT_READY, bind<&PurchasePopup::onAccountReady>(this), false);
     follow(InvoiceManager::S_ERROR_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), false);
     follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&PurchasePopup::release>(this), false);
-    follow(PayManager::S_SEND_MONEY_COMMISSION_RESPOND, bind<&PurchasePopup::onCommission>(this), false);
     follow(PayManager::S_ACCOUNT, bind<&PurchasePopup::onAccount>(this), false);
     BaseScreen::dispose();
     PayAuthManager::deactivate(m_screen.name());
-    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
     Delayed::cancel(bind<&PurchasePopup::onPageShown>(this));
-    m_commissionWait->stop();
+    m_commission->dispose();
     for (const std::shared_ptr<Node>& part : {nodeOf(Page::First), nodeOf(Page::Second)})
         Tween::stop(part.get());
     for (const Control& control : m_controls)
@@ -211,7 +207,8 @@ void PurchasePopup::drawButton(BitmapButton& button, const QString& text, bool i
 {
     button.setStandartButtonParams();
     button.setBitmapData(
-        TextUtils::createbutton({.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
+        TextUtils::createbutton(
+            {.text = text, .color = isMain ? AppTheme::WHITE : AppTheme::BLACK, .size = 0.3 * finger()},
             {.backgroundColor = nextColour, .backgroundAlpha = isMain ? 1.0 : 0.0, .overridedWidth = width}),
         true);
 }
@@ -279,8 +276,7 @@ std::shared_ptr<Node> PurchasePopup::nodeOf(Page page) const
 void PurchasePopup::showPage(Page page)
 {
     Keyboard::close();
-    if (m_asksCommissionSoon)
-        askCommission(); // the end shows it
+    m_commission->askIfDue(); // the end shows it
     const auto from = nodeOf(std::exchange(m_page, page));
     const auto to = nodeOf(page);
     m_isChanging = true;
@@ -322,8 +318,8 @@ void PurchasePopup::updateInput()
     for (const Control& control : m_controls)
         control.setActive(takesInput && control.page == m_page);
     const bool hasNext = m_page == Page::Done || canProceed();
-    takesInput && hasNext ? m_next->activate() : m_next->deactivate();
-    takesInput && m_page != Page::Done ? m_back->activate() : m_back->deactivate();
+    takesInput&& hasNext ? m_next->activate() : m_next->deactivate();
+    takesInput&& m_page != Page::Done ? m_back->activate() : m_back->deactivate();
     if (m_page != Page::Done)
         m_next->setAlpha(hasNext ? 1 : pale);
 }
@@ -406,49 +402,17 @@ void PurchasePopup::chooseWallet(const std::shared_ptr<PayRecord>& wallet)
     askCommission();
 }
 
-// --- The commission ---
+void PurchasePopup::askCommission() { m_commission->ask(); }
 
 void PurchasePopup::askCommissionSoon()
 {
-    m_commission = 0;
-    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
-    if (!m_wallet)
-        return;
-    m_asksCommissionSoon = true;
-    setAccountText(Lang::commisionWillBe + QStringLiteral("..."));
-    Delayed::seconds(typingPause, bind<&PurchasePopup::askCommission>(this));
+    if (m_wallet)
+        m_commission->askSoon();
+    else
+        m_commission->forget();
 }
 
-void PurchasePopup::askCommission()
-{
-    m_asksCommissionSoon = false;
-    Delayed::cancel(bind<&PurchasePopup::askCommission>(this));
-    const Price asked = price();
-    if (std::isnan(asked.amount))
-        return;
-    m_commission = 0;
-    setAccountText(Lang::commisionWillBe + QStringLiteral("..."));
-    m_commissionWait->start([&](const QString& callID) {
-        return PayManager::callGetSendMoneyCommission(asked.amount, asked.currency, callID);
-    });
-}
-
-void PurchasePopup::onCommission(const PayRespond& respond)
-{
-    if (respond.isRefusal())
-        return;
-    if (respond.error) {
-        setAccountText(Lang::textError + ' ' + respond.errorMsg);
-        return;
-    }
-    if (!m_commissionWait->isFor(respond.callID()) || !Convert::isPresent(respond.data))
-        return;
-    // The second pair, if there is one, is in the account's main currency.
-    const QJsonValue second = respond.data[1];
-    const QJsonValue pair = Convert::isPresent(second) ? second : respond.data[0];
-    m_commission = Convert::isPresent(pair[0]) ? Convert::toNumber(pair[0]) : 0;
-    setAccountText(Lang::commisionWillBe + ' ' + Convert::toText(pair[0]) + ' ' + Convert::toText(pair[1]));
-}
+double PurchasePopup::commission() const { return m_commission->amount(); }
 
 void PurchasePopup::setAccountText(const QString& text)
 {
@@ -529,7 +493,7 @@ void PurchasePopup::addBandText(Sprite& band, int width, const QString& text, do
 
 QString PurchasePopup::totalText() const
 {
-    return QStringLiteral("-€") + Amounts::cutToCents(Amounts::plus(price().amount, m_commission));
+    return QStringLiteral("-€") + Amounts::cutToCents(Amounts::plus(price().amount, commission()));
 }
 
 QString PurchasePopup::walletText(const PayRecord& wallet) const
@@ -559,8 +523,8 @@ void PurchasePopup::drawFooter(bool isBalanceNew)
         return;
     addLine(walletText(*m_wallet), 0.35, footerColour, margin())->setX(margin() + side + Config::MARGIN());
     if (isBalanceNew)
-        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25,
-            footerColour, margin() + 0.5 * finger());
+        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25, footerColour,
+            margin() + 0.5 * finger());
 }
 
 void PurchasePopup::onAccount() { drawFooter(true); }

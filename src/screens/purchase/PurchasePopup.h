@@ -3,8 +3,7 @@
 #include "gui/components/ScrollPanel.h"
 #include "platform/TextField.h"
 #include "screens/base/BaseScreen.h"
-#include "sys/payments/PayRespond.h"
-#include "sys/payments/PayWait.h"
+#include "screens/purchase/PurchaseCommission.h"
 
 #include <functional>
 
@@ -16,8 +15,8 @@ class PayTaskVO;
 class Preloader;
 class UserVO;
 
-// The popup in which something is bought for a person: his picture over a card, what is sold, the wallet that pays, what
-// it costs, and at the end that it is done. A subclass says what it sells:
+// The popup in which something is bought for a person: his picture over a card, what is sold, the wallet that pays,
+// what it costs, and at the end that it is done. A subclass says what it sells:
 //
 //     void BuyBanPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 //     {
@@ -63,10 +62,7 @@ protected:
     const std::shared_ptr<CircleAvatar>& avatar() const { return m_avatar; }
     const std::shared_ptr<TextField>& secondLine() const { return m_secondLine; }
 
-    struct Price {
-        double amount = std::numeric_limits<double>::quiet_NaN(); // NaN = not known yet
-        QString currency {};
-    };
+    using Price = PurchaseCommission::Price;
     virtual Price price() const = 0; // as the commission is asked for
     // With which the account is looked for, before there is a wallet to choose.
     virtual std::shared_ptr<PayTaskVO> accountTask() const = 0;
@@ -98,7 +94,7 @@ protected:
     void pickWallet();
     void askCommission();
     void askCommissionSoon(); // while the user still types
-    double commission() const { return m_commission; }
+    double commission() const;
     virtual void onWalletsReady(); // tells when the payments' options are missing
 
     // --- It is done ---
@@ -130,7 +126,6 @@ private:
 
     void onAccountReady();
     void chooseWallet(const std::shared_ptr<PayRecord>& wallet);
-    void onCommission(const PayRespond& respond);
     void setAccountText(const QString& text);
 
     void onBandGrows(double height);
@@ -148,9 +143,7 @@ private:
     int m_cardHeight = 0; // with the upper half of the picture
 
     std::shared_ptr<PayRecord> m_wallet {};
-    std::shared_ptr<PayWait> m_commissionWait {};
-    double m_commission = 0;
-    bool m_asksCommissionSoon = false;
+    std::shared_ptr<PurchaseCommission> m_commission {};
 
     std::vector<Control> m_controls {};
     std::shared_ptr<Sprite> m_card {};

@@ -377,7 +377,7 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         m_answers->hide();
     }
     // Who has promised tips can't take the question back from those who answer it.
-    if (count > 0 && !std::isnan(question->tipsAmount()))
+    if (count > 0 && question->hasTips())
         m_topBar->setActions({});
     layOut();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/chatInput/IChatInput.h"
 #include "screens/base/BaseScreen.h"
+#include "screens/chatInput/IChatInput.h"
 
 class BubbleButton;
 class ChatMessageVO;

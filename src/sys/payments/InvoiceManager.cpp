@@ -351,9 +351,10 @@ void onTransfer(const PayRespond& respond)
         complete(transfer);
     } else if (mustTellLate(transfer)) {
         tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
+    } else if (respond.mayBeDone && !isForMerchant(*transfer.task)) {
+        tellOutcome(Lang::pendingPayment, respond.errorMsg, true); // another tap could pay twice
     } else if (!transfer.isAbandoned) {
-        tellOutcome(
-            respond.mayBeDone ? Lang::pendingPayment : Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
     }
 }
 

@@ -4,7 +4,6 @@
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
 #include "bridges/MorvaneExtensionAndroid.h"
-#include "gui/lightbox/LightBox.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -15,6 +14,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/photoGaleryManager/PicturePreview.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
@@ -31,8 +31,6 @@ struct State {
     PhotoGaleryManager::Pick pick {}; // the one that runs or ran last
     bool asked = false; // it has no answer yet
     bool busy = false; // its picture is being read or waits for the user's yes
-    std::shared_ptr<ImageBitmapData> ibd {}; // waits for the user's yes
-    std::shared_ptr<ImageBitmapData> preview {}; // the viewer's copy, until it has faded out
     QHash<QString, QString> chats {}; // of videos whose file is still to come, by the video's id
 };
 
@@ -71,49 +69,12 @@ void give(const std::shared_ptr<ImageBitmapData>& picture)
     picture->dispose();
 }
 
-// --- The user looks at the picture first ---
-
-void onAccepted()
+void onPreviewed(const std::shared_ptr<ImageBitmapData>& picture, bool isAccepted)
 {
-    const auto picture = std::exchange(state().ibd, nullptr);
-    LightBox::close();
-    if (picture)
-        give(picture);
-}
-
-void decline()
-{
-    if (const auto picture = std::exchange(state().ibd, nullptr)) {
-        picture->dispose();
-        fail();
-    }
-}
-
-void onDeclined()
-{
-    LightBox::close();
-    decline();
-}
-
-// The back key closes the viewer without an answer.
-void onViewerClosed()
-{
-    LightBox::S_LIGHTBOX_CLOSED.remove(&onViewerClosed);
-    if (const auto preview = std::exchange(state().preview, nullptr))
-        preview->dispose();
-    decline();
-}
-
-void show(const std::shared_ptr<ImageBitmapData>& picture)
-{
-    const auto preview = make<ImageBitmapData>("PhotoGaleryManager.preview", picture->width(), picture->height());
-    preview->copyPixels(*picture, picture->rect(), {});
-    state().busy = true;
-    state().ibd = picture;
-    LightBox::previewBitmap(preview, &onAccepted, &onDeclined);
-    if (const auto former = std::exchange(state().preview, preview))
-        former->dispose();
-    LightBox::S_LIGHTBOX_CLOSED.add(&onViewerClosed);
+    if (isAccepted)
+        return give(picture);
+    picture->dispose();
+    fail();
 }
 
 void onPicture(const std::shared_ptr<Pixels>& pixels)
@@ -121,10 +82,10 @@ void onPicture(const std::shared_ptr<Pixels>& pixels)
     if (!pixels)
         return fail(Lang::galleryError);
     const auto picture = make<ImageBitmapData>("PhotoGaleryManager.ibd", pixels);
-    if (state().pick.showLightBox)
-        show(picture);
-    else
-        give(picture);
+    if (!state().pick.showLightBox)
+        return give(picture);
+    state().busy = true;
+    PicturePreview::ask(picture, [picture](bool isAccepted) { onPreviewed(picture, isAccepted); });
 }
 
 void read(const QString& path)
@@ -184,6 +145,7 @@ void askAndOpen(PicturePicker::Source source)
 
 // --- The app's own code on the phone ---
 
+// An iPhone names its files by their addresses.
 QString ownPath(const QString& address)
 {
     const QLatin1String scheme("file://");
@@ -194,14 +156,14 @@ void onAppleVideo(const QJsonValue& picked)
 {
     if (!picked.isObject())
         return ApplicationErrors::add("json error");
-    const QString preview = Convert::toText(picked["pre_video"]);
+    const QString own = ownPath(Convert::toText(picked["pre_video"]));
     const auto video = make<MediaFileData>();
     video->type = MediaFileData::MEDIA_TYPE_VIDEO;
-    video->path = Convert::toText(picked["video"]);
-    video->localResource = ownPath(preview.isEmpty() ? video->path : preview);
+    video->path = ownPath(Convert::toText(picked["video"]));
+    video->localResource = own.isEmpty() ? video->path : own;
     if (const QJsonValue seconds = picked["duration"]; Convert::truthy(seconds))
         video->duration = Convert::toNumber(seconds) * 1000;
-    video->thumb = Convert::toText(picked["preview"]);
+    video->thumb = ownPath(Convert::toText(picked["preview"]));
     video->id = Convert::toText(picked["id"]);
     if (video->id.isEmpty())
         video->id = QString::number(Clock::unixMilliseconds());

@@ -30,8 +30,6 @@
 
 #include <QSet>
 
-#include <cmath>
-
 namespace {
 using Chat = std::shared_ptr<ChatVO>;
 using Question = QuestionsManager::Question;
@@ -112,8 +110,7 @@ void savePaid()
     for (auto each = state().winners.cbegin(); each != state().winners.cend(); ++each)
         winners[each.key()] = each.value();
     Store::save(Store::VAR_PAID_QUESTIONS,
-        QJsonObject {
-            {"unconfirmed", QJsonArray::fromStringList(state().unconfirmed.values())}, {"winners", winners}});
+        QJsonObject {{"unconfirmed", QJsonArray::fromStringList(state().unconfirmed.values())}, {"winners", winners}});
 }
 
 void confirmPayment(const QString& questionUID)
@@ -257,7 +254,7 @@ void sendInvoice(const Closing& closing)
 {
     const auto& question = closing.question;
     const auto answerer = UsersManager::getInterlocutor(closing.chat);
-    if (!question || std::isnan(question->tipsAmount()) || !answerer)
+    if (!question || !question->hasTips() || !answerer)
         return;
     const auto invoice = ChatMessageInvoiceData::create({
         .amount = question->tipsAmount(),

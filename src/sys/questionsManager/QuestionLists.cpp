@@ -1,12 +1,12 @@
 #include "sys/questionsManager/QuestionLists.h"
 
-#include "data/SelectorItemData.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
@@ -17,7 +17,6 @@
 #include <QSet>
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 using Question = QuestionsManager::Question;
@@ -28,10 +27,6 @@ constexpr int wholePage = 50;
 constexpr size_t mostOthers = 50;
 constexpr size_t mostOthersWithTips = 200;
 constexpr qint64 freshFor = 3000; // ms in which a new connection loads nothing again
-
-// Categories that mean something
-constexpr int noCategory = 2; // also stands for questions without any
-constexpr int dating = 5; // shown to those only who ask for it
 
 struct KnownQuestion {
     Question question {};
@@ -53,11 +48,6 @@ struct ListsState {
 
     // What is shown
     bool isInView = false;
-    bool tipsOnly = false;
-    bool publicTipsOnly = false;
-    std::vector<int> filter {}; // category ids
-    QString filterNames = "";
-    QStringList promoted {};
     Question askRow = make<QuestionVO>(); // the same for the whole session: lists find their place by it
 };
 
@@ -69,8 +59,6 @@ ListsState& state()
 
 // --- Which list a question belongs to ---
 
-bool hasTips(const QuestionVO& question) { return !std::isnan(question.tipsAmount()); }
-
 bool mayAnswer(const QuestionVO& question)
 {
     if (question.answersCount() < question.answersMaxCount() || question.bind())
@@ -79,18 +67,11 @@ bool mayAnswer(const QuestionVO& question)
     return chat && chat->hasQuestionAnswer();
 }
 
-bool isInFilter(int category) { return std::ranges::find(state().filter, category) != state().filter.end(); }
-
-bool isHidden(const QuestionVO& question)
-{
-    return std::ranges::find(question.categories(), dating) != question.categories().end() && !isInFilter(dating);
-}
-
 bool belongsToList(const QuestionVO& question, bool isListed)
 {
     if (question.isMine())
         return QuestionLists::isOpen(question) || (isListed && question.status() != "removed");
-    return QuestionLists::isOpen(question) && mayAnswer(question) && !isHidden(question);
+    return QuestionLists::isOpen(question) && mayAnswer(question) && !QuestionFilter::isHidden(question);
 }
 
 // Chats only point to their question.
@@ -111,16 +92,9 @@ void takeOff(const QString& uid)
         state().known.erase(known);
 }
 
-bool isInFilter(const QuestionVO& question)
-{
-    const auto& categories = question.categories();
-    return categories.empty() ? isInFilter(noCategory)
-                              : std::ranges::any_of(categories, [](int id) { return isInFilter(id); });
-}
-
 void announceLists()
 {
-    if (!state().filter.empty())
+    if (QuestionFilter::hasCategories())
         QuestionsManager::S_QUESTIONS_FILTERED.invoke();
     else if (QuestionLists::isLoaded())
         QuestionsManager::S_QUESTIONS.invoke();
@@ -151,7 +125,7 @@ void dropOldest()
     size_t count = others.size();
     for (size_t i = others.size(); i-- > 0 && count > mostOthers;) {
         const QuestionVO& question = *others[i];
-        if (isNeeded(question.uid()) || (hasTips(question) && count < mostOthersWithTips))
+        if (isNeeded(question.uid()) || (question.hasTips() && count < mostOthersWithTips))
             continue;
         takeOff(question.uid());
         --count;
@@ -275,34 +249,14 @@ void onConnected()
 
 // --- What the tab shows ---
 
-bool fitsTips(const QuestionVO& question)
-{
-    const ListsState& now = state();
-    return !now.tipsOnly
-        || (hasTips(question) && (!now.publicTipsOnly || question.type() == QuestionsManager::TYPE_PUBLIC));
-}
-
 bool isShownToAll(const KnownQuestion& each)
 {
     const QuestionVO& question = *each.question;
-    if (!state().filter.empty())
-        return QuestionLists::isOpen(question) && (question.isMine() || mayAnswer(question)) && isInFilter(question);
-    return each.isListed && QuestionLists::isOpen(question) && fitsTips(question);
-}
-
-void promoteTips(Questions& questions)
-{
-    constexpr qsizetype most = 2;
-    state().promoted.clear();
-    if (!state().filter.empty() && state().filter.front() == dating)
-        return;
-    for (size_t i = 0; i < questions.size() && state().promoted.size() < most; ++i) {
-        if (!hasTips(*questions[i]))
-            continue;
-        const auto from = questions.begin() + qsizetype(i);
-        std::rotate(questions.begin() + state().promoted.size(), from, from + 1);
-        state().promoted.append(questions[size_t(state().promoted.size())]->uid());
-    }
+    if (!QuestionLists::isOpen(question))
+        return false;
+    if (QuestionFilter::hasCategories())
+        return (question.isMine() || mayAnswer(question)) && QuestionFilter::fitsCategories(question);
+    return each.isListed && QuestionFilter::fitsTips(question);
 }
 }
 
@@ -313,6 +267,7 @@ void QuestionLists::clear()
     if (state().isInView)
         QuestionNews::follow(false);
     state() = {};
+    QuestionFilter::clear();
 }
 
 Question QuestionLists::find(const QString& uid) { return state().known.value(uid).question; }
@@ -385,11 +340,6 @@ void QuestionLists::countAnswer(const Question& question, const QString& chatUID
 
 bool QuestionLists::hasRoom() { return listedOthers().size() < mostOthers; }
 
-bool QuestionLists::shows(const QStringList& categories)
-{
-    return !categories.contains(QString::number(dating)) || isInFilter(dating);
-}
-
 void QuestionLists::setPaid(const QString& uid)
 {
     state().paid.insert(uid);
@@ -425,7 +375,7 @@ bool QuestionLists::isOpen(const QuestionVO& question)
 Questions QuestionsManager::getMine()
 {
     loadIfStale();
-    state().promoted.clear();
+    QuestionFilter::promoteNone();
     Questions questions = QuestionLists::own();
     sortNewestFirst(questions);
     questions.insert(questions.begin(), state().askRow);
@@ -442,7 +392,7 @@ Questions QuestionsManager::getNotResolved()
         if (isShownToAll(each))
             questions.push_back(each.question);
     sortNewestFirst(questions);
-    promoteTips(questions);
+    QuestionFilter::promoteTips(questions);
     questions.insert(questions.begin(), state().askRow);
     return questions;
 }
@@ -466,51 +416,10 @@ void QuestionsManager::setInOut(bool in)
     if (state().isInView == in)
         return;
     state().isInView = in;
-    state().tipsOnly = false;
-    if (in) {
+    setShowTipsOnly(false);
+    if (in)
         state().isStale = true;
-    } else {
-        state().filter.clear();
-        state().filterNames = "";
-    }
+    else
+        QuestionFilter::clearCategories();
     QuestionNews::follow(in);
 }
-
-bool QuestionsManager::getShowTipsOnly() { return state().tipsOnly; }
-
-void QuestionsManager::setShowTipsOnly(bool tipsOnly) { state().tipsOnly = tipsOnly; }
-
-bool QuestionsManager::getShowTipsOnlyPublic() { return state().publicTipsOnly; }
-
-void QuestionsManager::setShowTipsOnlyPublic(bool publicOnly) { state().publicTipsOnly = publicOnly; }
-
-bool QuestionsManager::isPromoted(const QString& uid) { return state().promoted.contains(uid); }
-
-QString QuestionsManager::getLastTipsQUID() { return state().promoted.isEmpty() ? QString() : state().promoted.last(); }
-
-void QuestionsManager::getFilteredQuestionsFromServer(const Items& categories)
-{
-    QStringList ids;
-    QStringList names;
-    state().filter.clear();
-    for (const auto& category : categories) {
-        state().filter.push_back(Convert::toInt32(category->data["id"]));
-        ids.append(QString::number(state().filter.back()));
-        names.append(Convert::toText(category->data["name"]));
-    }
-    state().filterNames = names.join(", ");
-    if (categories.empty())
-        return S_FILTER_CLEARED.invoke();
-    PHP::question_get(inThisSession([](const PHPRespond& respond) {
-        if (respond.error || !respond.data.isObject())
-            return;
-        const QJsonArray others = respond.data["others"].toArray();
-        for (const QJsonValue& record : others)
-            if (!QuestionLists::find(Convert::toText(record["uid"])))
-                QuestionLists::take(record.toObject());
-        S_QUESTIONS_FILTERED.invoke();
-    }),
-        {}, {}, ids.join(','));
-}
-
-QString QuestionsManager::getCategoriesFilterNames() { return state().filterNames; }

@@ -31,5 +31,4 @@ public:
     static QuestionsManager::Questions own(); // in no order
     static bool isOpen(const QuestionVO& question);
     static bool hasRoom(); // for more questions of others
-    static bool shows(const QStringList& categories); // some are for those only who ask for them
 };

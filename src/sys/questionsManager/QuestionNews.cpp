@@ -2,6 +2,7 @@
 
 #include "platform/Clock.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/signals/follow.h"
 #include "sys/ws/WSClient.h"
@@ -29,7 +30,7 @@ void onAnnounced(const QJsonObject& data)
     const auto open = ChatManager::getCurrentChat();
     if (isFromHere(data) || (!QuestionLists::isLoaded() && !(open && open->questionID() == uid)))
         return;
-    if (QuestionLists::shows(Convert::toText(data["categories"]).split(',')))
+    if (!QuestionFilter::isHidden(Convert::toText(data["categories"]).split(',')))
         QuestionLists::fetch(uid);
 }
 

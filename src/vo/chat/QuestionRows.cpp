@@ -8,8 +8,6 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/QuestionVO.h"
 
-#include <cmath>
-
 namespace {
 std::shared_ptr<ChatMessageVO> actionRow(
     const std::shared_ptr<IScreenAction>& action, const QString& text, double created)
@@ -23,7 +21,7 @@ std::shared_ptr<ChatMessageVO> actionRow(
 std::shared_ptr<IScreenAction> infoAction(const QuestionVO& question)
 {
     const auto action = make<CallGetEuroAction>();
-    if (!std::isnan(question.tipsAmount())) {
+    if (question.hasTips()) {
         const QString tips = Convert::numberText(question.tipsAmount()) + ' ' + question.tipsCurrency().toUpper();
         action->setAdditionalData(make<Entry>(Lang::extraTipsTitle.text().toUpper() + ':', tips));
     }

@@ -1,7 +1,7 @@
 #include "gui/input/TextComposer.h"
 
-#include "gui/components/textEditors/FullscreenTextEditor.h"
 #include "platform/TextField.h"
+#include "screens/base/FullscreenTextEditor.h"
 #include "support/StageTest.h"
 
 #include <QStringList>

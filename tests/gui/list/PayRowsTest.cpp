@@ -7,8 +7,8 @@
 #include "gui/list/renderers/ListPayWalletDetail.h"
 #include "gui/list/renderers/ListPayWalletItem.h"
 #include "gui/list/renderers/ListPayWalletItemAdvanced.h"
-#include "screens/payments/card/CardCommon.h"
 #include "support/StageTest.h"
+#include "sys/payments/CardCommon.h"
 #include "sys/payments/vo/PayRecord.h"
 
 #include <QJsonArray>

@@ -1,9 +1,9 @@
 #include "support/StageTest.h"
 
 #include "Config.h"
-#include "gui/chatInput/ChatInputAndroid.h"
 #include "gui/megaText/RichTextSmilesCodes.h"
 #include "screens/base/ScreenManager.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 #include "screens/keyboardScreens/StickersScreen.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/swiper/Swiper.h"

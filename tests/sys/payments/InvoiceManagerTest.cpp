@@ -179,6 +179,20 @@ TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
 }
 
+TEST_F(InvoiceManagerTest, aPaymentWithoutAnAnswerEndsItsTask)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("cut PUT:money/send");
+    InvoiceManager::processInvoice(task);
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice()) << "another tap would pay twice";
+    EXPECT_EQ(paid(), 1);
+}
+
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
 {
     signIn("41791234501");

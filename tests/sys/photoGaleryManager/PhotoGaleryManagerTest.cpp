@@ -135,18 +135,18 @@ TEST_F(PhotoGaleryManagerTest, whatIsPickedKnowsItsChat)
     Manager::S_GALLERY_IMAGE_LOADED.add(
         +[](bool, const std::shared_ptr<ImageBitmapData>&, const QString&, const QString& chat) { chats += chat; });
     Manager::S_GALLERY_MEDIA_LOADED.add(+[](const std::shared_ptr<MediaFileData>& media, const QString& chat) {
-        chats += media->localResource + chat;
+        chats += media->path + media->localResource + chat;
     });
     start("ios");
     Manager::takeImage({.chatUID = "c1"});
     tap("a.png");
     result();
     Manager::takeImage({.includeVideo = true, .chatUID = "c2"});
-    const char* video = R"({"video":"file:///v.mp4","pre_video":"","duration":2,"preview":"p.jpg"})";
+    const char* video = R"({"video":"file:///v.mp4","pre_video":"file:///own.mp4","duration":2,"preview":"p.jpg"})";
     PhoneSide::current()->report("didPickVideo", video);
     PhoneSide::current()->report("didPickVideo", video); // not asked for, and no chat is open
     result();
-    EXPECT_EQ(chats, QStringList({"c1", "/v.mp4c2", "/v.mp4"}));
+    EXPECT_EQ(chats, QStringList({"c1", "/v.mp4/own.mp4c2", "/v.mp4/own.mp4"}));
 }
 
 TEST_F(PhotoGaleryManagerTest, aPhotoStandsAsTheCameraWasHeld)

@@ -1,6 +1,6 @@
 #include "data/screenAction/customActions/OpenCameraAction.h"
 
-#include "gui/chatInput/ChatInputAndroid.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 
 void OpenCameraAction::execute()
 {

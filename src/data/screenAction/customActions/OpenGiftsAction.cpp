@@ -1,6 +1,6 @@
 #include "data/screenAction/customActions/OpenGiftsAction.h"
 
-#include "gui/chatInput/ChatInputAndroid.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 #include "sys/Gifts.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/store/Store.h"

@@ -1,7 +1,7 @@
 #include "gui/list/renderers/ListPayCardAdvanced.h"
 #include "gui/list/renderers/ListPayMyCardAdvanced.h"
 #include "langs/Lang.h"
-#include "screens/payments/card/CardStatic.h"
+#include "sys/payments/CardStatic.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/vo/PayRecord.h"
 #include "utils/Convert.h"

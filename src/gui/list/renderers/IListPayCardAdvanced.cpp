@@ -4,12 +4,12 @@
 #include "gui/lightbox/UI.h"
 #include "gui/list/ListItem.h"
 #include "platform/Picture.h"
-#include "screens/payments/card/CardCommon.h"
 #include "shapes/BlikBox.h"
 #include "shapes/PatternShapeBox.h"
 #include "shapes/RoundedFill.h"
 #include "sys/assets/Assets.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/payments/CardCommon.h"
 #include "sys/payments/vo/PayRecord.h"
 
 #include <cmath>

@@ -56,8 +56,6 @@ int smallSize() { return Config::fingers(0.18); }
 int badgeLetter() { return Config::fingers(0.22); }
 int badgeSide() { return int(1.65 * badgeLetter()); }
 
-bool hasTips(const QuestionVO& question) { return !std::isnan(question.tipsAmount()); }
-
 bool isPublic(const QuestionVO& question) { return question.type() == QuestionsManager::TYPE_PUBLIC; }
 
 bool isPromoted(const QuestionVO& question)
@@ -274,7 +272,7 @@ void ListQuestionRenderer::drawQuestion(QuestionVO& question)
             .underline = isLink,
             .width = width})
         ->setPosition(textX() - 2, answersY);
-    if (question.isMine() && hasTips(question) && question.isPaid())
+    if (question.isMine() && question.hasTips() && question.isPaid())
         addPaidStamp(question);
 }
 
@@ -348,7 +346,7 @@ double ListQuestionRenderer::addUnread(const QuestionVO& question)
 
 double ListQuestionRenderer::addReward(const QuestionVO& question, double right)
 {
-    const bool tips = hasTips(question);
+    const bool tips = question.hasTips();
     if (!tips && !question.newbie())
         return m_width;
     const QString text = tips ? '+' + Convert::numberText(question.tipsAmount()) + ' ' + question.tipsCurrency()

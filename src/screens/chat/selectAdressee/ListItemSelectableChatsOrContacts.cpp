@@ -1,9 +1,9 @@
 #include "screens/chat/selectAdressee/ListItemSelectableChatsOrContacts.h"
 
+#include "data/IContactsChatsSelectionListItem.h"
 #include "gui/components/PersonAvatar.h"
 #include "gui/list/ListItem.h"
 #include "langs/Lang.h"
-#include "screens/chat/selectAdressee/IContactsChatsSelectionListItem.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/usersManager/UsersManager.h"
 

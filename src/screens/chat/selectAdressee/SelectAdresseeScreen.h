@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/IContactsChatsSelectionListItem.h"
 #include "screens/chat/ListScreen.h"
-#include "screens/chat/selectAdressee/IContactsChatsSelectionListItem.h"
 #include "screens/chat/selectAdressee/SelectAresseeScreenDataVO.h"
 
 #include <vector>

@@ -1,7 +1,6 @@
 #include "screens/dialogs/paidBan/PaidProtectionInfoUserPopup.h"
 
 #include "Config.h"
-#include "data/TextFieldSettings.h"
 #include "data/paidBan/PaidBanProtectionData.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/CircleAvatar.h"
@@ -17,6 +16,7 @@
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/DateUtils.h"
+#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "vo/screen/PaidBanScreenData.h"
 

@@ -1,6 +1,6 @@
 #include "screens/payments/card/CardSections.h"
 
-#include "screens/payments/card/CardStatic.h"
+#include "sys/payments/CardStatic.h"
 
 namespace {
 constexpr int hiddenDigits = 16;

@@ -1,6 +1,6 @@
 #include "data/screenAction/customActions/CreatePuzzleAction.h"
 #include "data/screenAction/customActions/OpenGiftsAction.h"
-#include "gui/chatInput/ChatInputAndroid.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
 #include "sys/chatManager/ChatManager.h"

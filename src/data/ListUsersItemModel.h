@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/chat/selectAdressee/IContactsChatsSelectionListItem.h"
+#include "data/IContactsChatsSelectionListItem.h"
 #include "sys/usersManager/UsersManager.h"
 #include "vo/users/UserView.h"
 

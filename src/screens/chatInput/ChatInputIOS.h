@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/chatInput/IChatInput.h"
-#include "gui/chatInput/TypingNotice.h"
+#include "screens/chatInput/IChatInput.h"
+#include "screens/chatInput/TypingNotice.h"
 
 #include <optional>
 

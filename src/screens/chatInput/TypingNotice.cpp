@@ -1,4 +1,4 @@
-#include "gui/chatInput/TypingNotice.h"
+#include "screens/chatInput/TypingNotice.h"
 
 #include "MobileGui.h"
 #include "langs/Lang.h"

@@ -1,4 +1,4 @@
-#include "screens/payments/card/CardCommon.h"
+#include "sys/payments/CardCommon.h"
 
 #include "sys/assets/Assets.h"
 

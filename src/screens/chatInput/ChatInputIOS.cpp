@@ -1,4 +1,4 @@
-#include "gui/chatInput/ChatInputIOS.h"
+#include "screens/chatInput/ChatInputIOS.h"
 
 #include "Config.h"
 #include "MobileGui.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/chat/selectAdressee/IContactsChatsSelectionListItem.h"
+#include "data/IContactsChatsSelectionListItem.h"
 #include "vo/ChatVO.h"
 
 class ListChatsItemModel : public IContactsChatsSelectionListItem {

@@ -1,4 +1,4 @@
-#include "gui/components/textEditors/FullscreenTextEditor.h"
+#include "screens/base/FullscreenTextEditor.h"
 
 #include "MobileGui.h"
 #include "gui/input/TextComposer.h"

@@ -1,4 +1,4 @@
-#include "gui/chatInput/MediaKeyboard.h"
+#include "screens/chatInput/MediaKeyboard.h"
 
 #include "Config.h"
 #include "screens/base/ScreenManager.h"

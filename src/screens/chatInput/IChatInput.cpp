@@ -1,9 +1,9 @@
-#include "gui/chatInput/IChatInput.h"
+#include "screens/chatInput/IChatInput.h"
 
 #include "Config.h"
-#include "gui/chatInput/ChatInputAndroid.h"
-#include "gui/chatInput/ChatInputIOS.h"
 #include "langs/Lang.h"
+#include "screens/chatInput/ChatInputAndroid.h"
+#include "screens/chatInput/ChatInputIOS.h"
 
 std::shared_ptr<IChatInput> IChatInput::ofThisPhone(const QString& placeholder, const QString& snapshotType)
 {
