@@ -97,6 +97,9 @@ void PaymentsHistoryScreen::createView()
     m_destination->setLabelText(Lang::TEXT_PHONE_OR_WALLET);
     m_destination->S_CHANGED.add(bind<&PaymentsHistoryScreen::onDestination>(this));
     m_panel->addChild(m_destination->view());
+    m_nothing = UIFactory::createLabel(0.27, AppTheme::GREY_MEDIUM);
+    m_nothing->setVisible(false);
+    m_panel->addChild(m_nothing);
     m_spinner = make<Preloader>();
     _view->addChild(m_spinner);
 
@@ -182,6 +185,7 @@ void PaymentsHistoryScreen::callHistory(int page)
     m_askedPage = page;
     m_page = page - 1;
     m_isCutOff = false;
+    m_nothing->setVisible(false);
     const bool isSent = m_wait->start(
         [this, page](const QString& callID) { return PayManager::callHistory(callID, page, pageSize, filter()); });
     if (isSent)
@@ -242,6 +246,7 @@ void PaymentsHistoryScreen::showRows()
     m_list->page = m_page;
     m_list->totalPages = m_pageCount;
     m_list->appendData(m_rows, rendererOf<ListPayHistory>);
+    m_nothing->setVisible(m_rows.empty() && m_page > 0);
     movePanel();
 }
 
@@ -278,6 +283,8 @@ void PaymentsHistoryScreen::drawView()
     }
     m_destination->setWidth(_width - 2 * Config::DOUBLE_MARGIN() - 2);
     m_destination->view()->setPosition(Config::DOUBLE_MARGIN() + 2, rowTop(int(m_choices.size())));
+    m_nothing->setText(Lang::TEXT_NO_TRANSACTIONS);
+    m_nothing->setPosition(int((_width - m_nothing->width()) / 2), panelHeight() + Config::DOUBLE_MARGIN());
     m_spinner->setPosition(_width / 2, _height / 2);
     movePanel();
 }

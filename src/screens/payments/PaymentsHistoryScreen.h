@@ -58,6 +58,7 @@ private:
     void drawSelectors();
 
     std::shared_ptr<ExpandedList> m_list {};
+    std::shared_ptr<TextField> m_nothing {}; // instead of rows
     std::shared_ptr<Sprite> m_panel {}; // scrolls away with the rows
     std::array<Choice, 3> m_choices {}; // type, status, month
     std::shared_ptr<InputWithPrompt> m_destination {};

@@ -42,6 +42,15 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     EXPECT_FALSE(until("Closed today", 1));
 }
 
+TEST_F(PaymentsScreenTest, aHistoryWithoutOperationsSaysSo)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    server.tell(R"(answer europe/money/history {"data":[],"page_count":0})");
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    EXPECT_TRUE(until(Lang::TEXT_NO_TRANSACTIONS));
+}
+
 TEST_F(PaymentsScreenTest, theHistoryComesWithTheConnection)
 {
     pose("android", 320, {720, 1280});
