@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/imageManager/ImageManager.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
@@ -27,6 +28,8 @@ protected:
     enum Tab { Chats, Channels, Contacts, Payments, Settings };
     void openTab(Tab tab)
     {
+        // The settings are listed anew once it is known whether there is an account.
+        ASSERT_TRUE(untilTrue(&PayAPIManager::isSwissApiChecked));
         tap(stage().width() / 5 * (int(tab) + 0.5), stage().height() - Config::TOP_BAR_HEIGHT() / 2.0);
         seconds(1);
     }
