@@ -149,6 +149,11 @@ void PayState::forgetAccounts()
     account = {};
     parked.clear();
     addCardPage.clear();
+    // What was on its way gets no answer any more, and must not keep the next user waiting.
+    statement.clear();
+    externalTransfer.clear();
+    trialCall.clear();
+    trialCallback = {};
 }
 
 void PayState::dropCards()
