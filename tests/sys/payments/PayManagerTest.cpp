@@ -141,6 +141,20 @@ TEST_F(PayManagerTest, aPaymentWithoutAnAnswerIsMadeOnceAndTheBalanceTells)
     EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
 }
 
+TEST_F(PayManagerTest, anOwnCardThatIsRemovedIsNoPendingPayment)
+{
+    signIn();
+    openAccount();
+    static int payments;
+    payments = 0;
+    PayManager::S_UNANSWERED.add(+[] { ++payments; });
+    server.tell("cut DELETE:money/cards");
+    const QString removal = payCallID();
+    PayManager::callDeleteMoneyCards("k1", removal);
+    ASSERT_TRUE(hasFate(removal, {"answered"}));
+    EXPECT_EQ(payments, 0);
+}
+
 TEST_F(PayManagerTest, aLostSessionIsRenewedUnseen)
 {
     signIn();
