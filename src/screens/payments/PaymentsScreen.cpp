@@ -17,6 +17,7 @@
 #include "screens/payments/PaymentsTab.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
@@ -215,11 +216,7 @@ void PaymentsScreen::onOpenAccount()
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmNavigateToPaymentRegistration,
         .buttons = {Lang::textOk, Lang::textCancel.text().toUpper()},
-        .callback =
-            [](int button) {
-                if (button == 1)
-                    PayAPIManager::openQENLink();
-            },
+        .callback = ifAgreed([] { PayAPIManager::openQENLink(); }),
     });
 }
 
