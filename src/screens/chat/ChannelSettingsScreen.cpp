@@ -23,6 +23,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/crypter/Base64Modified.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
@@ -301,13 +302,13 @@ void ChannelSettingsScreen::askToClose()
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmCloseChannel,
         .buttons = {Lang::textYes.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback = inThisSession(answerTo<&ChannelSettingsScreen::close>(this)),
+        .callback = inThisSession(ifAgreed(answerTo<&ChannelSettingsScreen::close>(this))),
     });
 }
 
-void ChannelSettingsScreen::close(int button)
+void ChannelSettingsScreen::close()
 {
-    if (button != 1 || _isDisposed || m_channel->isDisposed())
+    if (_isDisposed || m_channel->isDisposed())
         return;
     startWaiting();
     ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));

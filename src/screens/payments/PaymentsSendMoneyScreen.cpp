@@ -19,6 +19,7 @@
 #include "screens/payments/offerPaste.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
@@ -314,11 +315,10 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
         .title = Lang::confirmMoneyTransfer,
         .text = confirmation(commission),
         .buttons = {Lang::textConfirm, Lang::textCancel},
-        .callback =
-            [keep = shared(this), transfer = m_transfer](int button) {
-                if (button == 1 && !keep->_isDisposed)
-                    keep->send(transfer);
-            },
+        .callback = ifAgreed([keep = shared(this), transfer = m_transfer] {
+            if (!keep->_isDisposed)
+                keep->send(transfer);
+        }),
         .textCentred = true,
         .htmlText = true,
         .opacity = 0.3,
