@@ -35,6 +35,7 @@ constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
 constexpr int longestSettling = 600; // frames
 constexpr int betweenLooks = 20;
+constexpr double untilTimeIsAskedAgain = 3; // seconds
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -54,6 +55,7 @@ struct InvoiceTasks {
     bool isMakingTransaction = false;
     PayTask checked {}; // waits until the account is found
     PayTask current {};
+    bool isDelayTold = false; // it can't go on yet
     PaidMessage message {}; // of the task begun last
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
     QHash<QString, SentTransfer> unanswered {}; // they are looked for
@@ -178,16 +180,29 @@ void tellUnready(const QString& why)
     InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
 }
 
-void onServerTime(bool error)
+void goOnReadying()
 {
-    if (error) {
-        if (tasks().isProcessing)
-            tellUnready(Lang::textConnectionError);
-        return;
-    }
-    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
     if (tasks().isProcessing)
         readyAccount();
+}
+
+void askTimeLater(const QString& why)
+{
+    if (!tasks().isProcessing)
+        return;
+    if (!std::exchange(tasks().isDelayTold, true))
+        tellUnready(why);
+    Delayed::cancel(&goOnReadying);
+    Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying);
+}
+
+void onServerTime(bool error)
+{
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    if (error)
+        askTimeLater(Lang::textConnectionError);
+    else
+        goOnReadying();
 }
 
 // --- The password ---
@@ -213,7 +228,7 @@ void readyAccount()
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
         if (!PayManager::callGetServerTime())
-            tellUnready(Lang::noInternetConnection);
+            askTimeLater(Lang::noInternetConnection);
         return;
     }
     const auto& options = PayManager::systemOptions();
@@ -456,6 +471,7 @@ void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task)
     if (const PaidMessage message = messageOf(*task); !task->messageVO || !std::isnan(message.id))
         tasks().message = message;
     tasks().current = task;
+    tasks().isDelayTold = false;
     S_START_PROCESS_INVOICE.invoke();
     readyAccount();
 }
