@@ -9,6 +9,7 @@
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -53,6 +54,8 @@ void ChatNotices::beforeMessages()
         m_messages->forgetNotice(Notice::YOU_BANNED);
     if (!ChatManager::currentChatApproveStatus())
         m_messages->forgetNotice(Notice::NOT_IN_CONTACTS);
+    if (NetworkManager::isConnected())
+        m_messages->forgetNotice(Notice::NOT_LOADED);
 }
 
 void ChatNotices::afterMessages()
@@ -62,6 +65,8 @@ void ChatNotices::afterMessages()
         addBan(Auth::getBanData(chat->uid()));
     if (ChatManager::currentChatApproveStatus())
         addStranger();
+    if (chat && !chat->isLocal() && chat->messages().empty() && !NetworkManager::isConnected())
+        m_messages->addNotice(notice(Notice::NOT_LOADED, Lang::alertProvideInternetConnection));
 }
 
 // --- Bans ---

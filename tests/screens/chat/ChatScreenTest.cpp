@@ -10,6 +10,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
@@ -182,6 +183,40 @@ TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)
     drag({360, 900}, {360, 500}, 300);
     seconds(1);
     EXPECT_EQ(textsBetween(100, 1200), seen);
+}
+
+TEST_F(ChatScreenTest, whoGivesThePinStillSeesTheNewestMessage)
+{
+    enter("Lucía Fernández");
+    const auto setPin = [this](const QString& pin) {
+        chat().setPin(pin);
+        ChatManager::S_PIN.invoke(true);
+        seconds(0.5);
+    };
+    setPin("123456");
+    write(QString("Many words ").repeated(50) + "end");
+    send();
+    ASSERT_TRUE(untilTrue([] { return chat().messages().back()->id() > 0; }));
+    seconds(1);
+    const auto seen = textsBetween(100, 1200);
+    setPin(ChatVO::NO_PIN);
+    EXPECT_NE(textsBetween(100, 1200), seen);
+    setPin("123456");
+    EXPECT_EQ(textsBetween(100, 1200), seen);
+}
+
+TEST_F(ChatScreenTest, aChatThatThisPhoneHasNothingOfSaysSoOffline)
+{
+    enter("Partner", "android");
+    back();
+    Reachability::setNetwork(false);
+    ASSERT_TRUE(untilTrue([] { return !NetworkManager::isConnected(); }));
+    tap("Anna Keller");
+    EXPECT_TRUE(until("Please provide internet connection."));
+    Reachability::setNetwork(true);
+    EXPECT_TRUE(untilTrue(&isOpen, 20));
+    seconds(1);
+    EXPECT_FALSE(sees("Please provide internet connection."));
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
