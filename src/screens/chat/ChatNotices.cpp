@@ -9,7 +9,6 @@
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/connectionManager/NetworkManager.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -54,7 +53,7 @@ void ChatNotices::beforeMessages()
         m_messages->forgetNotice(Notice::YOU_BANNED);
     if (!ChatManager::currentChatApproveStatus())
         m_messages->forgetNotice(Notice::NOT_IN_CONTACTS);
-    if (NetworkManager::isConnected())
+    if (!ChatManager::areMessagesMissing())
         m_messages->forgetNotice(Notice::NOT_LOADED);
 }
 
@@ -65,8 +64,8 @@ void ChatNotices::afterMessages()
         addBan(Auth::getBanData(chat->uid()));
     if (ChatManager::currentChatApproveStatus())
         addStranger();
-    if (chat && !chat->isLocal() && chat->messages().empty() && !NetworkManager::isConnected())
-        m_messages->addNotice(notice(Notice::NOT_LOADED, Lang::alertProvideInternetConnection));
+    if (ChatManager::areMessagesMissing())
+        m_messages->addNotice(notice(Notice::NOT_LOADED, Lang::noInternetConnection));
 }
 
 // --- Bans ---

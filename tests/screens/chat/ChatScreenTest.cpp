@@ -10,7 +10,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
-#include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
@@ -205,18 +204,19 @@ TEST_F(ChatScreenTest, whoGivesThePinStillSeesTheNewestMessage)
     EXPECT_EQ(textsBetween(100, 1200), seen);
 }
 
-TEST_F(ChatScreenTest, aChatThatThisPhoneHasNothingOfSaysSoOffline)
+TEST_F(ChatScreenTest, aChatWithoutMessagesSaysThatTheServerIsAway)
 {
     enter("Partner", "android");
     back();
-    Reachability::setNetwork(false);
-    ASSERT_TRUE(untilTrue([] { return !NetworkManager::isConnected(); }));
+    server.tell("away 2");
     tap("Anna Keller");
-    EXPECT_TRUE(until("Please provide internet connection."));
-    Reachability::setNetwork(true);
-    EXPECT_TRUE(untilTrue(&isOpen, 20));
-    seconds(1);
-    EXPECT_FALSE(sees("Please provide internet connection."));
+    EXPECT_TRUE(until("Server is not reachable"));
+    const auto isOpenSoon = [this] {
+        seconds(1); // the app looks for the server now and then
+        return isOpen();
+    };
+    EXPECT_TRUE(untilTrue(isOpenSoon, 30));
+    EXPECT_FALSE(sees("Server is not reachable"));
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)

@@ -58,11 +58,12 @@ TEST_F(UserPopupTest, onAPhoneThatLiesTheReasonStandsAboveTheKeyboard)
     pose("ios", 326, {1334, 750});
     wait();
     open(Screens::BanUserPopup);
+    stage().setKeyboardHeight(400);
     tap("Reason for ban");
     wait();
     const auto field = stage().focus();
     ASSERT_TRUE(field);
-    ASSERT_GT(Keyboard::height(), 0);
+    ASSERT_EQ(Keyboard::height(), 400);
     EXPECT_GE(field->toStage({0, 0}).y(), 0);
     EXPECT_LE(field->toStage({0, field->height()}).y(), stage().height() - Keyboard::height());
 }
