@@ -10,6 +10,7 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayRefusals.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
 
 namespace {
@@ -171,7 +172,11 @@ bool PayState::isConnected()
 {
     if (NetworkManager::isConnected())
         return true;
-    PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
+    // The dialog by which the user has just agreed is still open, and an alert would be refused.
+    if (PayManager::isInsidePaymentsScreenNow() && DialogManager::hasOpenedDialog)
+        ToastMessage::display(Lang::noInternetConnection);
+    else
+        PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
     return false;
 }
 
