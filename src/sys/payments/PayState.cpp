@@ -155,6 +155,7 @@ void PayState::forgetAccounts()
     account = {};
     parked.clear();
     addCardPage.clear();
+    PayManager::currentScreen = PayManager::SCREEN_HOME;
     // What was on its way gets no answer any more, and must not keep the next user waiting.
     statement.clear();
     externalTransfer.clear();
