@@ -107,6 +107,17 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
     EXPECT_TRUE(until("Customer Number"));
 }
 
+TEST_F(PaymentsScreenTest, whoAgreesWithoutAConnectionIsTold)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
+    tapOnce("Log out");
+    Reachability::setNetwork(false);
+    tap("LOG OUT");
+    EXPECT_TRUE(until(Lang::noInternetConnection));
+}
+
 TEST_F(PaymentsScreenTest, aLoginThatFailsEndsTheWaiting)
 {
     enterPayments();
