@@ -188,11 +188,8 @@ void goOnReadying()
 
 void askTimeLater(const QString& why)
 {
-    if (!tasks().isProcessing)
-        return;
-    if (!std::exchange(tasks().isDelayTold, true))
+    if (tasks().isProcessing && !std::exchange(tasks().isDelayTold, true))
         tellUnready(why);
-    Delayed::cancel(&goOnReadying);
     Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying);
 }
 
@@ -220,6 +217,7 @@ void onPromptEnded(PayPassPrompt::End how)
 // A reset of the payments core forgets its listeners, so they come back with each task.
 void readyAccount()
 {
+    Delayed::cancel(&goOnReadying);
     if (!PayManager::isInitialized())
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
