@@ -220,6 +220,19 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
 }
 
+TEST_F(ChatManagerTest, whoDidNotWaitForAChatIsNotInIt)
+{
+    loadList();
+    signs.clear();
+    server.tell("slow 300");
+    ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
+    ChatManager::onExitChat();
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    frames(5);
+    EXPECT_FALSE(ChatManager::getCurrentChat());
+    EXPECT_FALSE(signs.contains('O'));
+}
+
 TEST_F(ChatManagerTest, whatTheServerStillTellsOfAnEndedSessionConcernsNobody)
 {
     const QString uid = "c1";
