@@ -307,6 +307,7 @@ void ChatScreen::onChatOpened()
     m_topRows->onChatOpened();
     m_answerButtons->update();
     m_publicQuestion->onChatOpened();
+    askForQuestion();
     if (chat->type() == ChatRoomType::CHANNEL && !PublicQuestion::isChatOf(*chat))
         ChannelsManager::setInOut(true);
     layOut();
@@ -452,9 +453,7 @@ void ChatScreen::onConnection()
 {
     const int top = m_topBar->height() + m_topRows->stripHeight();
     m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
-    const auto chat = ChatManager::getCurrentChat();
-    if (chat && PublicQuestion::isChatOf(*chat) && !chat->getQuestion() && NetworkManager::isConnected())
-        QuestionsManager::getQuestionByUID(chat->questionID());
+    askForQuestion();
 }
 
 // Who turns to the messages or to the composer needs the room.
@@ -471,6 +470,16 @@ void ChatScreen::onComposerMoved()
 // --- Questions and channels ---
 
 void ChatScreen::showInfo() { m_questionCard->open(); }
+
+// Questions are loaded when their tab is first seen, and closed ones only when somebody asks for them.
+void ChatScreen::askForQuestion()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->questionID().isEmpty() || chat->getQuestion() || !NetworkManager::isConnected())
+        return;
+    if (const auto known = QuestionsManager::getQuestionByUID(chat->questionID()))
+        onQuestion(known);
+}
 
 void ChatScreen::onQuestion(const std::shared_ptr<QuestionVO>& question)
 {

@@ -350,6 +350,18 @@ TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
     EXPECT_TRUE(sees("open on Mondays"));
 }
 
+TEST_F(ChatScreenTest, anAnswerKnowsItsQuestionWhicheverTabCameFirst)
+{
+    server.tell("replies q1 u2001 At the old mill");
+    enter("Partner");
+    back();
+    choose("Ravlo");
+    ASSERT_TRUE(until("At the old mill"));
+    choose("At the old mill");
+    EXPECT_TRUE(until("Where can one swim in the lake?"));
+    EXPECT_TRUE(until("I'm satisfied"));
+}
+
 TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
 {
     enter("Partner");
