@@ -22,7 +22,6 @@
 #include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
 #include "sys/callManager/CallManager.h"
-#include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -31,6 +30,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/ChannelUpdate.h"
+#include "sys/ws/WS.h"
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -254,6 +254,7 @@ void ChatScreen::followEngine(bool on)
     follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
     follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
     follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(WS::S_CONNECTED, bind<&ChatScreen::askForQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_NEW, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_CLOSED, bind<&ChatScreen::onQuestionClosed>(this), on);
@@ -453,7 +454,6 @@ void ChatScreen::onConnection()
 {
     const int top = m_topBar->height() + m_topRows->stripHeight();
     m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
-    askForQuestion();
 }
 
 // Who turns to the messages or to the composer needs the room.
@@ -475,7 +475,7 @@ void ChatScreen::showInfo() { m_questionCard->open(); }
 void ChatScreen::askForQuestion()
 {
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat || chat->questionID().isEmpty() || chat->getQuestion() || !NetworkManager::isConnected())
+    if (!chat || chat->questionID().isEmpty() || chat->getQuestion())
         return;
     if (const auto known = QuestionsManager::getQuestionByUID(chat->questionID()))
         onQuestion(known);
