@@ -17,6 +17,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
@@ -404,11 +405,7 @@ void SettingsScreen::onLogout()
         .title = Lang::textWarning,
         .text = Lang::areYouSureLogout,
         .buttons = {Lang::logout, Lang::textCancel},
-        .callback =
-            [](int button) {
-                if (button == 1)
-                    InvoiceManager::whenSettled([] { Auth::clearAuthorization(); });
-            },
+        .callback = ifAgreed([] { InvoiceManager::whenSettled([] { Auth::clearAuthorization(); }); }),
     });
 }
 

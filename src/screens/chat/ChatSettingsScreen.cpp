@@ -18,6 +18,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
@@ -307,13 +308,13 @@ void ChatSettingsScreen::askToLeave()
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmLeaveConversation,
         .buttons = {Lang::textExit, Lang::textCancel.text().toUpper()},
-        .callback = inThisSession(answerTo<&ChatSettingsScreen::leave>(this)),
+        .callback = inThisSession(ifAgreed(answerTo<&ChatSettingsScreen::leave>(this))),
     });
 }
 
-void ChatSettingsScreen::leave(int button)
+void ChatSettingsScreen::leave()
 {
-    if (button != 1 || _isDisposed || m_chat->isDisposed())
+    if (_isDisposed || m_chat->isDisposed())
         return;
     m_leftChat = m_chat->uid();
     m_leave->setIsEnabled(false);

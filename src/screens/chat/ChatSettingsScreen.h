@@ -57,7 +57,7 @@ private:
     void openPicker(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data);
 
     void askToLeave();
-    void leave(int button);
+    void leave();
     void onUserRemoved(const ChatManager::UserRemoved& answer);
 
     std::shared_ptr<ChatVO> m_chat {};

@@ -8,6 +8,7 @@
 #include "screens/payments/FormPicture.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -129,11 +130,7 @@ void CardDetailsScreen::sendIfSure(const QString& question, const QString& butto
         .title = Lang::ALERT_ARE_YOU_SURE,
         .text = question,
         .buttons = {button, Lang::textCancel},
-        .callback =
-            [keep = shared(this), request](int choice) {
-                if (choice == 1)
-                    keep->send(request);
-            },
+        .callback = ifAgreed([keep = shared(this), request] { keep->send(request); }),
     });
 }
 

@@ -10,6 +10,7 @@
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsPage.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/softKeyboard/Keyboard.h"
@@ -169,11 +170,7 @@ void PaymentsDepositeScreen::onProceed()
             .title = Lang::textAttention,
             .text = Lang::cardDepositInfoText,
             .buttons = {Lang::iAgree, Lang::textCancel},
-            .callback =
-                [keep = shared(this), tab](int button) {
-                    if (button == 1)
-                        keep->onAgreed(tab);
-                },
+            .callback = ifAgreed([keep = shared(this), tab] { keep->onAgreed(tab); }),
         });
 }
 

@@ -226,13 +226,6 @@ void PaymentsFormScreen::updateInput()
     _isActivated && !m_panel->fitInScrollArea() ? m_panel->enable() : m_panel->disable();
 }
 
-void PaymentsFormScreen::renewInput()
-{
-    for (Part& part : m_parts)
-        if (part.setActive)
-            part.setActive(part.isActive);
-}
-
 QString PaymentsFormScreen::amountOf(const PayRecord& operation)
 {
     const QString amount = operation.text("AMOUNT");

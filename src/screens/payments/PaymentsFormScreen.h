@@ -89,8 +89,6 @@ protected:
     // Of an operation to repeat: money that went out has a sign there.
     static QString amountOf(const PayRecord& operation);
     static void complain(const QString& text); // what is missing, in an alert
-    // After something switched a field on by itself, as a tag in an input does.
-    void renewInput();
 
 private:
     struct Part {

@@ -8,6 +8,7 @@
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
@@ -235,10 +236,7 @@ void PaymentsInternalTransferScreen::onProceed()
     }
     if (isBusy() || m_rate.isEmpty())
         return;
-    const auto agreed = [keep = shared(this), callID = m_rateWait->callID()](int button) {
-        if (button == 1)
-            keep->onAgreed(callID);
-    };
+    const auto agreed = ifAgreed([keep = shared(this), callID = m_rateWait->callID()] { keep->onAgreed(callID); });
     for (const QString& side : {QStringLiteral("credit"), QStringLiteral("debit")}) {
         const auto value = [&](const char* name) { return Convert::toText(m_rate[side + QLatin1String(name)]); };
         if (value("_instrument").isEmpty())

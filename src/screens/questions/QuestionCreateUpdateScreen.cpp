@@ -20,6 +20,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/signals/follow.h"
@@ -77,11 +78,7 @@ void offerAccount()
         .title = Lang::information,
         .text = Lang::featureNoPaments,
         .buttons = {Lang::registrate, Lang::textCancel},
-        .callback =
-            [](int button) {
-                if (button == 1)
-                    PayAPIManager::openSwissQEN();
-            },
+        .callback = ifAgreed([] { PayAPIManager::openSwissQEN(); }),
     });
 }
 }

@@ -34,6 +34,7 @@ constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
 constexpr int longestSettling = 600; // frames
 constexpr int betweenLooks = 20;
+constexpr double untilTimeIsAskedAgain = 3; // seconds
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -173,13 +174,25 @@ void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells w
 
 void readyAccount();
 
-void onServerTime(bool error)
+void goOnReadying()
 {
-    if (error)
-        return;
-    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
     if (tasks().isProcessing)
         readyAccount();
+}
+
+void askTimeLater()
+{
+    Delayed::cancel(&goOnReadying);
+    Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying);
+}
+
+void onServerTime(bool error)
+{
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    if (error)
+        askTimeLater();
+    else
+        goOnReadying();
 }
 
 // --- The password ---
@@ -204,7 +217,8 @@ void readyAccount()
     PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
-        PayManager::callGetServerTime();
+        if (!PayManager::callGetServerTime())
+            askTimeLater();
         return;
     }
     const auto& options = PayManager::systemOptions();

@@ -13,7 +13,12 @@
 #include "type/Screens.h"
 
 namespace {
-bool movesMoney(const PayRequest& request) { return request.method == "PUT" || request.url.contains("/money/"); }
+// A new card has its price; the user's own ones cost nothing.
+bool movesMoney(const PayRequest& request)
+{
+    const QString& url = request.url;
+    return url.endsWith("/account/cards") || (url.contains("/money/") && !url.endsWith("/money/cards"));
+}
 
 // No answer came: the money may have gone all the same.
 bool mayBePaid(const PayRespond& respond) { return respond.mayBeDone && movesMoney(respond.savedRequestData); }
@@ -149,6 +154,11 @@ void PayState::forgetAccounts()
     account = {};
     parked.clear();
     addCardPage.clear();
+    // What was on its way gets no answer any more, and must not keep the next user waiting.
+    statement.clear();
+    externalTransfer.clear();
+    trialCall.clear();
+    trialCallback = {};
 }
 
 void PayState::dropCards()

@@ -33,8 +33,10 @@ struct SentState {
 SentState& sent()
 {
     static auto* state = new SentState;
-    if (state->session != endedSessions())
+    if (state->session != endedSessions()) {
+        PayAuthManager::deactivate(searchDependency); // of a search that the logout ended
         *state = {.session = endedSessions()};
+    }
     return *state;
 }
 

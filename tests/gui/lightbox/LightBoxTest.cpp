@@ -16,7 +16,7 @@
 #include "sys/imageManager/PictureServer.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/overlays/Overlays.h"
-#include "utils/FilesSaveUtility.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "vo/ChatVO.h"
 
 #include <QImage>

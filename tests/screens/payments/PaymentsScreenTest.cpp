@@ -1,9 +1,24 @@
+#include "gui/components/Preloader.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/PayManager.h"
+
+namespace {
+bool spins(const Node& node)
+{
+    const auto* spinner = dynamic_cast<const Preloader*>(&node);
+    if (spinner && spinner->isShown())
+        return true;
+    const auto* group = dynamic_cast<const Sprite*>(&node);
+    for (int i = 0; group && i < group->childCount(); ++i)
+        if (spins(*group->childAt(i)))
+            return true;
+    return false;
+}
+}
 
 class PaymentsScreenTest : public PaymentsTest {};
 
@@ -88,6 +103,20 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
     logInTo("Login to Swiss Bank");
     enterPassword("bank123");
     EXPECT_TRUE(until("Customer Number"));
+}
+
+TEST_F(PaymentsScreenTest, aLoginThatFailsEndsTheWaiting)
+{
+    enterPayments();
+    ASSERT_TRUE(until("Login to Payments account"));
+    server.tell("forget");
+    server.tell("fail europe/login 5000 The house is closed");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("The house is closed"));
+    seconds(1);
+    tap("OK");
+    seconds(1);
+    EXPECT_FALSE(spins(stage()));
 }
 
 TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)

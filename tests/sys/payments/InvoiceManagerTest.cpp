@@ -193,6 +193,19 @@ TEST_F(InvoiceManagerTest, aPaymentWithoutAnAnswerEndsItsTask)
     EXPECT_EQ(paid(), 1);
 }
 
+TEST_F(InvoiceManagerTest, anInvoiceGoesOnWhenTheServerAnswersAgain)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    InvoiceManager::stopProcessInvoice();
+    PayManager::forgetServerTime(); // as the payments screen does at its end
+    server.tell("cut GET:time.php");
+    const int asked = server.callsOf("GET:time.php");
+    begin(task);
+    EXPECT_EQ(server.callsOf("GET:time.php"), asked + 2);
+}
+
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
 {
     signIn("41791234501");
