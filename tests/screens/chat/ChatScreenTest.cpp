@@ -205,6 +205,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist"));
     const auto count = chat().messages().size();
+    write("By the way");
     hold("Frist");
     choose("Edit");
     hold("Haha, no way!");
@@ -213,6 +214,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist of all"));
     EXPECT_EQ(chat().messages().size(), count);
+    EXPECT_TRUE(sees("By the way")) << "what else was being written is there again";
 
     hold("Frist of all");
     choose("Remove");
