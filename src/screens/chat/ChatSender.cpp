@@ -187,16 +187,13 @@ void ChatSender::endEdit()
     m_editedId = 0;
     // The composer empties itself first.
     if (const QString draft = std::exchange(m_draft, {}); !draft.isEmpty())
-        Delayed::frames(1, bound(this, [this, draft] { putBack(draft); }));
+        Delayed::frames(1, bound(this, [this, draft] { m_input->putBack(draft); }));
 }
 
-// A text that was refused only after it had left the composer; something else may stand there by now.
 void ChatSender::putBack(const QString& text)
 {
-    if (m_isSending)
-        return;
-    const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
+    if (!m_isSending)
+        m_input->putBack(text);
 }
 
 void ChatSender::onRefused(const QString& errorCode)
