@@ -267,6 +267,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
 
     // The partner is a stranger: his words wait for an answer.
     ChatNeighbours::isStranger = [](const QString&) { return true; };
+    screens.show(Screens::ChatScreen);
     ChatManager::openChatByUID(uid);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     EXPECT_TRUE(ChatManager::currentChatApproveStatus());
