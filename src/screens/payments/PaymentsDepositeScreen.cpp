@@ -17,7 +17,6 @@
 #include "type/Screens.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
-#include "vo/screen/PaymentsScreenData.h"
 
 #include <QUrl>
 
@@ -64,12 +63,10 @@ void PaymentsDepositeScreen::createView()
 void PaymentsDepositeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsFormScreen::initScreen(data);
-    const auto order = dataAs<PaymentsScreenData>();
-    const auto operation = order && order->autofillData ? order->autofillData->operation : nullptr;
+    const auto operation = repeated();
     if (!operation)
         return;
-    if (const QString amount = amountOf(*operation); !amount.isEmpty())
-        amountField()->setValue(amount);
+    fillAmount(*operation);
     const auto& account = PayManager::accountInfo();
     const QString type = operation->text("TYPE");
     const bool isByCard = account && account->yourcard_withdrawal && type == TransferType::DEPOSIT;

@@ -12,7 +12,6 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
-#include "vo/screen/PaymentsScreenData.h"
 
 #include <cmath>
 
@@ -60,8 +59,7 @@ void PaymentsInternalTransferScreen::createView()
 void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsFormScreen::initScreen(data);
-    const auto order = dataAs<PaymentsScreenData>();
-    const auto operation = order && order->autofillData ? order->autofillData->operation : nullptr;
+    const auto operation = repeated();
     const auto& account = PayManager::accountInfo();
     if (!operation || !account)
         return;
@@ -75,8 +73,7 @@ void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData
             if (number == operation->text("TO"))
                 setWallet(Credit, wallet);
         }
-    if (const QString amount = amountOf(*operation); !amount.isEmpty())
-        amountField()->setValue(amount);
+    fillAmount(*operation);
     setCurrency(operation->text("CURRENCY"));
 }
 

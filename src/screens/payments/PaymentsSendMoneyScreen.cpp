@@ -94,9 +94,9 @@ void PaymentsSendMoneyScreen::createView()
 void PaymentsSendMoneyScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsFormScreen::initScreen(data);
+    if (const auto operation = repeated())
+        repeat(*operation);
     if (const auto order = dataAs<PaymentsScreenData>()) {
-        if (order->autofillData && order->autofillData->operation)
-            repeat(*order->autofillData->operation);
         if (!order->destinationPhone.isEmpty())
             m_transfer["to"] = order->destinationPhone;
         m_user = std::dynamic_pointer_cast<UserVO>(order->destinationUserData);

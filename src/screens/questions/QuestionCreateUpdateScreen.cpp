@@ -318,10 +318,8 @@ void QuestionCreateUpdateScreen::onFailed()
 void QuestionCreateUpdateScreen::putBack()
 {
     const QString text = QuestionsManager::getUnsentText();
-    if (_isDisposed || text.isEmpty() || isStructured(text))
-        return;
-    const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
+    if (!_isDisposed && !text.isEmpty() && !isStructured(text))
+        m_input->putBack(text);
 }
 
 void QuestionCreateUpdateScreen::followAnswers()

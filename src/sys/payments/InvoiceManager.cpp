@@ -180,11 +180,7 @@ void goOnReadying()
         readyAccount();
 }
 
-void askTimeLater()
-{
-    Delayed::cancel(&goOnReadying);
-    Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying);
-}
+void askTimeLater() { Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying); }
 
 void onServerTime(bool error)
 {
@@ -210,6 +206,7 @@ void onPromptEnded(PayPassPrompt::End how)
 // A reset of the payments core forgets its listeners, so they come back with each task.
 void readyAccount()
 {
+    Delayed::cancel(&goOnReadying);
     if (!PayManager::isInitialized())
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);

@@ -227,7 +227,8 @@ void onConfig(const PHPRespond& respond)
 {
     if (!std::exchange(PayServers::get().configSeted, true)) {
         handOut(Json::parse(Convert::toText(respond.data)).toObject());
-        PayAPIManager::selectMainAPI();
+        if (PayAPIManager::needSelectAPI) // else an account of the user's choice is open already
+            PayAPIManager::selectMainAPI();
         PayAPIManager::checkAPIS(true);
     }
     PayAPIManager::S_CONFIG_READY.invoke();

@@ -10,6 +10,7 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayRefusals.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
 
 namespace {
@@ -154,6 +155,7 @@ void PayState::forgetAccounts()
     account = {};
     parked.clear();
     addCardPage.clear();
+    PayManager::currentScreen = PayManager::SCREEN_HOME;
     // What was on its way gets no answer any more, and must not keep the next user waiting.
     statement.clear();
     externalTransfer.clear();
@@ -171,7 +173,11 @@ bool PayState::isConnected()
 {
     if (NetworkManager::isConnected())
         return true;
-    PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
+    // The dialog by which the user has just agreed is still open, and an alert would be refused.
+    if (PayManager::isInsidePaymentsScreenNow() && DialogManager::hasOpenedDialog)
+        ToastMessage::display(Lang::noInternetConnection);
+    else
+        PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
     return false;
 }
 

@@ -150,6 +150,9 @@ TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
     EXPECT_FALSE(sees("Add comment"));
     tap("Ok");
     ASSERT_TRUE(until("Please enter Payments password"));
+    EXPECT_TRUE(sees("Pending payment")) << "nobody knows what the password is for";
+    tap("Ok");
+    ASSERT_TRUE(until("Forgot password"));
     seconds(1);
     type("bank123");
     tap("OK");

@@ -4,7 +4,9 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
+#include "vo/screen/PaymentsScreenData.h"
 
 namespace {
 bool spins(const Node& node)
@@ -105,6 +107,17 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
     EXPECT_TRUE(until("Customer Number"));
 }
 
+TEST_F(PaymentsScreenTest, whoAgreesWithoutAConnectionIsTold)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
+    tapOnce("Log out");
+    Reachability::setNetwork(false);
+    tap("LOG OUT");
+    EXPECT_TRUE(until(Lang::noInternetConnection));
+}
+
 TEST_F(PaymentsScreenTest, aLoginThatFailsEndsTheWaiting)
 {
     enterPayments();
@@ -130,6 +143,20 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     tap("Login to Payments account");
     EXPECT_TRUE(until("Customer Number")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Open Account"));
+}
+
+TEST_F(PaymentsScreenTest, whoOpensOneBankBeforeTheConfigurationCameStaysThere)
+{
+    start();
+    server.tell("slow 300");
+    signIn();
+    const auto data = make<PaymentsScreenData>();
+    data->destinationAPI = PayAPIManager::SWISS_API_NAME;
+    MobileGui::changeMainScreen(Screens::PaymentsScreen, data);
+    ASSERT_FALSE(PayAPIManager::configSeted());
+    server.tell("slow 0");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    EXPECT_TRUE(PayAPIManager::isCurrentlySwiss());
 }
 
 TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)

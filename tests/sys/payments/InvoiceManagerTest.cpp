@@ -142,10 +142,14 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     answer(1);
 
     // The history tells, but it wants the password.
+    const QString pending = "12.5 EUR\nPlease enter Payments password to continue.";
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), pending);
+    answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(0);
     EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
-    EXPECT_EQ(dialogText(), "12.5 EUR") << "it is pending";
+    EXPECT_EQ(dialogText(), pending);
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(1, password);

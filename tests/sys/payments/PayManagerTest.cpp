@@ -232,6 +232,7 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     EXPECT_EQ(PayManager::accountInfo()->CUSTOMER_NUMBER, customer);
     PayAPIManager::selectSwissAPI();
 
+    PayManager::currentScreen = PayManager::SCREEN_HISTORY;
     // A reply that is on its way comes too late as well.
     server.tell("hold GET:account");
     PayManager::callGetAccountInfo();
@@ -239,6 +240,7 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     signOut();
     server.tell("release");
     signIn("41791110002");
+    EXPECT_EQ(PayManager::currentScreen, PayManager::SCREEN_HOME);
     EXPECT_FALSE(PayManager::accountInfo());
     EXPECT_FALSE(PayAPIManager::hasSwissAccount());
     PayAPIManager::selectEuropeAPI();
