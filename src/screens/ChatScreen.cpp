@@ -342,7 +342,7 @@ void ChatScreen::onReadOn(const ChatManager::Chat& chat)
 
 void ChatScreen::redrawMessages() { m_messages->list()->refresh(); }
 
-void ChatScreen::onPin() { m_messages->list()->refresh(true); }
+void ChatScreen::onPin() { m_messages->updateAll(); }
 
 // --- Title and way back ---
 

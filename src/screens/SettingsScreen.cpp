@@ -21,6 +21,7 @@
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
+#include "sys/pointerManager/waitsForFinger.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/theme/AppTheme.h"
@@ -121,7 +122,7 @@ void SettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void SettingsScreen::rebuild()
 {
-    if (_isDisposed)
+    if (_isDisposed || waitsForFinger(bind<&SettingsScreen::rebuild>(this)))
         return;
     m_column->clear();
     addRows();

@@ -56,6 +56,8 @@ void ChatNotices::beforeMessages()
         m_messages->forgetNotice(Notice::YOU_BANNED);
     if (!ChatManager::currentChatApproveStatus())
         m_messages->forgetNotice(Notice::NOT_IN_CONTACTS);
+    if (!ChatManager::areMessagesMissing())
+        m_messages->forgetNotice(Notice::NOT_LOADED);
 }
 
 void ChatNotices::afterMessages()
@@ -65,6 +67,8 @@ void ChatNotices::afterMessages()
         addBan(Auth::getBanData(chat->uid()));
     if (ChatManager::currentChatApproveStatus())
         addStranger();
+    if (ChatManager::areMessagesMissing())
+        m_messages->addNotice(notice(Notice::NOT_LOADED, Lang::noInternetConnection));
 }
 
 // --- Bans ---

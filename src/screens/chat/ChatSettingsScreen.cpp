@@ -20,6 +20,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
+#include "sys/pointerManager/waitsForFinger.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatRoomType.h"
@@ -170,7 +171,13 @@ void ChatSettingsScreen::clearPeople()
 
 void ChatSettingsScreen::onMembersChanged(const QString& chatUID)
 {
-    if (_isDisposing || m_chat->isDisposed() || chatUID != m_chat->uid())
+    if (chatUID == m_chat->uid())
+        rebuildPeople();
+}
+
+void ChatSettingsScreen::rebuildPeople()
+{
+    if (_isDisposing || m_chat->isDisposed() || waitsForFinger(bind<&ChatSettingsScreen::rebuildPeople>(this)))
         return;
     clearPeople();
     addPeople();

@@ -39,6 +39,7 @@ private:
     void addMember(const std::shared_ptr<UserVO>& user, bool isSecret = false);
     void addOwner();
     void clearPeople();
+    void rebuildPeople();
     void onMembersChanged(const QString& chatUID);
     void layOut();
 

@@ -17,6 +17,7 @@
 #include "sys/Gifts.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
@@ -69,6 +70,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_gift = wanted->gift ? wanted->gift : make<GiftData>();
     m_gift->user = user;
     m_gift->type = wanted->giftType;
+    m_gift->recieverSecret = wanted->receiverSecret;
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
     const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
@@ -186,7 +188,7 @@ void CreateGiftPopup::onOptions()
 {
     const auto& options = PayManager::systemOptions();
     if (!options || options->currencyList.isEmpty()) {
-        ToastMessage::display(Lang::wrongTimeOnDevice);
+        ToastMessage::display(NetworkManager::isConnected() ? Lang::wrongTimeOnDevice : Lang::connectionError);
         if (!PayManager::accountInfo() && !isBusy())
             openWallets();
     } else if (currency().isEmpty()) {

@@ -11,7 +11,6 @@
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
@@ -117,11 +116,10 @@ std::shared_ptr<BitmapButton> CardDetailsScreen::busyButton() const { return m_o
 
 void CardDetailsScreen::onWait() { setBusy(m_wait->isRunning()); }
 
-// Comes out of a dialog's answer: while that is open, the core's own notice would be refused.
 void CardDetailsScreen::send(const Request& request)
 {
-    if (!_isDisposed && !m_wait->isRunning() && !m_wait->start(request))
-        ToastMessage::display(Lang::noInternetConnection);
+    if (!_isDisposed && !m_wait->isRunning())
+        m_wait->start(request);
 }
 
 void CardDetailsScreen::sendIfSure(const QString& question, const QString& button, const Request& request)

@@ -99,10 +99,11 @@ void PayNews::poll()
 {
     if (!PayAPIManager::configSeted())
         return;
-    if (!PayManager::hasSession())
-        schedulePoll();
-    else if (PayState::isChoosingServer())
+    // Before the choice there is no session either.
+    if (PayState::isChoosingServer())
         state().isPutOff = true;
+    else if (!PayManager::hasSession())
+        schedulePoll();
     else
         PayServer::call_getNews(&onNews);
 }
