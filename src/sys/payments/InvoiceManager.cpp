@@ -533,6 +533,8 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     return false;
 }
 
+bool InvoiceManager::isPaying(const PayTaskVO& task) { return tasks().sent.contains(task.callID); }
+
 bool InvoiceManager::onFound(const QString& callID)
 {
     if (!tasks().unanswered.contains(callID))
