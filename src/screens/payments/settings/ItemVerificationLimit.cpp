@@ -124,7 +124,9 @@ void ItemVerificationLimit::draw(int screenWidth)
         limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
     if (kind != std::end(limitKinds)) {
         add(makeIcon(kind->icon, side, side, colour()))->setY(int(end - 0.7 * side));
-        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true});
+        // So that nothing of it stands beside the next gauge.
+        const int nameWidth = 2 * width - screenWidth - gap;
+        const auto name = add(renderGaugeText({kind->name, 0.36, AppTheme::GREY_DARK, false, true}, nameWidth));
         name->setY(int(end + 0.3 * side + gap));
         end = name->y() + name->height();
     }
