@@ -10,7 +10,6 @@
 #include "sys/assets/Assets.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/CardCommon.h"
-#include "sys/payments/PayNumbers.h"
 #include "sys/payments/vo/PayRecord.h"
 
 #include <cmath>
@@ -26,6 +25,11 @@ int innerGap() { return Config::fingers(0.5); }
 int textSize() { return int(Config::fingers(0.9) * 0.7 - 2 * Config::MARGIN()); }
 double markWidth() { return 1.25 * Config::FINGER_SIZE(); }
 double numberLine() { return std::round((cardHeight() - (2 * textSize() + 8)) / 2.0); }
+
+QString grouped(const QString& number)
+{
+    return QStringList {number.mid(0, 4), number.mid(4, 4), number.mid(8, 4), number.mid(12)}.join(' ');
+}
 }
 
 void IListPayCardAdvanced::construct()
@@ -108,7 +112,7 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room, 
     };
 
     add(face.title, size, below, room)->setY(int(numberLine() - size - 10));
-    const auto number = add(PayNumbers::card(face.number), size + 6, below, room);
+    const auto number = add(grouped(face.number), size + 6, below, room);
     number->setY(numberLine());
 
     const auto caption = add(face.caption, int(0.45 * size), below, 2 * gap);
