@@ -356,6 +356,13 @@ void complete(const SentTransfer& transfer)
         PayManager::callGetAccountInfo();
 }
 
+// Its panel would offer it again.
+void endPaidTask(const PayTask& task)
+{
+    if (tasks().isProcessing && tasks().current == task && !isGiftOrPurchase(task))
+        InvoiceManager::stopProcessInvoice();
+}
+
 void onTransfer(const PayRespond& respond)
 {
     const QString callID = respond.callID();
@@ -377,6 +384,8 @@ void onTransfer(const PayRespond& respond)
     if (!respond.error) {
         tellPaid(transfer);
         complete(transfer);
+        if (!isInvoice(*transfer.task)) // which ends with its notice
+            endPaidTask(transfer.task);
     } else if (mustTellLate(transfer)) {
         tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     } else if (respond.mayBeDone && !isForMerchant(*transfer.task)) {
@@ -541,9 +550,7 @@ bool InvoiceManager::onFound(const QString& callID)
         return false;
     const SentTransfer transfer = tasks().unanswered.take(callID);
     complete(transfer);
-    // Its panel would offer it again.
-    if (tasks().isProcessing && tasks().current == transfer.task && !isGiftOrPurchase(transfer.task))
-        stopProcessInvoice();
+    endPaidTask(transfer.task);
     return true;
 }
 
