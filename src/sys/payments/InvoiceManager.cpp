@@ -349,6 +349,13 @@ void complete(const SentTransfer& transfer)
         PayManager::callGetAccountInfo();
 }
 
+// Its panel would offer it again.
+void endPaidTask(const PayTask& task)
+{
+    if (tasks().isProcessing && tasks().current == task && !isGiftOrPurchase(task))
+        InvoiceManager::stopProcessInvoice();
+}
+
 void onTransfer(const PayRespond& respond)
 {
     const QString callID = respond.callID();
@@ -370,6 +377,8 @@ void onTransfer(const PayRespond& respond)
     if (!respond.error) {
         tellPaid(transfer);
         complete(transfer);
+        if (!isInvoice(*transfer.task)) // which ends with its notice
+            endPaidTask(transfer.task);
     } else if (mustTellLate(transfer)) {
         tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     } else if (respond.mayBeDone && !isForMerchant(*transfer.task)) {
@@ -526,15 +535,15 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     return false;
 }
 
+bool InvoiceManager::isPaying(const PayTaskVO& task) { return tasks().sent.contains(task.callID); }
+
 bool InvoiceManager::onFound(const QString& callID)
 {
     if (!tasks().unanswered.contains(callID))
         return false;
     const SentTransfer transfer = tasks().unanswered.take(callID);
     complete(transfer);
-    // Its panel would offer it again.
-    if (tasks().isProcessing && tasks().current == transfer.task && !isGiftOrPurchase(transfer.task))
-        stopProcessInvoice();
+    endPaidTask(transfer.task);
     return true;
 }
 
