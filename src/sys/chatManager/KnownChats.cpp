@@ -1,5 +1,6 @@
 #include "sys/chatManager/KnownChats.h"
 
+#include "platform/Delayed.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -7,6 +8,7 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
@@ -18,6 +20,7 @@
 
 namespace {
 constexpr size_t keptRecents = 20;
+constexpr int framesUntilNextTry = 120;
 
 std::deque<ChatManager::Chat>& recents()
 {
@@ -57,7 +60,13 @@ ChatManager::Chat KnownChats::find(const QString& uid)
 
 void KnownChats::ask(const QString& uid, const Answer<PHPRespond>& reply)
 {
-    PHP::chat_get(inThisSession(reply), uid, true, false);
+    const auto onReply = [=](const PHPRespond& respond) {
+        // No new connection will come and make anybody ask again.
+        if (!respond.isNetworkError() || !WS::connected())
+            return reply(respond);
+        Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
+    };
+    PHP::chat_get(inThisSession(onReply), uid, true, false);
 }
 
 ChatManager::Chat KnownChats::take(const PHPRespond& respond)

@@ -105,6 +105,8 @@ void MessagesController::newRemoteMessage(qint64 mid)
     S_SETTLED.invoke(mid);
 }
 
+bool MessagesController::awaitsReceipt() { return !state().pending.empty() && WS::connected(); }
+
 void MessagesController::sendTextMessages(const QString& chatUID, const QJsonArray& messages)
 {
     // Until then they stay where they are kept.

@@ -175,9 +175,10 @@ void sendChange(const QString& id)
     prepare(changes().value(id)["chatUID"].toString(), [id](const Chat& chat) {
         QJsonObject change = changes().value(id);
         const int attempts = change["attempts"].toInt();
-        if (!chat || attempts == mostAttempts)
+        if (attempts == mostAttempts)
             return changes().remove(id);
-        if (change.isEmpty() || !leaves(*chat, id.toLongLong(), change))
+        // A chat may be missing for a single damaged answer: what was paid must not be offered again for that.
+        if (change.isEmpty() || (chat && !leaves(*chat, id.toLongLong(), change)))
             return;
         change["attempts"] = attempts + 1;
         changes().set(id, change);

@@ -88,9 +88,10 @@ std::shared_ptr<ImageBitmapData> FileUploader::makeThumb(const Pixels& picture)
     return thumb;
 }
 
-void FileUploader::encipher(const Pixels& picture, const Bytes& done)
+QByteArray FileUploader::jpegOf(const Pixels& picture) { return picture.toJpeg(jpegQuality); }
+
+void FileUploader::encipher(const QByteArray& jpeg, const Bytes& done)
 {
-    const QByteArray jpeg = picture.toJpeg(jpegQuality);
     // Without a key it would lie readable at the server.
     if (jpeg.isEmpty() || m_imageKey.isEmpty()) {
         fail();
@@ -104,16 +105,10 @@ void FileUploader::encipher(const Pixels& picture, const Bytes& done)
 
 void FileUploader::sendThumb(const Pixels& thumb)
 {
-    encipher(thumb, [this](const QByteArray& bytes) {
-        onThumbEnciphered(bytes);
-        sendThumb(bytes);
+    encipher(jpegOf(thumb), [this](const QByteArray& bytes) {
+        m_thumb = bytes;
+        Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
     });
-}
-
-void FileUploader::sendThumb(const QByteArray& enciphered)
-{
-    m_thumb = enciphered;
-    Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
 }
 
 void FileUploader::onThumbReady()

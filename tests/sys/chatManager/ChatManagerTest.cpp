@@ -3,12 +3,14 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
+#include "platform/Settings.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
@@ -340,10 +342,35 @@ TEST_F(ChatManagerTest, aChatWithoutItsKeyFetchesItBeforeItSends)
     const auto chat = open();
     chat->updateSecurityKey({});
     EXPECT_EQ(ChatManager::cryptTXT("secret"), QString());
+    // A question that got lost is asked again, though the socket stands all the time.
+    const char* const api = "URL_PHP_CORE_SERVER";
+    const QString address = Settings::text(api);
+    Settings::set(api, "http://127.0.0.1:1/");
     ChatManager::sendMessage("not without a key");
+    seconds(1);
+    Settings::set(api, address);
     EXPECT_TRUE(
         untilTrue([&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
     EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("not without a key"));
+}
+
+TEST_F(ChatManagerTest, lastWordsArriveBeforeTheLogout)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("hello");
+    ASSERT_TRUE(isConfirmed(*chat));
+    ChatManager::sendMessage("bye");
+    bool leaves = false;
+    InvoiceManager::whenSettled([&] { leaves = true; });
+    EXPECT_FALSE(leaves);
+    EXPECT_TRUE(untilTrue([&] { return leaves; }));
+    EXPECT_GT(chat->messages().back()->id(), 0);
+
+    cutOff();
+    ChatManager::sendMessage("too late");
+    leaves = false;
+    InvoiceManager::whenSettled([&] { leaves = true; });
+    EXPECT_TRUE(leaves) << "nobody waits for a connection";
 }
 
 TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
