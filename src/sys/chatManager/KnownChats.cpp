@@ -6,6 +6,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
@@ -48,10 +49,11 @@ void putIntoItsList(const ChatManager::Chat& chat)
 }
 }
 
-ChatManager::Chat KnownChats::find(const QString& uid)
+ChatManager::Chat KnownChats::find(const QString& name)
 {
-    if (uid.isEmpty())
+    if (name.isEmpty())
         return nullptr;
+    const QString uid = OfflineChats::uidNow(name);
     if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
         return open;
     const auto recent = findByUid(recents(), uid);

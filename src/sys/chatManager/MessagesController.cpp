@@ -110,7 +110,7 @@ bool MessagesController::awaitsReceipt() { return !state().pending.empty() && WS
 void MessagesController::sendTextMessages(const QString& chatUID, const QJsonArray& messages)
 {
     // Until then they stay where they are kept.
-    OutgoingMessages::whenAskerIsKnown(chatUID, [=] {
+    OutgoingMessages::whenReady(chatUID, [=] {
         // Only a message that travels alone can say that its author asks in secret.
         if (messages.size() > 1 && !ChatManager::isAnon(chatUID))
             return WSClient::call_sendTextMessages(chatUID, messages);

@@ -244,10 +244,10 @@ bool OutgoingMessages::isAskerUnknown(const ChatVO& chat)
     return isAboutQuestion && chat.isOwner(Auth::uid()) && !KnownChats::questionOf(chat);
 }
 
-void OutgoingMessages::whenAskerIsKnown(const QString& chatUID, const Answer<>& then)
+void OutgoingMessages::whenReady(const QString& chatUID, const Answer<>& then)
 {
     const Chat chat = KnownChats::find(chatUID);
-    if (chat && !isAskerUnknown(*chat))
+    if (chat && isReady(*chat) && !isAskerUnknown(*chat))
         return then();
     prepareWithAsker(chatUID, [=](const Chat& known) {
         if (known)

@@ -126,7 +126,7 @@ void Attachments::resumeVoices()
                 unsentVoices().remove(name);
                 continue;
             }
-            OutgoingMessages::whenAskerIsKnown(voice["chatUID"].toString(), inThisSession([=] {
+            OutgoingMessages::whenReady(voice["chatUID"].toString(), inThisSession([=] {
                 const auto chat = KnownChats::find(voice["chatUID"].toString());
                 if (chat && !takenVoices().contains(name))
                     make<VoiceNote>(chat, voice["duration"].toInt(), name.toLongLong())->send();

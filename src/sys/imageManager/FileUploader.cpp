@@ -22,6 +22,7 @@
 namespace {
 constexpr int jpegQuality = 87;
 constexpr double retrySeconds = 5;
+constexpr int framesUntilNextTry = 60;
 
 // The server tells uploads apart by it.
 QString newFileName()
@@ -92,6 +93,19 @@ QByteArray FileUploader::jpegOf(const Pixels& picture) { return picture.toJpeg(j
 
 void FileUploader::encipher(const QByteArray& jpeg, const Bytes& done)
 {
+    const auto chat = ChatManager::getChatByUID(chatUID);
+    if (chat && chat->isLocal()) {
+        const auto again = [self = shared(this), jpeg, done] {
+            if (self->isUnderWay())
+                self->encipher(jpeg, done);
+        };
+        return Delayed::answer(framesUntilNextTry, again);
+    }
+    // Begun without a connection: the server may have given it another key.
+    if (chat && chat->uid() != chatUID) {
+        chatUID = chat->uid();
+        m_imageKey = chat->getImageString();
+    }
     // Without a key it would lie readable at the server.
     if (jpeg.isEmpty() || m_imageKey.isEmpty()) {
         fail();

@@ -4,19 +4,21 @@
 #include "platform/Blur.h"
 #include "platform/PictureDecoder.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
+#include "vo/ChatVO.h"
 
 namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
 constexpr int blurQuality = 2;
 
-// By name: {chatUID, imageKey, puzzleData}, and once the thumbnail is on the server {file, mid}. The picture itself is a
-// value of its own.
+// By name: {chatUID, puzzleData}, and once the thumbnail is on the server {file, mid}. The picture itself is a value of its
+// own.
 KeptRecords& unsentPictures()
 {
     static auto* records = new KeptRecords("unsentPictures");
@@ -40,7 +42,7 @@ void ImageUploader::uploadChatImage(const std::shared_ptr<ImageBitmapData>& imag
     uploader->sendImage(image, jpeg);
     // Enciphering takes many frames.
     if (uploader->isUnderWay() && chatUID != PhotoGaleryManager::QUESTION)
-        uploader->keep(jpeg, imageKey);
+        uploader->keep(jpeg);
 }
 
 std::vector<ImageUploader::Uploader> ImageUploader::getProcessingImages()
@@ -105,11 +107,11 @@ void ImageUploader::onFailed()
 
 // --- What outlives the run ---
 
-void ImageUploader::keep(const QByteArray& jpeg, const QString& imageKey)
+void ImageUploader::keep(const QByteArray& jpeg)
 {
     m_keptName = QString::number(WSClient::newMid());
     Store::save(keyOf(m_keptName), QString::fromLatin1(jpeg.toBase64()));
-    unsentPictures().set(m_keptName, {{"chatUID", chatUID}, {"imageKey", imageKey}, {"puzzleData", puzzleData}});
+    unsentPictures().set(m_keptName, {{"chatUID", chatUID}, {"puzzleData", puzzleData}});
 }
 
 void ImageUploader::forget()
@@ -125,7 +127,7 @@ void ImageUploader::resume()
     unsentPictures().whenLoaded([] {
         const QStringList names = unsentPictures().all().keys();
         for (const QString& name : names)
-            OutgoingMessages::whenAskerIsKnown(
+            OutgoingMessages::whenReady(
                 unsentPictures().value(name)["chatUID"].toString(), inThisSession([name] { resumeOne(name); }));
     });
 }
@@ -141,7 +143,7 @@ void ImageUploader::resumeOne(const QString& name)
     uploader->m_keptName = name;
     uploader->chatUID = kept["chatUID"].toString();
     uploader->puzzleData = kept["puzzleData"].toObject();
-    uploader->start(kept["imageKey"].toString());
+    uploader->start(ChatManager::getChatByUID(uploader->chatUID)->getImageString());
     Store::load(keyOf(name), inThisSession([uploader](const QJsonValue& jpeg) {
         uploader->goOn(QByteArray::fromBase64(jpeg.toString().toLatin1()));
     }));

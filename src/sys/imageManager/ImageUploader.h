@@ -35,7 +35,7 @@ private:
     void goOn(const QByteArray& jpeg);
     void showMessage(const QJsonObject& picture);
     bool isKept() const { return !m_keptName.isEmpty(); }
-    void keep(const QByteArray& jpeg, const QString& imageKey);
+    void keep(const QByteArray& jpeg);
     void forget();
     void onPieceStored(qint64 sent) override;
     void onThumbStored(const QJsonObject& file) override;

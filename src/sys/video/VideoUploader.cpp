@@ -4,6 +4,7 @@
 #include "platform/Delayed.h"
 #include "platform/Files.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -11,6 +12,7 @@
 #include "sys/ws/WSClient.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QFile>
@@ -29,8 +31,7 @@ QStringList& unwanted()
     return *ids;
 }
 
-// By the `mid` of the message, until the server has that: how far the video is, and {chatUID, imageKey, id, path, thumb,
-// thumbUID}
+// By the `mid` of the message, until the server has that: how far the video is, and {chatUID, id, path, thumb, thumbUID}
 KeptRecords& unsentVideos()
 {
     static auto* records = new KeptRecords("unsentVideos");
@@ -65,7 +66,6 @@ void VideoUploader::uploadVideo(
     uploader->m_video->id = video->id;
     uploader->m_video->thumb = video->thumb;
     uploader->take(*video);
-    uploader->m_imageKey = imageKey;
     uploader->m_mid = WSClient::newMid();
     uploader->start(imageKey);
     uploader->keep();
@@ -132,7 +132,7 @@ void VideoUploader::keep(const Answer<>& stored)
 {
     takenVideos().insert(m_mid);
     QJsonObject record = m_video->toJson();
-    const QJsonObject more {{"chatUID", chatUID}, {"imageKey", m_imageKey}, {"id", m_video->id}, {"path", m_video->path},
+    const QJsonObject more {{"chatUID", chatUID}, {"id", m_video->id}, {"path", m_video->path},
         {"thumb", m_video->thumb}, {"thumbUID", m_thumbUID}};
     for (auto each = more.begin(); each != more.end(); ++each)
         record[each.key()] = each.value();
@@ -153,7 +153,7 @@ void VideoUploader::resume()
     unsentVideos().whenLoaded([] {
         const QStringList mids = unsentVideos().all().keys();
         for (const QString& mid : mids)
-            OutgoingMessages::whenAskerIsKnown(unsentVideos().value(mid)["chatUID"].toString(),
+            OutgoingMessages::whenReady(unsentVideos().value(mid)["chatUID"].toString(),
                 inThisSession([mid = mid.toLongLong()] { resumeOne(mid); }));
     });
 }
@@ -167,8 +167,7 @@ void VideoUploader::resumeOne(qint64 mid)
     const auto uploader = make<VideoUploader>();
     uploader->m_mid = mid;
     uploader->chatUID = kept["chatUID"].toString();
-    uploader->m_imageKey = kept["imageKey"].toString();
-    uploader->start(uploader->m_imageKey);
+    uploader->start(ChatManager::getChatByUID(uploader->chatUID)->getImageString());
     uploader->goOn(kept);
 }
 

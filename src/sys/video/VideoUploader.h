@@ -58,6 +58,5 @@ private:
     void removeFiles();
 
     Media m_video = make<MediaFileData>();
-    QString m_imageKey {};
     qint64 m_mid = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "langs/Lang.h"
+#include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
@@ -10,6 +11,8 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/imageManager/ImageUploader.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
@@ -21,6 +24,8 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/ChatUserVO.h"
+
+#include <QFileInfo>
 
 namespace {
 class ChatManagerTest : public EngineTest {
@@ -195,6 +200,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     EXPECT_TRUE(chat->isLocal());
     ChatManager::sendMessage("first");
     ChatManager::sendMessage("second");
+    ImageUploader::uploadChatImage(
+        make<ImageBitmapData>("sent", 60, 40, false, 0xFF336699), chat->uid(), "", chat->getImageString());
     comeBack();
     ASSERT_TRUE(
         untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
@@ -202,6 +209,15 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
     EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
     EXPECT_EQ(chat->message(), "second");
+
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 2 && chat->messages().back()->id() > 0; }));
+    const auto picture = chat->messages().back();
+    picture->decrypt(chat->chatSecurityKey());
+    ASSERT_NE(picture->systemMessageVO(), nullptr);
+    const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
+    ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
+    const QByteArray bytes = Files::read(path).value_or(QByteArray());
+    EXPECT_EQ(char(bytes[1] - chat->getImageString()[0].unicode()), '\xFF') << "a JPEG under the key of the server's chat";
 }
 
 TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
