@@ -2,8 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "data/ChatSystemMessageData.h"
-#include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
 #include "gui/puzzle/Puzzle.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
@@ -21,7 +19,7 @@
 #include "screens/chat/PublicQuestion.h"
 #include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
-#include "sys/callManager/CallManager.h"
+#include "screens/chat/leaveChat.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
@@ -35,7 +33,6 @@
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "utils/GlobalDate.h"
-#include "vo/CallVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -56,37 +53,6 @@ constexpr OpeningError errors[] {
     {"que..16", &Lang::questionYouAreBanned},
     {"io", &Lang::textConnectionError},
 };
-
-bool isCallInProgress()
-{
-    const auto& call = CallManager::getCallVO();
-    return call && !call->uid.isNull();
-}
-
-// A message may have been forwarded into the very chat that it came from.
-bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
-{
-    if (!chat)
-        return false;
-    const auto partner = chat->partner();
-    return data.type == ChatScreenType::User
-        ? partner && chat->type() == ChatRoomType::PRIVATE && data.usersUIDs == QStringList(partner->uid())
-        : data.targetUid() == chat->uid();
-}
-
-std::shared_ptr<ChatSystemMessageData> friendsNotice(const ChatScreenData* data)
-{
-    const auto notice = make<ChatSystemMessageData>();
-    notice->message = Lang::onlyFriendsAllowed;
-    const auto user = data ? UsersManager::getFullUserData(data->usersUIDs.value(0)) : nullptr;
-    if (!user)
-        return notice;
-    const auto button = make<ButtonActionData>();
-    button->text = Lang::openProfile;
-    button->action = make<OpenOrbifynProfileAction>(user->login());
-    notice->addButton(button);
-    return notice;
-}
 }
 
 // --- Life ---
@@ -328,7 +294,7 @@ void ChatScreen::onError(const QString& error)
 {
     m_messages->giveUp();
     if (error == onlyFriends) {
-        m_messages->addNotice(friendsNotice(chatData().get()));
+        m_notices->addFriendsOnly();
         return;
     }
     const auto known = std::ranges::find_if(
@@ -376,7 +342,7 @@ void ChatScreen::onReadOn(const ChatManager::Chat& chat)
 
 void ChatScreen::redrawMessages() { m_messages->list()->refresh(); }
 
-void ChatScreen::onPin() { m_messages->list()->refresh(true); }
+void ChatScreen::onPin() { m_messages->updateAll(); }
 
 // --- Title and way back ---
 
@@ -396,21 +362,7 @@ void ChatScreen::onBack()
 void ChatScreen::leave()
 {
     m_sender->moveToBottom();
-    const auto open = ChatManager::getCurrentChat();
-    std::shared_ptr<ScreenData> from = data();
-    auto to = from ? std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData) : nullptr;
-    while (to && from->backScreen == &Screens::ChatScreen && leadsTo(*to, open.get())) {
-        from = to;
-        to = std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData);
-    }
-    const ScreenClass* screen = from ? from->backScreen : nullptr;
-    const bool isCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
-    if (screen == &Screens::ChatScreen && to)
-        MobileGui::showChatScreen(to, 1);
-    else if (!screen || screen == &Screens::ChatScreen || (isCall && !isCallInProgress()))
-        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
-    else
-        MobileGui::changeMainScreen(*screen, from->backScreenData, 1);
+    leaveChat(data());
 }
 
 // --- Background ---

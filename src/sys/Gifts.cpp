@@ -135,17 +135,33 @@ bool isWithOnly(const ChatVO& chat, const QString& uid)
     return others == 1 && chat.partner()->uid() == uid;
 }
 
-// Into the open chat if it is with him alone, else into the private one, which is made where there is none.
+GiftChat chatOf(const GiftData& gift)
+{
+    if (gift.chatUID.isEmpty())
+        return nullptr;
+    if (const GiftChat open = ChatManager::getCurrentChat(); open && open->uid() == gift.chatUID)
+        return open;
+    const GiftChat chat = ChatManager::getChatByUID(gift.chatUID);
+    return chat ? chat : ChannelsManager::getChannel(gift.chatUID);
+}
+
+// Into the chat where it was given, or the open one, if it is with him alone; else into the private one, which is made
+// where there is none.
 void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
 {
     const QString uid = gift.user->uid();
-    GiftChat chat = ChatManager::getCurrentChat();
-    const bool fits = chat && isWithOnly(*chat, uid)
-        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : chat->isBetweenTwo());
-    if (!fits && gift.recieverSecret)
-        return; // a private chat would name who hides here
-    if (!fits)
+    const auto fits = [&](const GiftChat& chat) {
+        return chat && isWithOnly(*chat, uid)
+            && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : chat->isBetweenTwo());
+    };
+    GiftChat chat = chatOf(gift);
+    if (!fits(chat))
+        chat = ChatManager::getCurrentChat();
+    if (!fits(chat)) {
+        if (gift.recieverSecret || ChatManager::isAnon(gift.chatUID))
+            return; // a private chat would name who hides here
         chat = ChatManager::getChatWithUsersList({uid});
+    }
     if (chat) {
         post(*chat, payload);
         return;
@@ -197,28 +213,20 @@ void postTips(const ChatVO& chat, const GiftData& tips)
                             {"name", winner.getDisplayName()}}}}}});
 }
 
-GiftChat chatOf(const GiftData& gift)
-{
-    if (gift.chatUID.isEmpty())
-        return nullptr;
-    if (const GiftChat open = ChatManager::getCurrentChat(); open && open->uid() == gift.chatUID)
-        return open;
-    const GiftChat chat = ChatManager::getChatByUID(gift.chatUID);
-    return chat ? chat : ChannelsManager::getChannel(gift.chatUID);
-}
-
+// Without names where one of the two hides his.
 void tellGroup(const GiftData& gift)
 {
     const GiftChat chat = chatOf(gift);
     if (!chat
         || (chat->type() != QLatin1String(ChatRoomType::GROUP) && chat->type() != QLatin1String(ChatRoomType::CHANNEL)))
         return;
+    QJsonObject names;
+    if (!gift.recieverSecret && !ChatManager::isAnon(chat->uid()))
+        names = {{"senderUID", Auth::uid()}, {"senderName", Auth::login()}, {"toUID", gift.user->uid()},
+            {"toUsername", gift.user->login()}};
     post(*chat,
         QJsonObject {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM},
-            {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT},
-            {"additionalData",
-                QJsonObject {{"senderUID", Auth::uid()}, {"senderName", Auth::login()}, {"toUID", gift.user->uid()},
-                    {"toUsername", gift.user->login()}}}});
+            {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT}, {"additionalData", names}});
 }
 
 // --- Tips ---
@@ -364,6 +372,9 @@ void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 
 void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
 {
+    const GiftChat open = ChatManager::getCurrentChat();
+    if (gift->chatUID.isEmpty() && open && isWithOnly(*open, gift->user->uid()))
+        gift->chatUID = open->uid();
     payment->sequel = sequelOf(*gift);
     news().payments.push_back({payment, gift, UserUse(gift->user)});
 }

@@ -180,13 +180,10 @@ bool ChatSender::sendEdit(const ChatVO& chat, const QString& text)
     return hasLeft;
 }
 
-// A text that was refused only after it had left the composer; something else may stand there by now.
 void ChatSender::putBack(const QString& text)
 {
-    if (m_isSending)
-        return;
-    const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
+    if (!m_isSending)
+        m_input->putBack(text);
 }
 
 void ChatSender::onRefused(const QString& errorCode)

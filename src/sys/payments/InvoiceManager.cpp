@@ -35,6 +35,7 @@ constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
 constexpr int longestSettling = 600; // frames
 constexpr int betweenLooks = 20;
+constexpr double untilTimeIsAskedAgain = 3; // seconds
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -174,13 +175,21 @@ void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells w
 
 void readyAccount();
 
-void onServerTime(bool error)
+void goOnReadying()
 {
-    if (error)
-        return;
-    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
     if (tasks().isProcessing)
         readyAccount();
+}
+
+void askTimeLater() { Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying); }
+
+void onServerTime(bool error)
+{
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    if (error)
+        askTimeLater();
+    else
+        goOnReadying();
 }
 
 // --- The password ---
@@ -198,6 +207,7 @@ void onPromptEnded(PayPassPrompt::End how)
 // A reset of the payments core forgets its listeners, so they come back with each task.
 void readyAccount()
 {
+    Delayed::cancel(&goOnReadying);
     if (!PayManager::isInitialized())
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
@@ -205,7 +215,8 @@ void readyAccount()
     PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
-        PayManager::callGetServerTime();
+        if (!PayManager::callGetServerTime())
+            askTimeLater();
         return;
     }
     const auto& options = PayManager::systemOptions();

@@ -1,5 +1,6 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
+#include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "platform/Clock.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
@@ -74,6 +75,35 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
 }
 
+TEST_F(CreateGiftPopupTest, theBackKeyEndsWritingBeforeAnythingBelow)
+{
+    const auto back = [this] { pressKey("back"), seconds(1); };
+    openPartner();
+    Gifts::startGift(GiftType::GIFT_5);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    tap("Next");
+    seconds(1);
+    tap("Add comment");
+    seconds(1);
+    ASSERT_TRUE(sees("Compose message"));
+    back();
+    EXPECT_FALSE(sees("Compose message"));
+    EXPECT_TRUE(sees("Add comment"));
+    back();
+    back();
+    ASSERT_FALSE(ServiceScreenManager::hasOpenedDialog);
+
+    make<AddInvoiceAction>()->execute();
+    ASSERT_TRUE(until("Add your description..."));
+    tap("Add your description...");
+    seconds(1);
+    back();
+    EXPECT_TRUE(sees("Add your description..."));
+}
+
 TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
 {
     openPartner();
@@ -95,6 +125,9 @@ TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
     EXPECT_FALSE(sees("Add comment"));
     tap("Ok");
     ASSERT_TRUE(until("Please enter Payments password"));
+    EXPECT_TRUE(sees("Pending payment")) << "nobody knows what the password is for";
+    tap("Ok");
+    ASSERT_TRUE(until("Forgot password"));
     seconds(1);
     type("bank123");
     tap("OK");

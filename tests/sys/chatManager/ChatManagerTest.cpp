@@ -188,10 +188,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
 {
     loadList();
     // Known to the server, too: the texts join that talk.
-    const auto known = ChatManager::getChatWithUsersList({"u2003"});
-    const QString knownUID = known->uid();
-    ChatManager::removeUser(knownUID);
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    const QString knownUID = leaveChatWith("u2003");
     cutOff();
     screens.show(Screens::ChatScreen);
     ChatManager::openChatByUserUIDs({"u2003"});
@@ -526,8 +523,7 @@ TEST_F(ChatManagerTest, nothingOfTheServersPassesForUnsent)
 TEST_F(ChatManagerTest, whoHasLeftAChatIsNotSeenInIt)
 {
     loadList();
-    ChatManager::removeUser(ChatManager::getChatWithUsersList({"u2003"})->uid());
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    leaveChatWith("u2003");
     cutOff();
     ChatManager::openChatByUserUIDs({"u2003"});
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
@@ -618,10 +614,7 @@ TEST_F(ChatManagerTest, aSecretAskersWordsWaitForTheirQuestion)
 TEST_F(ChatManagerTest, aForwardedTextMovesWithItsChat)
 {
     loadList();
-    const auto known = ChatManager::getChatWithUsersList({"u2003"});
-    const QString knownUID = known->uid();
-    ChatManager::removeUser(knownUID);
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    leaveChatWith("u2003");
     const auto from = open();
     const auto message = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", from->uid()}, {"user_uid", "u2000"},
         {"usePlainText", true}, {"text", "the code is 12"}});

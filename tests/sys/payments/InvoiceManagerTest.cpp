@@ -142,10 +142,14 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     answer(1);
 
     // The history tells, but it wants the password.
+    const QString pending = "12.5 EUR\nPlease enter Payments password to continue.";
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), pending);
+    answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(0);
     EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
-    EXPECT_EQ(dialogText(), "12.5 EUR") << "it is pending";
+    EXPECT_EQ(dialogText(), pending);
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(1, password);
@@ -191,6 +195,19 @@ TEST_F(InvoiceManagerTest, aPaymentWithoutAnAnswerEndsItsTask)
     answer(1);
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice()) << "another tap would pay twice";
     EXPECT_EQ(paid(), 1);
+}
+
+TEST_F(InvoiceManagerTest, anInvoiceGoesOnWhenTheServerAnswersAgain)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    InvoiceManager::stopProcessInvoice();
+    PayManager::forgetServerTime(); // as the payments screen does at its end
+    server.tell("cut GET:time.php");
+    const int asked = server.callsOf("GET:time.php");
+    begin(task);
+    EXPECT_EQ(server.callsOf("GET:time.php"), asked + 2);
 }
 
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
