@@ -240,6 +240,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist"));
     const auto count = chat().messages().size();
+    write("By the way");
     hold("Frist");
     choose("Edit");
     hold("Haha, no way!");
@@ -248,6 +249,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist of all"));
     EXPECT_EQ(chat().messages().size(), count);
+    EXPECT_TRUE(sees("By the way")) << "what else was being written is there again";
 
     hold("Frist of all");
     choose("Remove");
@@ -385,6 +387,18 @@ TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
     EXPECT_TRUE(sees("open on Mondays"));
 }
 
+TEST_F(ChatScreenTest, anAnswerKnowsItsQuestionWhicheverTabCameFirst)
+{
+    server.tell("replies q1 u2001 At the old mill");
+    enter("Partner");
+    back();
+    choose("Ravlo");
+    ASSERT_TRUE(until("At the old mill"));
+    choose("At the old mill");
+    EXPECT_TRUE(until("Where can one swim in the lake?"));
+    EXPECT_TRUE(until("I'm satisfied"));
+}
+
 TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
 {
     enter("Partner");
@@ -401,4 +415,23 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     tap("Next");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
     EXPECT_GE(server.callsOf("question.isPaid"), 1);
+}
+
+TEST_F(ChatScreenTest, damagedRecordsHarmNoChat)
+{
+    enter("Partner");
+    for (int seed = 1; seed <= 20; ++seed) {
+        const double before = chat().messageID();
+        server.tell(QStringLiteral("spoil %1").arg(seed));
+        EXPECT_TRUE(untilTrue([&] { return chat().messageID() > before; })) << seed;
+        rest();
+        seconds(0.5);
+        drag({360, 400}, {360, 1000});
+        seconds(0.5);
+    }
+    back();
+    seconds(1);
+    open("Partner");
+    server.tell("say Still here");
+    EXPECT_TRUE(until("Still here")) << texts().join(" | ").toStdString();
 }
