@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/PayAPIManager.h"
@@ -434,7 +435,8 @@ void forgetTasks()
 
 void callWhenSettled(const Answer<>& call, int framesLeft)
 {
-    if (tasks().sent.isEmpty() || framesLeft <= 0)
+    const bool isSettled = tasks().sent.isEmpty() && !MessagesController::awaitsReceipt();
+    if (isSettled || framesLeft <= 0)
         call();
     else
         Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
