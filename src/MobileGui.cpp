@@ -116,7 +116,8 @@ void onKeyDown(KeyEvent& event)
         return;
     event.preventDefault();
     event.stop();
-    if (Keyboard::close() || TextComposer::cancelOpen() || closeTopmostDialog() || backToServiceScreen() || Overlays::closeTopmost())
+    if (Keyboard::close() || TextComposer::cancelOpen() || closeTopmostDialog() || backToServiceScreen()
+        || Overlays::closeTopmost())
         return;
     if (!MobileGui::dialogShowed)
         MobileGui::S_BACK_PRESSED.invoke();

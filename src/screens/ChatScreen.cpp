@@ -20,7 +20,6 @@
 #include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
 #include "screens/chat/leaveChat.h"
-#include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -29,6 +28,7 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/ChannelUpdate.h"
+#include "sys/ws/WS.h"
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -220,6 +220,7 @@ void ChatScreen::followEngine(bool on)
     follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
     follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
     follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(WS::S_CONNECTED, bind<&ChatScreen::askForQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_NEW, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_CLOSED, bind<&ChatScreen::onQuestionClosed>(this), on);
@@ -273,6 +274,7 @@ void ChatScreen::onChatOpened()
     m_topRows->onChatOpened();
     m_answerButtons->update();
     m_publicQuestion->onChatOpened();
+    askForQuestion();
     if (chat->type() == ChatRoomType::CHANNEL && !PublicQuestion::isChatOf(*chat))
         ChannelsManager::setInOut(true);
     layOut();
@@ -404,9 +406,6 @@ void ChatScreen::onConnection()
 {
     const int top = m_topBar->height() + m_topRows->stripHeight();
     m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
-    const auto chat = ChatManager::getCurrentChat();
-    if (chat && PublicQuestion::isChatOf(*chat) && !chat->getQuestion() && NetworkManager::isConnected())
-        QuestionsManager::getQuestionByUID(chat->questionID());
 }
 
 // Who turns to the messages or to the composer needs the room.
@@ -423,6 +422,16 @@ void ChatScreen::onComposerMoved()
 // --- Questions and channels ---
 
 void ChatScreen::showInfo() { m_questionCard->open(); }
+
+// Questions are loaded when their tab is first seen, and closed ones only when somebody asks for them.
+void ChatScreen::askForQuestion()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->questionID().isEmpty() || chat->getQuestion())
+        return;
+    if (const auto known = QuestionsManager::getQuestionByUID(chat->questionID()))
+        onQuestion(known);
+}
 
 void ChatScreen::onQuestion(const std::shared_ptr<QuestionVO>& question)
 {

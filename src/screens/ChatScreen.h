@@ -69,6 +69,7 @@ private:
     void onListRelease();
     void onComposerMoved();
 
+    void askForQuestion();
     void onQuestion(const std::shared_ptr<QuestionVO>& question);
     void onQuestionClosed(const QString& questionUID);
     void changeSubscription(void (*change)(const QString&, ChannelsManager::Done), const QString& success);

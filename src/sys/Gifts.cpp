@@ -1,6 +1,7 @@
 #include "sys/Gifts.h"
 
 #include "data/GiftData.h"
+#include "langs/Lang.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -14,6 +15,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -322,6 +324,22 @@ void onPaid(const std::shared_ptr<PayTaskVO>& payment)
     onGiftPaid(done.gift, payment->callID);
 }
 
+// Promised once, so paid once: also to another winner only after the first payment has failed.
+bool areTipsOnTheirWay(const GiftData& tips)
+{
+    for (const GiftPayment& each : news().payments) {
+        if (tips.type != GiftType::FIXED_TIPS || each.gift->type != tips.type || each.gift->chatUID != tips.chatUID)
+            continue;
+        if (SentPayments::isMissing(each.payment->generateRequestObject())) // the user is told
+            return true;
+        if (!InvoiceManager::isPaying(*each.payment))
+            continue;
+        ToastMessage::display(Lang::pendingPayment);
+        return true;
+    }
+    return false;
+}
+
 // --- Whom it is for ---
 
 struct GiftReceiver {
@@ -365,6 +383,8 @@ void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedG
 
 void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 {
+    if (predefinedGift && areTipsOnTheirWay(*predefinedGift))
+        return;
     const bool isForSomebody = predefinedGift && predefinedGift->user;
     openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
         predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);

@@ -18,6 +18,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
 #include "type/Screens.h"
@@ -54,6 +55,7 @@ struct InvoiceTasks {
     bool isMakingTransaction = false;
     PayTask checked {}; // waits until the account is found
     PayTask current {};
+    bool isDelayTold = false; // it can't go on yet
     PaidMessage message {}; // of the task begun last
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
     QHash<QString, SentTransfer> unanswered {}; // they are looked for
@@ -115,12 +117,9 @@ void tell(const QString& title, const QString& text, bool endsTask)
     DialogManager::alert({.title = title, .text = text, .callback = [end] { end(); }});
 }
 
-void tellError(const PayRespond& respond, bool endsTask = false)
-{
-    tell(Lang::textError + QStringLiteral(" "), respond.errorMsg, endsTask);
-}
+QString errorTitle() { return Lang::textError + QStringLiteral(" "); }
 
-// What became of the money is told in any case.
+// What became of the money, and why the task ends, is told in any case.
 void tellOutcome(const QString& title, const QString& text, bool endsTask)
 {
     const bool isInTheWay = DialogManager::hasOpenedDialog;
@@ -174,19 +173,31 @@ void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells w
 
 void readyAccount();
 
+// Popups take no input until they hear whether the account comes.
+void tellUnready(const QString& why)
+{
+    ToastMessage::display(why);
+    InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+}
+
 void goOnReadying()
 {
     if (tasks().isProcessing)
         readyAccount();
 }
 
-void askTimeLater() { Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying); }
+void askTimeLater(const QString& why)
+{
+    if (tasks().isProcessing && !std::exchange(tasks().isDelayTold, true))
+        tellUnready(why);
+    Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying);
+}
 
 void onServerTime(bool error)
 {
     PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
     if (error)
-        askTimeLater();
+        askTimeLater(Lang::textConnectionError);
     else
         goOnReadying();
 }
@@ -195,7 +206,7 @@ void onServerTime(bool error)
 
 void onPromptEnded(PayPassPrompt::End how)
 {
-    if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted)
+    if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted || how == PayPassPrompt::End::Barred)
         return;
     if (how == PayPassPrompt::End::Dismissed && isGiftOrPurchase(tasks().current))
         InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
@@ -215,7 +226,7 @@ void readyAccount()
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
         if (!PayManager::callGetServerTime())
-            askTimeLater();
+            askTimeLater(Lang::noInternetConnection);
         return;
     }
     const auto& options = PayManager::systemOptions();
@@ -235,11 +246,17 @@ void openQuestionnaire()
     const PayTask& task = tasks().current;
     const auto data = make<QENLimitsScreenData>();
     MobileGui::setBackToMainScreen(*data);
-    // A chat that started a gift again would leave it without its popup.
-    if (task && task->handleInCustomScreenName.isEmpty())
+    // The chat begins it again afterwards. It would leave a gift without its popup.
+    if (task && task->handleInCustomScreenName.isEmpty()) {
         data->unfinishedTask = task;
+        tasks().sent.remove(tasks().transferCall);
+    }
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
     InvoiceManager::stopProcessInvoice();
+    // A popup or a puzzle would cover it.
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::closeView();
+    Overlays::closeAll();
 }
 
 // --- Commission ---
@@ -285,9 +302,9 @@ void onCommission(const PayRespond& respond)
         InvoiceManager::S_RECEIVED_COMMISSION.invoke();
     } else if (respond.errorCode == commissionRefused) {
         InvoiceManager::S_RECEIVE_COMMISSION_ERROR.invoke();
-        tellError(respond, true);
+        tellOutcome(errorTitle(), respond.errorMsg, true);
     } else if (!respond.isRefusal()) {
-        tellError(respond);
+        tell(errorTitle(), respond.errorMsg, false);
     }
 }
 
@@ -339,6 +356,13 @@ void complete(const SentTransfer& transfer)
         PayManager::callGetAccountInfo();
 }
 
+// Its panel would offer it again.
+void endPaidTask(const PayTask& task)
+{
+    if (tasks().isProcessing && tasks().current == task && !isGiftOrPurchase(task))
+        InvoiceManager::stopProcessInvoice();
+}
+
 void onTransfer(const PayRespond& respond)
 {
     const QString callID = respond.callID();
@@ -360,12 +384,14 @@ void onTransfer(const PayRespond& respond)
     if (!respond.error) {
         tellPaid(transfer);
         complete(transfer);
+        if (!isInvoice(*transfer.task)) // which ends with its notice
+            endPaidTask(transfer.task);
     } else if (mustTellLate(transfer)) {
         tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     } else if (respond.mayBeDone && !isForMerchant(*transfer.task)) {
         tellOutcome(Lang::pendingPayment, respond.errorMsg, true); // another tap could pay twice
     } else if (!transfer.isAbandoned) {
-        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+        tellOutcome(errorTitle(), respond.errorMsg, false);
     }
 }
 
@@ -452,6 +478,7 @@ void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task)
     if (const PaidMessage message = messageOf(*task); !task->messageVO || !std::isnan(message.id))
         tasks().message = message;
     tasks().current = task;
+    tasks().isDelayTold = false;
     S_START_PROCESS_INVOICE.invoke();
     readyAccount();
 }
@@ -515,15 +542,15 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     return false;
 }
 
+bool InvoiceManager::isPaying(const PayTaskVO& task) { return tasks().sent.contains(task.callID); }
+
 bool InvoiceManager::onFound(const QString& callID)
 {
     if (!tasks().unanswered.contains(callID))
         return false;
     const SentTransfer transfer = tasks().unanswered.take(callID);
     complete(transfer);
-    // Its panel would offer it again.
-    if (tasks().isProcessing && tasks().current == transfer.task && !isGiftOrPurchase(transfer.task))
-        stopProcessInvoice();
+    endPaidTask(transfer.task);
     return true;
 }
 
@@ -534,10 +561,8 @@ void InvoiceManager::whenSettled(const Answer<>& call)
 
 void InvoiceManager::onNoAccount(const QString& why)
 {
-    if (!tasks().isProcessing || PayManager::accountInfo())
-        return;
-    ToastMessage::display(why);
-    S_ERROR_PROCESS_INVOICE.invoke();
+    if (tasks().isProcessing && !PayManager::accountInfo())
+        tellUnready(why);
 }
 
 bool InvoiceManager::mayWait(const QString& callID)

@@ -45,8 +45,10 @@ void askForPassword()
     PayState::get().dropCards();
     PayState::get().loggedIn = false;
     PayManager::S_NEED_AUTHORIZATION.invoke();
-    if (!PayPassPrompt::open())
-        PayRefusals::giveUpAndTell(PayNeeds::Password);
+    if (PayPassPrompt::open())
+        return;
+    PayRefusals::giveUpAndTell(PayNeeds::Password);
+    InvoiceManager::onNoAccount(Lang::pleaseEnterPassword);
 }
 
 void askForQuestionnaire()

@@ -240,6 +240,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist"));
     const auto count = chat().messages().size();
+    write("By the way");
     hold("Frist");
     choose("Edit");
     hold("Haha, no way!");
@@ -248,6 +249,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist of all"));
     EXPECT_EQ(chat().messages().size(), count);
+    EXPECT_TRUE(sees("By the way")) << "what else was being written is there again";
 
     hold("Frist of all");
     choose("Remove");
@@ -383,6 +385,18 @@ TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
     EXPECT_FALSE(sees("open on Mondays"));
     choose("Which museum");
     EXPECT_TRUE(sees("open on Mondays"));
+}
+
+TEST_F(ChatScreenTest, anAnswerKnowsItsQuestionWhicheverTabCameFirst)
+{
+    server.tell("replies q1 u2001 At the old mill");
+    enter("Partner");
+    back();
+    choose("Ravlo");
+    ASSERT_TRUE(until("At the old mill"));
+    choose("At the old mill");
+    EXPECT_TRUE(until("Where can one swim in the lake?"));
+    EXPECT_TRUE(until("I'm satisfied"));
 }
 
 TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)

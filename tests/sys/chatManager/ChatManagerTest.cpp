@@ -217,6 +217,19 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
 }
 
+TEST_F(ChatManagerTest, whoDidNotWaitForAChatIsNotInIt)
+{
+    loadList();
+    signs.clear();
+    server.tell("slow 300");
+    ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
+    ChatManager::onExitChat();
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    frames(5);
+    EXPECT_FALSE(ChatManager::getCurrentChat());
+    EXPECT_FALSE(signs.contains('O'));
+}
+
 TEST_F(ChatManagerTest, whatTheServerStillTellsOfAnEndedSessionConcernsNobody)
 {
     const QString uid = "c1";
@@ -254,6 +267,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
 
     // The partner is a stranger: his words wait for an answer.
     ChatNeighbours::isStranger = [](const QString&) { return true; };
+    screens.show(Screens::ChatScreen);
     ChatManager::openChatByUID(uid);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     EXPECT_TRUE(ChatManager::currentChatApproveStatus());
