@@ -28,6 +28,7 @@ struct SentState {
     QHash<QString, QJsonObject> announced {};
     QHash<QString, std::shared_ptr<PaymentSearch>> searches {};
     QStringList done {};
+    QStringList newlyAnswered {}; // transactions that are not stored yet
 };
 
 SentState& sent()
@@ -58,6 +59,20 @@ QString describe(const QJsonObject& payment)
 {
     const QJsonValue trace = payment["trace"];
     return Convert::numberText(trace["amount"].toDouble()) + ' ' + trace["currency"].toString();
+}
+
+// Right away it might be stored before the payment has its transaction. Then the next run would look for that one, pass it
+// over as another's, and offer to pay again.
+void storeAnswered()
+{
+    // The oldest ones are of no use any more.
+    const double now = double(Clock::unixMilliseconds());
+    const QJsonObject old = answered().all();
+    for (auto each = old.begin(); each != old.end(); ++each)
+        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
+            answered().remove(each.key());
+    for (const QString& transaction : std::exchange(sent().newlyAnswered, {}))
+        answered().set(transaction, {{"time", now}});
 }
 
 void forgetDone()
@@ -172,6 +187,7 @@ void resume()
     for (auto each = left.begin(); each != left.end(); ++each) {
         const QJsonObject payment = each.value().toObject();
         if (payment.contains("transaction")) {
+            SentPayments::note(payment["transaction"].toString());
             goOn(each.key(), payment);
         } else if (payment["sequel"].toObject().isEmpty()) {
             // Of a payments screen, whose history tells the rest.
@@ -213,16 +229,15 @@ bool SentPayments::isMissing(const QJsonObject& request)
 
 void SentPayments::note(const QString& transaction)
 {
-    // The oldest ones are of no use any more.
-    const double now = double(Clock::unixMilliseconds());
-    const QJsonObject old = answered().all();
-    for (auto each = old.begin(); each != old.end(); ++each)
-        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
-            answered().remove(each.key());
-    answered().set(transaction, {{"time", now}});
+    sent().newlyAnswered += transaction;
+    Delayed::cancel(&storeAnswered);
+    Delayed::seconds(sequelTime, &storeAnswered);
 }
 
-bool SentPayments::isKnown(const QString& transaction) { return answered().contains(transaction); }
+bool SentPayments::isKnown(const QString& transaction)
+{
+    return sent().newlyAnswered.contains(transaction) || answered().contains(transaction);
+}
 
 bool SentPayments::concerns(const PayRequest& request)
 {
