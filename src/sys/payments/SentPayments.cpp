@@ -28,7 +28,6 @@ struct SentState {
     QHash<QString, QJsonObject> announced {};
     QHash<QString, std::shared_ptr<PaymentSearch>> searches {};
     QStringList done {};
-    QStringList newlyAnswered {}; // transactions that are not stored yet
 };
 
 SentState& sent()
@@ -61,20 +60,6 @@ QString describe(const QJsonObject& payment)
     return Convert::numberText(trace["amount"].toDouble()) + ' ' + trace["currency"].toString();
 }
 
-// Right away it might be stored before the payment has its transaction. Then the next run would look for that one, pass it
-// over as another's, and offer to pay again.
-void storeAnswered()
-{
-    // The oldest ones are of no use any more.
-    const double now = double(Clock::unixMilliseconds());
-    const QJsonObject old = answered().all();
-    for (auto each = old.begin(); each != old.end(); ++each)
-        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
-            answered().remove(each.key());
-    for (const QString& transaction : std::exchange(sent().newlyAnswered, {}))
-        answered().set(transaction, {{"time", now}});
-}
-
 void forgetDone()
 {
     for (const QString& callID : std::exchange(sent().done, {}))
@@ -99,6 +84,14 @@ void goOn(const QString& callID, const QJsonObject& payment)
     SentPayments::S_FOUND.invoke(callID, sequel, payment["transaction"].toString());
     if (sequel["isKept"] != true)
         forgetSoon(callID);
+}
+
+// Others know its transaction only once the payment itself does: after a sudden end in between, the user would hear
+// that he has not paid.
+void keep(const QString& callID, const QJsonObject& payment)
+{
+    payments().set(callID, payment,
+        inThisSession([transaction = payment["transaction"].toString()] { SentPayments::note(transaction); }));
 }
 
 // --- Looking for one ---
@@ -157,7 +150,7 @@ private:
             return SentPayments::forget(m_callID);
         }
         found["transaction"] = m_lost->transaction();
-        payments().set(m_callID, found);
+        keep(m_callID, found);
         alertWhenFree({.title = Lang::moneyTransferedTitle, .text = describe(found)});
         if (!InvoiceManager::onFound(m_callID))
             goOn(m_callID, found);
@@ -229,14 +222,21 @@ bool SentPayments::isMissing(const QJsonObject& request)
 
 void SentPayments::note(const QString& transaction)
 {
-    sent().newlyAnswered += transaction;
-    Delayed::cancel(&storeAnswered);
-    Delayed::seconds(sequelTime, &storeAnswered);
+    // The oldest ones are of no use any more.
+    const double now = double(Clock::unixMilliseconds());
+    const QJsonObject old = answered().all();
+    for (auto each = old.begin(); each != old.end(); ++each)
+        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
+            answered().remove(each.key());
+    answered().set(transaction, {{"time", now}});
 }
 
 bool SentPayments::isKnown(const QString& transaction)
 {
-    return sent().newlyAnswered.contains(transaction) || answered().contains(transaction);
+    const QJsonObject kept = payments().all();
+    return answered().contains(transaction) || std::any_of(kept.begin(), kept.end(), [&](const QJsonValue& each) {
+        return each["transaction"] == transaction;
+    });
 }
 
 bool SentPayments::concerns(const PayRequest& request)
@@ -254,8 +254,7 @@ void SentPayments::store(const PayRequest& request, const Answer<>& then)
 void SentPayments::onAnswer(const PayRespond& respond)
 {
     const QString& callID = respond.callID();
-    QJsonObject payment = payments().value(callID);
-    const QJsonObject sequel = payment["sequel"].toObject();
+    const QJsonObject sequel = payments().value(callID)["sequel"].toObject();
     if (respond.mayBeDone && !sequel.isEmpty()) {
         if (sequel["isLookedFor"] != true) // whoever paid does so himself
             searchFor(callID)->look();
@@ -267,9 +266,14 @@ void SentPayments::onAnswer(const PayRespond& respond)
             note(transaction);
         return forget(callID);
     }
-    note(transaction);
+    onTransaction(callID, transaction);
+}
+
+void SentPayments::onTransaction(const QString& callID, const QString& transaction)
+{
+    QJsonObject payment = payments().value(callID);
     payment["transaction"] = transaction;
-    payments().set(callID, payment);
-    if (sequel["isKept"] != true)
+    keep(callID, payment);
+    if (payment["sequel"].toObject()["isKept"] != true)
         forgetSoon(callID);
 }
