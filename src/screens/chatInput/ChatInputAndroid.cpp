@@ -156,6 +156,7 @@ void ChatInputAndroid::show(const QString&)
     m_isShown = true;
     setVisible(true);
     layOut();
+    moveTo(int(y())); // notices keep above it from now on
 }
 
 void ChatInputAndroid::hide()
@@ -293,7 +294,8 @@ void ChatInputAndroid::onSmile(const std::shared_ptr<Smile>& smile)
 void ChatInputAndroid::onSend()
 {
     const QString text = m_field->text().trimmed();
-    if (text.isEmpty() || !m_onSend || !m_onSend({.text = text}))
+    const OnSend onSend = m_onSend; // an alert about the text takes it away
+    if (text.isEmpty() || !onSend || !onSend({.text = text}))
         return;
     m_field->setText({});
     onType();

@@ -126,6 +126,7 @@ TEST_F(ChatInputTest, aPanelTakesTheKeyboardsPlace)
 {
     start("android");
     const int whole = room();
+    EXPECT_EQ(MobileGui::softKeyboardYPosition, whole) << "notices stand above the bar";
     tap("Type a message...");
     stage().setKeyboardHeight(keyboardHeight);
     seconds(0.5);
@@ -216,7 +217,10 @@ TEST_F(ChatInputTest, anIphoneTellsWhatItsUserSends)
     tell("inputViewSticker", "id_7");
     input->blockStickers();
     tell("inputViewSticker", "id_8");
-    ASSERT_EQ(sent.size(), 2);
+    input->hide();
+    tell("inputViewSend", R"({"message":"Sent when an alert came"})");
+    ASSERT_EQ(sent.size(), 3);
     EXPECT_EQ(sent[0], "a.wav");
     EXPECT_TRUE(sent[1].contains(R"("7,1")"));
+    EXPECT_EQ(sent[2], "Sent when an alert came");
 }
