@@ -285,6 +285,8 @@ void ChatInputAndroid::onType()
 
 void ChatInputAndroid::onSmile(const std::shared_ptr<Smile>& smile)
 {
+    // Nobody sees what is selected once the panel is up: it must not go with the emoji's coming.
+    m_field->select(m_field->caretIndex(), m_field->caretIndex());
     if (smile)
         m_field->insert(smile->text);
     else

@@ -114,6 +114,7 @@ TEST_F(ChatInputTest, emojiAreCharactersOfTheText)
     const auto smile = std::make_shared<Smile>(Smile {.code = 0x1F600, .text = QString::fromUcs4(U"\U0001F600", 1)});
     ChatInputAndroid::S_SMILE_SELECTED.invoke(nullptr);
     write(QString::fromUtf8("A \u2014 "));
+    stage().focus()->select(0, 4); // to copy it
     ChatInputAndroid::S_SMILE_SELECTED.invoke(smile);
     ChatInputAndroid::S_SMILE_SELECTED.invoke(smile);
     EXPECT_EQ(input->value(), QString::fromUtf8("A \u2014 \U0001F600\U0001F600"));
