@@ -151,7 +151,7 @@ void InvoiceProcessView::onShown()
 {
     m_isInPlace = true;
     m_close->activate();
-    if (m_wallet.isEmpty())
+    if (!m_walletField->visible()) // the account is still to come
         showSpinner(true);
     updateScrolling();
     updateInput();

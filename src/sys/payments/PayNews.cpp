@@ -17,7 +17,6 @@ struct PayNewsState {
     std::vector<std::shared_ptr<PaymentsNewsVO>> items {}; // the first one is shown, or next
     bool isOnShow = false;
     bool waits = false; // for the open dialog, whatever it is
-    bool isPutOff = false; // until a server is chosen, which stops the former one's news
 };
 
 PayNewsState& state()
@@ -97,12 +96,9 @@ void onNews(const PayRespond& respond)
 
 void PayNews::poll()
 {
-    if (!PayAPIManager::configSeted())
+    if (!PayAPIManager::configSeted() || PayState::isChoosingServer())
         return;
-    // Before the choice there is no session either.
-    if (PayState::isChoosingServer())
-        state().isPutOff = true;
-    else if (!PayManager::hasSession())
+    if (!PayManager::hasSession())
         schedulePoll();
     else
         PayServer::call_getNews(&onNews);
@@ -110,8 +106,8 @@ void PayNews::poll()
 
 void PayNews::onServerChosen()
 {
-    if (std::exchange(state().isPutOff, false))
-        poll();
+    Delayed::cancel(&poll);
+    poll();
 }
 
 void PayNews::stop()

@@ -226,7 +226,8 @@ bool SentPayments::isKnown(const QString& transaction) { return answered().conta
 
 bool SentPayments::concerns(const PayRequest& request)
 {
-    return request.method == "PUT" && request.url.contains("/money/") && request.data.contains("from");
+    const bool movesMoney = request.data.contains("from") || request.data.contains("card_uid");
+    return request.method == "PUT" && request.url.contains("/money/") && movesMoney;
 }
 
 void SentPayments::store(const PayRequest& request, const Answer<>& then)

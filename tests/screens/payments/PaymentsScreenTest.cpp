@@ -30,6 +30,7 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     logInTo("Login to Payments account");
     ASSERT_TRUE(until("Customer Number: 100234"));
     EXPECT_TRUE(until("1234.56 EUR"));
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("europe/account/news") == 1; }));
 
     PayManager::currentScreen = PayManager::SCREEN_SEND_MONEY;
     PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);

@@ -5,6 +5,7 @@
 #include "gui/list/renderers/ListPayWalletItem.h"
 #include "gui/list/renderers/ListPayWalletItemAdvanced.h"
 #include "langs/Lang.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/payments/vo/PayRecord.h"
 
 // --- A line with a picture ---
@@ -50,7 +51,7 @@ QString shortNumber(const PayRecord& wallet)
     const QString iban = wallet.text("IBAN");
     if (iban.isEmpty())
         return QStringLiteral("**** ") + wallet.text("ACCOUNT_NUMBER").mid(8);
-    return iban.left(4) + QStringLiteral("....") + iban.right(4);
+    return PayNumbers::shortIban(iban);
 }
 }
 
