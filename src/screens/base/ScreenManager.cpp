@@ -110,11 +110,8 @@ void ScreenManager::build()
         return;
     screen->view()->setY(0);
     screen->setWidthAndHeight(m_width, m_height);
-    // Built and painted at once, a large screen makes a long frame. The first one has nothing to wait behind.
-    if (m_oldPicture)
-        Delayed::frames(1, bind<&ScreenManager::present>(this));
-    else
-        present();
+    // Built and painted at once, a large screen makes a long frame.
+    Delayed::frames(1, bind<&ScreenManager::present>(this));
 }
 
 void ScreenManager::present()

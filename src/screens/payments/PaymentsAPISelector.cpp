@@ -231,10 +231,22 @@ void PaymentsAPISelector::drawView()
     }
     m_halves[0].box = first;
     m_halves[1].box = second;
-    std::vector<std::function<std::shared_ptr<ImageBitmapData>()>> grounds;
-    for (std::size_t i = 0; i < m_halves.size(); ++i)
-        grounds.push_back(
-            beginIcon(servers[i].ground, std::max(1, m_halves[i].box.width()), std::max(1, m_halves[i].box.height()), true));
+    drawHalves();
+    graphics().fillRect(0, 0, m_width, header(), AppTheme::RED_MEDIUM);
+    m_back->setPosition(
+        Config::DOUBLE_MARGIN(), int(header() - barHeight() + (barHeight() - m_back->height()) / 2));
+
+    m_ribbon->setBitmap(makeIcon(IconId::ServerRibbon, first.width() / 4, Config::FINGER_SIZE()));
+    m_ribbon->setPosition(first.width() - m_ribbon->width(), header() + Config::DOUBLE_MARGIN());
+    drawSaveButton();
+}
+
+// The grounds take longest; they are drawn beside while the rest is made.
+void PaymentsAPISelector::drawHalves()
+{
+    const auto beginGround
+        = [this](std::size_t index) { return beginIcon(servers[index].ground, m_halves[index].box.size(), true); };
+    const std::array grounds {beginGround(0), beginGround(1)};
     for (std::size_t i = 0; i < m_halves.size(); ++i)
         drawHalf(i);
     for (std::size_t i = 0; i < m_halves.size(); ++i) {
@@ -244,13 +256,6 @@ void PaymentsAPISelector::drawView()
         graphics().drawRect(box.x(), box.y(), box.width(), box.height());
         graphics().endFill();
     }
-    graphics().fillRect(0, 0, m_width, header(), AppTheme::RED_MEDIUM);
-    m_back->setPosition(
-        Config::DOUBLE_MARGIN(), int(header() - barHeight() + (barHeight() - m_back->height()) / 2));
-
-    m_ribbon->setBitmap(makeIcon(IconId::ServerRibbon, first.width() / 4, Config::FINGER_SIZE()));
-    m_ribbon->setPosition(first.width() - m_ribbon->width(), header() + Config::DOUBLE_MARGIN());
-    drawSaveButton();
 }
 
 void PaymentsAPISelector::drawHalf(std::size_t index)

@@ -50,6 +50,7 @@ private:
     void onSaveSelectionTap();
     void updateSaveButtonActivity();
     void drawView();
+    void drawHalves();
     void drawHalf(std::size_t index);
     void drawFace(std::size_t index);
     void drawSaveButton();

@@ -72,9 +72,9 @@ std::shared_ptr<ImageBitmapData> drawIcon(IconId id, int width, int height, bool
     return ownBitmap(id, PictureFile::draw(iconFile(id), boxOf(width, height), covers));
 }
 
-std::function<std::shared_ptr<ImageBitmapData>()> beginIcon(IconId id, int width, int height, bool covers)
+std::function<std::shared_ptr<ImageBitmapData>()> beginIcon(IconId id, QSize box, bool covers)
 {
-    return [id, picture = PictureFile::begin(iconFile(id), boxOf(width, height), covers)] {
+    return [id, picture = PictureFile::begin(iconFile(id), box.expandedTo({1, 1}), covers)] {
         return ownBitmap(id, picture());
     };
 }

@@ -3,6 +3,7 @@
 #include "platform/Colour.h"
 #include "sys/assets/IconId.h"
 
+#include <QSize>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -17,4 +18,4 @@ std::shared_ptr<ImageBitmapData> makeIcon(IconId id, int width, int height, std:
 // it covers, is the box's size: the sides and the bottom beyond it are cut off.
 std::shared_ptr<ImageBitmapData> drawIcon(IconId id, int width, int height, bool covers = false);
 // The same, drawn while the caller does other things; what is returned gives the bitmap, once.
-std::function<std::shared_ptr<ImageBitmapData>()> beginIcon(IconId id, int width, int height, bool covers = false);
+std::function<std::shared_ptr<ImageBitmapData>()> beginIcon(IconId id, QSize box, bool covers = false);
