@@ -1,6 +1,7 @@
 #include "MobileGui.h"
 
 #include "bridges/MorvaneExtensionAndroid.h"
+#include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
@@ -115,7 +116,8 @@ void onKeyDown(KeyEvent& event)
         return;
     event.preventDefault();
     event.stop();
-    if (Keyboard::close() || closeTopmostDialog() || backToServiceScreen() || Overlays::closeTopmost())
+    if (Keyboard::close() || TextComposer::cancelOpen() || closeTopmostDialog() || backToServiceScreen()
+        || Overlays::closeTopmost())
         return;
     if (!MobileGui::dialogShowed)
         MobileGui::S_BACK_PRESSED.invoke();

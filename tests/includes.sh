@@ -1,18 +1,19 @@
 #!/usr/bin/env bash
-# Sees to the floors of docs/architecture.md: a header never includes one of a higher floor, and only the platform
-# uses Qt beyond Qt Core.
+# Sees to the floors of docs/architecture.md: no file includes a header of a higher floor, and only the platform uses Qt
+# beyond Qt Core.
 set -euo pipefail
 cd "$(dirname "$0")/../src"
 
 grep -rnE '^#include ["<]' --include='*.h' --include='*.cpp' . | awk -F: '
 function floorOf(path) {
     if (path ~ /^platform\//) return 0
+    if (path ~ /\.def$/) return 0 # tables without code
     if (path ~ /^(Config\.h|utils\/|shapes\/|langs\/(Lang(Text)?\.h|texts\.def))/) return 1
     if (path ~ /^sys\/(signals|echo|applicationError|pool|theme|assets)\//) return 1
     if (path ~ /^sys\/imageManager\/Image(BitmapData|Saves)\.h/) return 1
     if (path ~ /^(gui|sys\/softKeyboard)\//) return 3
     if (path ~ /^screens\//) return 4
-    if (path ~ /^(Main\.h|shell\/)/) return 5
+    if (path ~ /^(Main\.(h|cpp)|(MobileGui|app)\.cpp|shell\/)/) return 5
     return 2
 }
 BEGIN {
@@ -30,8 +31,9 @@ BEGIN {
         print "src/" file ":" $2 ": " included " belongs to src/platform alone"
         bad = 1
     }
-    if (file !~ /\.h$/ || included !~ /^"/) next
+    if (included !~ /^"/) next
     split(included, quoted, "\"")
+    if (file ~ /^platform\/.*\.cpp$/ && floorOf(quoted[2]) == 1) next # its code may use the small helpers of the base
     if (floorOf(quoted[2]) > floorOf(file)) {
         print "src/" file ":" $2 ": the floor \"" names[floorOf(file) + 1] "\" includes " quoted[2] \
             " of the higher floor \"" names[floorOf(quoted[2]) + 1] "\""

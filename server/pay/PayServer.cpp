@@ -7,7 +7,6 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QSet>
 #include <algorithm>
 
 namespace {
@@ -87,10 +86,25 @@ void PayServer::checkPassword(Account& account, const QString& password)
     throw PayRefusal(PayRefusal::TooManyPasswords);
 }
 
+// Under all names by which the console may know the call.
+QStringList PayServer::count(const QString& verb, const QSet<QString>& paths)
+{
+    QStringList names;
+    for (const QString& name : paths)
+        for (const QString& house : {QString(), books.house.name + '/'})
+            names << house + name << verb + ':' + house + name;
+    for (const QString& name : names)
+        ++bank.calls[name];
+    return names;
+}
+
 HttpReply PayServer::answer(const HttpRequest& request, const QString& path)
 {
-    if (path == "api/time.php")
-        return {.body = QByteArray::number(World::now() + bank.faults.payClock), .type = "text/plain"};
+    if (path == "api/time.php") {
+        HttpReply time {.body = QByteArray::number(World::now() + bank.faults.payClock), .type = "text/plain"};
+        time.way = bank.faults.takeWay(count("GET", {"time.php"}));
+        return time;
+    }
     if (path.startsWith("pages/"))
         return showPage(request, path.section('/', 1));
     return run(request, path.section('/', 1));
@@ -101,12 +115,7 @@ HttpReply PayServer::run(const HttpRequest& request, const QString& path)
     const QString verb = QString::fromLatin1(request.verb);
     const auto method = locate(verb + ' ' + path);
     const QString place = method == methods().end() ? path : method.key().section(' ', 1);
-    QStringList names;
-    for (const QString& name : QSet<QString> {path, place})
-        for (const QString& house : {QString(), books.house.name + '/'})
-            names << house + name << verb + ':' + house + name;
-    for (const QString& name : names)
-        ++bank.calls[name];
+    const QStringList names = count(verb, {path, place});
     Log::note("PAY " + books.house.name + ' ' + verb + ' ' + path);
 
     PayCall call {.bank = bank, .server = *this, .fields = request.verb == "GET" ? request.query : request.form()};

@@ -5,6 +5,7 @@
 #include "pay/Books.h"
 
 #include <QJsonValue>
+#include <QSet>
 #include <functional>
 
 struct Bank;
@@ -57,6 +58,7 @@ private:
     std::map<QString, HttpReply> replies; // by nonce, since a request that comes twice is done once
     std::map<QString, PayPage> pages;
 
+    QStringList count(const QString& verb, const QSet<QString>& paths);
     HttpReply run(const HttpRequest& request, const QString& path);
     HttpReply perform(const PayMethod* method, PayCall& call, const QStringList& names);
     void checkFrame(const HttpRequest& request, const HttpRequest::Fields& fields) const;

@@ -52,7 +52,7 @@ void relay(Packet& packet)
     QStringList uids = mode.toVariant().toStringList();
     uids.removeDuplicates();
     for (const QString& uid : uids) {
-        packet.bank.sockets.toUser(uid, "blackHole", relay, &packet.from);
+        packet.bank.sockets.toUser(uid, "blackHole", relay); // the sender's own device too
         packet.bank.talks.hear(packet.sender.uid, uid, payload);
     }
 }

@@ -10,6 +10,7 @@ public:
     static constexpr const char* NOT_IN_CONTACTS = "notInContacts"; // offers to add the partner
     static constexpr const char* YOU_BANNED = "youBanned";
     static constexpr const char* YOU_BLOCKED = "youBlocked";
+    static constexpr const char* NOT_LOADED = "notLoaded"; // the server can't be reached
 
     QString type {};
     QString title {};

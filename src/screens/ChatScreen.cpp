@@ -2,8 +2,6 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "data/ChatSystemMessageData.h"
-#include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
 #include "gui/puzzle/Puzzle.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
@@ -21,8 +19,7 @@
 #include "screens/chat/PublicQuestion.h"
 #include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
-#include "sys/callManager/CallManager.h"
-#include "sys/connectionManager/NetworkManager.h"
+#include "screens/chat/leaveChat.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -31,11 +28,11 @@
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/ChannelUpdate.h"
+#include "sys/ws/WS.h"
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "utils/GlobalDate.h"
-#include "vo/CallVO.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -56,37 +53,6 @@ constexpr OpeningError errors[] {
     {"que..16", &Lang::questionYouAreBanned},
     {"io", &Lang::textConnectionError},
 };
-
-bool isCallInProgress()
-{
-    const auto& call = CallManager::getCallVO();
-    return call && !call->uid.isNull();
-}
-
-// A message may have been forwarded into the very chat that it came from.
-bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
-{
-    if (!chat)
-        return false;
-    const auto partner = chat->partner();
-    return data.type == ChatScreenType::User
-        ? partner && chat->type() == ChatRoomType::PRIVATE && data.usersUIDs == QStringList(partner->uid())
-        : data.targetUid() == chat->uid();
-}
-
-std::shared_ptr<ChatSystemMessageData> friendsNotice(const ChatScreenData* data)
-{
-    const auto notice = make<ChatSystemMessageData>();
-    notice->message = Lang::onlyFriendsAllowed;
-    const auto user = data ? UsersManager::getFullUserData(data->usersUIDs.value(0)) : nullptr;
-    if (!user)
-        return notice;
-    const auto button = make<ButtonActionData>();
-    button->text = Lang::openProfile;
-    button->action = make<OpenOrbifynProfileAction>(user->login());
-    notice->addButton(button);
-    return notice;
-}
 }
 
 // --- Life ---
@@ -254,6 +220,7 @@ void ChatScreen::followEngine(bool on)
     follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
     follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
     follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::redrawMessages>(this), on);
+    follow(WS::S_CONNECTED, bind<&ChatScreen::askForQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_NEW, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_CLOSED, bind<&ChatScreen::onQuestionClosed>(this), on);
@@ -307,6 +274,7 @@ void ChatScreen::onChatOpened()
     m_topRows->onChatOpened();
     m_answerButtons->update();
     m_publicQuestion->onChatOpened();
+    askForQuestion();
     if (chat->type() == ChatRoomType::CHANNEL && !PublicQuestion::isChatOf(*chat))
         ChannelsManager::setInOut(true);
     layOut();
@@ -328,7 +296,7 @@ void ChatScreen::onError(const QString& error)
 {
     m_messages->giveUp();
     if (error == onlyFriends) {
-        m_messages->addNotice(friendsNotice(chatData().get()));
+        m_notices->addFriendsOnly();
         return;
     }
     const auto known = std::ranges::find_if(
@@ -376,7 +344,7 @@ void ChatScreen::onReadOn(const ChatManager::Chat& chat)
 
 void ChatScreen::redrawMessages() { m_messages->list()->refresh(); }
 
-void ChatScreen::onPin() { m_messages->list()->refresh(true); }
+void ChatScreen::onPin() { m_messages->updateAll(); }
 
 // --- Title and way back ---
 
@@ -396,21 +364,7 @@ void ChatScreen::onBack()
 void ChatScreen::leave()
 {
     m_sender->moveToBottom();
-    const auto open = ChatManager::getCurrentChat();
-    std::shared_ptr<ScreenData> from = data();
-    auto to = from ? std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData) : nullptr;
-    while (to && from->backScreen == &Screens::ChatScreen && leadsTo(*to, open.get())) {
-        from = to;
-        to = std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData);
-    }
-    const ScreenClass* screen = from ? from->backScreen : nullptr;
-    const bool isCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
-    if (screen == &Screens::ChatScreen && to)
-        MobileGui::showChatScreen(to, 1);
-    else if (!screen || screen == &Screens::ChatScreen || (isCall && !isCallInProgress()))
-        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
-    else
-        MobileGui::changeMainScreen(*screen, from->backScreenData, 1);
+    leaveChat(data());
 }
 
 // --- Background ---
@@ -452,9 +406,6 @@ void ChatScreen::onConnection()
 {
     const int top = m_topBar->height() + m_topRows->stripHeight();
     m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
-    const auto chat = ChatManager::getCurrentChat();
-    if (chat && PublicQuestion::isChatOf(*chat) && !chat->getQuestion() && NetworkManager::isConnected())
-        QuestionsManager::getQuestionByUID(chat->questionID());
 }
 
 // Who turns to the messages or to the composer needs the room.
@@ -471,6 +422,16 @@ void ChatScreen::onComposerMoved()
 // --- Questions and channels ---
 
 void ChatScreen::showInfo() { m_questionCard->open(); }
+
+// Questions are loaded when their tab is first seen, and closed ones only when somebody asks for them.
+void ChatScreen::askForQuestion()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat || chat->questionID().isEmpty() || chat->getQuestion())
+        return;
+    if (const auto known = QuestionsManager::getQuestionByUID(chat->questionID()))
+        onQuestion(known);
+}
 
 void ChatScreen::onQuestion(const std::shared_ptr<QuestionVO>& question)
 {

@@ -3,7 +3,6 @@
 #include "gui/topBar/TopBarChat.h"
 #include "screens/base/BaseScreen.h"
 #include "screens/chat/IChatHost.h"
-#include "screens/chat/IChatInfo.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "vo/screen/ChatScreenData.h"
@@ -23,7 +22,7 @@ class QuestionCard;
 
 // The screen of every chat. Shown by MobileGui::showChatScreen(), it opens the chat once it stands, and lets its parts
 // know what the chat engine tells.
-class ChatScreen : public BaseScreen, public IChatHost, public IChatBarOwner, public IChatInfo {
+class ChatScreen : public BaseScreen, public IChatHost, public IChatBarOwner {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
@@ -70,6 +69,7 @@ private:
     void onListRelease();
     void onComposerMoved();
 
+    void askForQuestion();
     void onQuestion(const std::shared_ptr<QuestionVO>& question);
     void onQuestionClosed(const QString& questionUID);
     void changeSubscription(void (*change)(const QString&, ChannelsManager::Done), const QString& success);

@@ -17,9 +17,11 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
+#include "sys/pointerManager/waitsForFinger.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/theme/AppTheme.h"
@@ -120,7 +122,7 @@ void SettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void SettingsScreen::rebuild()
 {
-    if (_isDisposed)
+    if (_isDisposed || waitsForFinger(bind<&SettingsScreen::rebuild>(this)))
         return;
     m_column->clear();
     addRows();
@@ -404,11 +406,7 @@ void SettingsScreen::onLogout()
         .title = Lang::textWarning,
         .text = Lang::areYouSureLogout,
         .buttons = {Lang::logout, Lang::textCancel},
-        .callback =
-            [](int button) {
-                if (button == 1)
-                    InvoiceManager::whenSettled([] { Auth::clearAuthorization(); });
-            },
+        .callback = ifAgreed([] { InvoiceManager::whenSettled([] { Auth::clearAuthorization(); }); }),
     });
 }
 

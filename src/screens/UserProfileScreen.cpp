@@ -23,6 +23,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/pointerManager/waitsForFinger.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
@@ -193,6 +194,8 @@ void UserProfileScreen::addButtons()
 
 void UserProfileScreen::rebuildRows()
 {
+    if (_isDisposed || waitsForFinger(bind<&UserProfileScreen::rebuildRows>(this)))
+        return;
     m_rows->build();
     drawView();
 }

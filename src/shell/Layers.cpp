@@ -256,34 +256,44 @@ void Layers::layOut()
     const int usable = height - Keyboard::height();
     InnerNotificationManager::setWidth(width);
     const bool isMainOnTop = !m_dialogs.isShown() && !m_service.isShown();
-    // What lies below a dialog takes no part in its keyboard, but is turned with the phone. Its own keyboard may go only
-    // after the dialog has come.
-    const bool isTurned = m_laidOutFor != m_stage->size();
-    m_laidOutFor = m_stage->size();
-    if (isMainOnTop || isTurned || (m_isMainShort && usable == height)) {
-        m_main->setSize(width, isMainOnTop ? usable : height);
-        m_isMainShort = isMainOnTop && usable < height;
-    }
+    layOutMain(isMainOnTop, usable);
     if (isMainOnTop) {
         logLayout("CENTER SCREEN RESIZED");
         return;
     }
+    layOutAbove(usable);
+    logLayout("END");
+}
+
+// What lies below a dialog takes no part in its keyboard, but is turned with the phone. Its own keyboard may go only
+// after the dialog has come.
+void Layers::layOutMain(bool isOnTop, int usableHeight)
+{
+    const QSize size = m_stage->size();
+    const bool isTurned = std::exchange(m_laidOutFor, size) != size;
+    if (!isOnTop && !isTurned && !(m_isMainShort && usableHeight == size.height()))
+        return;
+    m_main->setSize(size.width(), isOnTop ? usableHeight : size.height());
+    m_isMainShort = isOnTop && usableHeight < size.height();
+}
+
+void Layers::layOutAbove(int usableHeight)
+{
+    const int width = m_stage->size().width();
     m_dimmer->setWidth(width);
-    m_dimmer->setHeight(height);
+    m_dimmer->setHeight(m_stage->size().height());
     const int margin = Config::DOUBLE_MARGIN();
     const int insetWidth = width - 2 * margin;
-    const int insetHeight = usable - 2 * margin;
+    const int insetHeight = usableHeight - 2 * margin;
     if (m_dialogs.isShown()) {
-        const auto& dialogs = *m_dialogs.manager;
-        dialogs.view()->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
+        m_dialogs.manager->view()->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
         m_dialogs.manager->setSize(
             insetWidth, insetHeight - Config::APPLE_TOP_OFFSET() - Config::APPLE_BOTTOM_OFFSET());
     }
     if (m_service.isShown()) {
         const bool inset = ServiceScreenManager::currentScreenType == ServiceScreenManager::TYPE_DIALOG;
-        const int ownHeight = inset ? insetHeight : usable;
-        m_service.manager->setSize(inset ? insetWidth : width, ownHeight);
-        m_service.manager->view()->setPosition(inset ? margin : 0, std::floor((usable - ownHeight) / 2.0 + 0.5));
+        const int height = inset ? insetHeight : usableHeight;
+        m_service.manager->setSize(inset ? insetWidth : width, height);
+        m_service.manager->view()->setPosition(inset ? margin : 0, std::floor((usableHeight - height) / 2.0 + 0.5));
     }
-    logLayout("END");
 }

@@ -30,6 +30,8 @@ private:
     };
 
     Layer makeLayer(const char* name);
+    void layOutMain(bool isOnTop, int usableHeight);
+    void layOutAbove(int usableHeight);
     void showDialog(const ScreenClass* dialog, const std::shared_ptr<ScreenData>& data, double opacity);
     void closeDialog();
     void showService(

@@ -1,6 +1,7 @@
 #include "sys/Gifts.h"
 
 #include "data/GiftData.h"
+#include "langs/Lang.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -14,6 +15,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -135,17 +137,33 @@ bool isWithOnly(const ChatVO& chat, const QString& uid)
     return others == 1 && chat.partner()->uid() == uid;
 }
 
-// Into the open chat if it is with him alone, else into the private one, which is made where there is none.
+GiftChat chatOf(const GiftData& gift)
+{
+    if (gift.chatUID.isEmpty())
+        return nullptr;
+    if (const GiftChat open = ChatManager::getCurrentChat(); open && open->uid() == gift.chatUID)
+        return open;
+    const GiftChat chat = ChatManager::getChatByUID(gift.chatUID);
+    return chat ? chat : ChannelsManager::getChannel(gift.chatUID);
+}
+
+// Into the chat where it was given, or the open one, if it is with him alone; else into the private one, which is made
+// where there is none.
 void postTo(const GiftData& gift, const QJsonObject& payload, bool mayBeGroup)
 {
     const QString uid = gift.user->uid();
-    GiftChat chat = ChatManager::getCurrentChat();
-    const bool fits = chat && isWithOnly(*chat, uid)
-        && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : chat->isBetweenTwo());
-    if (!fits && gift.recieverSecret)
-        return; // a private chat would name who hides here
-    if (!fits)
+    const auto fits = [&](const GiftChat& chat) {
+        return chat && isWithOnly(*chat, uid)
+            && (mayBeGroup ? chat->type() != QLatin1String(ChatRoomType::CHANNEL) : chat->isBetweenTwo());
+    };
+    GiftChat chat = chatOf(gift);
+    if (!fits(chat))
+        chat = ChatManager::getCurrentChat();
+    if (!fits(chat)) {
+        if (gift.recieverSecret || ChatManager::isAnon(gift.chatUID))
+            return; // a private chat would name who hides here
         chat = ChatManager::getChatWithUsersList({uid});
+    }
     if (chat) {
         post(*chat, payload);
         return;
@@ -197,28 +215,20 @@ void postTips(const ChatVO& chat, const GiftData& tips)
                             {"name", winner.getDisplayName()}}}}}});
 }
 
-GiftChat chatOf(const GiftData& gift)
-{
-    if (gift.chatUID.isEmpty())
-        return nullptr;
-    if (const GiftChat open = ChatManager::getCurrentChat(); open && open->uid() == gift.chatUID)
-        return open;
-    const GiftChat chat = ChatManager::getChatByUID(gift.chatUID);
-    return chat ? chat : ChannelsManager::getChannel(gift.chatUID);
-}
-
+// Without names where one of the two hides his.
 void tellGroup(const GiftData& gift)
 {
     const GiftChat chat = chatOf(gift);
     if (!chat
         || (chat->type() != QLatin1String(ChatRoomType::GROUP) && chat->type() != QLatin1String(ChatRoomType::CHANNEL)))
         return;
+    QJsonObject names;
+    if (!gift.recieverSecret && !ChatManager::isAnon(chat->uid()))
+        names = {{"senderUID", Auth::uid()}, {"senderName", Auth::login()}, {"toUID", gift.user->uid()},
+            {"toUsername", gift.user->login()}};
     post(*chat,
         QJsonObject {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM},
-            {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT},
-            {"additionalData",
-                QJsonObject {{"senderUID", Auth::uid()}, {"senderName", Auth::login()}, {"toUID", gift.user->uid()},
-                    {"toUsername", gift.user->login()}}}});
+            {"method", ChatSystemMsgVO::METHOD_GIFT_IN_GROUP_CHAT}, {"additionalData", names}});
 }
 
 // --- Tips ---
@@ -314,6 +324,22 @@ void onPaid(const std::shared_ptr<PayTaskVO>& payment)
     onGiftPaid(done.gift, payment->callID);
 }
 
+// Promised once, so paid once: also to another winner only after the first payment has failed.
+bool areTipsOnTheirWay(const GiftData& tips)
+{
+    for (const GiftPayment& each : news().payments) {
+        if (tips.type != GiftType::FIXED_TIPS || each.gift->type != tips.type || each.gift->chatUID != tips.chatUID)
+            continue;
+        if (SentPayments::isMissing(each.payment->generateRequestObject())) // the user is told
+            return true;
+        if (!InvoiceManager::isPaying(*each.payment))
+            continue;
+        ToastMessage::display(Lang::pendingPayment);
+        return true;
+    }
+    return false;
+}
+
 // --- Whom it is for ---
 
 struct GiftReceiver {
@@ -357,6 +383,8 @@ void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedG
 
 void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 {
+    if (predefinedGift && areTipsOnTheirWay(*predefinedGift))
+        return;
     const bool isForSomebody = predefinedGift && predefinedGift->user;
     openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
         predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);
@@ -364,6 +392,9 @@ void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 
 void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::shared_ptr<GiftData>& gift)
 {
+    const GiftChat open = ChatManager::getCurrentChat();
+    if (gift->chatUID.isEmpty() && open && isWithOnly(*open, gift->user->uid()))
+        gift->chatUID = open->uid();
     payment->sequel = sequelOf(*gift);
     news().payments.push_back({payment, gift, UserUse(gift->user)});
 }

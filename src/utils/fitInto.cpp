@@ -11,3 +11,14 @@ void fitInto(TextField& line, double room)
     line.setWidth(room);
     TextUtils::truncate(line);
 }
+
+void setLine(TextField& field, const QString& text, double width)
+{
+    field.setMultiline(false);
+    field.setWordWrap(false);
+    field.setAutoSize(AutoSize::None);
+    field.setText(text);
+    field.setWidth(width);
+    field.setHeight(field.textHeight() + 4);
+    TextUtils::truncate(field);
+}

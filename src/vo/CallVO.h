@@ -11,6 +11,7 @@ public:
     QString uid {}; // the other party; null = no call is in progress
     QString type {}; // CallManager::TYPE_...
     bool isAnswered = false;
+    bool isAnsweredElsewhere = false; // too: by another device of the user
     QString avatar {};
     QString name {};
     QString mode {}; // what this side sends: CallManager::MODE_...

@@ -7,6 +7,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/nameOfUser.h"
 #include "sys/video/VideoUploader.h"
 #include "type/FileFormat.h"
 #include "utils/Convert.h"
@@ -73,13 +74,6 @@ QString kindOf(const QString& type)
 QString fileURL(const QString& uid) { return Urls::file(Config::URL_PHP_CORE_SERVER_FILE(), Auth::key(), uid); }
 
 int numberIn(const QStringList& parts, int index) { return Convert::toInt(Convert::parseNumber(parts.value(index))); }
-
-QString nameOf(const QString& uid, const QString& otherwise)
-{
-    const auto user = UsersManager::getFullUserData(uid);
-    const QString name = user ? user->getDisplayName() : QString();
-    return name.isEmpty() ? otherwise : name;
-}
 }
 
 QString ChatSystemMsgVO::write(const QJsonObject& payload) { return Config::BOUNDS + Json::write(payload); }
@@ -271,8 +265,8 @@ void ChatSystemMsgVO::readGift(const QJsonObject& gift)
         if (!gift.contains(QLatin1String(key)))
             return;
     }
-    const QString sender = nameOf(Convert::toText(gift["senderUID"]), Convert::toText(gift["senderName"]));
-    const QString receiver = nameOf(Convert::toText(gift["toUID"]), Convert::toText(gift["toUsername"]));
+    const QString sender = nameOfUser(Convert::toText(gift["senderUID"]), Convert::toText(gift["senderName"]));
+    const QString receiver = nameOfUser(Convert::toText(gift["toUID"]), Convert::toText(gift["toUsername"]));
     m_sentence = receiver + ' ' + Lang::receivedGifyFrom + ' ' + sender;
 }
 

@@ -64,6 +64,14 @@ ChatManager::Chat EngineTest::open(const QString& userUID)
     return ChatManager::getCurrentChat();
 }
 
+QString EngineTest::leaveChatWith(const QString& userUID)
+{
+    const QString uid = ChatManager::getChatWithUsersList({userUID})->uid();
+    ChatManager::removeUser(uid);
+    EXPECT_TRUE(untilTrue([&] { return !ChatManager::getChatWithUsersList({userUID}); }));
+    return uid;
+}
+
 QJsonArray EngineTest::messagesAtServer(const QString& chatUID)
 {
     return Json::parse(server.ask("messages " + chatUID, "messages ")).toArray();

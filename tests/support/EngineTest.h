@@ -15,6 +15,8 @@ protected:
     void loadList();
     // The user's chat with the partner, on the screen.
     ChatManager::Chat open(const QString& userUID = "u2000");
+    // The user leaves his chat with the partner, which the server still knows. Gives its uid.
+    QString leaveChatWith(const QString& userUID);
     // What the server has of the chat, oldest first: {id, mid, author, to, text}.
     QJsonArray messagesAtServer(const QString& chatUID);
     QStringList textsAtServer(const QString& chatUID, int count);

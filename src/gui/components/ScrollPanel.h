@@ -51,9 +51,6 @@ public:
     void setBackground(bool shown);
     Rgb backgroundColor() const { return _isDisposed ? 0 : m_backgroundColor; }
     void setBackgroundColor(Rgb colour);
-    double backgroundAlpha() const { return _isDisposed ? 0 : m_backgroundAlpha; }
-    void setBackgroundAlpha(double alpha);
-    void setMask(bool clips);
 
     void dispose() override;
 
@@ -87,6 +84,4 @@ private:
     int m_height = 240;
     bool m_background = true;
     Rgb m_backgroundColor = 0xFFFFFF;
-    double m_backgroundAlpha = 1;
-    bool m_clips = true;
 };

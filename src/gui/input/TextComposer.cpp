@@ -22,6 +22,13 @@ constexpr int buttonsWidth = 300; // beside the text
 constexpr Rgb titleColour = 0x999999;
 constexpr double titleSize = 36;
 
+// Covers everything, so there is one at most.
+std::weak_ptr<TextComposer>& openComposer()
+{
+    static auto* composer = new std::weak_ptr<TextComposer>;
+    return *composer;
+}
+
 int margin() { return Config::DOUBLE_MARGIN(); }
 int headerHeight() { return Config::FINGER_SIZE() + margin(); }
 int footerHeight() { return Config::FINGER_SIZE(); }
@@ -76,6 +83,7 @@ void TextComposer::show(const Composed& callback, const QString& title, const QS
     if (m_isDisposed)
         return;
     removeField();
+    openComposer() = shared(this);
     m_callback = callback;
     m_text = text;
     m_ok->hide();
@@ -159,11 +167,26 @@ void TextComposer::showButtons()
     m_cancel->activate();
 }
 
+bool TextComposer::cancelOpen()
+{
+    const auto composer = openComposer().lock();
+    if (composer)
+        composer->m_callback(false, composer->m_text);
+    return composer != nullptr;
+}
+
+void TextComposer::forgetOpen()
+{
+    if (openComposer().lock().get() == this)
+        openComposer().reset();
+}
+
 void TextComposer::hide(bool ok)
 {
     if (m_isDisposed)
         return;
     removeField();
+    forgetOpen();
     m_ok->deactivate();
     m_cancel->deactivate();
     m_ok->hide(fadeTime, ok ? 0 : 0.1);
@@ -186,6 +209,7 @@ void TextComposer::dispose()
         return;
     m_isDisposed = true;
     removeField();
+    forgetOpen();
     m_callback = nullptr;
     m_ok->dispose();
     m_cancel->dispose();

@@ -21,6 +21,8 @@ public:
     void open(const Composed& callback, const QString& title = {}, const QString& text = {});
     void show(const Composed& callback, const QString& title = {}, const QString& text = {}); // where it lies
     void hide(bool ok = false);
+    // The back key: answers the open one with Cancel. False when none is open.
+    static bool cancelOpen();
 
     void setSize(int width, int height);
     // Wider than high: the buttons stand beside the text.
@@ -39,6 +41,7 @@ private:
     std::shared_ptr<ImageBitmapData> renderTitle(const QString& title) const;
     void onOpened();
     void removeField();
+    void forgetOpen();
     void showButtons();
     void layOut();
     void layOutSoon();

@@ -2,11 +2,11 @@
 
 #include "MobileGui.h"
 #include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
-#include "data/screenAction/customActions/SaveOpenImageAction.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/lightbox/LightBoxLoad.h"
 #include "gui/lightbox/LightBoxQueue.h"
 #include "gui/lightbox/LightBoxView.h"
+#include "gui/lightbox/SaveOpenImageAction.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Stage.h"

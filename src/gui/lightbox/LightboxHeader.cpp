@@ -5,8 +5,8 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "sys/theme/AppTheme.h"
-#include "utils/FilesSaveUtility.h"
 #include "utils/TextUtils.h"
 
 namespace {

@@ -50,8 +50,9 @@ void push(const QJsonObject& event, const QString& companyName, const QString& t
         name = companyName;
     if (event["anonymous"] == true)
         name = Lang::textIncognito;
+    const QString& news = chat && chat->type() == ChatRoomType::GROUP ? toGroup : toMe;
     InnerNotificationManager::pushNewMessageNotification(
-        name + (chat && chat->type() == ChatRoomType::GROUP ? toGroup : toMe),
+        name + (news.startsWith(' ') ? "" : " ") + news, // some texts begin with the blank
         &InnerNotificationManager::onNotificationClickCallback, make<TextValue>(chatUID));
 }
 

@@ -70,7 +70,8 @@ void PuzzleGame::layOut()
     graphics().fillRect(0, 0, width, m_size.height(), 0, groundAlpha);
     graphics().fillRect(0, 0, width, Config::APPLE_TOP_OFFSET(), 0, statusBandAlpha);
     m_header->setSize(width, headerHeight());
-    m_buy->setPosition(width - Config::FINGER_SIZE() - margin, m_size.height() - Config::FINGER_SIZE() - margin);
+    m_buy->setPosition(width - Config::FINGER_SIZE() - margin,
+        m_size.height() - Config::APPLE_BOTTOM_OFFSET() - Config::FINGER_SIZE() - margin);
     m_preloader->setPosition(width / 2, m_size.height() / 2);
     if (m_hint)
         showHint();

@@ -15,6 +15,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
@@ -371,12 +372,9 @@ void TopBarChat::askToRemovePin(const std::shared_ptr<ChatVO>& chat)
         .title = Lang::textAlert,
         .text = Lang::areYouSureRemovePin,
         .buttons = {QString(Lang::textYes).toUpper(), QString(Lang::textCancel).toUpper()},
-        .callback =
-            [self = shared(this), chat](int button) {
-                if (button != 1)
-                    return;
-                ChatManager::removePin(chat);
-                self->updateLock();
-            },
+        .callback = ifAgreed([self = shared(this), chat] {
+            ChatManager::removePin(chat);
+            self->updateLock();
+        }),
     });
 }

@@ -17,13 +17,11 @@ void FullscreenTextEditor::editText(const QString& value, const Edited& callback
     if (!m_composer)
         m_composer = make<TextComposer>();
     m_composer->setMaxChars(MAX_CHARS);
-    MobileGui::S_BACK_PRESSED.add(bind<&FullscreenTextEditor::onBack>(this));
     m_composer->open(bind<&FullscreenTextEditor::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, value);
 }
 
 void FullscreenTextEditor::onComposed(bool ok, const QString& text)
 {
-    MobileGui::S_BACK_PRESSED.remove(bind<&FullscreenTextEditor::onBack>(this));
     m_composer->hide(ok);
     m_callback(ok, ok ? text : QString());
     if (showsScreen(MobileGui::centerScreen))
@@ -38,7 +36,6 @@ void FullscreenTextEditor::setSize(int width, int height)
 
 void FullscreenTextEditor::dispose()
 {
-    MobileGui::S_BACK_PRESSED.remove(bind<&FullscreenTextEditor::onBack>(this));
     m_callback = nullptr;
     if (!m_composer)
         return;

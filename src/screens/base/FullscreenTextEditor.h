@@ -18,7 +18,6 @@ public:
 
 private:
     void onComposed(bool ok, const QString& text);
-    void onBack() { onComposed(false, {}); }
 
     std::shared_ptr<TextComposer> m_composer {};
     Edited m_callback {};

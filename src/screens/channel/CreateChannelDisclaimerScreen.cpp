@@ -11,6 +11,7 @@
 #include "screens/channel/StepButtons.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/theme/AppTheme.h"
@@ -133,14 +134,14 @@ void CreateChannelDisclaimerScreen::onNext()
             .title = Lang::textConfirm,
             .text = Lang::alertConfirmNavigateToPaymentRegistration,
             .buttons = {Lang::textOk.text().toUpper(), Lang::textCancel.text().toUpper()},
-            .callback = inThisSession(answerTo<&CreateChannelDisclaimerScreen::openPayments>(this)),
+            .callback = inThisSession(ifAgreed(answerTo<&CreateChannelDisclaimerScreen::openPayments>(this))),
         });
     }
 }
 
-void CreateChannelDisclaimerScreen::openPayments(int button)
+void CreateChannelDisclaimerScreen::openPayments()
 {
-    if (button != 1 || _isDisposed)
+    if (_isDisposed)
         return;
     PayAPIManager::openSwissQEN();
     onBack();

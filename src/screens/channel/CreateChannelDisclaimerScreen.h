@@ -33,7 +33,7 @@ private:
     void showError();
     void onAccountChecked(bool error, int exists);
     void onNext();
-    void openPayments(int button);
+    void openPayments();
 
     State m_state = State::LoadUserStatus;
     QString m_text {};

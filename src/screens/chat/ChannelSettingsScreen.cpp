@@ -4,8 +4,6 @@
 #include "MobileGui.h"
 #include "data/Value.h"
 #include "data/screenAction/ActionsSequence.h"
-#include "data/screenAction/customActions/CropImageAction.h"
-#include "data/screenAction/customActions/SelectImageAction.h"
 #include "data/screenAction/customActions/UpdateChannelSettingsAction.h"
 #include "data/screenAction/customActions/UploadChannelAvatarAction.h"
 #include "data/screenAction/customActions/UploadPublicImageAction.h"
@@ -15,6 +13,8 @@
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "screens/actions/CropImageAction.h"
+#include "screens/actions/SelectImageAction.h"
 #include "screens/chat/ChatEndWatch.h"
 #include "screens/chat/channelOf.h"
 #include "sys/auth/Auth.h"
@@ -23,6 +23,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/crypter/Base64Modified.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
@@ -301,13 +302,13 @@ void ChannelSettingsScreen::askToClose()
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmCloseChannel,
         .buttons = {Lang::textYes.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback = inThisSession(answerTo<&ChannelSettingsScreen::close>(this)),
+        .callback = inThisSession(ifAgreed(answerTo<&ChannelSettingsScreen::close>(this))),
     });
 }
 
-void ChannelSettingsScreen::close(int button)
+void ChannelSettingsScreen::close()
 {
-    if (button != 1 || _isDisposed || m_channel->isDisposed())
+    if (_isDisposed || m_channel->isDisposed())
         return;
     startWaiting();
     ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));

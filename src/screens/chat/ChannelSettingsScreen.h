@@ -52,7 +52,7 @@ private:
     void endWaiting();
 
     void askToClose();
-    void close(int button);
+    void close();
     void onClosed(bool success, const QString& words);
 
     void updateMode();

@@ -39,7 +39,7 @@ void ChatMessageList::construct()
 
 void ChatMessageList::place(int top, int width, int height)
 {
-    const bool wasAtBottom = m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() <= m_list->height();
+    const bool wasAtBottom = isAtBottom();
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(width, height, !wasAtBottom);
     if (m_glidesToBottom)
@@ -61,7 +61,8 @@ void ChatMessageList::show()
         Tween::to(m_list->view(), {.time = fadeTime, .alpha = 1});
     }
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat || (!m_hash.isEmpty() && chat->lastMessagesHash == m_hash))
+    // Without messages there may be a notice that no longer holds.
+    if (!chat || (!m_hash.isEmpty() && chat->lastMessagesHash == m_hash && !chat->messages().empty()))
         return;
     m_hash = chat->lastMessagesHash;
     fill(*chat);
@@ -107,7 +108,7 @@ std::shared_ptr<DayRow> ChatMessageList::newDay(const ChatMessageVO& message, bo
 
 void ChatMessageList::add(const Message& message)
 {
-    const bool follows = isNearBottom() || message->userUID() == Auth::uid();
+    const bool follows = isAtBottom(nearBottom) || message->userUID() == Auth::uid();
     const int above = int(m_list->getStock().size()) - 1;
     if (const auto day = newDay(*message, above < 0))
         append(day);
@@ -133,15 +134,26 @@ void ChatMessageList::append(const std::shared_ptr<Object>& row)
 // An invoice that was paid grows, below the composer if it is the last message.
 void ChatMessageList::update(const Message& message)
 {
-    const bool wasAtBottom = m_list->innerHeight() + m_list->getBoxY() <= m_list->height();
+    const bool wasAtBottom = isAtBottom();
     m_list->updateItem(message);
     if (wasAtBottom && m_list->innerHeight() > m_list->height())
         glideToBottom();
 }
 
-bool ChatMessageList::isNearBottom() const
+// A PIN makes long texts of short notices, or the reverse.
+void ChatMessageList::updateAll()
 {
-    return m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() - m_list->height() <= nearBottom;
+    const bool wasAtBottom = isAtBottom();
+    if (wasAtBottom)
+        m_list->scrollBottom(); // while it moves, nothing is measured
+    m_list->refresh(true);
+    if (wasAtBottom)
+        m_list->scrollBottom();
+}
+
+bool ChatMessageList::isAtBottom(int tolerance) const
+{
+    return m_glidesToBottom || m_list->innerHeight() + m_list->getBoxY() - m_list->height() <= tolerance;
 }
 
 // --- Notices ---

@@ -24,6 +24,7 @@ public:
     void showOlder();
     void add(const Message& message);
     void update(const Message& message);
+    void updateAll();
 
     // What the app itself has to say, at the end. One of a kind; a notice without a type goes with the next page.
     void addNotice(const std::shared_ptr<ChatSystemMessageData>& notice);
@@ -46,7 +47,7 @@ private:
     void fill(const ChatVO& chat);
     std::shared_ptr<DayRow> newDay(const ChatMessageVO& message, bool isFirst);
     void append(const std::shared_ptr<Object>& row);
-    bool isNearBottom() const;
+    bool isAtBottom(int tolerance = 0) const;
     void glideToBottom();
     void onStop();
     void showSpinner();

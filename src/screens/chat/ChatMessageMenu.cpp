@@ -12,6 +12,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/isSecretHere.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "type/ChatItemContextMenuItemType.h"
@@ -166,6 +167,7 @@ void ChatMessageMenu::sendGift(const Message& message)
     gift->chatUID = message->chatUID();
     gift->type = GiftType::GIFT_X;
     gift->user = message->userVO();
+    gift->recieverSecret = isSecretHere(*gift->user);
     Gifts::startGift(-1, gift);
 }
 

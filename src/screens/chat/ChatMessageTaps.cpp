@@ -26,7 +26,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
-#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/nameOfUser.h"
 #include "sys/usersManager/showProfile.h"
 #include "sys/video/VideoUploader.h"
 #include "type/ChatMessageReactionType.h"
@@ -75,11 +75,7 @@ QString nameOfPayee(const QString& uid, const QString& otherwise)
 {
     const auto chat = ChatManager::getCurrentChat();
     const QString member = chat ? chat->nameOf(uid) : QString();
-    if (!member.isEmpty())
-        return member;
-    const auto user = UsersManager::getFullUserData(uid);
-    const QString name = user ? user->getDisplayName() : QString();
-    return name.isEmpty() ? otherwise : name;
+    return member.isEmpty() ? nameOfUser(uid, otherwise) : member;
 }
 
 void pay(const Message& message, const ChatMessageInvoiceData& invoice)

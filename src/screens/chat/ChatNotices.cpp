@@ -3,13 +3,16 @@
 #include "data/ChatSystemMessageData.h"
 #include "data/screenAction/customActions/AddUserToContactsAction.h"
 #include "data/screenAction/customActions/BlockUserAction.h"
+#include "data/screenAction/customActions/OpenOrbifynProfileAction.h"
 #include "data/screenAction/customActions/ShowBanInfoAction.h"
 #include "langs/Lang.h"
 #include "screens/chat/ChatMessageList.h"
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
+#include "vo/screen/ChatScreenData.h"
 
 namespace {
 using Notice = ChatSystemMessageData;
@@ -53,6 +56,8 @@ void ChatNotices::beforeMessages()
         m_messages->forgetNotice(Notice::YOU_BANNED);
     if (!ChatManager::currentChatApproveStatus())
         m_messages->forgetNotice(Notice::NOT_IN_CONTACTS);
+    if (!ChatManager::areMessagesMissing())
+        m_messages->forgetNotice(Notice::NOT_LOADED);
 }
 
 void ChatNotices::afterMessages()
@@ -62,6 +67,8 @@ void ChatNotices::afterMessages()
         addBan(Auth::getBanData(chat->uid()));
     if (ChatManager::currentChatApproveStatus())
         addStranger();
+    if (ChatManager::areMessagesMissing())
+        m_messages->addNotice(notice(Notice::NOT_LOADED, Lang::noInternetConnection));
 }
 
 // --- Bans ---
@@ -112,6 +119,17 @@ void ChatNotices::addStranger()
     addButton(*stranger, Lang::addToContacts, add);
     addButton(*stranger, Lang::textBlock, block);
     m_messages->addNotice(stranger);
+}
+
+// His profile is where one becomes a friend.
+void ChatNotices::addFriendsOnly()
+{
+    const auto friendsOnly = make<Notice>();
+    friendsOnly->message = Lang::onlyFriendsAllowed;
+    const auto data = m_host.chatData();
+    if (const auto user = data ? UsersManager::getFullUserData(data->usersUIDs.value(0)) : nullptr)
+        addButton(*friendsOnly, Lang::openProfile, make<OpenOrbifynProfileAction>(user->login()));
+    m_messages->addNotice(friendsOnly);
 }
 
 void ChatNotices::onContact() { ChatManager::activateChat(); }

@@ -8,7 +8,8 @@ class ChatMessageList;
 class IChatHost;
 class UserBanData;
 
-// What the app itself says among the messages: that the user is banned here, or that a stranger writes to him.
+// What the app itself says among the messages: that the user is banned here, that a stranger writes to
+// him, or that somebody only chats with friends.
 class ChatNotices : public Object {
 public:
     ChatNotices(IChatHost& host, const std::shared_ptr<ChatMessageList>& messages)
@@ -20,6 +21,7 @@ public:
     // Around the filling of the list: takes back what no longer holds, and adds what does.
     void beforeMessages();
     void afterMessages();
+    void addFriendsOnly();
 
 protected:
     void construct() override;

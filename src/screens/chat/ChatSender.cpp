@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/lightbox/LightBox.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
@@ -160,33 +161,39 @@ bool ChatSender::sendText(const QString& text)
 
 void ChatSender::edit(const ChatMessageVO& message)
 {
+    m_draft = typedText();
     m_editedId = message.id();
     m_input->setValue(message.text());
 }
 
-QString ChatSender::typedText() const { return m_editedId == 0 ? m_input->value() : QString(); }
+QString ChatSender::typedText() const { return m_editedId == 0 ? m_input->value() : m_draft; }
 
 bool ChatSender::sendEdit(const ChatVO& chat, const QString& text)
 {
     // Who has removed the message meanwhile writes a new one. Older ones may just not be loaded any more.
     const auto oldest = chat.oldestReceived();
     if (!chat.getMessageById(m_editedId) && (!oldest || m_editedId > oldest->id())) {
-        m_editedId = 0;
+        endEdit();
         return sendText(text);
     }
     const bool hasLeft = ChatManager::updateMessage(text, {.messageId = m_editedId, .chatUID = chat.uid()});
     if (hasLeft)
-        m_editedId = 0;
+        endEdit();
     return hasLeft;
 }
 
-// A text that was refused only after it had left the composer; something else may stand there by now.
+void ChatSender::endEdit()
+{
+    m_editedId = 0;
+    // The composer empties itself first.
+    if (const QString draft = std::exchange(m_draft, {}); !draft.isEmpty())
+        Delayed::frames(1, bound(this, [this, draft] { m_input->putBack(draft); }));
+}
+
 void ChatSender::putBack(const QString& text)
 {
-    if (m_isSending)
-        return;
-    const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
+    if (!m_isSending)
+        m_input->putBack(text);
 }
 
 void ChatSender::onRefused(const QString& errorCode)

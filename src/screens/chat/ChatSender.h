@@ -41,11 +41,13 @@ private:
     bool onSend(const IChatInput::Message& message);
     bool sendText(const QString& text);
     bool sendEdit(const ChatVO& chat, const QString& text);
+    void endEdit();
     void putBack(const QString& text);
     void onRefused(const QString& errorCode);
 
     IChatHost& m_host;
     std::shared_ptr<IChatInput> m_input {};
     double m_editedId = 0; // 0 = the next text is a new message
+    QString m_draft {}; // stood in the composer when the edit began
     bool m_isSending = false;
 };

@@ -18,7 +18,9 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
+#include "sys/pointerManager/waitsForFinger.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatRoomType.h"
@@ -169,7 +171,13 @@ void ChatSettingsScreen::clearPeople()
 
 void ChatSettingsScreen::onMembersChanged(const QString& chatUID)
 {
-    if (_isDisposing || m_chat->isDisposed() || chatUID != m_chat->uid())
+    if (chatUID == m_chat->uid())
+        rebuildPeople();
+}
+
+void ChatSettingsScreen::rebuildPeople()
+{
+    if (_isDisposing || m_chat->isDisposed() || waitsForFinger(bind<&ChatSettingsScreen::rebuildPeople>(this)))
         return;
     clearPeople();
     addPeople();
@@ -307,13 +315,13 @@ void ChatSettingsScreen::askToLeave()
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmLeaveConversation,
         .buttons = {Lang::textExit, Lang::textCancel.text().toUpper()},
-        .callback = inThisSession(answerTo<&ChatSettingsScreen::leave>(this)),
+        .callback = inThisSession(ifAgreed(answerTo<&ChatSettingsScreen::leave>(this))),
     });
 }
 
-void ChatSettingsScreen::leave(int button)
+void ChatSettingsScreen::leave()
 {
-    if (button != 1 || _isDisposed || m_chat->isDisposed())
+    if (_isDisposed || m_chat->isDisposed())
         return;
     m_leftChat = m_chat->uid();
     m_leave->setIsEnabled(false);

@@ -39,6 +39,7 @@ private:
     void addMember(const std::shared_ptr<UserVO>& user, bool isSecret = false);
     void addOwner();
     void clearPeople();
+    void rebuildPeople();
     void onMembersChanged(const QString& chatUID);
     void layOut();
 
@@ -57,7 +58,7 @@ private:
     void openPicker(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data);
 
     void askToLeave();
-    void leave(int button);
+    void leave();
     void onUserRemoved(const ChatManager::UserRemoved& answer);
 
     std::shared_ptr<ChatVO> m_chat {};

@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/HitZoneType.h"
 #include "vo/ChatVO.h"
@@ -91,10 +92,8 @@ void ChatUsersScreen::askToRemove(const QString& userUID)
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmRemoveUser,
         .buttons = {Lang::removeUser.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback = inThisSession([userUID, chat = m_chat](int button) {
-            if (button == 1)
-                ChatManager::removeUser(chat->uid(), userUID);
-        }),
+        .callback
+        = inThisSession(ifAgreed([userUID, chat = m_chat] { ChatManager::removeUser(chat->uid(), userUID); })),
     });
 }
 

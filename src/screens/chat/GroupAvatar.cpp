@@ -1,11 +1,11 @@
 #include "screens/chat/GroupAvatar.h"
 
 #include "Config.h"
-#include "data/screenAction/customActions/SelectImageAction.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
+#include "screens/actions/SelectImageAction.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"

@@ -4,6 +4,7 @@
 #include "gui/button/DDAccountButton.h"
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "gui/lightbox/UIFactory.h"
 #include "gui/list/renderers/PayRow.h"
@@ -45,12 +46,15 @@ void InvoiceProcessView::construct()
     m_close->tapCallback = &InvoiceManager::stopProcessInvoice;
     m_walletField = make<DDAccountButton>(bind<&InvoiceProcessView::onWalletTap>(this));
     m_summary = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
+    m_summaryPanel = make<ScrollPanel>();
+    m_summaryPanel->setBackground(false);
+    m_summaryPanel->addObject(m_summary);
     m_send = make<BitmapButton>();
     m_send->setStandartButtonParams();
     m_send->setDownScale(sendPressed);
     m_send->cancelOnVerticalMovement = true;
     m_send->tapCallback = bind<&InvoiceProcessView::onSend>(this);
-    const std::shared_ptr<Node> bottomToTop[] {m_title, m_close, m_walletField, m_summary, m_send};
+    const std::shared_ptr<Node> bottomToTop[] {m_title, m_close, m_walletField, m_summaryPanel->view(), m_send};
     for (const auto& part : bottomToTop)
         addChild(part);
     InvoiceManager::S_START_PROCESS_INVOICE.add(bind<&InvoiceProcessView::onTaskStart>(this));
@@ -79,9 +83,10 @@ void InvoiceProcessView::build()
     m_walletField->setPosition(side(), headerHeight() + side());
     m_walletField->setSize(fieldWidth, fieldHeight());
     const double bottom = stageHeight() - Config::fingers(1.85) - side();
-    m_summary->setPosition(2 * side(), m_walletField->y() + fieldHeight() + side());
+    const double summaryTop = m_walletField->y() + fieldHeight() + side();
     m_summary->setWidth(width - 4 * side());
-    m_summary->setClip(QRectF(0, 0, m_summary->width(), bottom - side() - m_summary->y()));
+    m_summaryPanel->view()->setPosition(2 * side(), summaryTop);
+    m_summaryPanel->setWidthAndHeight(width - 3 * side(), int(bottom - side() - summaryTop));
     m_send->setBitmapData(UI::renderButton({
                               .text = Lang::textSend.text().toUpper(),
                               .width = double(fieldWidth),
@@ -108,7 +113,7 @@ void InvoiceProcessView::onTaskStart()
     m_commissionReady = false;
     m_walletField->setValue();
     m_walletField->setVisible(false);
-    m_summary->setText({});
+    showSummary({});
     m_send->hide();
     build();
     showScreen();
@@ -146,8 +151,9 @@ void InvoiceProcessView::onShown()
 {
     m_isInPlace = true;
     m_close->activate();
-    if (m_wallet.isEmpty())
+    if (!m_walletField->visible()) // the account is still to come
         showSpinner(true);
+    updateScrolling();
     updateInput();
 }
 
@@ -157,6 +163,7 @@ void InvoiceProcessView::hideScreen()
     showSpinner(false);
     m_close->deactivate();
     m_walletField->deactivate();
+    m_summaryPanel->disable();
     m_send->deactivate();
     Tween::stop(this);
     Tween::to(shared<Node>(this),
@@ -229,7 +236,7 @@ void InvoiceProcessView::onWalletTap() { PayPicker::wallet(answerTo<&InvoiceProc
 void InvoiceProcessView::onCommissionAsked()
 {
     m_commissionReady = false;
-    m_summary->setText({});
+    showSummary({});
     updateInput();
 }
 
@@ -250,6 +257,15 @@ void InvoiceProcessView::onCommissionFailed()
 void InvoiceProcessView::showSummary(const QString& html)
 {
     m_summary->setHtml(html);
+    m_summaryPanel->scrollToPosition(0);
+    updateScrolling();
+}
+
+// Whoever pays can read all of it, also on a small phone.
+void InvoiceProcessView::updateScrolling()
+{
+    m_summaryPanel->update();
+    m_isInPlace && !m_summaryPanel->fitInScrollArea() ? m_summaryPanel->enable() : m_summaryPanel->disable();
 }
 
 // --- Sending ---
@@ -318,6 +334,7 @@ void InvoiceProcessView::dispose()
         m_spinner->dispose();
     m_close->dispose();
     m_walletField->dispose();
+    m_summaryPanel->dispose();
     m_send->dispose();
     UI::destroy(m_title);
     removeFromParent();

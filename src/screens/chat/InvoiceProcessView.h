@@ -9,6 +9,7 @@ class IconButton;
 class PayRecord;
 class Picture;
 class Preloader;
+class ScrollPanel;
 class TextField;
 
 // Slides up over a chat and lets the user pay the current task of InvoiceManager: choose a wallet, see what it costs,
@@ -40,6 +41,7 @@ private:
     void onCommission();
     void onCommissionFailed();
     void showSummary(const QString& html);
+    void updateScrolling();
     void onSend();
     void onTransferWait();
     void updateInput();
@@ -54,6 +56,7 @@ private:
     std::shared_ptr<Picture> m_title {};
     std::shared_ptr<IconButton> m_close {};
     std::shared_ptr<DDAccountButton> m_walletField {};
+    std::shared_ptr<ScrollPanel> m_summaryPanel {};
     std::shared_ptr<TextField> m_summary {};
     std::shared_ptr<BitmapButton> m_send {};
     std::shared_ptr<Preloader> m_spinner {};

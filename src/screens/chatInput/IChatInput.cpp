@@ -11,3 +11,9 @@ std::shared_ptr<IChatInput> IChatInput::ofThisPhone(const QString& placeholder, 
         return make<ChatInputIOS>(placeholder.isNull() ? Lang::typeMessage : placeholder, snapshotType);
     return make<ChatInputAndroid>();
 }
+
+void IChatInput::putBack(const QString& text)
+{
+    const QString typed = value();
+    setValue(typed.isEmpty() ? text : text + '\n' + typed);
+}

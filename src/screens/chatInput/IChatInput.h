@@ -46,6 +46,8 @@ public:
     virtual bool isShown() const = 0;
     virtual QString value() const = 0;
     virtual void setValue(const QString& text) = 0;
+    // A text that was refused only after it had left the field; something else may stand there by now.
+    void putBack(const QString& text);
 
     // The picture that stands in for the iPhone's view while the screen slides.
     virtual void showBG() {}

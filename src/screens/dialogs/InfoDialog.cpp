@@ -7,12 +7,11 @@
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
-#include "screens/dialogs/reportAndClose.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/dialogManager/DialogData.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
-int rowHeight() { return Config::fingers(0.8); }
 int iconSide() { return 2 * Config::fingers(0.36); }
 
 QString run(const char* colour, double size, const QString& text)
@@ -26,15 +25,13 @@ QString run(const char* colour, double size, const QString& text)
 
 void InfoDialog::createView()
 {
-    PopupDialogBase::createView();
+    DismissibleDialog::createView();
     m_messenger = addOption(bind<&InfoDialog::onMessenger>(this));
     m_payments = addOption(bind<&InfoDialog::onPayments>(this));
     for (auto& line : m_lines) {
         line = make<Picture>(UI::getHorizontalLine(1));
         container->addChild(line);
     }
-    m_switch = make<OptionSwitcher>();
-    container->addChild(m_switch);
 }
 
 std::shared_ptr<BitmapButton> InfoDialog::addOption(const Callback<QString>& onTap)
@@ -50,10 +47,10 @@ int InfoDialog::rowWidth() const { return _width - 2 * Config::DOUBLE_MARGIN(); 
 
 void InfoDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    PopupDialogBase::initScreen(data);
+    DismissibleDialog::initScreen(data);
     if (const auto own = dataAs<DialogData>())
         own->title = own->title.toUpper();
-    m_switch->create({.width = rowWidth(), .height = rowHeight(), .label = Lang::doNotShowAgain});
+    createSwitch(rowWidth());
 }
 
 void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& text, const QString& secondText) const
@@ -81,7 +78,7 @@ void InfoDialog::drawOption(BitmapButton& option, IconId icon, const QString& te
 
 void InfoDialog::drawView()
 {
-    PopupDialogBase::drawView();
+    DismissibleDialog::drawView();
     drawOption(*m_messenger, IconId::ChatIconRed, Lang::openMessenger, Lang::freeMessenger);
     drawOption(*m_payments, IconId::PayIconRed, Lang::openPayments, Lang::instantPayments);
 
@@ -97,51 +94,38 @@ void InfoDialog::drawView()
     place(*m_lines[1], 0);
     for (const auto& line : m_lines)
         line->setWidth(rowWidth());
-    m_switch->setViewWidth(rowWidth());
+    doNotShowAgain()->setViewWidth(rowWidth());
 
-    contentHeight = int(positionDrawing + m_messenger->height() + m_payments->height() + rowHeight() + 6 * gap);
-    m_switch->setPosition(gap, contentHeight - rowHeight() - gap);
+    contentHeight = int(positionDrawing + m_messenger->height() + m_payments->height() + switchHeight() + 6 * gap);
+    doNotShowAgain()->setPosition(gap, contentHeight - switchHeight() - gap);
     updateBack();
 }
 
 void InfoDialog::activateScreen()
 {
-    PopupDialogBase::activateScreen();
+    DismissibleDialog::activateScreen();
     if (!_isActivated)
         return;
     m_messenger->activate();
     m_payments->activate();
-    m_switch->activate();
 }
 
 void InfoDialog::deactivateScreen()
 {
     if (_isDisposed)
         return;
-    PopupDialogBase::deactivateScreen();
+    DismissibleDialog::deactivateScreen();
     m_messenger->deactivate();
     m_payments->deactivate();
-    m_switch->deactivate();
 }
-
-void InfoDialog::answer(int id)
-{
-    reportAndClose(*this, [this, id] {
-        if (const auto data = dataAs<InfoDialogData>())
-            data->onChoice({id, m_switch->isSelected()});
-    });
-}
-
-void InfoDialog::onCloseButtonClick() { answer(-1); }
 
 void InfoDialog::dispose()
 {
     if (_isDisposed)
         return;
-    PopupDialogBase::dispose();
+    DismissibleDialog::dispose();
     m_messenger->dispose();
     m_payments->dispose();
-    m_switch->dispose();
     for (const auto& line : m_lines)
         UI::destroy(line);
 }

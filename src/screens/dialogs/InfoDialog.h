@@ -1,12 +1,11 @@
 #pragma once
 
-#include "screens/dialogs/PopupDialogBase.h"
+#include "screens/dialogs/DismissibleDialog.h"
 
 class BitmapButton;
-class OptionSwitcher;
 
 // Asks where to: to the messenger or to the payments, and whether to ask again.
-class InfoDialog : public PopupDialogBase {
+class InfoDialog : public DismissibleDialog {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
@@ -16,18 +15,15 @@ public:
 protected:
     void createView() override;
     void drawView() override;
-    void onCloseButtonClick() override;
 
 private:
     std::shared_ptr<BitmapButton> addOption(const Callback<QString>& onTap);
     int rowWidth() const;
     void drawOption(BitmapButton& option, IconId icon, const QString& text, const QString& secondText) const;
-    void answer(int id);
     void onMessenger() { answer(0); }
     void onPayments() { answer(1); }
 
     std::shared_ptr<BitmapButton> m_messenger {};
     std::shared_ptr<BitmapButton> m_payments {};
     std::shared_ptr<Picture> m_lines[2] {};
-    std::shared_ptr<OptionSwitcher> m_switch {};
 };

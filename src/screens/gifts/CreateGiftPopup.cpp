@@ -13,9 +13,11 @@
 #include "platform/Stage.h"
 #include "screens/base/FullscreenTextEditor.h"
 #include "screens/payments/PayPicker.h"
+#include "screens/purchase/PurchaseBand.h"
 #include "sys/Gifts.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
@@ -29,6 +31,7 @@
 #include "utils/Convert.h"
 #include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 #include "vo/screen/GiftScreenData.h"
 
 namespace {
@@ -67,6 +70,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_gift = wanted->gift ? wanted->gift : make<GiftData>();
     m_gift->user = user;
     m_gift->type = wanted->giftType;
+    m_gift->recieverSecret = wanted->receiverSecret;
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
     const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
@@ -184,7 +188,7 @@ void CreateGiftPopup::onOptions()
 {
     const auto& options = PayManager::systemOptions();
     if (!options || options->currencyList.isEmpty()) {
-        ToastMessage::display(Lang::wrongTimeOnDevice);
+        ToastMessage::display(NetworkManager::isConnected() ? Lang::wrongTimeOnDevice : Lang::connectionError);
         if (!PayManager::accountInfo() && !isBusy())
             openWallets();
     } else if (currency().isEmpty()) {
@@ -362,11 +366,11 @@ QString CreateGiftPopup::currencySign() const
     return m_gift->currency == QLatin1String("EUR") ? QStringLiteral("€") : m_gift->currency + ' ';
 }
 
-std::shared_ptr<Sprite> CreateGiftPopup::makeBand(int width) const
+std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
 {
     const int height = bandHeight();
     const Gifts::Colours colours = Gifts::getColors(m_gift->type);
-    auto band = make<Sprite>();
+    auto band = make<PurchaseBand>(width);
     Graphics& ground = band->graphics();
     ground.beginLinearFill({0, 0}, QPointF(0, height), {{colours.top, 1, 0}, {colours.bottom, 1, 1}});
     ground.drawRect(0, 0, width, height);
@@ -385,9 +389,9 @@ std::shared_ptr<Sprite> CreateGiftPopup::makeBand(int width) const
         gift->setPosition(int(width - giftInSight * gift->width()), int((height - gift->height()) / 2));
         band->addChild(gift);
     }
-    addDoneMark(*band, width, 0.8, 0.4);
-    addBandText(*band, width, currencySign() + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
-    addBandText(*band, width, isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
+    band->addDoneMark(0.8, 0.4);
+    band->addText(currencySign() + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
+    band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
     return band;
 }
 

@@ -28,7 +28,7 @@ protected:
     bool canProceed() const override;
     void onNext() override;
     void onWalletsReady() override;
-    std::shared_ptr<Sprite> makeBand(int width) const override;
+    std::shared_ptr<PurchaseBand> makeBand(int width) const override;
     QString totalText() const override;
     QString walletText(const PayRecord& wallet) const override;
 

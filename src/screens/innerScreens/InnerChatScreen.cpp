@@ -17,6 +17,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
@@ -172,11 +173,7 @@ void InnerChatScreen::askToDelete(const Chat& chat)
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmLeaveConversation,
         .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback =
-            [chat](int button) {
-                if (button == 1)
-                    ChatManager::removeUser(chat->uid());
-            },
+        .callback = ifAgreed([chat] { ChatManager::removeUser(chat->uid()); }),
     });
 }
 

@@ -8,9 +8,9 @@
 #include "screens/payments/FormPicture.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
@@ -116,11 +116,10 @@ std::shared_ptr<BitmapButton> CardDetailsScreen::busyButton() const { return m_o
 
 void CardDetailsScreen::onWait() { setBusy(m_wait->isRunning()); }
 
-// Comes out of a dialog's answer: while that is open, the core's own notice would be refused.
 void CardDetailsScreen::send(const Request& request)
 {
-    if (!_isDisposed && !m_wait->isRunning() && !m_wait->start(request))
-        ToastMessage::display(Lang::noInternetConnection);
+    if (!_isDisposed && !m_wait->isRunning())
+        m_wait->start(request);
 }
 
 void CardDetailsScreen::sendIfSure(const QString& question, const QString& button, const Request& request)
@@ -129,11 +128,7 @@ void CardDetailsScreen::sendIfSure(const QString& question, const QString& butto
         .title = Lang::ALERT_ARE_YOU_SURE,
         .text = question,
         .buttons = {button, Lang::textCancel},
-        .callback =
-            [keep = shared(this), request](int choice) {
-                if (choice == 1)
-                    keep->send(request);
-            },
+        .callback = ifAgreed([keep = shared(this), request] { keep->send(request); }),
     });
 }
 

@@ -13,7 +13,6 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "utils/Convert.h"
 #include "vo/screen/PaymentsScreenData.h"
 
@@ -177,13 +176,10 @@ void PaymentsCreateCardScreen::onTerms(int button)
 {
     if (_isDisposed || button != 1 || m_orderWait->isRunning())
         return;
-    const bool isSent = m_orderWait->start([this](const QString& callID) {
+    m_orderWait->start([this](const QString& callID) {
         return PayManager::callIssueNewCard(
             m_wallet->text("ACCOUNT_NUMBER"), isPlastic() ? "PLASTIC" : "VIRTUAL", m_currency, callID);
     });
-    // The core's own notice is refused while this alert is open.
-    if (!isSent)
-        ToastMessage::display(Lang::noInternetConnection);
 }
 
 void PaymentsCreateCardScreen::onOrdered(const QString& callID, const PayRespond& respond, bool isDone)

@@ -10,13 +10,13 @@
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsPage.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
-#include "vo/screen/PaymentsScreenData.h"
 
 #include <QUrl>
 
@@ -63,12 +63,10 @@ void PaymentsDepositeScreen::createView()
 void PaymentsDepositeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsFormScreen::initScreen(data);
-    const auto order = dataAs<PaymentsScreenData>();
-    const auto operation = order && order->autofillData ? order->autofillData->operation : nullptr;
+    const auto operation = repeated();
     if (!operation)
         return;
-    if (const QString amount = amountOf(*operation); !amount.isEmpty())
-        amountField()->setValue(amount);
+    fillAmount(*operation);
     const auto& account = PayManager::accountInfo();
     const QString type = operation->text("TYPE");
     const bool isByCard = account && account->yourcard_withdrawal && type == TransferType::DEPOSIT;
@@ -169,11 +167,7 @@ void PaymentsDepositeScreen::onProceed()
             .title = Lang::textAttention,
             .text = Lang::cardDepositInfoText,
             .buttons = {Lang::iAgree, Lang::textCancel},
-            .callback =
-                [keep = shared(this), tab](int button) {
-                    if (button == 1)
-                        keep->onAgreed(tab);
-                },
+            .callback = ifAgreed([keep = shared(this), tab] { keep->onAgreed(tab); }),
         });
 }
 

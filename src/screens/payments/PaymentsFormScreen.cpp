@@ -12,6 +12,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/vo/PayRecord.h"
 #include "utils/Convert.h"
+#include "vo/screen/PaymentsScreenData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -226,17 +227,22 @@ void PaymentsFormScreen::updateInput()
     _isActivated && !m_panel->fitInScrollArea() ? m_panel->enable() : m_panel->disable();
 }
 
-void PaymentsFormScreen::renewInput()
+std::shared_ptr<PayRecord> PaymentsFormScreen::repeated() const
 {
-    for (Part& part : m_parts)
-        if (part.setActive)
-            part.setActive(part.isActive);
+    const auto order = dataAs<PaymentsScreenData>();
+    return order && order->autofillData ? order->autofillData->operation : nullptr;
 }
 
 QString PaymentsFormScreen::amountOf(const PayRecord& operation)
 {
     const QString amount = operation.text("AMOUNT");
     return amount.startsWith(u'-') ? amount.mid(1) : amount;
+}
+
+void PaymentsFormScreen::fillAmount(const PayRecord& operation)
+{
+    if (const QString amount = amountOf(operation); !amount.isEmpty())
+        m_amount->setValue(amount);
 }
 
 void PaymentsFormScreen::complain(const QString& text)

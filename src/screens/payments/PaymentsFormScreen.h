@@ -86,11 +86,11 @@ protected:
     virtual std::shared_ptr<BitmapButton> busyButton() const { return m_mainButton; } // where it shows
     // Off, it is pale.
     void setMainButtonEnabled(bool enabled);
-    // Of an operation to repeat: money that went out has a sign there.
-    static QString amountOf(const PayRecord& operation);
+    // The operation that the opener wants repeated; null without one.
+    std::shared_ptr<PayRecord> repeated() const;
+    static QString amountOf(const PayRecord& operation); // without the sign of money that went out
+    void fillAmount(const PayRecord& operation);
     static void complain(const QString& text); // what is missing, in an alert
-    // After something switched a field on by itself, as a tag in an input does.
-    void renewInput();
 
 private:
     struct Part {

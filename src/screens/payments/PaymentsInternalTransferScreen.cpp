@@ -8,10 +8,10 @@
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
-#include "vo/screen/PaymentsScreenData.h"
 
 #include <cmath>
 
@@ -59,8 +59,7 @@ void PaymentsInternalTransferScreen::createView()
 void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsFormScreen::initScreen(data);
-    const auto order = dataAs<PaymentsScreenData>();
-    const auto operation = order && order->autofillData ? order->autofillData->operation : nullptr;
+    const auto operation = repeated();
     const auto& account = PayManager::accountInfo();
     if (!operation || !account)
         return;
@@ -74,8 +73,7 @@ void PaymentsInternalTransferScreen::initScreen(const std::shared_ptr<ScreenData
             if (number == operation->text("TO"))
                 setWallet(Credit, wallet);
         }
-    if (const QString amount = amountOf(*operation); !amount.isEmpty())
-        amountField()->setValue(amount);
+    fillAmount(*operation);
     setCurrency(operation->text("CURRENCY"));
 }
 
@@ -235,10 +233,7 @@ void PaymentsInternalTransferScreen::onProceed()
     }
     if (isBusy() || m_rate.isEmpty())
         return;
-    const auto agreed = [keep = shared(this), callID = m_rateWait->callID()](int button) {
-        if (button == 1)
-            keep->onAgreed(callID);
-    };
+    const auto agreed = ifAgreed([keep = shared(this), callID = m_rateWait->callID()] { keep->onAgreed(callID); });
     for (const QString& side : {QStringLiteral("credit"), QStringLiteral("debit")}) {
         const auto value = [&](const char* name) { return Convert::toText(m_rate[side + QLatin1String(name)]); };
         if (value("_instrument").isEmpty())

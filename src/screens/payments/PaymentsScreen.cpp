@@ -17,6 +17,7 @@
 #include "screens/payments/PaymentsTab.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
@@ -155,6 +156,8 @@ void PaymentsScreen::listen()
     PayManager::S_ACCOUNT_RESPOND.add(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_LOGGED_IN.add(bind<&PaymentsScreen::onLoggedIn>(this));
+    PayManager::S_ACCOUNT_NOT_APPROVED.add(bind<&PaymentsScreen::onAccountAnswered>(this));
+    PayManager::S_NEED_PASS_CHANGE.add(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
     PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));
     PayPassPrompt::S_ENDED.add(bind<&PaymentsScreen::onPromptEnded>(this));
@@ -165,6 +168,8 @@ void PaymentsScreen::stopListening()
     PayManager::S_ACCOUNT_RESPOND.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_ACCOUNT.remove(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_LOGGED_IN.remove(bind<&PaymentsScreen::onLoggedIn>(this));
+    PayManager::S_ACCOUNT_NOT_APPROVED.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
+    PayManager::S_NEED_PASS_CHANGE.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_TRIAL_REACHED.remove(bind<&PaymentsScreen::onLimitReached>(this));
     PayPassPrompt::S_ENDED.remove(bind<&PaymentsScreen::onPromptEnded>(this));
 }
@@ -186,6 +191,8 @@ void PaymentsScreen::onLoggedIn()
 {
     if (PayManager::hasPaymentAccount() && !m_navigation)
         PayManager::callGetAccountInfo();
+    else if (!PayManager::isLoggedIn())
+        endIdleLoading();
     updateRegistration();
 }
 
@@ -209,11 +216,7 @@ void PaymentsScreen::onOpenAccount()
         .title = Lang::textConfirm,
         .text = Lang::alertConfirmNavigateToPaymentRegistration,
         .buttons = {Lang::textOk, Lang::textCancel.text().toUpper()},
-        .callback =
-            [](int button) {
-                if (button == 1)
-                    PayAPIManager::openQENLink();
-            },
+        .callback = ifAgreed([] { PayAPIManager::openQENLink(); }),
     });
 }
 

@@ -2,15 +2,11 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "data/CountriesData.h"
-#include "data/LinkRow.h"
 #include "gui/button/DDAccountButton.h"
 #include "gui/button/DDFieldButton.h"
-#include "gui/button/IconButton.h"
 #include "gui/components/PayMessageField.h"
 #include "gui/input/InputWithPrompt.h"
 #include "gui/lightbox/UI.h"
-#include "gui/list/renderers/ListLink.h"
 #include "gui/tabs/FilterTabs.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
@@ -18,17 +14,18 @@
 #include "screens/base/ScreenManager.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/ReceiverPhone.h"
 #include "screens/payments/SendMoneySecureCodeItem.h"
+#include "screens/payments/offerPaste.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
-#include "sys/phonebookManager/PhonebookManager.h"
-#include "type/Screens.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
+#include "utils/digitsOf.h"
 #include "vo/screen/PaymentsScreenData.h"
 #include "vo/users/UserVO.h"
 
@@ -36,33 +33,11 @@ namespace {
 constexpr const char* phoneTab = "phone";
 constexpr const char* walletTab = "wallet";
 constexpr const char* ibanCountry = "CH";
-constexpr int shortestNumber = 6; // with its calling code
 constexpr Rgb captionColour = 0x999999;
 
-int phoneBookSide() { return Config::fingers(0.36); }
 int tabsHeight() { return Config::fingers(0.85); }
 
-QString digitsOf(QString text)
-{
-    text.removeIf([](QChar symbol) { return symbol < u'0' || symbol > u'9'; });
-    return text;
-}
-
 QString capitalised(const QString& text) { return LangManager::eachFirstCharToUpperCase(text); }
-
-// As people write numbers down: with or without the country, with blanks in between.
-QString international(const QString& text)
-{
-    const QString digits = digitsOf(text);
-    if (text.trimmed().startsWith(u'+'))
-        return digits;
-    if (digits.startsWith("00"))
-        return digits.mid(2);
-    const QString own = QString::number(Auth::countryCode());
-    if (digits.startsWith(u'0'))
-        return own + digits.mid(1);
-    return digits.size() < shortestNumber ? own + digits : digits;
-}
 
 QString caption(const QString& text, double size)
 {
@@ -95,19 +70,8 @@ void PaymentsSendMoneyScreen::createView()
     addField(m_tabs);
 
     m_receiverLabel = addLabel();
-    m_phone = make<InputWithPrompt>();
-    m_phone->setMode(Input::MODE_BUTTON);
-    m_phone->setLabelText(Lang::enterDestinationPhone);
-    m_phone->setInfoBox({.text = Lang::textCode});
-    m_phone->S_TAPPED.add(bind<&PaymentsSendMoneyScreen::pickCountry>(this));
-    m_phone->S_INFOBOX_TAPPED.add(bind<&PaymentsSendMoneyScreen::pickCountry>(this));
-    m_phone->S_LONG_TAPPED.add(bind<&PaymentsSendMoneyScreen::onPastePhone>(this));
+    m_phone = make<ReceiverPhone>();
     addField(m_phone);
-    m_phoneBook = make<IconButton>(IconId::MainMenuIconContacts, phoneBookSide());
-    m_phoneBook->setOverflow(
-        Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN(), Config::DOUBLE_MARGIN());
-    m_phoneBook->tapCallback = bind<&PaymentsSendMoneyScreen::onPhoneBook>(this);
-    addField(m_phoneBook);
     m_receiverWallet = make<InputWithPrompt>();
     m_receiverWallet->setMode(Input::MODE_DIGIT);
     m_receiverWallet->setLabelText(Lang::TEXT_WALLET_NUMBER);
@@ -130,9 +94,9 @@ void PaymentsSendMoneyScreen::createView()
 void PaymentsSendMoneyScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsFormScreen::initScreen(data);
+    if (const auto operation = repeated())
+        repeat(*operation);
     if (const auto order = dataAs<PaymentsScreenData>()) {
-        if (order->autofillData && order->autofillData->operation)
-            repeat(*order->autofillData->operation);
         if (!order->destinationPhone.isEmpty())
             m_transfer["to"] = order->destinationPhone;
         m_user = std::dynamic_pointer_cast<UserVO>(order->destinationUserData);
@@ -162,7 +126,7 @@ void PaymentsSendMoneyScreen::fillIn()
     else if (m_destinationType == DESTINATION_WALLET)
         m_receiverWallet->setValue(digitsOf(to));
     else if (!to.isEmpty())
-        setPhone(digitsOf(to)), m_phone->setMode(Input::MODE_DIGIT);
+        m_phone->setNumber(digitsOf(to));
     if (!m_user)
         m_tabs->setSelection(m_destinationType == DESTINATION_PHONE ? phoneTab : walletTab);
 
@@ -190,10 +154,8 @@ void PaymentsSendMoneyScreen::layOut()
     if (m_destinationType == DESTINATION_WALLET)
         y = put(m_receiverWallet, wholeRow(), y + margin);
     if (m_destinationType == DESTINATION_PHONE) {
-        const int width = _width - 3 * gap - phoneBookSide();
-        const int top = y + margin;
-        y = put(m_phone, {gap, width}, top);
-        put(m_phoneBook, {2 * gap + width, phoneBookSide()}, top + (m_phone->height() - phoneBookSide()) / 2);
+        m_phone->setWidth(wholeRow().width);
+        y = put(m_phone, wholeRow(), y + margin);
     }
     y = putAmountRow(y + gap);
     m_message->setViewWidth(wholeRow().width);
@@ -206,15 +168,12 @@ void PaymentsSendMoneyScreen::layOut()
 void PaymentsSendMoneyScreen::drawViewLang()
 {
     m_tabs->updateLabels({capitalised(Lang::textPhone), capitalised(Lang::TEXT_WALLET)});
-    m_phone->setLabelText(Lang::enterDestinationPhone);
-    if (m_phone->getMode() == Input::MODE_BUTTON && !m_phone->getInfoBoxValue().startsWith(u'+'))
-        m_phone->setInfoBox({.text = Lang::textCode});
+    m_phone->drawViewLang();
     m_receiverWallet->setLabelText(Lang::TEXT_WALLET_NUMBER);
     m_message->setEmptyLabelText(Lang::addYourDescription);
     m_secureCode->drawViewLang();
     updateReceiverLabel();
     PaymentsFormScreen::drawViewLang();
-    renewInput();
 }
 
 // --- The destination ---
@@ -246,62 +205,6 @@ void PaymentsSendMoneyScreen::onTab(const QString& id)
     setDestinationType(id == QLatin1String(phoneTab) ? DESTINATION_PHONE : DESTINATION_WALLET);
 }
 
-void PaymentsSendMoneyScreen::pickCountry()
-{
-    const auto data = make<CountryPickerData>();
-    data->onCountrySelected = answerTo<&PaymentsSendMoneyScreen::onCountry>(this);
-    DialogManager::showDialog(Screens::ScreenCountryPicker, data);
-}
-
-void PaymentsSendMoneyScreen::onCountry(const std::shared_ptr<Country>& country)
-{
-    if (_isDisposed || !country)
-        return;
-    setPhoneCode(country->phoneCode);
-    m_phone->setMode(Input::MODE_DIGIT);
-    renewInput();
-}
-
-void PaymentsSendMoneyScreen::setPhoneCode(const QString& code) { m_phone->setInfoBox({.text = u'+' + code}); }
-
-// Of an unknown country all digits stand in the field, so that box and field together are still the number.
-void PaymentsSendMoneyScreen::setPhone(const QString& number)
-{
-    const auto country = CountriesData::getCountryByPhoneNumber(number);
-    const QString code = country ? country->phoneCode : QString();
-    setPhoneCode(code);
-    m_phone->setValue(number.mid(number.indexOf(code) + code.size()));
-    renewInput();
-}
-
-void PaymentsSendMoneyScreen::onPhoneBook()
-{
-    if (!PhonebookManager::isHasPermissionToContacts()) {
-        PhonebookManager::openRequestContactsAcsessDialog();
-        return;
-    }
-    const auto data = make<PhonePickerData>();
-    data->onPhoneSelected = [keep = shared(this)](const QString& number) {
-        if (!keep->_isDisposed && !number.isEmpty())
-            keep->setPhone(digitsOf(number));
-    };
-    DialogManager::showDialog(Screens::ScreenPhonePicker, data);
-}
-
-void PaymentsSendMoneyScreen::onPastePhone()
-{
-    const QString text = Application::clipboardText();
-    const QString number = international(text);
-    if (text.isEmpty())
-        return;
-    offerPaste(CountriesData::getCountryByPhoneNumber(number) != nullptr, [keep = shared(this), number] {
-        if (keep->_isDisposed)
-            return;
-        keep->m_phone->setMode(Input::MODE_DIGIT);
-        keep->setPhone(number);
-    });
-}
-
 void PaymentsSendMoneyScreen::onPasteWallet()
 {
     const QString text = Application::clipboardText();
@@ -312,21 +215,6 @@ void PaymentsSendMoneyScreen::onPasteWallet()
         if (!keep->_isDisposed)
             keep->m_receiverWallet->setValue(number);
     });
-}
-
-void PaymentsSendMoneyScreen::offerPaste(bool isUsable, const Answer<>& paste)
-{
-    DialogManager::showDialog(Screens::ScreenLinksDialog,
-        pickerData<LinkRow>({
-            .title = Lang::TEXT_CLIPBOARD,
-            .rows = {make<LinkRow>("PASTE FROM CLIPBOARD", 0, IconId::None, !isUsable)},
-            .renderer = rendererOf<ListLink>,
-            .callback =
-                [paste](const std::shared_ptr<LinkRow>& row) {
-                    if (row && row->id == 0 && !row->disabled)
-                        paste();
-                },
-        }));
 }
 
 // --- The money ---
@@ -374,10 +262,10 @@ QString PaymentsSendMoneyScreen::problem()
     const QString wallet = digitsOf(m_receiverWallet->value());
     switch (m_destinationType) {
     case DESTINATION_PHONE:
-        if (UI::isEmpty(m_phone->value()))
+        if (m_phone->number().isEmpty())
             return Lang::TEXT_DESTINATION_PHONE_NUMBER;
         m_transfer["to_type"] = "phone";
-        m_transfer["to"] = m_phone->getInfoBoxValue() + m_phone->value();
+        m_transfer["to"] = m_phone->number();
         break;
     case DESTINATION_WALLET:
         if (PayAPIManager::isCurrentlySwiss()) {
@@ -427,11 +315,10 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
         .title = Lang::confirmMoneyTransfer,
         .text = confirmation(commission),
         .buttons = {Lang::textConfirm, Lang::textCancel},
-        .callback =
-            [keep = shared(this), transfer = m_transfer](int button) {
-                if (button == 1 && !keep->_isDisposed)
-                    keep->send(transfer);
-            },
+        .callback = ifAgreed([keep = shared(this), transfer = m_transfer] {
+            if (!keep->_isDisposed)
+                keep->send(transfer);
+        }),
         .textCentred = true,
         .htmlText = true,
         .opacity = 0.3,

@@ -3,16 +3,13 @@
 #include "screens/payments/PaymentsFormScreen.h"
 #include "sys/payments/vo/PayRecord.h"
 
-class Country;
 class DDAccountButton;
 class DDFieldButton;
 class FilterTabs;
-class IconButton;
 class InputWithPrompt;
-class LinkRow;
 class PayMessageField;
 class PayWait;
-class PaymentsScreenData;
+class ReceiverPhone;
 class SendMoneySecureCodeItem;
 class UserVO;
 
@@ -41,14 +38,7 @@ private:
     void setDestinationType(int type);
     void updateReceiverLabel();
     void onTab(const QString& id);
-    void pickCountry();
-    void onCountry(const std::shared_ptr<Country>& country);
-    void setPhoneCode(const QString& code);
-    void setPhone(const QString& number);
-    void onPhoneBook();
-    void onPastePhone();
     void onPasteWallet();
-    static void offerPaste(bool isUsable, const Answer<>& paste);
 
     // The money
     void pickWallet();
@@ -76,8 +66,7 @@ private:
     std::shared_ptr<DDAccountButton> m_wallet {};
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<TextField> m_receiverLabel {};
-    std::shared_ptr<InputWithPrompt> m_phone {};
-    std::shared_ptr<IconButton> m_phoneBook {};
+    std::shared_ptr<ReceiverPhone> m_phone {};
     std::shared_ptr<InputWithPrompt> m_receiverWallet {};
     std::shared_ptr<DDFieldButton> m_currency {};
     std::shared_ptr<PayMessageField> m_message {};

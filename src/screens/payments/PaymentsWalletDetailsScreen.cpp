@@ -186,14 +186,12 @@ void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecor
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(longestDescription);
     }
-    MobileGui::S_BACK_PRESSED.add(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
     m_composer->open(
         bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
 }
 
 void PaymentsWalletDetailsScreen::onComposed(bool ok, const QString& text)
 {
-    MobileGui::S_BACK_PRESSED.remove(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
     m_composer->hide(ok);
     const auto row = std::exchange(m_editedRow, nullptr);
     if (ok) {
@@ -220,7 +218,6 @@ void PaymentsWalletDetailsScreen::dispose()
         return;
     PaymentsRowsScreen::dispose();
     PayManager::S_WALLET_DETAILS.remove(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
-    MobileGui::S_BACK_PRESSED.remove(bind<&PaymentsWalletDetailsScreen::cancelComposing>(this));
     if (m_composer) {
         m_composer->dispose();
         m_composer->removeFromParent();

@@ -42,7 +42,6 @@ private:
     void openOperation(const PayRecord& entry);
     void editDescription(const std::shared_ptr<PayRecord>& row, int index);
     void onComposed(bool ok, const QString& text);
-    void cancelComposing() { onComposed(false, {}); }
 
     std::shared_ptr<WalletStatement> m_statement {};
     int m_askedPage = 0;

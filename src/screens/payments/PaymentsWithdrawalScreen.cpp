@@ -96,12 +96,10 @@ void PaymentsWithdrawalScreen::initScreen(const std::shared_ptr<ScreenData>& dat
 {
     PaymentsFormScreen::initScreen(data);
     const auto order = dataAs<PaymentsScreenData>();
-    if (!order || !order->autofillData)
-        return;
-    if (order->autofillData->card)
+    if (order && order->autofillData && order->autofillData->card)
         topUp(*order->autofillData->card);
-    else if (order->autofillData->operation)
-        repeat(*order->autofillData->operation);
+    else if (const auto operation = repeated())
+        repeat(*operation);
 }
 
 void PaymentsWithdrawalScreen::repeat(const PayRecord& operation)
@@ -116,8 +114,7 @@ void PaymentsWithdrawalScreen::repeat(const PayRecord& operation)
         type = Own;
         m_rememberedDigits = description.mid(at + ownMark.size(), 4);
     }
-    if (const QString amount = amountOf(operation); !amount.isEmpty())
-        amountField()->setValue(amount);
+    fillAmount(operation);
     const auto& account = PayManager::accountInfo();
     if (const auto wallet = account ? account->wallet(operation.text("FROM")) : nullptr)
         beginWith(wallet);

@@ -7,12 +7,12 @@
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/payments/PayPicker.h"
+#include "screens/purchase/PurchaseBand.h"
 #include "screens/purchase/PurchaseCommission.h"
+#include "screens/purchase/PurchaseFooter.h"
 #include "sys/applicationError/ApplicationErrors.h"
-#include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -27,6 +27,7 @@
 #include "utils/Amounts.h"
 #include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 
 namespace {
 constexpr double fadeTime = 0.3;
@@ -38,12 +39,8 @@ constexpr Rgb nameColour = 0x3E4756;
 constexpr Rgb loginColour = 0xDA2627;
 constexpr Rgb accountColour = 0xABB8C1;
 constexpr Rgb nextColour = 0x78C043;
-constexpr Rgb footerGround = 0xFBFBFB;
-constexpr Rgb footerColour = 0xAAB8C5;
-constexpr Rgb totalColour = 0xEAA6A7;
 
 int finger() { return Config::FINGER_SIZE(); }
-int footerHeight() { return Config::fingers(2.5); }
 int fieldHeight() { return Config::fingers(0.8); }
 int leastPageHeight() { return Config::fingers(1.3); } // above a keyboard: what is typed into stays in sight
 
@@ -53,17 +50,6 @@ void centreIn(TextField& field, double width) { field.setX(int((width - field.wi
 int PurchasePopup::margin() { return Config::DIALOG_MARGIN(); }
 
 int PurchasePopup::verticalMargin() { return int(1.5 * Config::MARGIN()); }
-
-void PurchasePopup::setLine(TextField& field, const QString& text, double width)
-{
-    field.setMultiline(false);
-    field.setWordWrap(false);
-    field.setAutoSize(AutoSize::None);
-    field.setText(text);
-    field.setWidth(width);
-    field.setHeight(field.textHeight() + 4);
-    TextUtils::truncate(field);
-}
 
 // --- Life ---
 
@@ -80,7 +66,7 @@ void PurchasePopup::createView()
     m_firstPage->setBackground(false);
     m_secondPage = make<Sprite>();
     m_secondPage->setVisible(false);
-    m_footer = make<Sprite>();
+    m_footer = make<PurchaseFooter>();
     m_back = make<BitmapButton>();
     m_back->tapCallback = bind<&PurchasePopup::onBack>(this);
     m_next = make<BitmapButton>();
@@ -439,16 +425,15 @@ void PurchasePopup::finish()
     const double bandHeight = band->graphics().bounds().height();
     // A keyboard may have left the pages less room than this one needs.
     const double namesHeight = m_name->y() + m_name->height() + verticalMargin();
-    setCardHeight(std::max(m_cardHeight, int(bandHeight + namesHeight) + footerHeight()));
+    setCardHeight(std::max(m_cardHeight, int(bandHeight + namesHeight) + PurchaseFooter::fullHeight()));
     const Motion opening {.time = growTime, .delay = fadeTime, .ease = Ease::QuartInOut};
     Motion last = opening;
     last.onEnd = bind<&PurchasePopup::onBandOpen>(this);
     Tween::number(this, 0, bandHeight, last, bind<&PurchasePopup::onBandGrows>(this));
 
     drawFooter(false);
-    m_footer->setY(m_cardHeight - footerHeight());
-    onFooterGrows(0);
-    Tween::number(this, 0, footerHeight(), opening, bind<&PurchasePopup::onFooterGrows>(this));
+    m_footer->setY(m_cardHeight - PurchaseFooter::fullHeight());
+    m_footer->open(opening);
     PayManager::S_ACCOUNT.add(bind<&PurchasePopup::onAccount>(this));
 }
 
@@ -460,11 +445,6 @@ void PurchasePopup::onBandGrows(double height)
     placeNames(height);
 }
 
-void PurchasePopup::onFooterGrows(double height)
-{
-    m_footer->setClip(QRectF(0, footerHeight() - height, _width, height));
-}
-
 void PurchasePopup::onBandOpen()
 {
     drawButton(*m_next, Lang::done, true);
@@ -473,22 +453,6 @@ void PurchasePopup::onBandOpen()
     Tween::to(m_next, {.time = fadeTime, .alpha = 1});
     m_isChanging = false;
     updateInput();
-}
-
-void PurchasePopup::addDoneMark(Sprite& band, int width, double fingers, double top)
-{
-    const int side = Config::fingers(fingers);
-    const auto mark = make<Picture>(makeIcon(IconId::doneRoundIcon2, side, side));
-    mark->setPosition(int((width - mark->width()) / 2), top * finger());
-    band.addChild(mark);
-}
-
-void PurchasePopup::addBandText(Sprite& band, int width, const QString& text, double size, double top)
-{
-    const auto field = UIFactory::createParagraph(size, AppTheme::WHITE);
-    setLine(*field, text, width - 2 * margin());
-    field->setPosition(margin(), top * finger());
-    band.addChild(field);
 }
 
 QString PurchasePopup::totalText() const
@@ -503,28 +467,12 @@ QString PurchasePopup::walletText(const PayRecord& wallet) const
 
 void PurchasePopup::drawFooter(bool isBalanceNew)
 {
-    m_footer->removeChildren();
-    m_footer->graphics().clear();
-    m_footer->graphics().fillRect(0, 0, _width, footerHeight(), footerGround);
-    const int side = Config::fingers(0.35);
-    const auto logo = make<Picture>(makeIcon(IconId::IconLogoCircle, side, side));
-    logo->setPosition(margin(), margin());
-    logo->setAlpha(0.6);
-    m_footer->addChild(logo);
-
-    const auto addLine = [this](const QString& text, double size, Rgb colour, double top) {
-        const auto field = UIFactory::createLabel(size, colour, text);
-        field->setPosition(int(_width - margin() - field->width()), top);
-        m_footer->addChild(field);
-        return field;
-    };
-    addLine(totalText(), 0.4, totalColour, margin());
-    if (!m_wallet)
-        return;
-    addLine(walletText(*m_wallet), 0.35, footerColour, margin())->setX(margin() + side + Config::MARGIN());
-    if (isBalanceNew)
-        addLine(m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE")), 0.25, footerColour,
-            margin() + 0.5 * finger());
+    PurchaseFooter::Content content {.total = totalText()};
+    if (m_wallet)
+        content.wallet = walletText(*m_wallet);
+    if (m_wallet && isBalanceNew)
+        content.balance = m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE"));
+    m_footer->show(content, _width);
 }
 
 void PurchasePopup::onAccount() { drawFooter(true); }

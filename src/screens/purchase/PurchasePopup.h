@@ -13,6 +13,8 @@ class DDAccountButton;
 class PayRecord;
 class PayTaskVO;
 class Preloader;
+class PurchaseBand;
+class PurchaseFooter;
 class UserVO;
 
 // The popup in which something is bought for a person: his picture over a card, what is sold, the wallet that pays,
@@ -77,8 +79,6 @@ protected:
     virtual void layOutSecondPage(QSize) {}
     static int margin();
     static int verticalMargin();
-    // In one line, cut where there is no room.
-    static void setLine(TextField& field, const QString& text, double width);
 
     void showPage(Page page);
     virtual bool canProceed() const { return m_wallet != nullptr; }
@@ -99,10 +99,7 @@ protected:
 
     // --- It is done ---
     void finish();
-    // What opens below the picture: as wide as the card, with a ground that gives its height.
-    virtual std::shared_ptr<Sprite> makeBand(int width) const = 0;
-    static void addDoneMark(Sprite& band, int width, double fingers, double top);
-    static void addBandText(Sprite& band, int width, const QString& text, double size, double top);
+    virtual std::shared_ptr<PurchaseBand> makeBand(int width) const = 0;
     virtual QString totalText() const; // what was taken, commission included
     virtual QString walletText(const PayRecord& wallet) const; // null = none
 
@@ -131,7 +128,6 @@ private:
     void onBandGrows(double height);
     void onBandOpen();
     void drawFooter(bool isBalanceNew);
-    void onFooterGrows(double height);
     void onAccount();
 
     const ScreenClass& m_screen;
@@ -156,7 +152,7 @@ private:
     std::shared_ptr<Sprite> m_secondPage {};
     std::shared_ptr<DDAccountButton> m_walletField {};
     std::shared_ptr<TextField> m_accountText {};
-    std::shared_ptr<Sprite> m_footer {};
+    std::shared_ptr<PurchaseFooter> m_footer {};
     std::shared_ptr<BitmapButton> m_back {};
     std::shared_ptr<BitmapButton> m_next {};
     std::shared_ptr<Preloader> m_spinner {};

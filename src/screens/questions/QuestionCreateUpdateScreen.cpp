@@ -20,6 +20,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/signals/follow.h"
@@ -77,11 +78,7 @@ void offerAccount()
         .title = Lang::information,
         .text = Lang::featureNoPaments,
         .buttons = {Lang::registrate, Lang::textCancel},
-        .callback =
-            [](int button) {
-                if (button == 1)
-                    PayAPIManager::openSwissQEN();
-            },
+        .callback = ifAgreed([] { PayAPIManager::openSwissQEN(); }),
     });
 }
 }
@@ -321,10 +318,8 @@ void QuestionCreateUpdateScreen::onFailed()
 void QuestionCreateUpdateScreen::putBack()
 {
     const QString text = QuestionsManager::getUnsentText();
-    if (_isDisposed || text.isEmpty() || isStructured(text))
-        return;
-    const QString typed = m_input->value();
-    m_input->setValue(typed.isEmpty() ? text : text + '\n' + typed);
+    if (!_isDisposed && !text.isEmpty() && !isStructured(text))
+        m_input->putBack(text);
 }
 
 void QuestionCreateUpdateScreen::followAnswers()

@@ -9,6 +9,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
@@ -26,11 +27,7 @@ void askToDelete(const QString& title, const QString& text, const Answer<>& then
         .title = title,
         .text = text,
         .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback =
-            [then](int button) {
-                if (button == 1)
-                    then();
-            },
+        .callback = ifAgreed(then),
     });
 }
 

@@ -98,7 +98,21 @@ void EditUserInfoScreen::drawView()
     const int buttonY = _height - std::max(side(), homeMarkRoom()) - m_button->getHeight();
     m_button->setPosition(int((_width - m_button->getWidth()) / 2), buttonY);
     m_spinner->setPosition(_width / 2, _height / 2);
+    drawFields(width);
 
+    const int top = TopBarScreen::trueHeight();
+    m_panel->view()->setY(top);
+    m_panel->setWidthAndHeight(_width, buttonY - side() - top);
+    if (m_panel->fitInScrollArea()) {
+        m_panel->disable();
+    } else {
+        m_panel->scrollToPosition(int(m_surnameField->view()->y()) - Config::MARGIN());
+        m_panel->enable();
+    }
+}
+
+void EditUserInfoScreen::drawFields(int width)
+{
     UI::replaceBitmap(*m_heading,
         TextUtils::createTextFieldData({
             .text = Lang::pleaseEnterName,
@@ -119,16 +133,6 @@ void EditUserInfoScreen::drawView()
         y += field->height();
         m_lines->graphics().fillRect(side(), y, width, lineHeight, AppTheme::GREY_MEDIUM);
         y += lineHeight;
-    }
-
-    const int top = TopBarScreen::trueHeight();
-    m_panel->view()->setY(top);
-    m_panel->setWidthAndHeight(_width, buttonY - side() - top);
-    if (m_panel->fitInScrollArea()) {
-        m_panel->disable();
-    } else {
-        m_panel->scrollToPosition(int(m_surnameField->view()->y()) - Config::MARGIN());
-        m_panel->enable();
     }
 }
 

@@ -25,6 +25,7 @@ protected:
 
 private:
     std::shared_ptr<Input> makeField(const QString& label);
+    void drawFields(int width);
     void takeName();
     void takeSurname();
     void save();

@@ -35,14 +35,17 @@ constexpr const char* AUTH_KEY = "mv_tandem_authKey";
 constexpr const char* DEVICE_ID = "mv_tandem_devID";
 constexpr const char* MY_PHONE = "myPhone";
 constexpr int mostRepeats = 3;
+constexpr qint64 soon = 10'000; // milliseconds
 
 AuthState& state() { return AuthState::get(); }
 
 // Login
 
-bool mayRepeat(const PHPRespond& respond, int attempt)
+// A server that is silent keeps the user waiting long enough the first time.
+bool mayRepeat(const PHPRespond& respond, int attempt, qint64 askedAt)
 {
-    return respond.errorMsg == PHP::NETWORK_ERROR && NetworkManager::isConnected() && attempt < mostRepeats;
+    return respond.errorMsg == PHP::NETWORK_ERROR && NetworkManager::isConnected() && attempt < mostRepeats
+        && Clock::now() - askedAt < soon;
 }
 
 void alertOf(const PHPRespond& failure)
@@ -201,8 +204,8 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
 void Auth::authorize_requestCode(const QString& phone, int attempt)
 {
     PHP::auth_requestCode(
-        [phone, attempt](const PHPRespond& respond) {
-            if (mayRepeat(respond, attempt)) {
+        [phone, attempt, askedAt = Clock::now()](const PHPRespond& respond) {
+            if (mayRepeat(respond, attempt, askedAt)) {
                 echo("Auth", "authorize_requestCode", "attempt " + QString::number(attempt + 1));
                 return authorize_requestCode(phone, attempt + 1);
             }
@@ -231,8 +234,8 @@ void Auth::authorize_requestCall(const QString& phone)
 void Auth::authorize_sendCode(const QString& phone, const QString& code, int attempt)
 {
     PHP::auth_sendCode(
-        [phone, code, attempt](const PHPRespond& respond) {
-            if (mayRepeat(respond, attempt))
+        [phone, code, attempt, askedAt = Clock::now()](const PHPRespond& respond) {
+            if (mayRepeat(respond, attempt, askedAt))
                 return authorize_sendCode(phone, code, attempt + 1);
             if (!respond.error)
                 return onLogin(respond.data.toObject());

@@ -316,12 +316,19 @@ void onBusy(const QString& sender)
         CallControl::end();
 }
 
-// The user has answered or refused on another of his devices.
+// The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and
+// all hear both answers in one order: who hears the other's before his own is the second.
 void onOwnDevice(const QString& method, const QJsonObject& data)
 {
-    const CallVO* const call = CallControl::current();
-    if (call && (method == "call_accept" || method == "call_reject") && data["id"].toString() == call->id
-        && data["clientID"].toString() != clientID() && CallControl::isRinging(CallManager::TYPE_INCOMING))
+    CallVO* const call = CallControl::current();
+    const bool isAnswer = method == "call_accept";
+    if (!call || call->type != QLatin1String(CallManager::TYPE_INCOMING) || data["id"].toString() != call->id
+        || !(isAnswer || method == "call_reject"))
+        return;
+    const bool isFromHere = data["clientID"].toString() == clientID();
+    if (!isFromHere && isAnswer && call->isAnswered)
+        call->isAnsweredElsewhere = true;
+    else if (!isFromHere || call->isAnsweredElsewhere)
         CallControl::end();
 }
 

@@ -102,7 +102,8 @@ void ChannelsState::save() const
 void joinOrLeave()
 {
     const bool wanted = state().tabListens || state().chatListens;
-    if (wanted != state().isInGroup && WSClient::call_blackHoleToGroup(group, wanted ? "subscribe" : "unsubscribe"))
+    if (wanted != state().isInGroup && WS::connected()
+        && WSClient::call_blackHoleToGroup(group, wanted ? "subscribe" : "unsubscribe"))
         state().isInGroup = wanted;
 }
 

@@ -71,6 +71,9 @@ void onUnbanned(const Channel& channel, const ChannelUpdate& update)
     ToastMessage::display(Lang::youUnbanned);
     Auth::removeBan(channel->uid());
     ChatManager::S_UNBANNED_IN_CHAT.invoke(channel->uid());
+    // Until now the server kept its messages to itself.
+    if (isOpen(channel))
+        ChatManager::activateChat();
 }
 
 void onKicked(const Channel& channel, const ChannelUpdate& update)

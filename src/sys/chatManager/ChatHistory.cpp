@@ -34,6 +34,7 @@ struct Load {
     std::shared_ptr<ChatVO> chat {};
     bool announced = false;
     bool reading = false;
+    bool failed = false; // the server could not be reached
     // Since the rows that are being read were asked for
     QJsonArray news {};
     bool changed = false;
@@ -205,7 +206,8 @@ void onError(const LoadRef& load, const PHPRespond& respond)
         onBanned(*load->chat, ban);
     else if (!respond.isNetworkError())
         ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
-    if (isWanted(load) && !load->announced)
+    load->failed = respond.isNetworkError();
+    if (isWanted(load) && (!load->announced || load->failed))
         announce(load);
 }
 
@@ -341,6 +343,12 @@ void ChatHistory::onChange(const QString& chatUID)
 {
     if (const auto& load = state().load; load && load->chat->uid() == chatUID)
         load->changed = true;
+}
+
+bool ChatManager::areMessagesMissing()
+{
+    const LoadRef& load = state().load;
+    return load && load->failed && load->chat->messages().empty();
 }
 
 void ChatManager::loadChatHistorycalMessages()

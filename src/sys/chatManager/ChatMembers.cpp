@@ -13,7 +13,7 @@
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/toastMessage/ToastMessage.h"
-#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/nameOfUser.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ActionType.h"
@@ -71,10 +71,7 @@ constexpr Notice userRemove {ChatSystemMsgVO::METHOD_USER_REMOVE, Lang::textRemo
 
 QString nameOf(const ChatVO& chat, const QString& uid)
 {
-    if (const auto member = chat.getUser(uid))
-        return chat.nameOf(uid);
-    const auto user = UsersManager::getFullUserData(uid);
-    return user ? user->getDisplayName() : uid;
+    return chat.getUser(uid) ? chat.nameOf(uid) : nameOfUser(uid, uid);
 }
 
 void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const QStringList& names)

@@ -6,11 +6,11 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/store/Store.h"
 #include "vo/ChatVO.h"
 
 namespace {
-constexpr int yes = 1;
 
 QString keyOf(const QString& chatUID) { return QStringLiteral("paranoic_") + chatUID; }
 
@@ -62,11 +62,8 @@ void ChatManager::addPin(const QString& pin, Chat chat)
         .title = Lang::textAlert,
         .text = Lang::alertConfirmSetPIN,
         .buttons = {Lang::textYes, Lang::textNo},
-        .callback =
-            [pin, uid = chat->uid()](int button) {
-                if (button == yes)
-                    Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY()));
-            },
+        .callback
+        = ifAgreed([pin, uid = chat->uid()] { Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY())); }),
     });
 }
 

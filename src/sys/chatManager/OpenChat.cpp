@@ -204,7 +204,8 @@ void OpenChat::approve(const Chat& chat)
     if (!waited || chat != state().chat)
         return;
     ChatManager::activateChat();
-    ChatReading::markRead(chat);
+    if (isOnScreen(*chat))
+        ChatReading::markRead(chat);
 }
 
 Chat ChatManager::getCurrentChat() { return state().chat; }
@@ -269,7 +270,7 @@ void ChatManager::activateChat()
         return S_MESSAGES.invoke();
     ChatHistory::load(chat);
     // Who was a stranger may have become a contact: only now are his messages seen.
-    if (state().strangers.contains(chat->uid()) && chat->unreaded() > 0)
+    if (state().strangers.contains(chat->uid()) && chat->unreaded() > 0 && OpenChat::isOnScreen(*chat))
         ChatReading::markRead(chat);
 }
 
@@ -292,6 +293,8 @@ void ChatManager::closeChat()
 
 void ChatManager::onExitChat()
 {
+    // A chat that comes only now would count as read, and the others would see the user in it.
+    ++state().request;
     if (state().chat)
         chatExit(state().chat->uid());
 }

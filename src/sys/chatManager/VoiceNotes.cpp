@@ -8,10 +8,11 @@
 #include "platform/Files.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
-#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/Attachments.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/network/DocumentUploader.h"
 #include "sys/php/PHP.h"
 #include "sys/store/KeptRecords.h"
@@ -110,10 +111,7 @@ void VoiceNote::askToSendAgain()
         .title = Lang::voiceMessage,
         .text = Lang::sendMessageFail,
         .buttons = {Lang::sendAgain, Lang::textCancel},
-        .callback = [self = shared(this)](int button) {
-            if (button == 1)
-                self->send();
-        },
+        .callback = ifAgreed([self = shared(this)] { self->send(); }),
     });
 }
 }

@@ -8,9 +8,9 @@
 #include "platform/Files.h"
 #include "sys/localFiles/FileLoader.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "sys/store/Store.h"
 #include "utils/Digest.h"
-#include "utils/FilesSaveUtility.h"
 
 #include <QFileInfo>
 #include <QHash>

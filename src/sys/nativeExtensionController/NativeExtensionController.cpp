@@ -8,10 +8,10 @@
 #include "platform/Application.h"
 #include "platform/Files.h"
 #include "sys/echo/echo.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/touchID/TouchIDManager.h"
-#include "utils/FilesSaveUtility.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QFile>

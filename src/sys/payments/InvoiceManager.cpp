@@ -18,6 +18,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
 #include "type/Screens.h"
@@ -34,6 +35,7 @@ constexpr const char* invoiceDependency = "dependencyInvoice";
 constexpr int commissionRefused = 3002;
 constexpr int longestSettling = 600; // frames
 constexpr int betweenLooks = 20;
+constexpr double untilTimeIsAskedAgain = 3; // seconds
 
 // What is paid in a chat. The message itself may end while the money is on its way.
 struct PaidMessage {
@@ -53,6 +55,7 @@ struct InvoiceTasks {
     bool isMakingTransaction = false;
     PayTask checked {}; // waits until the account is found
     PayTask current {};
+    bool isDelayTold = false; // it can't go on yet
     PaidMessage message {}; // of the task begun last
     QHash<QString, SentTransfer> sent {}; // by call id, until its end
     QHash<QString, SentTransfer> unanswered {}; // they are looked for
@@ -114,12 +117,9 @@ void tell(const QString& title, const QString& text, bool endsTask)
     DialogManager::alert({.title = title, .text = text, .callback = [end] { end(); }});
 }
 
-void tellError(const PayRespond& respond, bool endsTask = false)
-{
-    tell(Lang::textError + QStringLiteral(" "), respond.errorMsg, endsTask);
-}
+QString errorTitle() { return Lang::textError + QStringLiteral(" "); }
 
-// What became of the money is told in any case.
+// What became of the money, and why the task ends, is told in any case.
 void tellOutcome(const QString& title, const QString& text, bool endsTask)
 {
     const bool isInTheWay = DialogManager::hasOpenedDialog;
@@ -173,20 +173,40 @@ void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells w
 
 void readyAccount();
 
-void onServerTime(bool error)
+// Popups take no input until they hear whether the account comes.
+void tellUnready(const QString& why)
 {
-    if (error)
-        return;
-    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    ToastMessage::display(why);
+    InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+}
+
+void goOnReadying()
+{
     if (tasks().isProcessing)
         readyAccount();
+}
+
+void askTimeLater(const QString& why)
+{
+    if (tasks().isProcessing && !std::exchange(tasks().isDelayTold, true))
+        tellUnready(why);
+    Delayed::seconds(untilTimeIsAskedAgain, &goOnReadying);
+}
+
+void onServerTime(bool error)
+{
+    PayManager::S_SERVER_TIME_DELTA_RECEIVED.remove(&onServerTime);
+    if (error)
+        askTimeLater(Lang::textConnectionError);
+    else
+        goOnReadying();
 }
 
 // --- The password ---
 
 void onPromptEnded(PayPassPrompt::End how)
 {
-    if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted)
+    if (!tasks().isProcessing || how == PayPassPrompt::End::Accepted || how == PayPassPrompt::End::Barred)
         return;
     if (how == PayPassPrompt::End::Dismissed && isGiftOrPurchase(tasks().current))
         InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
@@ -197,6 +217,7 @@ void onPromptEnded(PayPassPrompt::End how)
 // A reset of the payments core forgets its listeners, so they come back with each task.
 void readyAccount()
 {
+    Delayed::cancel(&goOnReadying);
     if (!PayManager::isInitialized())
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
@@ -204,7 +225,8 @@ void readyAccount()
     PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
-        PayManager::callGetServerTime();
+        if (!PayManager::callGetServerTime())
+            askTimeLater(Lang::noInternetConnection);
         return;
     }
     const auto& options = PayManager::systemOptions();
@@ -224,11 +246,17 @@ void openQuestionnaire()
     const PayTask& task = tasks().current;
     const auto data = make<QENLimitsScreenData>();
     MobileGui::setBackToMainScreen(*data);
-    // A chat that started a gift again would leave it without its popup.
-    if (task && task->handleInCustomScreenName.isEmpty())
+    // The chat begins it again afterwards. It would leave a gift without its popup.
+    if (task && task->handleInCustomScreenName.isEmpty()) {
         data->unfinishedTask = task;
+        tasks().sent.remove(tasks().transferCall);
+    }
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
     InvoiceManager::stopProcessInvoice();
+    // A popup or a puzzle would cover it.
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::closeView();
+    Overlays::closeAll();
 }
 
 // --- Commission ---
@@ -274,9 +302,9 @@ void onCommission(const PayRespond& respond)
         InvoiceManager::S_RECEIVED_COMMISSION.invoke();
     } else if (respond.errorCode == commissionRefused) {
         InvoiceManager::S_RECEIVE_COMMISSION_ERROR.invoke();
-        tellError(respond, true);
+        tellOutcome(errorTitle(), respond.errorMsg, true);
     } else if (!respond.isRefusal()) {
-        tellError(respond);
+        tell(errorTitle(), respond.errorMsg, false);
     }
 }
 
@@ -354,7 +382,7 @@ void onTransfer(const PayRespond& respond)
     } else if (respond.mayBeDone && !isForMerchant(*transfer.task)) {
         tellOutcome(Lang::pendingPayment, respond.errorMsg, true); // another tap could pay twice
     } else if (!transfer.isAbandoned) {
-        tellOutcome(Lang::textError + QStringLiteral(" "), respond.errorMsg, false);
+        tellOutcome(errorTitle(), respond.errorMsg, false);
     }
 }
 
@@ -441,6 +469,7 @@ void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task)
     if (const PaidMessage message = messageOf(*task); !task->messageVO || !std::isnan(message.id))
         tasks().message = message;
     tasks().current = task;
+    tasks().isDelayTold = false;
     S_START_PROCESS_INVOICE.invoke();
     readyAccount();
 }
@@ -504,6 +533,8 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     return false;
 }
 
+bool InvoiceManager::isPaying(const PayTaskVO& task) { return tasks().sent.contains(task.callID); }
+
 bool InvoiceManager::onFound(const QString& callID)
 {
     if (!tasks().unanswered.contains(callID))
@@ -523,10 +554,8 @@ void InvoiceManager::whenSettled(const Answer<>& call)
 
 void InvoiceManager::onNoAccount(const QString& why)
 {
-    if (!tasks().isProcessing || PayManager::accountInfo())
-        return;
-    ToastMessage::display(why);
-    S_ERROR_PROCESS_INVOICE.invoke();
+    if (tasks().isProcessing && !PayManager::accountInfo())
+        tellUnready(why);
 }
 
 bool InvoiceManager::mayWait(const QString& callID)

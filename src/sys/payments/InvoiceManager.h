@@ -28,6 +28,8 @@ public:
 
     // Whether anything was sent: a PayWait can call it. What becomes of it, the signals below tell.
     static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
+    // It has left, and nobody knows yet what becomes of it.
+    static bool isPaying(const PayTaskVO& task);
     // For the payments core: a payment without an answer was made. False = it is none of this run.
     static bool onFound(const QString& callID);
     // Calls once no money is on its way, or after a while. What was paid for in a chat is only marked or sent after the

@@ -32,6 +32,7 @@ constexpr int swissSupport = 137;
 // A payments server, and what its latest check said.
 struct CheckedServer {
     QString name {};
+    QString title {}; // in the log
     PayServerConfig config {};
     Signal<>* checkedSignal = nullptr;
 
@@ -63,6 +64,7 @@ PayServerConfig configOf(const char* server, const PayServerConfig& builtIn)
 struct PayServers {
     CheckedServer swiss {
         .name = PayAPIManager::SWISS_API_NAME,
+        .title = "SWISS",
         .config = configOf("SWISS",
             {
                 .PAY_API_URL = "https://localhost:8443/swiss/api/",
@@ -77,6 +79,7 @@ struct PayServers {
     };
     CheckedServer europe {
         .name = PayAPIManager::EUROPE_API_NAME,
+        .title = "EUROPE",
         .config = configOf("EUROPE",
             {
                 .PAY_API_URL = "https://localhost:8443/europe/api/",
@@ -109,6 +112,8 @@ struct PayServers {
 
 // --- The check of one server: its time, then a login ---
 
+void note(const QString& text) { echo("PayAPIManager", "checkAPIS", text); }
+
 void endCheck(CheckedServer& server)
 {
     server.isChecked = true;
@@ -126,9 +131,13 @@ void keepSwissAccount()
 void onServerLogin(const PayRespond& respond)
 {
     CheckedServer& server = PayServers::get().serverOf(respond);
-    echo("PayAPIManager", server.name, "checked, code " + QString::number(respond.errorCode));
+    note(server.title + " API CHECKED");
+    if (Convert::isPresent(respond.data) && respond.error)
+        note("ERROR: Code - " + QString::number(respond.errorCode) + "; Msg - " + respond.errorMsg);
     const bool hasNone = respond.errorCode == PayRespond::ERROR_NO_ACCOUNT;
     server.hasError = respond.error && !hasNone;
+    if (server.hasError)
+        note("REASON: " + QString::number(respond.errorCode));
     server.hasTimestampError |= respond.errorCode == PayRespond::ERROR_EXPIRED_TIMESTAMP;
     if (!server.hasError)
         server.hasAccount = !hasNone;
@@ -153,11 +162,14 @@ void onServerTime(const PayRespond& respond)
     if (respond.callID() != server.timeCall)
         return;
     server.hasTime = true;
-    if (!respond.error && Convert::isPresent(respond.data))
+    if (!respond.error && Convert::isPresent(respond.data)) {
         server.config.TIMESTAMP_DIFF = Convert::toNumber(respond.data) - double(server.timeAskedAt);
-    else
+        PayManager::correctServerTime(server.config.TIMESTAMP_DIFF);
+    } else {
+        note("REASON: timestamp");
         server.isChecked = true;
-    echo("PayAPIManager", server.name, "time difference " + QString::number(server.config.TIMESTAMP_DIFF));
+    }
+    note(server.title + " TIME DELTA: " + QString::number(server.config.TIMESTAMP_DIFF));
     logInTo(server);
 }
 
@@ -215,7 +227,8 @@ void onConfig(const PHPRespond& respond)
 {
     if (!std::exchange(PayServers::get().configSeted, true)) {
         handOut(Json::parse(Convert::toText(respond.data)).toObject());
-        PayAPIManager::selectMainAPI();
+        if (PayAPIManager::needSelectAPI) // else an account of the user's choice is open already
+            PayAPIManager::selectMainAPI();
         PayAPIManager::checkAPIS(true);
     }
     PayAPIManager::S_CONFIG_READY.invoke();
@@ -307,7 +320,7 @@ bool PayAPIManager::isCurrentlySwiss() { return getCurrentAPI() == SWISS_API_NAM
 void PayAPIManager::checkAPIS(bool forceCheck)
 {
     if (!configSeted()) {
-        echo("PayAPIManager", "checkAPIS", "CONFIG IS NOT SETTED, LOAD IT FIRST");
+        note("CONFIG IS NOT SETTED, LOAD IT FIRST");
         return;
     }
     check(PayServers::get().swiss, forceCheck);

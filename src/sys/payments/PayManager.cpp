@@ -6,6 +6,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayNews.h"
@@ -66,8 +67,10 @@ void onTokenLogin(const PayRespond& respond)
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
     PayState::onLoginData({}, false);
-    if (!isHeldUp)
-        onLoginEnded();
+    if (isHeldUp)
+        return;
+    InvoiceManager::onNoAccount(respond.errorMsg);
+    onLoginEnded();
 }
 
 void tokenLogin() { PayServer::call_loginWithToken(&onTokenLogin, PayServer::loginToken()); }

@@ -91,6 +91,8 @@ public:
     static double getTimeDeltaMS();
     static bool hasServerTime();
     static void forgetServerTime();
+    // Measured anew: the user may have set his clock since.
+    static void correctServerTime(double difference); // seconds
     static inline constinit Signal<bool> S_SERVER_TIME_DELTA_RECEIVED {
         "PayManager.S_SERVER_TIME_DELTA_RECEIVED"}; // error
 

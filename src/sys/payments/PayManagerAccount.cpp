@@ -174,6 +174,12 @@ bool PayManager::hasServerTime() { return payClock().known; }
 
 void PayManager::forgetServerTime() { payClock().known = false; }
 
+void PayManager::correctServerTime(double difference)
+{
+    if (payClock().difference != 0)
+        payClock().difference = difference;
+}
+
 // --- The limit of an account that is not verified yet ---
 
 bool PayManager::trialReached() { return PayState::get().trialReached; }

@@ -217,8 +217,6 @@ void onTransactionDetails(const PayRespond& respond)
     PayState::showError(respond);
     PayManager::S_TRANSACTION_DETAILS_CALL.invoke(false);
 }
-
-QJsonValue orNone(const QString& text) { return text.isNull() ? QJsonValue() : QJsonValue(text); }
 }
 
 // --- Rates and commissions ---
@@ -326,11 +324,11 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
         {
             {"page", page},
             {"page_size", pageSize},
-            {"status", orNone(filter.status)},
-            {"type", orNone(filter.type)},
-            {"date_from", orNone(filter.dateFrom)},
-            {"date_to", orNone(filter.dateTo)},
-            {"destination", orNone(filter.destination)},
+            {"status", filter.status},
+            {"type", filter.type},
+            {"date_from", filter.dateFrom},
+            {"date_to", filter.dateTo},
+            {"destination", filter.destination},
         },
         callID);
 }

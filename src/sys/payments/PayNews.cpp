@@ -17,7 +17,6 @@ struct PayNewsState {
     std::vector<std::shared_ptr<PaymentsNewsVO>> items {}; // the first one is shown, or next
     bool isOnShow = false;
     bool waits = false; // for the open dialog, whatever it is
-    bool isPutOff = false; // until a server is chosen, which stops the former one's news
 };
 
 PayNewsState& state()
@@ -97,20 +96,18 @@ void onNews(const PayRespond& respond)
 
 void PayNews::poll()
 {
-    if (!PayAPIManager::configSeted())
+    if (!PayAPIManager::configSeted() || PayState::isChoosingServer())
         return;
     if (!PayManager::hasSession())
         schedulePoll();
-    else if (PayState::isChoosingServer())
-        state().isPutOff = true;
     else
         PayServer::call_getNews(&onNews);
 }
 
 void PayNews::onServerChosen()
 {
-    if (std::exchange(state().isPutOff, false))
-        poll();
+    Delayed::cancel(&poll);
+    poll();
 }
 
 void PayNews::stop()

@@ -4,6 +4,6 @@
 class PayNews {
 public:
     static void poll(); // now, and then from time to time
-    static void onServerChosen(); // nothing covers the choice
+    static void onServerChosen(); // before it, nothing covers the choice
     static void stop();
 };

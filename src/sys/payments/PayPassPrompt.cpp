@@ -208,9 +208,12 @@ void onChangeReply(const PayRespond& respond)
 
 void onNewPassword(int button, const QString& current, const QString& next)
 {
-    changeIsOpen = false;
-    if (button != 1)
+    if (!std::exchange(changeIsOpen, false))
         return;
+    if (button != 1) {
+        PayPassPrompt::S_ENDED.invoke(PayPassPrompt::End::Dismissed); // what needs it does not go on
+        return;
+    }
     PayManager::S_PASS_CHANGE_RESPOND.add(&onChangeReply);
     PayManager::callChangePassword(current, next);
 }
@@ -271,7 +274,7 @@ void PayPassPrompt::onChecked(const PayRespond& respond, bool accepted)
         return;
     }
     if (respond.isClosedToUser()) {
-        end(End::Refused);
+        end(End::Barred);
         return;
     }
     // Without a connection the answer comes while the dialog is still open.

@@ -13,6 +13,7 @@ public:
         Dismissed,
         Forgotten,
         Refused, // wrong and not tried again, or wrong too often
+        Barred, // the account is closed to the user, who has been told
     };
     static inline constinit Signal<End> S_ENDED {"PayPassPrompt.S_ENDED"};
 

@@ -10,10 +10,16 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayRefusals.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
 
 namespace {
-bool movesMoney(const PayRequest& request) { return request.method == "PUT" || request.url.contains("/money/"); }
+// A new card has its price; the user's own ones cost nothing.
+bool movesMoney(const PayRequest& request)
+{
+    const QString& url = request.url;
+    return url.endsWith("/account/cards") || (url.contains("/money/") && !url.endsWith("/money/cards"));
+}
 
 // No answer came: the money may have gone all the same.
 bool mayBePaid(const PayRespond& respond) { return respond.mayBeDone && movesMoney(respond.savedRequestData); }
@@ -39,8 +45,10 @@ void askForPassword()
     PayState::get().dropCards();
     PayState::get().loggedIn = false;
     PayManager::S_NEED_AUTHORIZATION.invoke();
-    if (!PayPassPrompt::open())
-        PayRefusals::giveUpAndTell(PayNeeds::Password);
+    if (PayPassPrompt::open())
+        return;
+    PayRefusals::giveUpAndTell(PayNeeds::Password);
+    InvoiceManager::onNoAccount(Lang::pleaseEnterPassword);
 }
 
 void askForQuestionnaire()
@@ -149,6 +157,12 @@ void PayState::forgetAccounts()
     account = {};
     parked.clear();
     addCardPage.clear();
+    PayManager::currentScreen = PayManager::SCREEN_HOME;
+    // What was on its way gets no answer any more, and must not keep the next user waiting.
+    statement.clear();
+    externalTransfer.clear();
+    trialCall.clear();
+    trialCallback = {};
 }
 
 void PayState::dropCards()
@@ -161,7 +175,11 @@ bool PayState::isConnected()
 {
     if (NetworkManager::isConnected())
         return true;
-    PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
+    // The dialog by which the user has just agreed is still open, and an alert would be refused.
+    if (PayManager::isInsidePaymentsScreenNow() && DialogManager::hasOpenedDialog)
+        ToastMessage::display(Lang::noInternetConnection);
+    else
+        PayManager::showAlert(Lang::textError, Lang::noInternetConnection);
     return false;
 }
 

@@ -60,7 +60,7 @@ struct PayState {
     static void showOutcome(const PayRequest& request, const QString& title, const QString& text);
     // It was not done, though the user did not give it up himself.
     static void showCancelled(const PayRequest& request);
-    // Without a connection an alert says so.
+    // Without a connection the user is told so.
     static bool isConnected();
     static bool isOfCurrentServer(const PayRespond& respond);
     // The choice covers the payments screen; what the former server wants must not cover the choice.

@@ -16,7 +16,7 @@
 #include "utils/Convert.h"
 
 namespace {
-constexpr const char* searchDependency = "dependencyLostPayment";
+const QString searchDependency = QStringLiteral("dependencyLostPayment");
 constexpr double answeredTime = 24 * 60 * 60 * 1000.0; // a payment that is looked for left later than that
 constexpr double sequelTime = 1; // seconds in which whoever paid stores what follows
 
@@ -33,8 +33,10 @@ struct SentState {
 SentState& sent()
 {
     static auto* state = new SentState;
-    if (state->session != endedSessions())
+    if (state->session != endedSessions()) {
+        PayAuthManager::deactivate(searchDependency); // of a search that the logout ended
         *state = {.session = endedSessions()};
+    }
     return *state;
 }
 
@@ -95,23 +97,13 @@ public:
 
     void look() { m_lost->look(); }
 
-    // The user waits for it, so he may be asked for his password.
-    void askForPassword()
-    {
-        if (!sent().searches.contains(m_callID)) // it has been found meanwhile
-            return;
-        m_mayAsk = true;
-        PayAuthManager::activate(searchDependency);
-        if (!m_lost->isLooking())
-            m_lost->look();
-    }
-
     // Nobody would understand why the password is wanted without having been told.
     void tellPending()
     {
+        const QString next = m_lost->isLooking() ? QString() : '\n' + Lang::pleaseEnterPassword;
         alertWhenFree({.title = Lang::pendingPayment,
-            .text = describe(payment()),
-            .callback = inThisSession(answerTo<&PaymentSearch::askForPassword>(this))});
+            .text = describe(payment()) + next,
+            .callback = inThisSession(answerTo<&PaymentSearch::onTold>(this))});
     }
 
 protected:
@@ -122,17 +114,27 @@ protected:
 
 private:
     QJsonObject payment() const { return payments().value(m_callID); }
+    QString dependency() const { return searchDependency + m_callID; }
+
+    // It has been found meanwhile, or is looked for without the password.
+    void onTold()
+    {
+        if (!sent().searches.contains(m_callID) || m_lost->isLooking())
+            return;
+        m_mayAsk = true;
+        PayAuthManager::activate(dependency());
+        m_lost->look();
+    }
 
     void onOutcome(LostPayment::Outcome outcome)
     {
-        if (outcome == LostPayment::Outcome::Unknown && !m_mayAsk)
-            return tellPending();
-        if (m_lost->isLooking())
+        const bool mightAsk = std::exchange(m_mayAsk, false);
+        PayAuthManager::deactivate(dependency());
+        if (outcome == LostPayment::Outcome::Unknown) {
+            if (!mightAsk) // else he does not give it now
+                tellPending();
             return;
-        PayAuthManager::deactivate(searchDependency);
-        m_mayAsk = false;
-        if (outcome == LostPayment::Outcome::Unknown) // he does not give it now
-            return;
+        }
         QJsonObject found = payment();
         sent().searches.remove(m_callID);
         if (outcome == LostPayment::Outcome::NotMade) {
@@ -240,7 +242,7 @@ void SentPayments::onAnswer(const PayRespond& respond)
     const QJsonObject sequel = payment["sequel"].toObject();
     if (respond.mayBeDone && !sequel.isEmpty()) {
         if (sequel["isLookedFor"] != true) // whoever paid does so himself
-            searchFor(callID)->askForPassword();
+            searchFor(callID)->look();
         return;
     }
     const QString transaction = respond.error ? QString() : Convert::toText(respond.data[0]);

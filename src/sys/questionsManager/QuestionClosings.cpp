@@ -12,6 +12,7 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
@@ -291,11 +292,7 @@ void offerPrivateChat(const Closing& closing)
         .title = Lang::information,
         .text = Lang::doYouWantStartPrivateChat,
         .buttons = {Lang::textYes, Lang::no},
-        .callback =
-            [uid = answerer->uid()](int button) {
-                if (button == 1)
-                    openPrivateChat(uid);
-            },
+        .callback = ifAgreed([uid = answerer->uid()] { openPrivateChat(uid); }),
     });
 }
 

@@ -5,6 +5,7 @@
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/signals/follow.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -65,8 +66,9 @@ void QuestionNews::follow(bool on)
     ::follow(WSClient::S_QUESTION_NEW, Callback<QJsonObject>(&onAnnounced), on);
     ::follow(WSClient::S_QUESTION_UPDATED, Callback<QJsonObject>(&onChanged), on);
     ::follow(WSClient::S_QUESTION_CLOSED, Callback<QString, QString>(&onClosed), on);
-    // Without a connection nothing is lost: the next one begins in no group.
-    WSClient::call_blackHoleToGroup(group, on ? "subscribe" : "unsubscribe");
+    // The next connection begins in no group, and then joins by itself.
+    if (WS::connected())
+        WSClient::call_blackHoleToGroup(group, on ? "subscribe" : "unsubscribe");
 }
 
 void QuestionNews::onConnected() { WSClient::call_blackHoleToGroup(group, "subscribe"); }

@@ -266,7 +266,11 @@ bool WSClient::call_contactsOnline(const QStringList& usersUIDs, int flag, const
 
 void WSClient::call_userObserve(const QStringList& uids) { send("userObserve", QJsonObject {{"uids", list(uids)}}); }
 
-void WSClient::call_sleepMode(bool sleeping) { send("sleepStatus", QJsonObject {{"sleep", sleeping}}); }
+void WSClient::call_sleepMode(bool sleeping)
+{
+    if (WS::connected())
+        send("sleepStatus", QJsonObject {{"sleep", sleeping}});
+}
 
 bool WSClient::call_pushToUser(
     const QStringList& usersUIDs, const QString& type, const QString& sound, const QJsonObject& customData)

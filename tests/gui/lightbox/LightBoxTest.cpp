@@ -16,7 +16,7 @@
 #include "sys/imageManager/PictureServer.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/overlays/Overlays.h"
-#include "utils/FilesSaveUtility.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "vo/ChatVO.h"
 
 #include <QImage>
@@ -115,6 +115,16 @@ protected:
         for (const QString& name : names)
             LightBox::add({.url = server.url(name)});
         LightBox::show(server.url(first), title, turns);
+    }
+    // As a row of the chat shows it.
+    ImageUse load(const QString& name)
+    {
+        ImageUse picture;
+        const auto row = make<Sprite>();
+        ImageManager::loadImage(
+            server.url(name), bound(row.get(), [&](const QString&, ImageUse& use, bool) { picture = std::move(use); }));
+        EXPECT_TRUE(untilTrue([&] { return bool(picture); }));
+        return picture;
     }
     bool shows(Argb colour, QPoint point = {540, 960})
     {
@@ -252,11 +262,7 @@ TEST_F(LightBoxTest, savesThePictureOnShowUnderItsOwnAddress)
 
 TEST_F(LightBoxTest, aSmallPreviewShowsUntilThePictureIsThere)
 {
-    ImageUse small;
-    const auto holder = make<Sprite>();
-    ImageManager::loadImage(
-        server.url("blue"), bound(holder.get(), [&](const QString&, ImageUse& use, bool) { small = std::move(use); }));
-    ASSERT_TRUE(untilTrue([&] { return bool(small); }));
+    const ImageUse small = load("blue");
     Reachability::setNetwork(false);
     LightBox::add({.url = server.url("red"), .crypt = true, .smallPreview = server.url("blue") + "[~~!!!~~]key"});
     LightBox::show(server.url("red"));
@@ -271,11 +277,7 @@ TEST_F(LightBoxTest, aSmallPreviewShowsUntilThePictureIsThere)
 
 TEST_F(LightBoxTest, aPictureThrownAwayDoesNotComeBack)
 {
-    ImageUse small;
-    const auto holder = make<Sprite>();
-    ImageManager::loadImage(
-        server.url("blue"), bound(holder.get(), [&](const QString&, ImageUse& use, bool) { small = std::move(use); }));
-    ASSERT_TRUE(untilTrue([&] { return bool(small); }));
+    const ImageUse small = load("blue");
     server.held = "red";
     LightBox::add({.url = server.url("red"), .smallPreview = server.url("blue")});
     LightBox::show(server.url("red"));

@@ -2,7 +2,7 @@
 
 #include "data/screenAction/ScreenAction.h"
 #include "support/StageTest.h"
-#include "utils/FilesSaveUtility.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 
 namespace {
 class Noted : public ScreenAction {

@@ -122,7 +122,7 @@ TEST_F(InnerNotificationManagerTest, inTheBackgroundOnlyMoneyCounts)
     receive("c1");
     WSClient::S_PUZZLE_PAID.invoke({{"chatUID", "bank"}, {"user_uid", "u2"}, {"user_name", "Ann"}});
     seconds(1);
-    EXPECT_EQ(texts().join('|'), "The bankBought your puzzle");
+    EXPECT_EQ(texts().join('|'), "The bank Bought your puzzle");
 }
 
 TEST_F(InnerNotificationManagerTest, bannersWaitWhilePaused)

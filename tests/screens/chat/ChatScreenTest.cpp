@@ -184,6 +184,41 @@ TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)
     EXPECT_EQ(textsBetween(100, 1200), seen);
 }
 
+TEST_F(ChatScreenTest, whoGivesThePinStillSeesTheNewestMessage)
+{
+    enter("Lucía Fernández");
+    const auto setPin = [this](const QString& pin) {
+        chat().setPin(pin);
+        ChatManager::S_PIN.invoke(true);
+        seconds(0.5);
+    };
+    setPin("123456");
+    write(QString("Many words ").repeated(50) + "end");
+    send();
+    ASSERT_TRUE(untilTrue([] { return chat().messages().back()->id() > 0; }));
+    seconds(1);
+    const auto seen = textsBetween(100, 1200);
+    setPin(ChatVO::NO_PIN);
+    EXPECT_NE(textsBetween(100, 1200), seen);
+    setPin("123456");
+    EXPECT_EQ(textsBetween(100, 1200), seen);
+}
+
+TEST_F(ChatScreenTest, aChatWithoutMessagesSaysThatTheServerIsAway)
+{
+    enter("Partner", "android");
+    back();
+    server.tell("away 2");
+    tap("Anna Keller");
+    EXPECT_TRUE(until("Server is not reachable"));
+    const auto isOpenSoon = [this] {
+        seconds(1); // the app looks for the server now and then
+        return isOpen();
+    };
+    EXPECT_TRUE(untilTrue(isOpenSoon, 30));
+    EXPECT_FALSE(sees("Server is not reachable"));
+}
+
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
 {
     enter("Partner");
@@ -205,6 +240,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist"));
     const auto count = chat().messages().size();
+    write("By the way");
     hold("Frist");
     choose("Edit");
     hold("Haha, no way!");
@@ -213,6 +249,7 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     send();
     EXPECT_TRUE(isConfirmed("Frist of all"));
     EXPECT_EQ(chat().messages().size(), count);
+    EXPECT_TRUE(sees("By the way")) << "what else was being written is there again";
 
     hold("Frist of all");
     choose("Remove");
@@ -348,6 +385,18 @@ TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
     EXPECT_FALSE(sees("open on Mondays"));
     choose("Which museum");
     EXPECT_TRUE(sees("open on Mondays"));
+}
+
+TEST_F(ChatScreenTest, anAnswerKnowsItsQuestionWhicheverTabCameFirst)
+{
+    server.tell("replies q1 u2001 At the old mill");
+    enter("Partner");
+    back();
+    choose("Ravlo");
+    ASSERT_TRUE(until("At the old mill"));
+    choose("At the old mill");
+    EXPECT_TRUE(until("Where can one swim in the lake?"));
+    EXPECT_TRUE(until("I'm satisfied"));
 }
 
 TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)

@@ -1,7 +1,9 @@
 #include "DialogTest.h"
 
 #include "data/UserPopupData.h"
+#include "platform/TextField.h"
 #include "screens/dialogs/userPopup/UserPopup.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 #include "vo/users/UserVO.h"
 
@@ -49,6 +51,21 @@ TEST_F(UserPopupTest, aBanTellsReasonAndLength)
     EXPECT_EQ(
         answers, QStringList({"responseAccept|u7||durationHour", "responseAccept|u7|Rude <b>words|durationMonth"}));
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
+}
+
+TEST_F(UserPopupTest, onAPhoneThatLiesTheReasonStandsAboveTheKeyboard)
+{
+    pose("ios", 326, {1334, 750});
+    wait();
+    open(Screens::BanUserPopup);
+    stage().setKeyboardHeight(400);
+    tap("Reason for ban");
+    wait();
+    const auto field = stage().focus();
+    ASSERT_TRUE(field);
+    ASSERT_EQ(Keyboard::height(), 400);
+    EXPECT_GE(field->toStage({0, 0}).y(), 0);
+    EXPECT_LE(field->toStage({0, field->height()}).y(), stage().height() - Keyboard::height());
 }
 
 TEST_F(UserPopupTest, onlyTheButtonsAnswer)

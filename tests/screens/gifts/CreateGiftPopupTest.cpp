@@ -1,5 +1,6 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
+#include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "platform/Clock.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
@@ -31,16 +32,22 @@ protected:
         seconds(1);
     }
 
-    // The answer waits for the server's "release", or never comes.
-    void payAndHold(const QString& fault = "hold")
+    // As far as its comment.
+    void chooseGift(int type)
     {
-        Gifts::startGift(GiftType::GIFT_5);
+        Gifts::startGift(type);
         ASSERT_TRUE(until("Wallet to charge"));
         seconds(1);
         tap("Wallet to charge");
         ASSERT_TRUE(until("Commision will be 0.10 EUR"));
         tap("Next");
         seconds(1);
+    }
+
+    // The answer waits for the server's "release", or never comes.
+    void payAndHold(const QString& fault = "hold")
+    {
+        chooseGift(GiftType::GIFT_5);
         server.tell(fault + " PUT:money/send");
         tap("Next");
         ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
@@ -51,13 +58,7 @@ protected:
 TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
 {
     openPartner();
-    Gifts::startGift(GiftType::GIFT_10);
-    ASSERT_TRUE(until("Wallet to charge"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
-    tap("Next");
-    seconds(1);
+    chooseGift(GiftType::GIFT_10);
     server.tell("fail PUT:money/send 2010 Password");
     tap("Next");
     ASSERT_TRUE(until("Forgot password"));
@@ -74,6 +75,29 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
 }
 
+TEST_F(CreateGiftPopupTest, theBackKeyEndsWritingBeforeAnythingBelow)
+{
+    const auto back = [this] { pressKey("back"), seconds(1); };
+    openPartner();
+    chooseGift(GiftType::GIFT_5);
+    tap("Add comment");
+    seconds(1);
+    ASSERT_TRUE(sees("Compose message"));
+    back();
+    EXPECT_FALSE(sees("Compose message"));
+    EXPECT_TRUE(sees("Add comment"));
+    back();
+    back();
+    ASSERT_FALSE(ServiceScreenManager::hasOpenedDialog);
+
+    make<AddInvoiceAction>()->execute();
+    ASSERT_TRUE(until("Add your description..."));
+    tap("Add your description...");
+    seconds(1);
+    back();
+    EXPECT_TRUE(sees("Add your description..."));
+}
+
 TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
 {
     openPartner();
@@ -87,6 +111,37 @@ TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
     EXPECT_TRUE(until("You praised Partner"));
 }
 
+TEST_F(CreateGiftPopupTest, promisedTipsArePaidOnce)
+{
+    openPartner();
+    const auto tips = make<GiftData>();
+    tips->type = GiftType::FIXED_TIPS;
+    tips->currency = "EUR";
+    tips->chatUID = ChatManager::getCurrentChat()->uid();
+    tips->user = ChatManager::getCurrentChat()->partner()->userVO();
+    tips->commentAvaliable = false;
+    Gifts::startSendMoney(tips);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    server.tell("fail PUT:money/send 9999 Closed");
+    tap("Next");
+    ASSERT_TRUE(until("Closed"));
+    tap("Ok");
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    tap("Next");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 2; }));
+    pressKey("back");
+    seconds(1);
+    ASSERT_FALSE(ServiceScreenManager::hasOpenedDialog);
+
+    Gifts::startSendMoney(tips);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+    EXPECT_TRUE(until("Pending payment"));
+}
+
 TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
 {
     openPartner();
@@ -95,6 +150,9 @@ TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
     EXPECT_FALSE(sees("Add comment"));
     tap("Ok");
     ASSERT_TRUE(until("Please enter Payments password"));
+    EXPECT_TRUE(sees("Pending payment")) << "nobody knows what the password is for";
+    tap("Ok");
+    ASSERT_TRUE(until("Forgot password"));
     seconds(1);
     type("bank123");
     tap("OK");

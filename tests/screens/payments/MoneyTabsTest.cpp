@@ -30,6 +30,7 @@ protected:
     {
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
         ASSERT_TRUE(until("Login to Payments account"));
+        haveNoNews();
         seconds(1);
         tap("Login to Payments account");
         ASSERT_TRUE(until("Customer Number"));
@@ -207,7 +208,6 @@ TEST_F(MoneyTabsTest, whoLeftThePaymentsHearsWhatBecameOfHisWithdrawal)
     ASSERT_TRUE(until("You cancelled payment")) << "nobody can confirm it";
     answerAlert("OK");
 
-    haveNoNews();
     openPayments();
     openWithdrawal("20");
     server.tell("fail europe/money/withdrawal 3003 Not enough money");

@@ -1,9 +1,26 @@
+#include "gui/components/Preloader.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
+#include "vo/screen/PaymentsScreenData.h"
+
+namespace {
+bool spins(const Node& node)
+{
+    const auto* spinner = dynamic_cast<const Preloader*>(&node);
+    if (spinner && spinner->isShown())
+        return true;
+    const auto* group = dynamic_cast<const Sprite*>(&node);
+    for (int i = 0; group && i < group->childCount(); ++i)
+        if (spins(*group->childAt(i)))
+            return true;
+    return false;
+}
+}
 
 class PaymentsScreenTest : public PaymentsTest {};
 
@@ -13,6 +30,7 @@ TEST_F(PaymentsScreenTest, theHistoryComesPageByPageAfterThePassword)
     logInTo("Login to Payments account");
     ASSERT_TRUE(until("Customer Number: 100234"));
     EXPECT_TRUE(until("1234.56 EUR"));
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("europe/account/news") == 1; }));
 
     PayManager::currentScreen = PayManager::SCREEN_SEND_MONEY;
     PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
@@ -90,6 +108,31 @@ TEST_F(PaymentsScreenTest, withoutOneClickThePasswordComesBeforeTheTabs)
     EXPECT_TRUE(until("Customer Number"));
 }
 
+TEST_F(PaymentsScreenTest, whoAgreesWithoutAConnectionIsTold)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsScreen);
+    tapOnce("Log out");
+    Reachability::setNetwork(false);
+    tap("LOG OUT");
+    EXPECT_TRUE(until(Lang::noInternetConnection));
+}
+
+TEST_F(PaymentsScreenTest, aLoginThatFailsEndsTheWaiting)
+{
+    enterPayments();
+    ASSERT_TRUE(until("Login to Payments account"));
+    server.tell("forget");
+    server.tell("fail europe/login 5000 The house is closed");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("The house is closed"));
+    seconds(1);
+    tap("OK");
+    seconds(1);
+    EXPECT_FALSE(spins(stage()));
+}
+
 TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
 {
     enterPayments("790000002");
@@ -101,6 +144,20 @@ TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
     tap("Login to Payments account");
     EXPECT_TRUE(until("Customer Number")) << texts().join(" | ").toStdString();
     EXPECT_FALSE(sees("Open Account"));
+}
+
+TEST_F(PaymentsScreenTest, whoOpensOneBankBeforeTheConfigurationCameStaysThere)
+{
+    start();
+    server.tell("slow 300");
+    signIn();
+    const auto data = make<PaymentsScreenData>();
+    data->destinationAPI = PayAPIManager::SWISS_API_NAME;
+    MobileGui::changeMainScreen(Screens::PaymentsScreen, data);
+    ASSERT_FALSE(PayAPIManager::configSeted());
+    server.tell("slow 0");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    EXPECT_TRUE(PayAPIManager::isCurrentlySwiss());
 }
 
 TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)

@@ -9,6 +9,7 @@
 #include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
@@ -112,6 +113,18 @@ TEST_F(PeopleScreensTest, theUserIsAskedBeforeHeIsLoggedOut)
     seconds(1);
     tap("Log out");
     EXPECT_TRUE(untilTrue([] { return !Auth::hasSession(); }));
+}
+
+TEST_F(PeopleScreensTest, aRowThatIsPressedStaysUntilItsTap)
+{
+    openTab(Settings);
+    scrollDown();
+    const QPointF row = centre("Log out");
+    press(row.x(), row.y());
+    PaidBan::S_USER_BAN_UPDATED.invoke(Auth::uid()); // the settings are listed anew
+    seconds(0.3);
+    release(row.x(), row.y());
+    EXPECT_TRUE(until("Are you sure"));
 }
 
 TEST_F(PeopleScreensTest, theAnswerToANumberChangedSinceIsDropped)

@@ -166,6 +166,23 @@ TEST_F(AuthTest, aDeadServerIsAskedFourTimes)
     EXPECT_EQ(requests, 4);
 }
 
+TEST_F(AuthTest, aSilentServerIsAskedOnce)
+{
+    auto server = std::make_unique<LocalServer>();
+    NetworkManager::init();
+    ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+    server->tell("hold auth.checkCode");
+    Auth::authorize_sendCode("41791234567", LocalServer::code);
+    ASSERT_TRUE(untilTrue([&] { return server->callsOf("auth.checkCode") == 1; }));
+    int requests = 0;
+    const auto owner = make<Sprite>();
+    PHP::S_ERROR.add(bound(owner.get(), [&] { ++requests; }));
+    Clock::advance(30'000);
+    server.reset();
+    expectNext({"login failed", "Server under maintenance, please retry a bit later."});
+    EXPECT_EQ(requests, 1);
+}
+
 TEST_F(AuthTest, aLoginWaitsUntilTheLastSessionIsWipedAway)
 {
     const LocalServer server;

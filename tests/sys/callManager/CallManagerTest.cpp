@@ -149,6 +149,25 @@ TEST_F(CallManagerTest, aRingEnds)
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
 }
 
+TEST_F(CallManagerTest, ofTwoDevicesThatAnswerAtOnceTheFirstOneTalks)
+{
+    const QJsonObject tablets {{"clientID", "the user's tablet"}};
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    arrive("call_accept", tablets, Auth::uid()); // before this phone's own answer comes back
+    EXPECT_TRUE(untilTrue(&isIdle));
+    allowMedia();
+    EXPECT_EQ(screens.shown(), "PaymentsScreen");
+
+    offer();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    untilTrue(&isIdle, 0.5); // its own answer
+    arrive("call_accept", tablets, Auth::uid());
+    EXPECT_FALSE(untilTrue(&isIdle, 0.5));
+    arrive("call_reject", tablets, Auth::uid()); // the caller ends by it
+    EXPECT_TRUE(isIdle());
+}
+
 TEST_F(CallManagerTest, aTalkEndsWhenTheOtherSideIsGone)
 {
     offer();

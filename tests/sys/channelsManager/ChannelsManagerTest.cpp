@@ -166,6 +166,20 @@ TEST_F(ChannelsManagerTest, aBannedReaderLearnsIt)
     EXPECT_FALSE(Auth::isBanned(chess->uid()));
 }
 
+TEST_F(ChannelsManagerTest, whoIsForgivenReadsAgain)
+{
+    load();
+    const auto channel = find("Market news");
+    const QString reader = channel->uid() + ' ' + Auth::uid();
+    server.tell("banin " + reader + " 60");
+    ASSERT_TRUE(untilTrue([&] { return Auth::isBanned(channel->uid()); }));
+    ChatManager::openChatByVO(channel);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hGetMessages") == 1; }));
+    EXPECT_TRUE(channel->messages().empty());
+    server.tell("unbanin " + reader);
+    EXPECT_TRUE(untilTrue([&] { return !channel->messages().empty(); }));
+}
+
 TEST_F(ChannelsManagerTest, botsServeAChannel)
 {
     load();

@@ -213,9 +213,7 @@ TEST_F(AttachmentsTest, anInvoiceStaysInItsChatWhateverIsOpen)
 
 TEST_F(AttachmentsTest, whatIsSentIntoAChatBegunOfflineWaitsForTheServer)
 {
-    const QString known = ChatManager::getChatWithUsersList({"u2003"})->uid();
-    ChatManager::removeUser(known);
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    leaveChatWith("u2003");
     server.tell("fail chat.start io");
     screens.show(Screens::ChatScreen);
     ChatManager::openChatByUserUIDs({"u2003"});

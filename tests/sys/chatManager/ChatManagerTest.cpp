@@ -181,10 +181,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
 {
     loadList();
     // Known to the server, too: the texts join that talk.
-    const auto known = ChatManager::getChatWithUsersList({"u2003"});
-    const QString knownUID = known->uid();
-    ChatManager::removeUser(knownUID);
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    const QString knownUID = leaveChatWith("u2003");
     cutOff();
     screens.show(Screens::ChatScreen);
     ChatManager::openChatByUserUIDs({"u2003"});
@@ -218,6 +215,19 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     ChatManager::openChatByUserUIDs({"u2004"}, true);
     EXPECT_EQ(signs.count('R'), 1);
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
+}
+
+TEST_F(ChatManagerTest, whoDidNotWaitForAChatIsNotInIt)
+{
+    loadList();
+    signs.clear();
+    server.tell("slow 300");
+    ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
+    ChatManager::onExitChat();
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    frames(5);
+    EXPECT_FALSE(ChatManager::getCurrentChat());
+    EXPECT_FALSE(signs.contains('O'));
 }
 
 TEST_F(ChatManagerTest, whatTheServerStillTellsOfAnEndedSessionConcernsNobody)
@@ -257,6 +267,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
 
     // The partner is a stranger: his words wait for an answer.
     ChatNeighbours::isStranger = [](const QString&) { return true; };
+    screens.show(Screens::ChatScreen);
     ChatManager::openChatByUID(uid);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     EXPECT_TRUE(ChatManager::currentChatApproveStatus());
@@ -483,8 +494,7 @@ TEST_F(ChatManagerTest, nothingOfTheServersPassesForUnsent)
 TEST_F(ChatManagerTest, whoHasLeftAChatIsNotSeenInIt)
 {
     loadList();
-    ChatManager::removeUser(ChatManager::getChatWithUsersList({"u2003"})->uid());
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    leaveChatWith("u2003");
     cutOff();
     ChatManager::openChatByUserUIDs({"u2003"});
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
@@ -575,10 +585,7 @@ TEST_F(ChatManagerTest, aSecretAskersWordsWaitForTheirQuestion)
 TEST_F(ChatManagerTest, aForwardedTextMovesWithItsChat)
 {
     loadList();
-    const auto known = ChatManager::getChatWithUsersList({"u2003"});
-    const QString knownUID = known->uid();
-    ChatManager::removeUser(knownUID);
-    ASSERT_TRUE(untilTrue([] { return !ChatManager::getChatWithUsersList({"u2003"}); }));
+    leaveChatWith("u2003");
     const auto from = open();
     const auto message = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", from->uid()}, {"user_uid", "u2000"},
         {"usePlainText", true}, {"text", "the code is 12"}});

@@ -1,6 +1,7 @@
 #include "sys/payments/InvoiceManager.h"
 
 #include "sys/auth/Auth.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayTest.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
@@ -142,10 +143,14 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     answer(1);
 
     // The history tells, but it wants the password.
+    const QString pending = "12.5 EUR\nPlease enter Payments password to continue.";
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), pending);
+    answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(0);
     EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
-    EXPECT_EQ(dialogText(), "12.5 EUR") << "it is pending";
+    EXPECT_EQ(dialogText(), pending);
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
     answer(1, password);
@@ -193,6 +198,19 @@ TEST_F(InvoiceManagerTest, aPaymentWithoutAnAnswerEndsItsTask)
     EXPECT_EQ(paid(), 1);
 }
 
+TEST_F(InvoiceManagerTest, anInvoiceGoesOnWhenTheServerAnswersAgain)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    InvoiceManager::stopProcessInvoice();
+    PayManager::forgetServerTime(); // as the payments screen does at its end
+    server.tell("cut GET:time.php");
+    const int asked = server.callsOf("GET:time.php");
+    begin(task);
+    EXPECT_EQ(server.callsOf("GET:time.php"), asked + 2);
+}
+
 TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
 {
     signIn("41791234501");
@@ -204,4 +222,55 @@ TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
     EXPECT_EQ(dialogText(), "Only identified person can use this feature");
     EXPECT_GT(errors, 0);
     EXPECT_FALSE(InvoiceManager::isPreProcessing());
+}
+
+TEST_F(InvoiceManagerTest, whatTheBankSaysWhileThePasswordIsCheckedStaysInSight)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("fail PUT:money/send 2010 Password");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    server.tell("fail POST:europe/session 2020 Closed");
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "Account is not approved yet");
+    EXPECT_TRUE(InvoiceManager::isProcessingInvoice()) << "its end closes the open dialog";
+    EXPECT_FALSE(PayPassPrompt::isOpen());
+}
+
+TEST_F(InvoiceManagerTest, whoDoesNotChangeHisPasswordPaysNothing)
+{
+    signIn("41791234506");
+    InvoiceManager::preProcessInvoce(invoice());
+    ASSERT_TRUE(waitFor(Screens::ScreenChangePayPassDialog));
+    answer(0);
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+}
+
+TEST_F(InvoiceManagerTest, theQuestionnaireIsNoCancelledPayment)
+{
+    signIn("41791234505");
+    const auto task = invoice();
+    begin(task);
+    const QString callID = payCallID();
+    InvoiceManager::sendPaymentToPayServer(task, callID);
+    ASSERT_TRUE(untilTrue([&] { return !fateOf(callID).isEmpty(); }));
+    EXPECT_EQ(fateOf(callID), QStringList("given up"));
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+    EXPECT_EQ(dialog(), nullptr);
+}
+
+TEST_F(InvoiceManagerTest, whyAnInvoiceCanNotBePaidIsToldAfterTheOpenDialog)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    DialogManager::alert({.text = "Terms"});
+    server.tell("fail GET:money/send/commission 3002 Too much");
+    InvoiceManager::getCommission();
+    ASSERT_TRUE(untilTrue([] { return !InvoiceManager::isProcessingInvoice(); }));
+    DialogManager::closeDialog();
+    EXPECT_TRUE(untilTrue([&] { return dialogText() == "Too much"; }));
 }

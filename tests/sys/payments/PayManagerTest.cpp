@@ -141,6 +141,20 @@ TEST_F(PayManagerTest, aPaymentWithoutAnAnswerIsMadeOnceAndTheBalanceTells)
     EXPECT_EQ(server.callsOf("PUT:money/send"), 1);
 }
 
+TEST_F(PayManagerTest, anOwnCardThatIsRemovedIsNoPendingPayment)
+{
+    signIn();
+    openAccount();
+    static int payments;
+    payments = 0;
+    PayManager::S_UNANSWERED.add(+[] { ++payments; });
+    server.tell("cut DELETE:money/cards");
+    const QString removal = payCallID();
+    PayManager::callDeleteMoneyCards("k1", removal);
+    ASSERT_TRUE(hasFate(removal, {"answered"}));
+    EXPECT_EQ(payments, 0);
+}
+
 TEST_F(PayManagerTest, aLostSessionIsRenewedUnseen)
 {
     signIn();
@@ -218,6 +232,7 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     EXPECT_EQ(PayManager::accountInfo()->CUSTOMER_NUMBER, customer);
     PayAPIManager::selectSwissAPI();
 
+    PayManager::currentScreen = PayManager::SCREEN_HISTORY;
     // A reply that is on its way comes too late as well.
     server.tell("hold GET:account");
     PayManager::callGetAccountInfo();
@@ -225,10 +240,44 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     signOut();
     server.tell("release");
     signIn("41791110002");
+    EXPECT_EQ(PayManager::currentScreen, PayManager::SCREEN_HOME);
     EXPECT_FALSE(PayManager::accountInfo());
     EXPECT_FALSE(PayAPIManager::hasSwissAccount());
     PayAPIManager::selectEuropeAPI();
     EXPECT_FALSE(PayManager::accountInfo());
+}
+
+TEST_F(PayManagerTest, whatTheFormerUserWaitedForKeepsNobodyWaiting)
+{
+    signIn();
+    openAccount();
+    server.tell("hold GET:account/statement");
+    EXPECT_TRUE(PayManager::getWaletDetails(wallet(0)->text("ACCOUNT_NUMBER")));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:account/statement") == 1; }));
+    signOut();
+    server.tell("release");
+    signIn();
+    openAccount();
+    EXPECT_TRUE(PayManager::getWaletDetails(wallet(0)->text("ACCOUNT_NUMBER")));
+}
+
+TEST_F(PayManagerTest, whoSetsHisClockRightGetsIn)
+{
+    server.tell("clock 1000");
+    signIn();
+    EXPECT_TRUE(PayAPIManager::hasEuropeTimestampError());
+    // As when he tries to pay in a chat.
+    PayManager::callGetServerTime();
+    ASSERT_TRUE(untilTrue([] { return PayManager::hasServerTime(); }));
+
+    server.tell("clock 0");
+    int checked = 0;
+    const auto owner = make<PayRecord>();
+    PayAPIManager::S_EUROPE_API_CHECKED.add(bound(owner.get(), [&] { ++checked; }));
+    PayAPIManager::checkAPIS(true);
+    ASSERT_TRUE(untilTrue([&] { return checked > 0; }));
+    EXPECT_FALSE(PayAPIManager::hasEuropeTimestampError());
+    EXPECT_TRUE(PayAPIManager::hasEuropeAccount());
 }
 
 TEST_F(PayManagerTest, eachPhoneHasWhatItsServersSay)

@@ -4,6 +4,7 @@
 #include "platform/Reachability.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/store/Store.h"
@@ -342,4 +343,15 @@ TEST_F(QuestionsManagerTest, answerChatsAreKeptEqualToTheServers)
     const QString gone = all[0]->uid();
     ChatManager::removeUser(gone);
     ASSERT_TRUE(untilTrue([&] { return !AnswersManager::getAnswer(gone); }));
+}
+
+TEST_F(QuestionsManagerTest, storedAnswerChatsShowWithoutTheServer)
+{
+    const QJsonObject first {{"uid", "a1"}, {"type", "que"}};
+    const QJsonObject second {{"uid", "a2"}, {"type", "que"}};
+    Store::save(Store::VAR_ANSWERS, QJsonObject {{"latest", QJsonArray {first, second}}});
+    server.tell("silent on");
+    ChatNeighbours::answers.add(make<ChatVO>(second)); // a notification has led to it
+    AnswersManager::getAnswers();
+    EXPECT_TRUE(untilTrue([] { return AnswersManager::getAllAnswers().size() == 2; }));
 }

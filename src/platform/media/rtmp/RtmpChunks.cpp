@@ -73,6 +73,20 @@ std::optional<RtmpMessage> RtmpChunks::next()
     }
 }
 
+void RtmpChunks::Channel::takeHead(const uchar* head, int headSize)
+{
+    if (headSize >= 3) {
+        step = read(head, 3);
+        longTime = step == longTimeMark;
+    }
+    if (headSize >= 7) {
+        size = read(head + 3, 3);
+        message.type = head[6];
+    }
+    if (headSize == 11)
+        message.stream = qFromLittleEndian<quint32>(head + 7);
+}
+
 RtmpChunks::Result RtmpChunks::readChunk(RtmpMessage& whole)
 {
     const auto* const start = reinterpret_cast<const uchar*>(m_bytes.constData());
@@ -94,17 +108,7 @@ RtmpChunks::Result RtmpChunks::readChunk(RtmpMessage& whole)
     }
     // Written into the channel again when the rest of the chunk has come, which changes nothing.
     Channel& channel = m_channels[id];
-    const uchar* const head = start + idSize;
-    if (headSize >= 3) {
-        channel.step = read(head, 3);
-        channel.longTime = channel.step == longTimeMark;
-    }
-    if (headSize >= 7) {
-        channel.size = read(head + 3, 3);
-        channel.message.type = head[6];
-    }
-    if (headSize == 11)
-        channel.message.stream = qFromLittleEndian<quint32>(head + 7);
+    channel.takeHead(start + idSize, headSize);
     qsizetype at = idSize + headSize;
     if (channel.longTime) {
         if (!has(at + 4))

@@ -24,6 +24,8 @@ private:
         quint32 size = 0;
         quint32 step = 0; // from the last message's time
         bool longTime = false;
+
+        void takeHead(const uchar* head, int headSize);
     };
     enum Result { Unfinished, Read, Whole };
     Result readChunk(RtmpMessage& whole);

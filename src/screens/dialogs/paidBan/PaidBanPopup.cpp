@@ -8,6 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
+#include "screens/purchase/PurchaseBand.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
@@ -138,12 +139,12 @@ void PaidBanPopup::showResult()
     finish();
 }
 
-std::shared_ptr<Sprite> PaidBanPopup::makeBand(int width) const
+std::shared_ptr<PurchaseBand> PaidBanPopup::makeBand(int width) const
 {
-    auto band = make<Sprite>();
+    auto band = make<PurchaseBand>(width);
     band->graphics().fillRect(0, 0, width, bandHeight(), bandColour);
-    addDoneMark(*band, width, 0.7, 0.3);
-    addBandText(*band, width, m_kind.done, 0.27, 1.2);
+    band->addDoneMark(0.7, 0.3);
+    band->addText(m_kind.done, 0.27, 1.2);
     return band;
 }
 
@@ -169,8 +170,8 @@ QString PaidBanPopup::priceText(double amount, const QString& currency)
     return Convert::numberText(amount) + ' ' + (currency == QLatin1String("EUR") ? QStringLiteral("€") : currency);
 }
 
-int PaidBanPopup::drawInfo(Sprite& info, int width, const std::shared_ptr<ImageBitmapData>& icon,
-    std::initializer_list<InfoLine> lines)
+int PaidBanPopup::drawInfo(
+    Sprite& info, int width, const std::shared_ptr<ImageBitmapData>& icon, std::initializer_list<InfoLine> lines)
 {
     info.removeChildren();
     const auto picture = make<Picture>(icon);

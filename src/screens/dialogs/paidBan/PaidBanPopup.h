@@ -37,7 +37,7 @@ protected:
 
     std::shared_ptr<PayTaskVO> accountTask() const override;
     void openWallets() override;
-    std::shared_ptr<Sprite> makeBand(int width) const override;
+    std::shared_ptr<PurchaseBand> makeBand(int width) const override;
     virtual void showResult();
 
     // "3 Days", one of several
@@ -48,8 +48,8 @@ protected:
         double size = 0.3; // fingers
     };
     // The grey area at the top of a page, an icon with words beside it. Gives its height.
-    static int drawInfo(Sprite& info, int width, const std::shared_ptr<ImageBitmapData>& icon,
-        std::initializer_list<InfoLine> lines);
+    static int drawInfo(
+        Sprite& info, int width, const std::shared_ptr<ImageBitmapData>& icon, std::initializer_list<InfoLine> lines);
 
 private:
     void setLocked(bool locked);

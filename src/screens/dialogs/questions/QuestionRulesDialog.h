@@ -1,13 +1,12 @@
 #pragma once
 
-#include "screens/dialogs/PopupDialogBase.h"
+#include "screens/dialogs/DismissibleDialog.h"
 
 class DialogButton;
-class OptionSwitcher;
 class TextField;
 
 // What an answer is worth, in one sentence, and the way to all rules. Shown with an InfoDialogData.
-class QuestionRulesDialog : public PopupDialogBase {
+class QuestionRulesDialog : public DismissibleDialog {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
@@ -17,14 +16,11 @@ public:
 protected:
     void createView() override;
     void drawView() override;
-    void onCloseButtonClick() override { answer(-1); }
 
 private:
-    void answer(int id);
     void onRead() { answer(0); }
 
     std::shared_ptr<Picture> m_picture {};
     std::shared_ptr<TextField> m_text {};
     std::shared_ptr<DialogButton> m_button {};
-    std::shared_ptr<OptionSwitcher> m_switch {};
 };

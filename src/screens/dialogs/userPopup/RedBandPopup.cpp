@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/IconButton.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/softKeyboard/Keyboard.h"
@@ -52,8 +53,20 @@ void RedBandPopup::drawView()
     // On a phone that was turned the content keeps its form. A keyboard may cover its end.
     const double scale = std::min(1.0, double(_height + Keyboard::height()) / std::max(1, position));
     container->setScale(scale);
-    container->setPosition(
-        int((_width - contentWidth * scale) / 2), std::max(0, int((_height - position * scale) / 2)));
+    container->setPosition(int((_width - contentWidth * scale) / 2), topOf(scale));
+}
+
+// A phone that lies leaves little room above the keyboard: the field that is typed into moves there.
+int RedBandPopup::topOf(double scale) const
+{
+    const int centred = std::max(0, int((_height - position * scale) / 2));
+    std::shared_ptr<Node> field = Keyboard::isOpen() ? Stage::current()->focus() : nullptr;
+    while (field && field->parent() != container)
+        field = field->parent();
+    if (!field)
+        return centred;
+    const int end = int((field->y() + field->height()) * scale) + padding;
+    return std::min(centred, std::max(_height - end, -int(field->y() * scale)));
 }
 
 void RedBandPopup::updateBack()

@@ -32,4 +32,7 @@ protected:
     int headerHeight = 0;
     int padding = 0;
     int position = 0;
+
+private:
+    int topOf(double scale) const;
 };

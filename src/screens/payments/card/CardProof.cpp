@@ -3,6 +3,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/vo/PayRecord.h"
 
 // Each dialog closes only after its answer, so the next one waits for a frame.
@@ -13,11 +14,7 @@ void CardProof::explain(const std::shared_ptr<PayRecord>& card, const Given& giv
         .title = Lang::TEXT_VERIFY_YOUR_CARD,
         .text = Lang::TEXT_ALERT_VERIFY,
         .buttons = {Lang::BTN_NEXT_STEP, Lang::textBack},
-        .callback =
-            [card, given](int button) {
-                if (button == 1)
-                    Delayed::answer(1, [card, given] { ask(card, given); });
-            },
+        .callback = ifAgreed([card, given] { Delayed::answer(1, [card, given] { ask(card, given); }); }),
     });
 }
 

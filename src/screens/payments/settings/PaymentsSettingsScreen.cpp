@@ -12,6 +12,7 @@
 #include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/ifAgreed.h"
 #include "sys/echo/echo.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
@@ -187,14 +188,11 @@ void PaymentsSettingsScreen::onLogoutTap()
         .title = Lang::textWarning,
         .text = Lang::areYouSureLogout,
         .buttons = {Lang::logout, Lang::textCancel},
-        .callback =
-            [](int button) {
-                if (button != 1)
-                    return;
-                PayManager::callLogout();
-                PayManager::reset();
-                MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
-            },
+        .callback = ifAgreed([] {
+            PayManager::callLogout();
+            PayManager::reset();
+            MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
+        }),
     });
 }
 

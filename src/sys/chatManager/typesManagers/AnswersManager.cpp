@@ -34,6 +34,7 @@ struct AnswersState {
     SyncedChats chats {};
     bool isFresh = false; // as the server has it since the last connection
     bool isLoading = false;
+    bool isRestored = false; // what this phone holds of it
 };
 
 AnswersState& state()
@@ -96,10 +97,11 @@ void load()
 {
     if (std::exchange(state().isLoading, true))
         return;
-    if (all().empty())
-        Store::load(Store::VAR_ANSWERS, inThisSession(&onStored));
-    else
+    // One of them may have been opened before the list.
+    if (std::exchange(state().isRestored, true))
         askServer();
+    else
+        Store::load(Store::VAR_ANSWERS, inThisSession(&onStored));
 }
 
 void onConnected()
@@ -206,7 +208,8 @@ void AnswersManager::getAnswers()
 {
     if (!state().isFresh)
         load();
-    else if (!state().isLoading)
+    // Without a connection nothing else comes.
+    if (!state().isLoading || !all().empty())
         S_ANSWERS.invoke();
 }
 

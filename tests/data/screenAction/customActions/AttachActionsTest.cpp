@@ -1,5 +1,5 @@
 #include "data/screenAction/customActions/CreatePuzzleAction.h"
-#include "data/screenAction/customActions/OpenGiftsAction.h"
+#include "screens/actions/OpenGiftsAction.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"

@@ -68,8 +68,8 @@ QSize ChatMessageRendererAdditionalQuestionsSettings::layOut(const Message& mess
     const bool joinsAbove = isSettingRow(item, -1);
     const bool joinsBelow = isSettingRow(item, 1);
     const int icon = Config::fingers(0.35);
-    const QSize planeSize(maxWidth - 2 * margin(), 0);
-    const QPoint iconPlace(margin() + planeSize.width() - icon, joinsAbove ? 0 : margin());
+    const int width = maxWidth - 2 * margin();
+    const QPoint iconPlace(margin() + width - icon, joinsAbove ? 0 : margin());
 
     int y = iconPlace.y();
     y += addLine({setting->label() + ':', textSize, textColour}, QPointF(margin(), y));
@@ -83,27 +83,29 @@ QSize ChatMessageRendererAdditionalQuestionsSettings::layOut(const Message& mess
     }
 
     y += Config::MARGIN();
-    const QString value = setting->value();
-    const int inset = Config::fingers(0.1);
-    const auto text = makeLine({.text = value.isEmpty() ? Lang::pressToChange.text() : value,
-        .size = textSize,
-        .colour = textColour,
-        .wrapWidth = planeSize.width() - 2 * inset});
-    TextFormat italic = text->format();
-    italic.italic = true;
-    text->setFormat(italic);
-    const int planeHeight = int(std::ceil(text->height())) + 2 * planeInset;
-    addBox({.place = QRectF(margin(), y, planeSize.width(), planeHeight),
-        .corner = 2.0 * textBoxRadius(),
-        .outline = planeOutline});
-    add(text, QPointF(margin() + inset, y + planeInset));
-    y += planeHeight + margin();
+    y += addValue(setting->value(), width, y) + margin();
 
     if (paints())
         drawBubble(maxWidth, y, {.top = !joinsAbove, .bottom = !joinsBelow});
     addZone(zone(setting->infoZone, QRectF(iconPlace, QSizeF(icon, icon))));
     addZone(zone(HitZoneType::BALLOON, QRectF(0, 0, maxWidth, y)));
     return {maxWidth, y};
+}
+
+int ChatMessageRendererAdditionalQuestionsSettings::addValue(const QString& value, int width, int y)
+{
+    const int inset = Config::fingers(0.1);
+    const auto text = makeLine({.text = value.isEmpty() ? Lang::pressToChange.text() : value,
+        .size = textSize,
+        .colour = textColour,
+        .wrapWidth = width - 2 * inset});
+    TextFormat italic = text->format();
+    italic.italic = true;
+    text->setFormat(italic);
+    const int height = int(std::ceil(text->height())) + 2 * planeInset;
+    addBox({.place = QRectF(margin(), y, width, height), .corner = 2.0 * textBoxRadius(), .outline = planeOutline});
+    add(text, QPointF(margin() + inset, y + planeInset));
+    return height;
 }
 
 // The icon lies on the panel and above whatever the row has there.

@@ -10,4 +10,7 @@ public:
 
 protected:
     QSize layOut(const Message& message, int maxWidth, ListItem* item) override;
+
+private:
+    int addValue(const QString& value, int width, int y); // gives its height
 };

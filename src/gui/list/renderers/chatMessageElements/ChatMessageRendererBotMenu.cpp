@@ -41,33 +41,39 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
     const int left = message->userUID() == Auth::uid() ? m_bubble->getWidth() - maxWidth : 0;
     int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
     for (int i = 0; i < items.size(); ++i) {
-        const QString caption = Convert::toText(items[i]["text"]);
-        const auto text = makeLine({.text = caption,
-            .size = 0.28,
-            .colour = AppTheme::RED_MEDIUM,
-            .wrapWidth = maxWidth - 2 * vTextMargin(),
-            .align = Align::Center});
-        const QRect box(left, y, maxWidth, int(std::ceil(text->height())) + 2 * vTextMargin());
-        const double top = i == 0 ? corner() : 0;
-        const double bottom = i == items.size() - 1 ? corner() : 0;
-        const auto face = make<Sprite>();
-        UI::drawRoundRect(face->graphics(),
-            {.color = AppTheme::WHITE,
-                .width = double(box.width()),
-                .height = double(box.height()),
-                .topLeft = top,
-                .topRight = top,
-                .bottomLeft = bottom,
-                .bottomRight = bottom});
-        if (i > 0)
-            face->graphics().fillRect(0, 0, box.width(), separatorHeight, separatorColour);
-        add(face, box.topLeft());
-        add(text, box.topLeft() + QPoint(vTextMargin(), vTextMargin()));
-        HitZoneData button = zone(HitZoneType::BOT_MENU_ACTION, box);
-        button.action = Convert::toText(items[i]["action"]);
-        button.text = caption;
-        addZone(button);
-        y += box.height();
+        const bool isLast = i == items.size() - 1;
+        y += addButton(items[i], {left, y}, maxWidth, {.top = i == 0, .bottom = isLast});
     }
     return {maxWidth, y};
+}
+
+int ChatMessageRendererBotMenu::addButton(const QJsonValue& item, QPoint at, int width, Corners rounded)
+{
+    const QString caption = Convert::toText(item["text"]);
+    const auto text = makeLine({.text = caption,
+        .size = 0.28,
+        .colour = AppTheme::RED_MEDIUM,
+        .wrapWidth = width - 2 * vTextMargin(),
+        .align = Align::Center});
+    const QRect box(at, QSize(width, int(std::ceil(text->height())) + 2 * vTextMargin()));
+    const double top = rounded.top ? corner() : 0;
+    const double bottom = rounded.bottom ? corner() : 0;
+    const auto face = make<Sprite>();
+    UI::drawRoundRect(face->graphics(),
+        {.color = AppTheme::WHITE,
+            .width = double(box.width()),
+            .height = double(box.height()),
+            .topLeft = top,
+            .topRight = top,
+            .bottomLeft = bottom,
+            .bottomRight = bottom});
+    if (!rounded.top)
+        face->graphics().fillRect(0, 0, box.width(), separatorHeight, separatorColour);
+    add(face, box.topLeft());
+    add(text, box.topLeft() + QPoint(vTextMargin(), vTextMargin()));
+    HitZoneData button = zone(HitZoneType::BOT_MENU_ACTION, box);
+    button.action = Convert::toText(item["action"]);
+    button.text = caption;
+    addZone(button);
+    return box.height();
 }

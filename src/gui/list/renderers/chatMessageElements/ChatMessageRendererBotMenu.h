@@ -15,6 +15,8 @@ protected:
     void construct() override;
 
 private:
+    int addButton(const QJsonValue& item, QPoint at, int width, Corners rounded); // gives its height
+
     std::shared_ptr<ChatMessageRendererText> m_bubble {};
     int m_bubbleHeight = 0;
 };

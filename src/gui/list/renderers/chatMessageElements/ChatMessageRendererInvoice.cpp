@@ -192,7 +192,7 @@ void ChatMessageRendererInvoice::addButton(const QString& label, const char* typ
     addZone(zone(type, box));
     addBox({.place = box, .colour = isMain ? outline : AppTheme::WHITE, .corner = 0.2 * finger(), .outline = outline});
     const auto text = makeLine({label, labelSize, isMain ? AppTheme::WHITE : AppTheme::GREEN_LIGHT});
-    fitInto(*text, box.width() - 2 * Config::MARGIN());
+    fitInto(*text, box.width() - Config::MARGIN());
     const QPointF middle = QRectF(box).center();
     add(text, QPointF(int(middle.x() - text->textWidth() / 2) - 2, int(middle.y() - text->height() / 2)));
 }

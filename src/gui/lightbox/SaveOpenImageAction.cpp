@@ -1,11 +1,11 @@
-#include "data/screenAction/customActions/SaveOpenImageAction.h"
+#include "gui/lightbox/SaveOpenImageAction.h"
 
 #include "Config.h"
 #include "gui/lightbox/IBitmapProvider.h"
 #include "langs/Lang.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 #include "sys/toastMessage/ToastMessage.h"
-#include "utils/FilesSaveUtility.h"
 
 namespace {
 bool isRefused()

@@ -1,4 +1,4 @@
-#include "data/screenAction/customActions/OpenCameraAction.h"
+#include "screens/actions/OpenCameraAction.h"
 
 #include "screens/chatInput/ChatInputAndroid.h"
 

@@ -1,4 +1,4 @@
-#include "data/screenAction/customActions/SelectImageAction.h"
+#include "screens/actions/SelectImageAction.h"
 
 #include "data/LinkRow.h"
 #include "gui/list/renderers/ListLinkWithIcon.h"

@@ -1,4 +1,4 @@
-#include "data/screenAction/customActions/OpenGiftsAction.h"
+#include "screens/actions/OpenGiftsAction.h"
 
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "sys/Gifts.h"

@@ -1,4 +1,4 @@
-#include "utils/FilesSaveUtility.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 
 #include "Config.h"
 #include "bridges/MorvaneExtension.h"

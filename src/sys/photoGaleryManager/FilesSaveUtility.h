@@ -1,8 +1,8 @@
 #pragma once
 
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/photoGaleryManager/E_IosImagesAccesState.h"
 #include "sys/signals/Signal.h"
-#include "utils/E_IosImagesAccesState.h"
 
 class MorvaneExtension;
 

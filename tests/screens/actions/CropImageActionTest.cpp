@@ -1,4 +1,4 @@
-#include "data/screenAction/customActions/CropImageAction.h"
+#include "screens/actions/CropImageAction.h"
 
 #include "gui/tools/ImagePreviewCrop.h"
 #include "support/StageTest.h"

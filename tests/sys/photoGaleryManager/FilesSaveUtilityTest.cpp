@@ -1,4 +1,4 @@
-#include "utils/FilesSaveUtility.h"
+#include "sys/photoGaleryManager/FilesSaveUtility.h"
 
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"

@@ -1,0 +1,46 @@
+#include "screens/chat/leaveChat.h"
+
+#include "MobileGui.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/chatManager/ChatManager.h"
+#include "type/ChatRoomType.h"
+#include "type/Screens.h"
+#include "vo/CallVO.h"
+#include "vo/ChatVO.h"
+
+namespace {
+bool isCallInProgress()
+{
+    const auto& call = CallManager::getCallVO();
+    return call && !call->uid.isNull();
+}
+
+// A message may have been forwarded into the very chat that it came from.
+bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
+{
+    if (!chat)
+        return false;
+    const auto partner = chat->partner();
+    return data.type == ChatScreenType::User
+        ? partner && chat->type() == ChatRoomType::PRIVATE && data.usersUIDs == QStringList(partner->uid())
+        : data.targetUid() == chat->uid();
+}
+}
+
+void leaveChat(std::shared_ptr<ScreenData> from)
+{
+    const auto open = ChatManager::getCurrentChat();
+    auto to = from ? std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData) : nullptr;
+    while (to && from->backScreen == &Screens::ChatScreen && leadsTo(*to, open.get())) {
+        from = to;
+        to = std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData);
+    }
+    const ScreenClass* screen = from ? from->backScreen : nullptr;
+    const bool isCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
+    if (screen == &Screens::ChatScreen && to)
+        MobileGui::showChatScreen(to, 1);
+    else if (!screen || screen == &Screens::ChatScreen || (isCall && !isCallInProgress()))
+        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+    else
+        MobileGui::changeMainScreen(*screen, from->backScreenData, 1);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <memory>
+
+class ScreenData;
+
+// Shows what lies behind the chat screen that was opened with this data.
+void leaveChat(std::shared_ptr<ScreenData> from);

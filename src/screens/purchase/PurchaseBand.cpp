@@ -1,0 +1,26 @@
+#include "screens/purchase/PurchaseBand.h"
+
+#include "Config.h"
+#include "gui/lightbox/UIFactory.h"
+#include "platform/Picture.h"
+#include "sys/assets/makeIcon.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
+#include "utils/fitInto.h"
+
+void PurchaseBand::addDoneMark(double side, double top)
+{
+    const int pixels = Config::fingers(side);
+    const auto mark = make<Picture>(makeIcon(IconId::doneRoundIcon2, pixels, pixels));
+    mark->setPosition(int((m_width - mark->width()) / 2), top * Config::FINGER_SIZE());
+    addChild(mark);
+}
+
+void PurchaseBand::addText(const QString& text, double size, double top)
+{
+    const int margin = Config::DIALOG_MARGIN();
+    const auto field = UIFactory::createParagraph(size, AppTheme::WHITE);
+    setLine(*field, text, m_width - 2 * margin);
+    field->setPosition(margin, top * Config::FINGER_SIZE());
+    addChild(field);
+}
