@@ -416,3 +416,22 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
     EXPECT_GE(server.callsOf("question.isPaid"), 1);
 }
+
+TEST_F(ChatScreenTest, damagedRecordsHarmNoChat)
+{
+    enter("Partner");
+    for (int seed = 1; seed <= 20; ++seed) {
+        const double before = chat().messageID();
+        server.tell(QStringLiteral("spoil %1").arg(seed));
+        EXPECT_TRUE(untilTrue([&] { return chat().messageID() > before; })) << seed;
+        rest();
+        seconds(0.5);
+        drag({360, 400}, {360, 1000});
+        seconds(0.5);
+    }
+    back();
+    seconds(1);
+    open("Partner");
+    server.tell("say Still here");
+    EXPECT_TRUE(until("Still here")) << texts().join(" | ").toStdString();
+}

@@ -274,3 +274,14 @@ TEST_F(InvoiceManagerTest, whyAnInvoiceCanNotBePaidIsToldAfterTheOpenDialog)
     DialogManager::closeDialog();
     EXPECT_TRUE(untilTrue([&] { return dialogText() == "Too much"; }));
 }
+
+TEST_F(InvoiceManagerTest, aPuzzleIsNotOfferedAgainWhoeverShowsIt)
+{
+    signIn();
+    const auto task = invoice(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
+    begin(task);
+    const QString callID = payCallID();
+    InvoiceManager::sendPaymentToPayServer(task, callID);
+    ASSERT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
+    EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+}

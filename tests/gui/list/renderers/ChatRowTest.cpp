@@ -3,7 +3,7 @@
 #include "Config.h"
 #include "data/DayRow.h"
 #include "gui/list/List.h"
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/AuthState.h"

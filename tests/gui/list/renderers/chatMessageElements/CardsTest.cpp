@@ -1,5 +1,5 @@
 #include "data/ChatSystemMessageData.h"
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
 

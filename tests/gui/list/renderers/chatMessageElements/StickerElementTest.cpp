@@ -1,6 +1,6 @@
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererSticker.h"
 
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 
 #include "Config.h"
 
