@@ -128,6 +128,20 @@ TEST_F(PaymentsCardsTest, aPlasticCardIsOrderedAndListed)
     EXPECT_EQ(PayManager::cachedCardsData()->orders.size(), 2U);
 }
 
+TEST_F(PaymentsCardsTest, whoDoesNotWaitForHisCardIsToldThatHeHasIt)
+{
+    server.tell("hold PUT:europe/account/cards");
+    orderPlasticCard();
+    seconds(1);
+    back();
+    ASSERT_TRUE(until("Deactivated"));
+    seconds(1);
+    server.tell("release");
+    EXPECT_TRUE(until("Card has been issued"));
+    tapOnce("OK");
+    EXPECT_TRUE(until("ORDER DATE:"));
+}
+
 TEST_F(PaymentsCardsTest, withoutAnAnswerTheListTellsWhatWasDone)
 {
     tapOnce("1234");
