@@ -80,6 +80,7 @@ TEST_F(PaymentsCardsTest, aNewCardIsActivatedAndBlockedAndTheTabFollows)
     tap("BLOCK CARD");
     seconds(1);
     tap("TRANSACTIONS");
+    drag({60, 900}, {420, 900});
     seconds(1);
     EXPECT_TRUE(sees("Card Details")) << "one thing at a time";
     server.tell("release");
