@@ -7,7 +7,6 @@
 namespace {
 const QStringList pictures {"*.png", "*.jpg", "*.jpeg"};
 const QStringList videos {"*.mp4", "*.mov"};
-
 }
 
 QStringList Gallery::files(bool includeVideo)
@@ -20,6 +19,11 @@ QStringList Gallery::files(bool includeVideo)
 }
 
 bool Gallery::isVideo(const QString& path) { return QDir::match(videos, QFileInfo(path).fileName()); }
+
+QString Gallery::videoPreview()
+{
+    return files(false).value(0, QStringLiteral(":/assets/pictures/backgrounds/thumb-10.jpg"));
+}
 
 void Gallery::add(const QString& path) { QFile::link(path, pathOf(path)); }
 

@@ -9,6 +9,7 @@ public:
     // Paths, by name.
     static QStringList files(bool includeVideo);
     static bool isVideo(const QString& path);
+    static QString videoPreview(); // stands for a picture from any video
 
     // A file that lies elsewhere is seen here too.
     static void add(const QString& path);
