@@ -1,5 +1,6 @@
 #include "platform/simulator/Gallery.h"
 
+#include "platform/Clock.h"
 #include "platform/Device.h"
 
 #include <QDir>
@@ -22,7 +23,10 @@ bool Gallery::isVideo(const QString& path) { return QDir::match(videos, QFileInf
 
 QString Gallery::videoPreview()
 {
-    return files(false).value(0, QStringLiteral(":/assets/pictures/backgrounds/thumb-10.jpg"));
+    const QString picture = files(false).value(0, QStringLiteral(":/assets/pictures/backgrounds/thumb-10.jpg"));
+    const QString copy = Device::cacheFolder() + QStringLiteral("/preview%1").arg(Clock::unixMilliseconds());
+    QFile::copy(picture, copy);
+    return copy;
 }
 
 void Gallery::add(const QString& path) { QFile::link(path, pathOf(path)); }
