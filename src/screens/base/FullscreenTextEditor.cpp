@@ -3,10 +3,18 @@
 #include "MobileGui.h"
 #include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "screens/base/ScreenManager.h"
 
 namespace {
 bool showsScreen(const std::shared_ptr<ScreenManager>& manager) { return manager && manager->currentScreen(); }
+
+// What covers them switches the main screens on itself when it closes.
+void activateMainScreens()
+{
+    if (showsScreen(MobileGui::centerScreen) && !MobileGui::isMainLayerCovered())
+        MobileGui::centerScreen->activate();
+}
 }
 
 void FullscreenTextEditor::editText(const QString& value, const Edited& callback)
@@ -23,7 +31,7 @@ void FullscreenTextEditor::editText(const QString& value, const Edited& callback
 void FullscreenTextEditor::onComposed(bool ok, const QString& text)
 {
     m_composer->hide(ok);
-    m_callback(ok, ok ? text : QString());
+    std::exchange(m_callback, nullptr)(ok, ok ? text : QString());
     if (showsScreen(MobileGui::centerScreen))
         (showsScreen(MobileGui::serviceScreen) ? MobileGui::serviceScreen : MobileGui::centerScreen)->activate();
 }
@@ -36,7 +44,9 @@ void FullscreenTextEditor::setSize(int width, int height)
 
 void FullscreenTextEditor::dispose()
 {
-    m_callback = nullptr;
+    // Its screen was replaced while somebody wrote: the next one must not stay switched off.
+    if (std::exchange(m_callback, nullptr))
+        Delayed::frames(1, &activateMainScreens);
     if (!m_composer)
         return;
     m_composer->dispose();
