@@ -182,8 +182,11 @@ TEST_F(CallManagerTest, aTalkEndsWhenTheOtherSideIsGone)
     WS::S_CONNECTED.invoke(); // the pings of the last seconds are lost
     seconds(13);
     EXPECT_FALSE(isIdle());
-    seconds(25);
-    EXPECT_TRUE(isIdle());
+    // The bank's silence makes the app connect anew, which gives the other side more time.
+    EXPECT_TRUE(untilTrue([this] {
+        seconds(1);
+        return isIdle();
+    }));
     EXPECT_EQ(screens.shown(), "PaymentsScreen");
     EXPECT_EQ(reached(), QStringList());
 }

@@ -92,6 +92,17 @@ std::shared_ptr<TextField> ChatMessageRendererCard::makeLine(const Line& line)
     return field;
 }
 
+void ChatMessageRendererCard::keepLines(TextField& field, int lines, bool dots)
+{
+    if (field.lineCount() <= lines)
+        return;
+    const TextField::Line last = field.line(lines - 1);
+    if (dots)
+        field.setText(field.text().left(std::max(0, last.from + last.length - 3)).trimmed() + QStringLiteral("..."));
+    field.setAutoSize(AutoSize::None);
+    field.setHeight(std::ceil(last.y + last.height) + 2);
+}
+
 int ChatMessageRendererCard::addLine(const Line& line, QPointF place)
 {
     const auto field = makeLine(line);

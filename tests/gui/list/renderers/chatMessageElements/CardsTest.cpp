@@ -46,6 +46,23 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
     }
 }
 
+TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
+{
+    for (const bool hides : {false, true}) {
+        const auto tips = message(QJsonObject {{"type", "chatSystem"}, {"method", "methodTipsPaid"},
+            {"additionalData",
+                QJsonObject {{"type", 7}, {"customValue", 10}, {"currency", "USD"}, {"recieverSecret", hides},
+                    {"user", QJsonObject {{"uid", "win"}, {"avatar", "face"}, {"name", "Winnie"}}}}}});
+        EXPECT_EQ(typesOf(zonesOf(tips)), "showReactions");
+        stage().addChild(m_element);
+        frames();
+        EXPECT_TRUE(sees("USD 10"));
+        EXPECT_EQ(texts().join(' ').contains("Winnie"), !hides);
+        EXPECT_EQ(tips->avatarForChat() == "###secret", hides);
+        m_element->removeFromParent();
+    }
+}
+
 TEST_F(CardsTest, eachButtonOfABotCarriesItsCommand)
 {
     const auto menu = message(QJsonObject {{"type", "chatSystem"}, {"method", "botMenu"}, {"title", "Menu"},
