@@ -3,18 +3,10 @@
 #include "MobileGui.h"
 #include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
-#include "platform/Delayed.h"
 #include "screens/base/ScreenManager.h"
 
 namespace {
 bool showsScreen(const std::shared_ptr<ScreenManager>& manager) { return manager && manager->currentScreen(); }
-
-// What covers them switches the main screens on itself when it closes.
-void activateMainScreens()
-{
-    if (showsScreen(MobileGui::centerScreen) && !MobileGui::isMainLayerCovered())
-        MobileGui::centerScreen->activate();
-}
 }
 
 void FullscreenTextEditor::editText(const QString& value, const Edited& callback)
@@ -31,7 +23,7 @@ void FullscreenTextEditor::editText(const QString& value, const Edited& callback
 void FullscreenTextEditor::onComposed(bool ok, const QString& text)
 {
     m_composer->hide(ok);
-    std::exchange(m_callback, nullptr)(ok, ok ? text : QString());
+    m_callback(ok, ok ? text : QString());
     if (showsScreen(MobileGui::centerScreen))
         (showsScreen(MobileGui::serviceScreen) ? MobileGui::serviceScreen : MobileGui::centerScreen)->activate();
 }
@@ -44,9 +36,7 @@ void FullscreenTextEditor::setSize(int width, int height)
 
 void FullscreenTextEditor::dispose()
 {
-    // Its screen was replaced while somebody wrote: the next one must not stay switched off.
-    if (std::exchange(m_callback, nullptr))
-        Delayed::frames(1, &activateMainScreens);
+    m_callback = nullptr;
     if (!m_composer)
         return;
     m_composer->dispose();
