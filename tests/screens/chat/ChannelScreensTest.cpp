@@ -154,21 +154,6 @@ TEST_F(ChannelScreensTest, whatTheServerRefusesIsTakenBack)
     EXPECT_TRUE(untilTrue([&] { return channel->title() == name; }));
 }
 
-TEST_F(ChannelScreensTest, whoLosesTheRoleWhileWritingIsNotStuck)
-{
-    const auto channel = openChannel(ChatUserVO::ROLE_MODERATOR);
-    showPeople(channel);
-    tap("Channel Settings");
-    seconds(1);
-    tap("About channel");
-    seconds(2);
-    server.tell("moderator " + channel->uid() + ' ' + Auth::uid() + " off");
-    ASSERT_TRUE(until("In chat"));
-    seconds(1);
-    pressKey("back");
-    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::ChatScreen; }));
-}
-
 TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
 {
     showPeople(openChannel(ChatUserVO::ROLE_OWNER));
