@@ -234,6 +234,8 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     if (!centerScreen)
         return;
     log("onMainScreenChangeInvoke", QLatin1String(""));
+    // It lies above all screens, and keeps the main ones inactive.
+    TextComposer::cancelOpen();
     // The screens slide past each other at their full height.
     if (Keyboard::height() > 0) {
         Keyboard::closeAtOnce();

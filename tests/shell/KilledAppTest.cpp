@@ -502,10 +502,7 @@ TEST_F(KilledAppTest, DISABLED_app)
         return say(quiet);
     say("chat " + openPartner()->uid());
     work(what, qEnvironmentVariableIntValue("KILLED_APP_ROUND"));
-    for (int patience = 60; patience > 0; --patience) {
-        until("Ok", 1);
-        answerDialogs();
-    }
+    untilTrue([] { return false; }, 60); // a user's second would pass here without the work beside the app's thread
 }
 
 TEST_F(KilledAppTest, textsArriveOnceAndInOrder)

@@ -294,11 +294,13 @@ TEST_F(ChatScreenTest, aForwardedMessageLeadsBackHomeFromTheChatItCameFrom)
         MobileGui::changeMainScreen(Screens::RootScreen);
     };
     const QString here = chat().uid();
+    write("Half a letter");
     hold("Haha, no way!");
     choose("Forward message");
     chosen({.chatUID = here});
     ASSERT_TRUE(untilTrue(&isOpen));
     seconds(1);
+    EXPECT_TRUE(sees("Half a letter"));
     choose("Forward message");
     EXPECT_TRUE(until("Demo User"));
     EXPECT_FALSE(sees("Forward message"));

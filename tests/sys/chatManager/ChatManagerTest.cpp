@@ -207,10 +207,12 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
     EXPECT_EQ(chat->message(), "second");
 
-    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 2 && chat->messages().back()->id() > 0; }));
+    ASSERT_TRUE(untilTrue([&] {
+        ChatMessageVO& newest = *chat->messages().back();
+        newest.decrypt(chat->chatSecurityKey());
+        return newest.id() > 0 && newest.systemMessageVO();
+    }));
     const auto picture = chat->messages().back();
-    picture->decrypt(chat->chatSecurityKey());
-    ASSERT_NE(picture->systemMessageVO(), nullptr);
     const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
     ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
     const QByteArray bytes = Files::read(path).value_or(QByteArray());

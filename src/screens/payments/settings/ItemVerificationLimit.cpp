@@ -86,9 +86,9 @@ void ItemVerificationLimit::draw(int screenWidth)
         gauge->addChild(picture);
         return picture;
     };
-    const auto addText = [&](SettingText text) {
+    const auto addText = [&](SettingText text, int lessWidth = 0) {
         text.align = Align::Center;
-        return add(text.render(width - gap));
+        return add(text.render(width - gap - lessWidth));
     };
     const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
     const auto share = addText({QString::number(percent) + '%', 0.6, AppTheme::GREY_MEDIUM});
@@ -103,7 +103,8 @@ void ItemVerificationLimit::draw(int screenWidth)
         limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
     if (kind != std::end(limitKinds)) {
         add(makeIcon(kind->icon, side, side, colour()))->setY(int(end - 0.7 * side));
-        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true});
+        // Nothing of it may stand beside the next gauge, which shows at the edge.
+        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true}, screenWidth - width);
         name->setY(int(end + 0.3 * side + gap));
         end = name->y() + name->height();
     }
