@@ -230,7 +230,7 @@ void InputView::chooseVideo()
         if (!Gallery::isVideo(path))
             return;
         const QJsonObject picked {{"video", "file://" + path}, {"pre_video", "file://" + path}, {"duration", 1},
-            {"preview", Gallery::files(false).value(0)}, {"id", QString::number(Clock::unixMilliseconds())}};
+            {"preview", Gallery::videoPreview()}, {"id", QString::number(Clock::unixMilliseconds())}};
         self->onEvent("didPickVideo", Json::write(picked));
     });
 }
