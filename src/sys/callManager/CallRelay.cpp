@@ -315,8 +315,10 @@ void onBusy(const QString& sender)
     const QString name = call->name.isEmpty() ? unknownName : call->name;
     if (!CallControl::usesPhoneViews())
         DialogManager::alert({.title = Lang::information, .text = name + Lang::isInAnotherCall});
-    if (CallControl::announce(CallManager::STATUS_BUSY))
-        CallControl::end();
+    if (!CallControl::announce(CallManager::STATUS_BUSY))
+        return;
+    CallRelay::sendCancel(); // his other devices ring
+    CallControl::end();
 }
 
 // The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and
