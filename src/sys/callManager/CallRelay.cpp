@@ -135,7 +135,8 @@ void nameCaller(CallVO& call, const QJsonObject& offer)
         call.name = bankName;
         return;
     }
-    if (const auto known = UsersManager::getFullUserData(call.uid)) {
+    const auto known = UsersManager::getFullUserData(call.uid);
+    if (known && !known->getDisplayName().isEmpty()) {
         call.name = known->getDisplayName();
         call.avatar = known->getAvatarURL();
     }
