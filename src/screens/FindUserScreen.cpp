@@ -7,7 +7,7 @@
 #include "screens/phoneSearch/UserSearchResult.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/contactsManager/ContactsManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
@@ -85,7 +85,7 @@ void FindUserScreen::onAdded(const std::shared_ptr<ContactVO>& contact, const PH
         return;
     if (respond.error) {
         setActionEnabled(true);
-        DialogManager::alert({
+        alertWhenFree({
             .title = Lang::textWarning,
             .text
             = respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::serverError + respond.errorMsg,

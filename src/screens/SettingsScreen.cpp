@@ -333,7 +333,9 @@ void SettingsScreen::onAccount()
 {
     if (!PayAPIManager::isSwissApiChecked())
         return;
-    if (!PayAPIManager::hasSwissAccount()) {
+    // A check that has failed says nothing against an account known from before.
+    const bool isKnown = PayAPIManager::hasSwissAccountLocal() && PayAPIManager::hasErrorGettingSwissAPI();
+    if (!PayAPIManager::hasSwissAccount() && !isKnown) {
         PayAPIManager::openSwissQEN();
         return;
     }

@@ -21,5 +21,6 @@ class PhoneSearchData : public ScreenData {
 public:
     PhoneSearchState state = PhoneSearchState::None;
     std::shared_ptr<ContactVO> contact {};
+    QString name {}; // on his card
     bool isInPhone = false; // written into its address book a moment ago
 };

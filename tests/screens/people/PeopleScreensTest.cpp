@@ -178,6 +178,30 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     EXPECT_TRUE(sees("+41790002017"));
 }
 
+TEST_F(PeopleScreensTest, aNameGivenToSomebodyStaysWhileTheUserLooksAtHisProfile)
+{
+    openSearch();
+    server.tell(R"(answer profile.getUserByPhone {"uid":"u7777","username":"","name":""})");
+    searchFor("41790007777");
+    ASSERT_TRUE(until("Name not set"));
+    seconds(1);
+    tap(centre("Name not set").x() + 1.6 * Config::FINGER_SIZE(), centre("Name not set").y());
+    seconds(1);
+    type("Karl");
+    tap("Confirm");
+    ASSERT_TRUE(until("Karl"));
+    seconds(1);
+    tap("Karl");
+    ASSERT_TRUE(until("Block user"));
+    seconds(1);
+    pressKey("back");
+    EXPECT_TRUE(until("Karl"));
+    seconds(1);
+    server.tell("answer memobook.addContact true");
+    tap("Add to contacts");
+    EXPECT_TRUE(until("Karl  has been added"));
+}
+
 TEST_F(PeopleScreensTest, whoIsOnShowStaysWhenTheContactsAreReadAnew)
 {
     openSearch();
