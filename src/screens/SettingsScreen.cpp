@@ -17,6 +17,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -392,11 +393,17 @@ void SettingsScreen::onLanguageChosen(int index)
         m_language->addChild(spinner);
         spinner->show();
     }
+    m_wantedLanguage = LangManager::getAvailableLanguages()[size_t(index)]->id;
     LangManager::selectLangByIndex(index, answerTo<&SettingsScreen::onLanguageSwitched>(this));
 }
 
-// Or not: then the row gets its arrow back.
-void SettingsScreen::onLanguageSwitched() { rebuild(); }
+// Or not: then the row gets its arrow back, too.
+void SettingsScreen::onLanguageSwitched()
+{
+    if (!_isDisposed && LangManager::model()->getCurrentLanguageID() != m_wantedLanguage)
+        alertWhenFree({.title = Lang::textAlert, .text = Lang::pleaseTryLater});
+    rebuild();
+}
 
 void SettingsScreen::onUnban() { PaidBan::paidUnbanUser(Auth::myProfile()); }
 

@@ -22,5 +22,4 @@ public:
     PhoneSearchState state = PhoneSearchState::None;
     std::shared_ptr<ContactVO> contact {};
     QString name {}; // on his card
-    bool isInPhone = false; // written into its address book a moment ago
 };

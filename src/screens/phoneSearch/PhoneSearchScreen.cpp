@@ -287,7 +287,6 @@ void PhoneSearchScreen::openProfile()
     back->state = isAdded ? State::FoundInContacts : m_state;
     back->contact = m_found;
     back->name = m_card->shownName();
-    back->isInPhone = isInPhone();
     const auto data = make<ScreenData>();
     data->additionalData = m_card->getData();
     data->backScreen = &m_kind;
