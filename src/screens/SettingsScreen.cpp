@@ -114,6 +114,7 @@ void SettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     addRows();
     checkAccount();
     Auth::AUTH_DATA_UPDATED.add(bind<&SettingsScreen::onProfile>(this));
+    Auth::S_PROFILE_CHANGE.add(bind<&SettingsScreen::onProfile>(this));
     WSClient::S_PUSH_GLOBAL_STATUS.add(bind<&SettingsScreen::onPushStatus>(this));
     UsersManager::S_TOAD_UPDATED.add(bind<&SettingsScreen::onMarks>(this));
     PaidBan::S_USER_BAN_UPDATED.add(bind<&SettingsScreen::onBan>(this));
@@ -305,7 +306,12 @@ void SettingsScreen::onReferral(bool success)
         rebuild();
 }
 
-void SettingsScreen::onProfile() { m_rating->setIsOn(Auth::showRating()); }
+// His names may have changed, too, or a change that he did not wait for was refused.
+void SettingsScreen::onProfile()
+{
+    m_rating->setIsOn(Auth::showRating());
+    drawView();
+}
 
 void SettingsScreen::onPushStatus(bool allowed) { m_notifications->setIsOn(allowed); }
 
@@ -462,6 +468,7 @@ void SettingsScreen::dispose()
         return;
     BaseScreen::dispose();
     Auth::AUTH_DATA_UPDATED.remove(bind<&SettingsScreen::onProfile>(this));
+    Auth::S_PROFILE_CHANGE.remove(bind<&SettingsScreen::onProfile>(this));
     WSClient::S_PUSH_GLOBAL_STATUS.remove(bind<&SettingsScreen::onPushStatus>(this));
     UsersManager::S_TOAD_UPDATED.remove(bind<&SettingsScreen::onMarks>(this));
     PaidBan::S_USER_BAN_UPDATED.remove(bind<&SettingsScreen::onBan>(this));

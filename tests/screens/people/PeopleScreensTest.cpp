@@ -78,11 +78,21 @@ TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
     seconds(0.5);
     type("x");
     server.tell("fail profile.set prof.01 Refused");
+    server.tell("hold profile.set");
     tap("Save changes");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("profile.set") == 1; }));
-    EXPECT_TRUE(untilTrue([] { return Auth::getFirstName() == "Demo"; }));
+    pressKey("back"); // he doesn't wait for the answer
+    ASSERT_TRUE(until("Settings"));
     seconds(1);
+    EXPECT_FALSE(sees("Demo User"));
+    server.tell("release");
+    ASSERT_TRUE(until("Demo User"));
 
+    tap("Demo User");
+    seconds(1);
+    tap("Demo");
+    seconds(0.5);
+    type("x");
     tap("Save changes");
     EXPECT_TRUE(until("Settings"));
     EXPECT_NE(Auth::getFirstName(), "Demo");
