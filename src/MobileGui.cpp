@@ -226,12 +226,16 @@ void MobileGui::setBackToMainScreen(ScreenData& data)
 
 void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, int direction)
 {
+    if (CallManager::postpone(screen, data))
+        return;
     if (screen == Screens::RootScreen || screen == Screens::PaymentsScreen)
         Store::save(QLatin1String(Store::VAR_SCREEN), screen.name());
     // Before the layers stand nobody shows it.
     if (!centerScreen)
         return;
     log("onMainScreenChangeInvoke", QLatin1String(""));
+    // It lies above all screens, and keeps the main ones inactive.
+    TextComposer::cancelOpen();
     // The screens slide past each other at their full height.
     if (Keyboard::height() > 0) {
         Keyboard::closeAtOnce();

@@ -86,6 +86,14 @@ const PaidBan* PaidBans::inForce(const QString& user, const char* kind) const
     return nullptr;
 }
 
+std::vector<const PaidBan*> PaidBans::all() const
+{
+    std::vector<const PaidBan*> result;
+    for (const auto& [uid, purchase] : purchases)
+        result.push_back(&purchase);
+    return result;
+}
+
 std::vector<const PaidBan*> PaidBans::bans() const
 {
     std::vector<const PaidBan*> result;

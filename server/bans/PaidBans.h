@@ -42,6 +42,7 @@ public:
     PaidBan& order(PaidBan purchase); // gives number, hash and times
     PaidBan* find(const QString& uid) { return purchases.known(uid); }
     const PaidBan* inForce(const QString& user, const char* kind) const;
+    std::vector<const PaidBan*> all() const;
     std::vector<const PaidBan*> bans() const; // paid ones, newest first
 
     // A payment for the purchase that these details name; refuses wrong ones.

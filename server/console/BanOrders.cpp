@@ -1,7 +1,19 @@
 #include "console/Orders.h"
 #include "world/Seed.h"
 
+#include <QJsonArray>
 #include <QJsonDocument>
+
+namespace {
+QString purchases(const Bank& bank)
+{
+    QJsonArray list;
+    for (const PaidBan* purchase : bank.paidBans.all())
+        list.append(QJsonObject {{"kind", purchase->kind}, {"user", purchase->user}, {"payer", purchase->payer},
+            {"status", purchase->status}, {"isPaid", !purchase->operation.isEmpty()}});
+    return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
+}
+}
 
 OrderList Orders::paidBans(Bank& bank)
 {
@@ -24,5 +36,7 @@ OrderList Orders::paidBans(Bank& bank)
                 bank.paidBans.end(*bank.paidBans.find(ban->uid));
                 return ok;
             }},
+        {"purchases", "", "bans, their ends and protections that anybody ordered, as one line of JSON",
+            [&](const QString&) { return "purchases " + purchases(bank); }},
     };
 }

@@ -42,6 +42,21 @@ QString sayAsStranger(Bank& bank, const QString& text)
     return Orders::ok + " " + chat.uid + " " + stranger.uid;
 }
 
+// Records of every kind from the partner, with values that no app would write.
+QString saySpoilt(Bank& bank, quint32 seed)
+{
+    Chat& chat = partnerChat(bank);
+    const User& partner = Orders::user(bank, Seed::partner);
+    Damage damage(seed);
+    for (const QJsonObject& record : Payload::ofEveryKind(bank.world, chat, partner, Orders::guest(bank))) {
+        const QByteArray whole = QJsonDocument(record).toJson();
+        const QJsonObject spoilt = QJsonDocument::fromJson(damage.of(whole)).object();
+        if (!spoilt.isEmpty() && spoilt != record)
+            Post::send(bank, chat, partner, Payload::seal(bank.cipher, chat, spoilt));
+    }
+    return Orders::ok;
+}
+
 QString messages(const Bank& bank, const Chat& chat)
 {
     QJsonArray list;
@@ -94,6 +109,8 @@ OrderList Orders::chats(Bank& bank)
     return {
         {"say", "TEXT", "the partner writes to the user who came on line last",
             [&](const QString& text) { return say(bank, partnerChat(bank), user(bank, Seed::partner), text); }},
+        {"spoil", "SEED", "he sends records of all kinds that are damaged",
+            [&](const QString& seed) { return saySpoilt(bank, seed.toUInt()); }},
         {"talk", "COUNT", "the last texts between them in clear, oldest first",
             [&](const QString& count) { return talk(bank, count.toInt()); }},
         {"sayin", "CHAT USER TEXT", "the user writes in the chat",

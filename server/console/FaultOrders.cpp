@@ -49,8 +49,9 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
                 faults.nonsense = isOn(word);
                 return ok;
             }},
-        {"damage", "SEED", "every third answer or packet comes damaged; 0 ends it",
+        {"damage", "SEED", "every third answer or packet comes damaged, those of calls too; 0 ends it",
             [&](const QString& seed) {
+                bank.media.damage(seed.toUInt());
                 if (seed.toUInt() == 0)
                     faults.damage.reset();
                 else

@@ -8,15 +8,16 @@
 #include <QJsonObject>
 
 namespace {
-QString payments(Bank& bank)
+QString operations(Bank& bank, bool onlyPaid)
 {
     QJsonArray list;
-    const User& payer = Orders::guest(bank);
+    const User& user = Orders::guest(bank);
     for (Books* books : {&bank.payments.swiss.books, &bank.payments.europe.books})
-        if (const Account* account = books->account(payer))
+        if (const Account* account = books->account(user))
             for (const Operation* operation : books->history(*account))
-                if (operation->amount < 0)
-                    list.append(QJsonObject {{"amount", Money::text(-operation->amount)}, {"to", operation->to},
+                if (operation->amount < 0 || !onlyPaid)
+                    list.append(QJsonObject {{"type", operation->type},
+                        {"amount", Money::text(std::abs(operation->amount))}, {"to", operation->to},
                         {"created", operation->created}, {"message", operation->message}});
     return QString::fromUtf8(QJsonDocument(list).toJson(QJsonDocument::Compact));
 }
@@ -50,7 +51,9 @@ OrderList Orders::server(Bank& bank, HttpServer& port)
                 return ok;
             }},
         {"payments", "", "what the user who came on line last has paid, newest first, as one line of JSON",
-            [&](const QString&) { return "payments " + payments(bank); }},
+            [&](const QString&) { return "payments " + operations(bank, true); }},
+        {"operations", "", "the same of all that happened in his accounts",
+            [&](const QString&) { return "operations " + operations(bank, false); }},
         {"count", "METHOD", "how often the method was called",
             [&](const QString& method) { return "count " + QString::number(bank.calls.value(method)); }},
         {"quit", "", "ends the server",

@@ -63,6 +63,13 @@ void MediaRelay::mirror(const QString& name, const QString& source)
         channels[source].players.splice(channels[source].players.end(), channels[name].players);
 }
 
+void MediaRelay::damage(quint32 seed)
+{
+    dice.reset();
+    if (seed != 0)
+        dice.emplace(seed);
+}
+
 void MediaRelay::onMedia(MediaLine& line, const MediaPacket& packet)
 {
     const auto found = std::ranges::find_if(channels,
@@ -78,8 +85,10 @@ void MediaRelay::onMedia(MediaLine& line, const MediaPacket& packet)
 
 void MediaRelay::pass(Channel& channel, Player& player, const MediaPacket& packet)
 {
-    const auto send = [&player](MediaPacket copy) {
+    const auto send = [this, &player](MediaPacket copy) {
         copy.stream = player.stream;
+        if (dice)
+            copy.body = dice->of(copy.body);
         player.line->send(copy);
     };
     if (packet.isPicture() && !player.hasPicture) {

@@ -1,16 +1,19 @@
 #pragma once
 
+#include "Damage.h"
 #include "media/MediaLine.h"
 
 #include <QObject>
 #include <list>
 #include <map>
+#include <optional>
 
 // Who publishes and who plays. It lives on a thread of its own, since its lines wait for slow partners.
 class MediaRelay : public QObject {
 public:
     void take(int socket);
     void mirror(const QString& name, const QString& source);
+    void damage(quint32 seed);
 
 private:
     struct Player {
@@ -35,4 +38,5 @@ private:
     std::list<std::unique_ptr<MediaLine>> lines {};
     std::map<QString, Channel> channels {};
     std::map<QString, QString> mirrors {};
+    std::optional<Damage> dice {}; // of broken lines
 };

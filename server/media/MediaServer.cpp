@@ -29,6 +29,11 @@ void MediaServer::mirror(const QString& name, const QString& source)
     QMetaObject::invokeMethod(relay, [this, name, source] { relay->mirror(name, source); });
 }
 
+void MediaServer::damage(quint32 seed)
+{
+    QMetaObject::invokeMethod(relay, [this, seed] { relay->damage(seed); });
+}
+
 void MediaServer::incomingConnection(qintptr socket)
 {
     if (!thread.isRunning())

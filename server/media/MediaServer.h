@@ -15,6 +15,7 @@ public:
     quint16 open(); // gives the port
     // Who plays the one gets the other.
     void mirror(const QString& name, const QString& source);
+    void damage(quint32 seed); // every third packet comes damaged; 0 ends it
 
 protected:
     void incomingConnection(qintptr socket) override;

@@ -2,6 +2,8 @@
 
 #include "platform/Pixels.h"
 
+#include <functional>
+
 // A picture compiled into the app: SVG, PNG or JPEG.
 class PictureFile {
 public:
@@ -10,4 +12,6 @@ public:
     // With its own proportions: as large as fits the box, or covering it: then the sides and the bottom
     // beyond it are cut off.
     static std::shared_ptr<Pixels> draw(const QString& path, QSize box, bool covers = false);
+    // Draws it beside the app's thread, while the caller does other things; what is returned gives the picture.
+    static std::function<std::shared_ptr<Pixels>()> begin(const QString& path, QSize box, bool covers = false);
 };

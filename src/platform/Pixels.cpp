@@ -177,14 +177,24 @@ void Pixels::transform(const QRect& box, const ColourTransform& colour)
     const auto green = channelTable(colour.green, colour.greenOffset);
     const auto blue = channelTable(colour.blue, colour.blueOffset);
     const auto alpha = channelTable(colour.alpha, colour.alphaOffset);
+    const auto transformed = [&](Argb value) {
+        const Argb old = m_transparent ? qUnpremultiply(value) : value;
+        const Argb now = qRgba(
+            red[size_t(qRed(old))], green[size_t(qGreen(old))], blue[size_t(qBlue(old))], alpha[size_t(qAlpha(old))]);
+        return m_transparent ? qPremultiply(now) : now | 0xFF000000;
+    };
+    // Most pixels are like the one before them.
+    Argb before = 0;
+    Argb after = transformed(before);
     QImage& image = edit();
     for (int y = inside.top(); y <= inside.bottom(); ++y) {
         auto* row = reinterpret_cast<Argb*>(image.scanLine(y)) + inside.left();
         for (Argb* value = row; value != row + inside.width(); ++value) {
-            const Argb old = m_transparent ? qUnpremultiply(*value) : *value;
-            const Argb now = qRgba(red[size_t(qRed(old))], green[size_t(qGreen(old))], blue[size_t(qBlue(old))],
-                alpha[size_t(qAlpha(old))]);
-            *value = m_transparent ? qPremultiply(now) : now | 0xFF000000;
+            if (*value != before) {
+                before = *value;
+                after = transformed(before);
+            }
+            *value = after;
         }
     }
 }

@@ -1,11 +1,13 @@
 #include "shapes/RoundedFill.h"
 
 #include "platform/Pixels.h"
-#include "utils/GeometryUtils.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace {
-void fill(Graphics& graphics, const std::shared_ptr<Pixels>& bitmap, const Matrix& matrix, const QRectF& box,
-    double corner)
+void fill(
+    Graphics& graphics, const std::shared_ptr<Pixels>& bitmap, const Matrix& matrix, const QRectF& box, double corner)
 {
     graphics.beginBitmapFill(bitmap, matrix.then(Matrix::translation(box.x(), box.y())), false, true);
     graphics.drawRoundRect(box.x(), box.y(), box.width(), box.height(), corner);
@@ -13,11 +15,12 @@ void fill(Graphics& graphics, const std::shared_ptr<Pixels>& bitmap, const Matri
 }
 }
 
-void RoundedFill::picture(
-    Graphics& graphics, const std::shared_ptr<Pixels>& picture, const QRectF& box, double corner)
+void RoundedFill::picture(Graphics& graphics, const std::shared_ptr<Pixels>& picture, const QRectF& box, double corner)
 {
-    if (picture && !picture->isFree())
-        fill(graphics, picture, GeometryUtils::covering(picture->rect().size(), box.size()), box, corner);
+    if (!picture || picture->isFree())
+        return;
+    const double scale = std::max(box.width() / picture->width(), box.height() / picture->height());
+    fill(graphics, picture, Matrix::scale(scale, scale), box, corner);
 }
 
 void RoundedFill::content(Graphics& graphics, const Node& content, const QRectF& box, double corner)

@@ -9,6 +9,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/echo/echo.h"
+#include "sys/imageManager/LocalAvatars.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatMessageReactionType.h"
@@ -250,7 +251,7 @@ QString ChatMessageVO::avatarForChat() const
 {
     if (m_payload && m_payload->method() == ChatSystemMsgVO::METHOD_TIPS_PAID) {
         if (const auto gift = m_payload->giftVO(); gift && gift->user)
-            return gift->user->getAvatarURL();
+            return gift->recieverSecret ? LocalAvatars::SECRET : gift->user->getAvatarURL();
     }
     if (m_userUID == Auth::uid())
         return {};

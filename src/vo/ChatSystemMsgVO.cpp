@@ -253,6 +253,7 @@ void ChatSystemMsgVO::readTips(const QJsonValue& tips, const QString& chatUID)
     const auto gift = tips.isObject() ? make<GiftData>(tips.toObject(), chatUID) : make<GiftData>();
     if (const QJsonValue winner = tips["user"]; winner.isObject()) {
         gift->user = UsersManager::getUserByChatUserObject(winner.toObject());
+        gift->recieverSecret = Convert::truthy(tips["recieverSecret"]); // he need not be the partner
         m_tipsWinner = UserUse(gift->user);
     }
     m_view = gift;

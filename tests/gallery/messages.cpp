@@ -31,7 +31,8 @@ void show(GalleryBoard& board, const std::shared_ptr<ChatMessageVO>& message, do
     const int margin = Config::MARGIN();
     const auto element = makeMessageRenderer(messageTypeOf(*message));
     element->draw(message, int(share * board.viewWidth()), nullptr);
-    const int width = element->getWidth() + 2 * margin;
+    const int width
+        = std::max(element->getWidth(), int(element->width())) + 2 * margin; // menus are wider than their bubble
     const int height = element->getContentHeight() + 2 * margin;
     const auto chat = plate(width, height, ground);
     element->setPosition(margin, margin);
@@ -166,8 +167,9 @@ void bubbles(GalleryBoard& board)
     for (const QString& text : {QStringLiteral("Ok"), word + word + word, QStringLiteral("שלום, מה שלומך היום? 12:30"),
              QStringLiteral("مرحبا، كيف حالك اليوم؟ أراك غدا في المحطة الساعة التاسعة"),
              QStringLiteral("我们明天上午九点在火车站见面,请不要忘记带上你的护照和车票。"),
-             QStringLiteral("😀😀😀😀😀😀😀😀😀😀😀😀 ok 👍🏽 ❤️ 🖐️ 👨‍👩‍👧 "
-                            "🇨🇭"),
+             QStringLiteral(
+                 "😀😀😀😀😀😀😀😀😀😀😀😀 ok 👍🏽 ❤️ 🖐️ 👨‍👩‍👧 "
+                 "🇨🇭"),
              QStringLiteral("a\n\n\tb <b>&amp;</b>"), QString(), forwarded})
         for (const char* sender : {"anna", "me"})
             rows.push_back(words(sender == QLatin1String("me") && id % 4 == 1 ? -++id : ++id, text, sender));

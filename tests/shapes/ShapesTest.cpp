@@ -78,7 +78,8 @@ TEST(ShapesTest, picturesAndProgressKeepToRoundedCorners)
     RoundedFill::picture(card->graphics(), photo, {60, 10, 40, 40}, 40);
     RoundedFill::content(card->graphics(), *progress, {10, 10, 40, 40}, 20);
     EXPECT_EQ(pixelOf(*card, 61, 11), 0);
-    EXPECT_EQ(pixelOf(*card, 80, 12), 0xFF0000FF);
+    EXPECT_EQ(pixelOf(*card, 80, 12), 0xFFFFFFFF);
+    EXPECT_EQ(pixelOf(*card, 80, 45), 0xFF0000FF);
     EXPECT_EQ(pixelOf(*card, 11, 11), 0);
     EXPECT_EQ(pixelOf(*card, 12, 30), 0xFFFF0000);
     EXPECT_EQ(pixelOf(*card, 45, 30), 0);

@@ -1,8 +1,13 @@
 #include "MobileGui.h"
 #include "data/GiftData.h"
+#include "data/LocalSoundFileData.h"
+#include "data/MediaFileData.h"
+#include "data/paidBan/serverTask/PaidBanProtectionRequestData.h"
+#include "data/paidBan/serverTask/PaidBanRequestData.h"
 #include "gui/puzzle/Puzzle.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
+#include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "platform/SqlDatabase.h"
@@ -13,6 +18,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
@@ -20,6 +26,8 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/video/VideoUploader.h"
 #include "sys/ws/WS.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
@@ -27,6 +35,7 @@
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>
@@ -45,6 +54,8 @@ int widthOf(int round) { return 300 + round; }
 constexpr int pictureHeight = 400;
 constexpr int textsOfRound = 3;
 QString textOf(int round, int i) { return QStringLiteral("text %1.%2").arg(round).arg(i); }
+int filmSizeOf(int round) { return 200'000 + round; }
+int secondsOf(int round) { return 1000 + round; } // of a recording
 
 void say(const QString& line)
 {
@@ -101,7 +112,8 @@ protected:
     // What is still to be done; empty in the end.
     QString open()
     {
-        for (const char* key : {"sentPayments", "waitingChanges", "unsentPictures", "unsentVoices"})
+        for (const char* key : {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices",
+                 "unsentVideos"})
             if (isStored(key))
                 return key;
         return hasUnsentMessages() ? "messages" : "";
@@ -132,7 +144,8 @@ protected:
     {
         for (int i = 0; i < textsOfRound; ++i) {
             ChatManager::sendMessage(textOf(round, i));
-            seconds(0.05);
+            say("sent " + textOf(round, i));
+            untilTrue([] { return false; }, 0.05);
         }
     }
 
@@ -148,6 +161,30 @@ protected:
         const auto chat = ChatManager::getCurrentChat();
         ImageUploader::uploadChatImage(
             make<ImageBitmapData>("sent", widthOf(round), pictureHeight, false, 0xFF336699), chat->uid(), "", chat->getImageString());
+        say(atWork);
+    }
+
+    void sendVideo(int round)
+    {
+        const auto chat = ChatManager::getCurrentChat();
+        const QString path = Device::facts().storageFolder + QStringLiteral("/film%1").arg(round);
+        Files::write(path + ".mp4", QByteArray(filmSizeOf(round), 'v'));
+        Files::write(path + ".jpg", Pixels(640, 480, false, 0xFF336699).toJpeg(80));
+        const auto film = make<MediaFileData>();
+        film->type = MediaFileData::MEDIA_TYPE_VIDEO;
+        film->id = QStringLiteral("film %1").arg(round);
+        film->path = film->localResource = path + ".mp4";
+        film->thumb = path + ".jpg";
+        VideoUploader::uploadVideo(film, chat->uid(), {}, chat->getImageString());
+        say(atWork);
+    }
+
+    void sendVoice(int round)
+    {
+        const QString path = Device::facts().storageFolder + "/recording.mp4";
+        Files::write(path, QByteArray(20'000, 's'));
+        ChatManager::sendVoice(make<LocalSoundFileData>(path, secondsOf(round)));
+        say(atWork);
     }
 
     void pay(const std::shared_ptr<PayTaskVO>& task, int round)
@@ -207,6 +244,91 @@ protected:
         pay(task, round);
     }
 
+    // --- Payments screens ---
+
+    static QString wallet(int number) { return PayManager::accountInfo()->accounts.at(number)->text("ACCOUNT_NUMBER"); }
+
+    void openAccount()
+    {
+        ASSERT_TRUE(untilTrue([] { return PayAPIManager::mainAPIAccountExistanceChecked(); }));
+        PayAPIManager::needSelectAPI = false;
+        PayManager::setInsidePaymentsScreenNow(true);
+        if (!PayManager::isInitialized())
+            PayManager::init();
+        PayManager::callLogin();
+        ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForLoggedIn(); }));
+        PayManager::callGetAccountInfo();
+        ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
+        PayManager::callPass("bank123");
+        ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForPass(); }));
+    }
+
+    void moveMoney(int round, const std::function<void(const QString& callID)>& call)
+    {
+        openAccount();
+        static int current;
+        current = round;
+        PayManager::S_ANSWERED.add(+[] { say(QStringLiteral("answered %1 EUR").arg(amountOf(current))); });
+        say(atWork);
+        call(payCallID("_test"));
+    }
+
+    void transfer(int round)
+    {
+        moveMoney(round, [round](const QString& callID) {
+            PayManager::callExternalTransfer({{"from", wallet(0)}, {"to", "+41790002000"}, {"to_type", "phone"},
+                                                 {"amount", amountOf(round)}, {"currency", "EUR"}},
+                callID);
+        });
+    }
+    void transferToSelf(int round)
+    {
+        moveMoney(round, [round](const QString& callID) {
+            PayManager::callInternalTransfer(
+                {{"from", wallet(0)}, {"to", wallet(1)}, {"amount", amountOf(round)}, {"currency", "EUR"}}, callID);
+        });
+    }
+    void deposit(int round)
+    {
+        moveMoney(round, [round](const QString& callID) {
+            PayManager::callPutMyCardDeposit(amountOf(round), "EUR", "MCARD", "k1", callID);
+        });
+    }
+    void withdraw(int round)
+    {
+        moveMoney(round, [round](const QString& callID) {
+            PayManager::callPutWithdrwal(
+                {{"from", wallet(0)}, {"type", "WIRE"}, {"amount", amountOf(round)}, {"currency", "EUR"}}, callID);
+        });
+    }
+
+    // --- Paid bans ---
+
+    void prepareToBuy()
+    {
+        openAccount();
+        PayManager::setInsidePaymentsScreenNow(false);
+        ASSERT_TRUE(untilTrue([] { return PaidBan::getConfig() != nullptr; }));
+        say(atWork);
+    }
+    void buyBan(int round)
+    {
+        prepareToBuy();
+        PaidBan::processBan({qEnvironmentVariable("KILLED_APP_TARGET"), 1, 5, false}, QString::number(round), wallet(0));
+    }
+    void buyOut(int)
+    {
+        prepareToBuy();
+        const auto ban = make<UserBanRavloVO>();
+        ban->user_uid = qEnvironmentVariable("KILLED_APP_TARGET");
+        PaidBan::processUnban(ban, wallet(0));
+    }
+    void buyProtection(int)
+    {
+        prepareToBuy();
+        PaidBan::processAddProtection({Auth::uid(), 1}, wallet(0));
+    }
+
     // Says what the server has, and makes room for more.
     void closeQuestions()
     {
@@ -246,11 +368,20 @@ protected:
         constexpr Work works[] = {
             {"texts", &KilledAppTest::sendTexts},
             {"offline", &KilledAppTest::sendOffline},
-            {"picture", &KilledAppTest::sendPicture},
+            {"picture", &KilledAppTest::sendPicture, true},
             {"money", &KilledAppTest::giveMoney, true},
             {"invoice", &KilledAppTest::payInvoice, true},
             {"puzzle", &KilledAppTest::buyPuzzle, true},
             {"question", &KilledAppTest::ask, true},
+            {"video", &KilledAppTest::sendVideo, true},
+            {"voice", &KilledAppTest::sendVoice, true},
+            {"transfer", &KilledAppTest::transfer, true},
+            {"transfer to self", &KilledAppTest::transferToSelf, true},
+            {"deposit", &KilledAppTest::deposit, true},
+            {"withdrawal", &KilledAppTest::withdraw, true},
+            {"ban", &KilledAppTest::buyBan, true},
+            {"buyout", &KilledAppTest::buyOut, true},
+            {"protection", &KilledAppTest::buyProtection, true},
         };
         for (const Work& each : works) {
             if (what != each.name)
@@ -271,6 +402,7 @@ protected:
         environment.insert("KILLED_APP_PHONE", Device::facts().storageFolder);
         environment.insert("KILLED_APP_WORK", what);
         environment.insert("KILLED_APP_ROUND", QString::number(round));
+        environment.insert("KILLED_APP_TARGET", m_target);
         app.setProcessEnvironment(environment);
         app.setProcessChannelMode(QProcess::MergedChannels);
         app.start(QCoreApplication::applicationFilePath(),
@@ -284,12 +416,13 @@ protected:
                 if (line.startsWith("chat "))
                     m_chat = line.mid(5);
                 m_said += line;
-                EXPECT_FALSE(line.contains("Failure")) << app.readAll().toStdString();
+                EXPECT_FALSE(line.contains("Failure")) << round << what.toStdString() << app.readAll().toStdString();
             }
         EXPECT_TRUE(hasCome) << what.toStdString() << " " << round;
         app.waitForFinished(milliseconds);
         app.kill();
         app.waitForFinished();
+        m_said += QString::fromUtf8(app.readAll()).split('\n');
     }
 
     // Kills the app at moments all over the work, and lets it come to rest at last. Gives the rounds.
@@ -300,6 +433,10 @@ protected:
         std::vector<int> rounds;
         for (int i = 0; i < count; ++i) {
             rounds.push_back(m_round);
+            if (what == "ban" || what == "buyout") // each time somebody else
+                m_target = server.ask("stranger Hello", "ok ").section(' ', 1);
+            if (what == "buyout")
+                server.tell("ban " + m_target + " 1");
             run(what, m_round++, span * i / count);
         }
         run({}, 0, 0);
@@ -328,9 +465,21 @@ protected:
             [&](const QJsonValue& each) { return each["amount"].toString().toDouble() == amountOf(round); }));
     }
 
+    QJsonArray operations() { return Json::parse(server.ask("operations", "operations ")).toArray(); }
+
+    // Hears what became of it, or that he should look.
+    bool isTold(int round)
+    {
+        const QString amount = QStringLiteral(" %1 EUR").arg(amountOf(round));
+        return std::ranges::any_of(m_said, [&](const QString& line) {
+            return line.contains(amount) && (line.startsWith("answered") || line.contains("Pending payment"));
+        });
+    }
+
     QStringList m_said {}; // by the app, in all rounds
 
 private:
+    QString m_target {}; // of a purchase
     QString m_chat {}; // with the partner
     int m_round = 0;
 };
@@ -353,7 +502,7 @@ TEST_F(KilledAppTest, DISABLED_app)
         return say(quiet);
     say("chat " + openPartner()->uid());
     work(what, qEnvironmentVariableIntValue("KILLED_APP_ROUND"));
-    untilTrue([] { return false; }, 60);
+    untilTrue([] { return false; }, 60); // a user's second would pass here without the work beside the app's thread
 }
 
 TEST_F(KilledAppTest, textsArriveOnceAndInOrder)
@@ -364,8 +513,11 @@ TEST_F(KilledAppTest, textsArriveOnceAndInOrder)
             for (int i = 0; i < textsOfRound; ++i)
                 inOrder += textOf(round, i);
     const QStringList arrived = textsAtServer("text ");
-    // What was typed in the very moment of the end may be lost.
-    inOrder.removeIf([&](const QString& text) { return !arrived.contains(text); });
+    const auto isMissing = [&](const QString& text) { return !arrived.contains(text); };
+    const auto lost = std::ranges::count_if(
+        inOrder, [&](const QString& text) { return isMissing(text) && m_said.contains("sent " + text); });
+    EXPECT_LE(lost, 1 + inOrder.size() / 50) << "only what was sent in the very moment of the end";
+    inOrder.removeIf(isMissing);
     EXPECT_EQ(arrived, inOrder);
     EXPECT_GT(arrived.size(), textsOfRound);
 }
@@ -384,7 +536,65 @@ TEST_F(KilledAppTest, aPictureArrivesWhole)
             EXPECT_GT(QFileInfo(server.dataFolder() + "/files/" + uid).size(), 0) << round;
         }
     }
-    EXPECT_LE(missing, 1 + int(rounds.size()) / 10) << "only what was not enciphered yet";
+    EXPECT_LE(missing, 1) << "only what was killed in the very moment of the tap";
+}
+
+TEST_F(KilledAppTest, videosAndRecordingsArriveWhole)
+{
+    const auto check = [this](const QString& part, int size, bool wasNoticed) {
+        const QStringList sent = textsAtServer(part);
+        EXPECT_LE(sent.size(), 1) << part.toStdString();
+        EXPECT_TRUE(!wasNoticed || !sent.isEmpty()) << part.toStdString();
+        for (const QString& each : sent) {
+            const QJsonValue payload = Json::parse(each.mid(each.indexOf('{')))["additionalData"];
+            const QString uid = payload.isObject() ? payload["uid"].toString() : payload.toString();
+            EXPECT_EQ(QFileInfo(server.dataFolder() + "/files/" + uid).size(), size) << part.toStdString();
+        }
+    };
+    // The first one of each kind is killed in the very moment of the tap.
+    const std::vector<int> films = killWhile("video", 1500);
+    for (const int round : films)
+        check(QStringLiteral("\"size\":%1").arg(filmSizeOf(round)), filmSizeOf(round), round != films.front());
+    const std::vector<int> recordings = killWhile("voice", 500);
+    for (const int round : recordings)
+        check(QStringLiteral("\"duration\":%1").arg(secondsOf(round)), 20'000, round != recordings.front());
+}
+
+TEST_F(KilledAppTest, moneyMovesOnceAndItsOwnerHearsOfIt)
+{
+    const qint64 begin = QDateTime::currentSecsSinceEpoch();
+    int all = 0;
+    for (const char* what : {"transfer", "transfer to self", "deposit", "withdrawal"})
+        for (const int round : killWhile(what, 500)) {
+            const QJsonArray done = operations();
+            const auto times = std::ranges::count_if(done, [&](const QJsonValue& each) {
+                return each["amount"].toString().toDouble() == amountOf(round) && each["created"].toInteger() > begin;
+            });
+            EXPECT_LE(times, 1) << what << round;
+            EXPECT_TRUE(times == 0 || isTold(round)) << what << round;
+            all += int(times);
+        }
+    EXPECT_GT(all, 0);
+}
+
+TEST_F(KilledAppTest, whatWasPaidForIsHad)
+{
+    const auto countPaid = [this] {
+        return std::ranges::count_if(
+            operations(), [](const QJsonValue& each) { return each["type"] == "MERCHANT TRANSFER"; });
+    };
+    const auto before = countPaid();
+    int paid = 0;
+    for (const char* what : {"ban", "buyout", "protection"})
+        killWhile(what, 700);
+    const QJsonArray purchases = Json::parse(server.ask("purchases", "purchases ")).toArray();
+    for (const QJsonValue& each : purchases)
+        if (each["isPaid"] == true) {
+            EXPECT_NE(each["status"], "new") << each["kind"].toString().toStdString();
+            ++paid;
+        }
+    EXPECT_GT(paid, 0);
+    EXPECT_EQ(countPaid() - before, paid);
 }
 
 TEST_F(KilledAppTest, moneyGoesOnceAndThePartnerHearsOfIt)

@@ -1,6 +1,7 @@
 #include "gui/button/DDAccountButton.h"
 
 #include "Config.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/Convert.h"
 
@@ -13,8 +14,7 @@ DropDownField::Content DDAccountButton::contentOf(const QJsonObject& account) co
     const QString iban = Convert::toText(account["IBAN"]);
     const QString number = Convert::toText(account["ACCOUNT_NUMBER"]);
     return {
-        .text = iban.isNull() ? QStringLiteral(".... ") + number.mid(8)
-                              : iban.left(4) + QStringLiteral("....") + iban.right(4),
+        .text = iban.isNull() ? QStringLiteral(".... ") + number.mid(8) : PayNumbers::shortIban(iban),
         .amount = Convert::toText(account["BALANCE"]),
         .currency = Convert::toText(account["CURRENCY"]),
     };

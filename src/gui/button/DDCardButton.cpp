@@ -1,20 +1,16 @@
 #include "gui/button/DDCardButton.h"
 
 #include "langs/Lang.h"
+#include "sys/payments/PayNumbers.h"
 #include "utils/Convert.h"
 
 namespace {
-constexpr int digits = 16;
-
 // The user's own bank card shows all of its number, a prepaid one the last group.
 QString shownNumber(const QString& number, bool isWhole)
 {
-    if (number.size() < digits)
+    if (!PayNumbers::isWholeCard(number))
         return number;
-    QStringList groups;
-    for (int i = 0; i < digits; i += 4)
-        groups += number.mid(i, 4);
-    return isWhole ? groups.join(QLatin1Char(' ')) : QStringLiteral(".... ") + groups.last();
+    return isWhole ? PayNumbers::card(number) : PayNumbers::shortCard(number);
 }
 
 // A new card is ordered by the number 0.

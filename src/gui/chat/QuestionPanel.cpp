@@ -93,7 +93,7 @@ void QuestionPanel::draw(const std::shared_ptr<QuestionVO>& question, int width,
     m_isMoving = false;
     m_question = question;
     m_width = width;
-    m_standInText = standIn.text;
+    m_standInText = standIn.text.isEmpty() ? Lang::questionNoMoreExist.text() : standIn.text;
     if (question) {
         m_user = UserUse(question->user());
         m_isSecret = m_isSecret || question->incognito();
@@ -138,7 +138,7 @@ void QuestionPanel::drawWhole()
     clearText();
     int y = firstLine();
     if (!m_question) {
-        addText(m_standInText.isEmpty() ? Lang::questionNoMoreExist.text() : m_standInText, y);
+        addText(m_standInText, y);
         return;
     }
     QString text;

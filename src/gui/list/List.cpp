@@ -160,6 +160,14 @@ void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFi
     moveTo(0);
 }
 
+void List::putRows(
+    Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
+{
+    m_drawsLater = true;
+    setRows(std::move(rows), renderer, imageFields, fadingFields);
+    m_drawsLater = false;
+}
+
 void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields, Stays stays)
 {
     // Lists come again and again unchanged: the tap on a row must not get lost by it.
@@ -175,7 +183,7 @@ void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imag
     m_keepsPress = !m_isMoving && m_tapper->mayBeTap() && !(m_menu && m_menu->isOpen());
     if (m_keepsPress)
         m_touch = touchAt(m_press);
-    setRows(std::move(rows), renderer, imageFields, {});
+    putRows(std::move(rows), renderer, imageFields, {});
     if (!first || !scrollToItem(first->data(), firstY))
         setBoxY(offset);
     if (std::exchange(m_keepsPress, false))
@@ -380,6 +388,8 @@ bool List::isOnShow(const ListItem& item, double margin) const
 
 void List::showRows()
 {
+    if (m_drawsLater)
+        return;
     // What has just left may come back.
     const double margin = m_height / 2.0;
     std::erase_if(m_drawn, [&](const Item& item) {

@@ -48,7 +48,14 @@ public:
     {
         setRows(Rows(records.begin(), records.end()), renderer, imageFields, fadingFields);
     }
-    // The same after news: the list stays where it was, and rows that did not change are only drawn anew. A finger
+    // The same, but draws nothing before the next call that scrolls: for lists that don't begin at their top.
+    template <class Records>
+    void putData(const Records& records, RendererClass renderer, const QStringList& imageFields = {},
+        const QStringList& fadingFields = {})
+    {
+        putRows(Rows(records.begin(), records.end()), renderer, imageFields, fadingFields);
+    }
+    // As setData after news: the list stays where it was, and rows that did not change are only drawn anew. A finger
     // that rests on a row still means that row.
     enum class Stays { Offset, FirstRow };
     template <class Records>
@@ -126,6 +133,7 @@ private:
 
     // Rows
     void takeRenderer(RendererClass renderer);
+    void putRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields);
     void updateRows(Rows rows, RendererClass renderer, const QStringList& imageFields, Stays stays);
     void update(const std::vector<Item>& items);
     void layOut(); // after a new width
@@ -186,6 +194,7 @@ private:
     std::vector<Item> m_items {};
     std::vector<Item> m_drawn {};
     bool m_isMeasured = true;
+    bool m_drawsLater = false;
 
     double m_offset = 0;
     bool m_isMoving = false;

@@ -110,11 +110,16 @@ void ScreenManager::build()
         return;
     screen->view()->setY(0);
     screen->setWidthAndHeight(m_width, m_height);
+    // Built and painted at once, a large screen makes a long frame.
+    Delayed::frames(1, bind<&ScreenManager::present>(this));
+}
 
+void ScreenManager::present()
+{
     takePicture(m_newPicture, "ScreenManager.newscreen", false);
     m_box->addChild(m_newPicture);
     slide(0);
-    const double frames = request.seconds * (m_view->stage() ? m_view->stage()->frameRate() : 60);
+    const double frames = m_shown.seconds * (m_view->stage() ? m_view->stage()->frameRate() : 60);
     Tween::number(this, 0, 1,
         {.time = frames, .inFrames = true, .ease = Ease::SineOut, .onEnd = bind<&ScreenManager::complete>(this)},
         bind<&ScreenManager::slide>(this));
@@ -290,6 +295,7 @@ void ScreenManager::refreshEachScreen()
 void ScreenManager::cancelPending()
 {
     Delayed::cancel(bind<&ScreenManager::build>(this));
+    Delayed::cancel(bind<&ScreenManager::present>(this));
     Delayed::cancel(bind<&ScreenManager::announceSame>(this));
     Tween::stop(this);
     m_waiting.reset();

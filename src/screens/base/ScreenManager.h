@@ -71,6 +71,7 @@ private:
     bool isSameScreen(const Request& request);
     void leaveCurrent();
     void build();
+    void present();
     void slide(double part);
     void complete();
     void announceSame();

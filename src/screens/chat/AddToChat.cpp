@@ -1,12 +1,26 @@
 #include "screens/chat/AddToChat.h"
 
+#include "Config.h"
 #include "platform/Clock.h"
 #include "type/Screens.h"
 #include "utils/Digest.h"
+#include "vo/ChatVO.h"
 #include "vo/screen/ChatScreenData.h"
 #include "vo/screen/ChatSettingsData.h"
+#include "vo/users/ChatUserlistModel.h"
 
 QString AddToChat::newRequestId() { return Digest::md5(QString::number(Clock::now())); }
+
+std::shared_ptr<ChatUserlistModel> AddToChat::rowOf(const std::shared_ptr<UserVO>& user, const ChatVO* chat)
+{
+    if (!user || user->uid().isEmpty() || user->uid() == Config::NOTEBOOK_USER_UID()
+        || (chat && chat->getUser(user->uid())))
+        return nullptr;
+    const auto row = make<ChatUserlistModel>();
+    row->contact = user;
+    row->status = UserStatusType::UNSELECTED;
+    return row;
+}
 
 void AddToChat::add(const QString& chatUID, const QStringList& userUIDs)
 {

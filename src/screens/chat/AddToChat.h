@@ -2,7 +2,9 @@
 
 #include "sys/chatManager/ChatManager.h"
 
+class ChatUserlistModel;
 class ScreenData;
+class UserVO;
 
 // Adds people to a chat for a picker. The server may make a new group of a private chat: then the picker's way back
 // leads to the settings of the new one, and from there into it.
@@ -17,6 +19,9 @@ public:
 
     void add(const QString& chatUID, const QStringList& userUIDs);
     static QString newRequestId();
+
+    // The row of somebody to add; null for who is in the chat already or is no other person.
+    static std::shared_ptr<ChatUserlistModel> rowOf(const std::shared_ptr<UserVO>& user, const ChatVO* chat);
 
 private:
     void onAdded(const ChatManager::UserAdded& answer);

@@ -14,6 +14,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
@@ -184,15 +185,7 @@ void AnswerButtons::onBasket()
     if (!question)
         return;
     chat->setStoped();
-    QuestionsManager::complain({
-        .questionUID = question->uid(),
-        .chatUID = chat->uid(),
-        .chatKey = chat->chatSecurityKey(),
-        .reason = "Stop",
-        .type = "chat",
-        .incognito = question->incognito(),
-        .withTips = question->hasTips(),
-    });
+    complainAbout(*question, *chat, "Stop", question->hasTips());
     const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
     if (!next) {
         m_host.leave();

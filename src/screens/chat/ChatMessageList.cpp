@@ -93,7 +93,7 @@ void ChatMessageList::fill(const ChatVO& chat)
         rows.push_back(message);
     }
     rows.insert(rows.end(), m_notices.begin(), m_notices.end());
-    m_list->setData(rows, rendererOf<ListChatItem>, imageFields, fadingFields);
+    m_list->putData(rows, rendererOf<ListChatItem>, imageFields, fadingFields);
 }
 
 // The row that goes in front of the message; null on the day of the one above.

@@ -100,7 +100,8 @@ std::shared_ptr<UserVO> profileOf(const ChatMessageVO& message)
     const auto chat = ChatManager::getCurrentChat();
     const auto member = person && chat ? chat->getUser(person->uid()) : nullptr;
     const bool isHidden = !person || person->type() == QLatin1String(UserVO::TYPE_BOT) || person->uid() == Auth::uid()
-        || person->uid() == Config::SERVICE_INFO_USER_UID() || (member && member->secretMode());
+        || person->uid() == Config::SERVICE_INFO_USER_UID() || (member && member->secretMode())
+        || (isWinner && payload->giftVO()->recieverSecret);
     return isHidden ? nullptr : person;
 }
 }

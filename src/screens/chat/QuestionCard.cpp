@@ -10,6 +10,7 @@
 #include "sys/chatManager/isSecretHere.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
@@ -27,16 +28,8 @@ constexpr double noticeTime = 4; // seconds
 void fileComplaint(const ChatVO& chat, const QString& reason)
 {
     const auto question = chat.getQuestion();
-    if (!question || !question->user())
-        return;
-    QuestionsManager::complain({
-        .questionUID = question->uid(),
-        .chatUID = chat.uid(),
-        .chatKey = chat.chatSecurityKey(),
-        .reason = reason,
-        .type = question->isMine() ? "chat" : "que",
-        .incognito = question->isMine() && question->incognito(),
-    });
+    if (question && question->user())
+        complainAbout(*question, chat, reason);
 }
 }
 

@@ -1,6 +1,5 @@
 #include "screens/chat/SelectBotScreen.h"
 
-#include "Config.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/renderers/ListChatUsers.h"
 #include "gui/topBar/TopBarScreen.h"
@@ -39,14 +38,9 @@ void SelectBotScreen::onBots(const std::shared_ptr<BotManager::Bots>& bots)
 void SelectBotScreen::fill()
 {
     List::Rows rows;
-    for (const auto& bot : *m_bots) {
-        if (!bot->userVO() || bot->uid() == Config::NOTEBOOK_USER_UID() || (m_chat && m_chat->getUser(bot->uid())))
-            continue;
-        const auto row = make<ChatUserlistModel>();
-        row->contact = bot->userVO();
-        row->status = UserStatusType::UNSELECTED;
-        rows.push_back(row);
-    }
+    for (const auto& bot : *m_bots)
+        if (const auto row = AddToChat::rowOf(bot->userVO(), m_chat.get()))
+            rows.push_back(row);
     list()->updateData(rows, rendererOf<ListChatUsers>, {"avatarURL"});
 }
 

@@ -1,6 +1,5 @@
 #include "screens/chat/SelectContactsScreen.h"
 
-#include "Config.h"
 #include "MobileGui.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/renderers/ListChatUsersSelect.h"
@@ -34,13 +33,8 @@ void SelectContactsScreen::fill()
     List::Rows rows;
     for (const auto& record : PhonebookManager::getTandemContacts(true)) {
         const auto person = std::dynamic_pointer_cast<UserView>(record);
-        if (!person || !person->userVO() || person->uid().isEmpty() || person->uid() == Config::NOTEBOOK_USER_UID()
-            || (m_chat && m_chat->getUser(person->uid())))
-            continue;
-        const auto row = make<ChatUserlistModel>();
-        row->contact = person->userVO();
-        row->status = UserStatusType::UNSELECTED;
-        rows.push_back(row);
+        if (const auto row = person ? AddToChat::rowOf(person->userVO(), m_chat.get()) : nullptr)
+            rows.push_back(row);
     }
     list()->updateData(rows, rendererOf<ListChatUsersSelect>, {"avatarURL"});
 }

@@ -156,6 +156,7 @@ void ChatInputAndroid::show(const QString&)
     m_isShown = true;
     setVisible(true);
     layOut();
+    moveTo(int(y())); // notices keep above it from now on
 }
 
 void ChatInputAndroid::hide()
@@ -284,6 +285,8 @@ void ChatInputAndroid::onType()
 
 void ChatInputAndroid::onSmile(const std::shared_ptr<Smile>& smile)
 {
+    // Nobody sees what is selected once the panel is up: it must not go with the emoji's coming.
+    m_field->select(m_field->caretIndex(), m_field->caretIndex());
     if (smile)
         m_field->insert(smile->text);
     else
@@ -293,7 +296,8 @@ void ChatInputAndroid::onSmile(const std::shared_ptr<Smile>& smile)
 void ChatInputAndroid::onSend()
 {
     const QString text = m_field->text().trimmed();
-    if (text.isEmpty() || !m_onSend || !m_onSend({.text = text}))
+    const OnSend onSend = m_onSend; // an alert about the text takes it away
+    if (text.isEmpty() || !onSend || !onSend({.text = text}))
         return;
     m_field->setText({});
     onType();

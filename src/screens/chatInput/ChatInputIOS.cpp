@@ -248,10 +248,20 @@ void ChatInputIOS::editText()
 
 void ChatInputIOS::onStatus(const StatusEvent& event)
 {
-    // Of two chats during a slide only one has the view.
-    if (!m_isShown)
-        return;
     const QJsonObject level = Json::parse(event.level).toObject();
+    // What the user has sent counts, also when something hides the view at that moment.
+    if (event.code == "inputViewSend")
+        onText(level["message"].toString().trimmed());
+    else if (event.code == "didRecordVoice")
+        onVoice(level);
+    else if (event.code == "inputViewSticker")
+        onSticker(event.level);
+    else if (m_isShown)
+        onViewStatus(event, level);
+}
+
+void ChatInputIOS::onViewStatus(const StatusEvent& event, const QJsonObject& level)
+{
     if (event.code == "inputView" && event.level == "didChangeText") {
         m_notice.send();
     } else if (event.code == "inputView" && event.level == "didShow") {
@@ -263,12 +273,6 @@ void ChatInputIOS::onStatus(const StatusEvent& event)
     } else if (event.code == "inputViewHeightChangeEnd" || event.code == "inputViewKeyboardShowEnd"
         || event.code == "inputViewKeyboardHideEnd") {
         onMoved(level);
-    } else if (event.code == "inputViewSend") {
-        onText(level["message"].toString().trimmed());
-    } else if (event.code == "didRecordVoice") {
-        onVoice(level);
-    } else if (event.code == "inputViewSticker") {
-        onSticker(event.level);
     } else if (event.code == "inputViewAttach") {
         onAttach(event.level);
     }

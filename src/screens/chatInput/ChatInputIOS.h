@@ -53,6 +53,7 @@ private:
     void paintGround();
 
     void onStatus(const StatusEvent& event);
+    void onViewStatus(const StatusEvent& event, const QJsonObject& level);
     void onMoving(const QJsonObject& place);
     void onMoved(const QJsonObject& place);
     void glideTo(const QJsonObject& place, double frames);

@@ -2,24 +2,18 @@
 
 #include "Config.h"
 #include "MobileGui.h"
-#include "data/LinkRow.h"
 #include "data/screenAction/customActions/CreateRavloQuestionAction.h"
 #include "gui/button/HidableButton.h"
 #include "gui/components/StatusClip.h"
 #include "gui/list/renderers/ListConversation.h"
-#include "gui/list/renderers/ListLink.h"
 #include "langs/Lang.h"
 #include "platform/Stage.h"
+#include "screens/chat/ChatRowTaps.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
-#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
-#include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/PickerData.h"
-#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
@@ -35,21 +29,6 @@ constexpr const char* help = "h";
 // Rows of the support that stand for no chat.
 constexpr int myAccount = -1;
 constexpr int openAccount = -2;
-
-enum Menu { Delete, Call };
-
-void call(const std::shared_ptr<ChatVO>& chat)
-{
-    const auto partner = UsersManager::getInterlocutor(chat);
-    if (!partner)
-        return;
-    ChatNeighbours::placeCall({
-        .userUID = partner->uid(),
-        .backScreen = &Screens::RootScreen,
-        .name = partner->name(),
-        .avatar = UsersManager::getAvatarImage(*partner->userVO(), partner->avatarURL(), Config::fingers(1.54)),
-    });
-}
 }
 
 InnerChatScreen::InnerChatScreen()
@@ -145,9 +124,9 @@ void InnerChatScreen::onItemTap(const std::shared_ptr<Object>& record, int index
         return;
     const QString zone = list()->tappedZone(index);
     if (zone == QLatin1String(HitZoneType::CALL))
-        call(chat);
+        ChatRowTaps::call(chat);
     else if (zone == QLatin1String(HitZoneType::DELETE))
-        askToDelete(chat);
+        ChatRowTaps::askToLeave(chat);
     else if (chat->uid().isEmpty())
         openWithoutUid(chat);
     else
@@ -167,37 +146,11 @@ void InnerChatScreen::openWithoutUid(const Chat& chat)
     }
 }
 
-void InnerChatScreen::askToDelete(const Chat& chat)
-{
-    DialogManager::alert({
-        .title = Lang::textConfirm,
-        .text = Lang::alertConfirmLeaveConversation,
-        .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback = ifAgreed([chat] { ChatManager::removeUser(chat->uid()); }),
-    });
-}
-
 void InnerChatScreen::onHold(const std::shared_ptr<Object>& record)
 {
     const auto chat = std::dynamic_pointer_cast<ChatVO>(record);
-    if (!chat || chat->type() == ChatRoomType::CHANNEL || chat->type() == ChatRoomType::COMPANY)
-        return;
-    std::vector<std::shared_ptr<LinkRow>> menu {make<LinkRow>(Lang::deleteChat, Delete)};
-    if (chat->type() == ChatRoomType::PRIVATE)
-        menu.push_back(make<LinkRow>(Lang::startVideoChat, Call));
-    DialogManager::showDialog(Screens::ScreenLinksDialog,
-        pickerData<LinkRow>({
-            .title = chat->title(),
-            .rows = menu,
-            .renderer = rendererOf<ListLink>,
-            .callback =
-                [keep = shared(this), chat](const std::shared_ptr<LinkRow>& chosen) {
-                    if (chosen && chosen->id == Call)
-                        call(chat);
-                    else if (chosen && chosen->id == Delete)
-                        keep->askToDelete(chat);
-                },
-        }));
+    if (chat && chat->type() != ChatRoomType::CHANNEL && chat->type() != ChatRoomType::COMPANY)
+        ChatRowTaps::showMenu(chat);
 }
 
 // --- The floating button ---

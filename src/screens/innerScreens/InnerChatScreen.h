@@ -39,7 +39,6 @@ private:
     void placeStatusClip();
 
     void openWithoutUid(const Chat& chat);
-    void askToDelete(const Chat& chat);
     void onHold(const std::shared_ptr<Object>& record);
     void onButton();
 

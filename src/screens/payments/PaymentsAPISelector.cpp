@@ -229,8 +229,9 @@ void PaymentsAPISelector::drawView()
         first.setHeight(int(std::round(first.height() / 2.0)));
         second.setTop(first.y() + first.height());
     }
-    drawHalf(0, first);
-    drawHalf(1, second);
+    m_halves[0].box = first;
+    m_halves[1].box = second;
+    drawHalves();
     graphics().fillRect(0, 0, m_width, header(), AppTheme::RED_MEDIUM);
     m_back->setPosition(
         Config::DOUBLE_MARGIN(), int(header() - barHeight() + (barHeight() - m_back->height()) / 2));
@@ -240,17 +241,28 @@ void PaymentsAPISelector::drawView()
     drawSaveButton();
 }
 
-void PaymentsAPISelector::drawHalf(std::size_t index, const QRect& box)
+// The grounds take longest; they are drawn beside while the rest is made.
+void PaymentsAPISelector::drawHalves()
+{
+    const auto beginGround
+        = [this](std::size_t index) { return beginIcon(servers[index].ground, m_halves[index].box.size(), true); };
+    const std::array grounds {beginGround(0), beginGround(1)};
+    for (std::size_t i = 0; i < m_halves.size(); ++i)
+        drawHalf(i);
+    for (std::size_t i = 0; i < m_halves.size(); ++i) {
+        const QRect& box = m_halves[i].box;
+        graphics().fillRect(box.x(), box.y(), box.width(), box.height(), AppTheme::WHITE);
+        graphics().beginBitmapFill(grounds[i](), Matrix::translation(box.x(), box.y()));
+        graphics().drawRect(box.x(), box.y(), box.width(), box.height());
+        graphics().endFill();
+    }
+}
+
+void PaymentsAPISelector::drawHalf(std::size_t index)
 {
     const Server& server = servers[index];
     Half& half = m_halves[index];
-    half.box = box;
-    const auto ground = drawIcon(server.ground, std::max(1, box.width()), std::max(1, box.height()), true);
-    graphics().fillRect(box.x(), box.y(), box.width(), box.height(), AppTheme::WHITE);
-    graphics().beginBitmapFill(ground, Matrix::translation(box.x(), box.y()));
-    graphics().drawRect(box.x(), box.y(), box.width(), box.height());
-    graphics().endFill();
-
+    const QRect& box = half.box;
     half.logo->setBitmap(makeIcon(server.logo, int(0.6 * box.width()), Config::FINGER_SIZE()));
     const int left = box.x() + Config::DOUBLE_MARGIN();
     half.logo->setPosition(left, box.y() + edge());

@@ -50,7 +50,8 @@ private:
     void onSaveSelectionTap();
     void updateSaveButtonActivity();
     void drawView();
-    void drawHalf(std::size_t index, const QRect& box);
+    void drawHalves();
+    void drawHalf(std::size_t index);
     void drawFace(std::size_t index);
     void drawSaveButton();
     static void onBack();

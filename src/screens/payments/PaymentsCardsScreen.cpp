@@ -19,6 +19,7 @@
 #include "sys/payments/CardStatic.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/signals/follow.h"
 #include "utils/Convert.h"
 #include "vo/screen/CardScreenData.h"
 #include "vo/screen/PaymentsScreenData.h"
@@ -85,12 +86,17 @@ void PaymentsCardsScreen::createView()
 
     for (auto* wait : {&m_cardsWait, &m_ownCardsWait, &m_activationWait})
         *wait = make<PayWait>(bind<&PaymentsCardsScreen::onWait>(this));
-    PayManager::S_PPCARDS_RECEIVE.add(bind<&PaymentsCardsScreen::onCards>(this));
-    PayManager::S_MONEY_CARDS_RECEIVE.add(bind<&PaymentsCardsScreen::onOwnCards>(this));
-    PayManager::S_PPCARDS_ACTIVATE_RECEIVE.add(bind<&PaymentsCardsScreen::onActivationPage>(this));
-    PayManager::S_PPCARD_ISSUE_RECEIVE.add(bind<&PaymentsCardsScreen::onOrdered>(this));
-    PayManager::S_LOGGED_IN.add(bind<&PaymentsCardsScreen::loadCards>(this));
-    PayManager::S_PASS_AUTHORIZE_SUCESS.add(bind<&PaymentsCardsScreen::onPassword>(this));
+    followNews(true);
+}
+
+void PaymentsCardsScreen::followNews(bool on)
+{
+    follow(PayManager::S_PPCARDS_RECEIVE, bind<&PaymentsCardsScreen::onCards>(this), on);
+    follow(PayManager::S_MONEY_CARDS_RECEIVE, bind<&PaymentsCardsScreen::onOwnCards>(this), on);
+    follow(PayManager::S_PPCARDS_ACTIVATE_RECEIVE, bind<&PaymentsCardsScreen::onActivationPage>(this), on);
+    follow(PayManager::S_PPCARD_ISSUE_RECEIVE, bind<&PaymentsCardsScreen::onOrdered>(this), on);
+    follow(PayManager::S_LOGGED_IN, bind<&PaymentsCardsScreen::loadCards>(this), on);
+    follow(PayManager::S_PASS_AUTHORIZE_SUCESS, bind<&PaymentsCardsScreen::onPassword>(this), on);
 }
 
 void PaymentsCardsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -369,12 +375,7 @@ void PaymentsCardsScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsTab::dispose();
-    PayManager::S_PPCARDS_RECEIVE.remove(bind<&PaymentsCardsScreen::onCards>(this));
-    PayManager::S_MONEY_CARDS_RECEIVE.remove(bind<&PaymentsCardsScreen::onOwnCards>(this));
-    PayManager::S_PPCARDS_ACTIVATE_RECEIVE.remove(bind<&PaymentsCardsScreen::onActivationPage>(this));
-    PayManager::S_PPCARD_ISSUE_RECEIVE.remove(bind<&PaymentsCardsScreen::onOrdered>(this));
-    PayManager::S_LOGGED_IN.remove(bind<&PaymentsCardsScreen::loadCards>(this));
-    PayManager::S_PASS_AUTHORIZE_SUCESS.remove(bind<&PaymentsCardsScreen::onPassword>(this));
+    followNews(false);
     for (const auto& wait : {m_cardsWait, m_ownCardsWait, m_activationWait})
         wait->stop();
     m_activateSpinner.showIn(nullptr);

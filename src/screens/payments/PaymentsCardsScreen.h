@@ -31,6 +31,7 @@ protected:
     void drawView() override;
 
 private:
+    void followNews(bool on);
     // Loading
     void load();
     void loadCards();

@@ -90,7 +90,9 @@ void PaymentsHeader::showButtons()
     double delay = firstDelay;
     for (const auto& button : m_buttons) {
         button->hide();
-        button->show(showTime, delay);
+        const bool isUnderSpinner = m_spinner && button == m_buttons.back();
+        if (!isUnderSpinner)
+            button->show(showTime, delay);
         delay += nextDelay;
     }
 }

@@ -270,15 +270,11 @@ void PaymentsScreen::onLimitReached()
     if (!PayManager::isInsidePaymentsScreenNow())
         return;
     // The way back leads to what was interrupted: another choice of the server would close the tabs.
-    const auto wayBack = make<PaymentsScreenData>();
-    wayBack->destinationAPI = PayAPIManager::getCurrentAPI();
-    if (m_entryData) {
-        wayBack->backScreen = m_entryData->backScreen;
-        wayBack->backScreenData = m_entryData->backScreenData;
-    }
+    const auto back = wayBack();
+    back->destinationAPI = PayAPIManager::getCurrentAPI();
     const auto data = make<ScreenData>();
     data->backScreen = &Screens::PaymentsScreen;
-    data->backScreenData = wayBack;
+    data->backScreenData = back;
     MobileGui::changeMainScreen(Screens::PaymentsQENLimitsScreen, data);
 }
 
@@ -324,10 +320,24 @@ void PaymentsScreen::onAppActivated()
 
 // --- Ways ---
 
+std::shared_ptr<PaymentsScreenData> PaymentsScreen::wayBack() const
+{
+    const auto data = make<PaymentsScreenData>();
+    if (m_entryData) {
+        data->destinationAPI = m_entryData->destinationAPI;
+        data->backScreen = m_entryData->backScreen;
+        data->backScreenData = m_entryData->backScreenData;
+    }
+    return data;
+}
+
 void PaymentsScreen::onHelp()
 {
     const auto chat = ChatScreenData::ofSupport(PayConfig::EP_PAYMENTS());
     MobileGui::setBackToMainScreen(*chat);
+    // He is done with the tab that he came for: its filled form would invite to pay twice.
+    if (m_entryData && m_navigation && m_navigation->currentClass() != m_entryData->destinationScreen)
+        chat->backScreenData = wayBack();
     MobileGui::showChatScreen(chat);
 }
 
@@ -339,8 +349,8 @@ void PaymentsScreen::onSync()
     if (tab && tab->imidiateSync())
         return;
     m_header->setSyncing(true);
-    if (PayManager::isInitialized())
-        PayManager::callGetAccountInfo();
+    if (PayManager::isInitialized() && !PayManager::callGetAccountInfo())
+        m_header->setSyncing(false);
 }
 
 void PaymentsScreen::onShowHistory()

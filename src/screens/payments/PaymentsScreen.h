@@ -75,6 +75,7 @@ private:
     void onSettings();
     void onSync();
     void onShowHistory();
+    std::shared_ptr<PaymentsScreenData> wayBack() const;
     void leave();
     void closeTabs();
     void closeTabsOfOtherServer();

@@ -23,6 +23,7 @@
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/payments/summaryEntry.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
 #include "utils/digitsOf.h"
@@ -33,19 +34,10 @@ namespace {
 constexpr const char* phoneTab = "phone";
 constexpr const char* walletTab = "wallet";
 constexpr const char* ibanCountry = "CH";
-constexpr Rgb captionColour = 0x999999;
 
 int tabsHeight() { return Config::fingers(0.85); }
 
 QString capitalised(const QString& text) { return LangManager::eachFirstCharToUpperCase(text); }
-
-QString caption(const QString& text, double size)
-{
-    return QStringLiteral("<font color=\"#%1\" size=\"%2\"><i>%3</i></font>")
-        .arg(captionColour, 6, 16, QChar('0'))
-        .arg(int(size))
-        .arg(text.toHtmlEscaped());
-}
 }
 
 // --- The form ---
@@ -328,22 +320,18 @@ void PaymentsSendMoneyScreen::onCommission(const QString& callID, const QJsonVal
 
 QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
 {
-    const auto entry = [](const QString& title, const QString& value) {
-        return caption(title + ':', 0.25 * Config::FINGER_SIZE()) + "<br><b>" + value.toHtmlEscaped()
-            + "</b><br><font size=\"10\"><br></font>";
-    };
     const auto value = [this](const char* name) { return m_transfer[QLatin1String(name)].toString(); };
-    QString text = entry(Lang::TEXT_DEBIT_WALLET, value("from"));
+    QString text = summaryEntry(Lang::TEXT_DEBIT_WALLET, value("from"));
     if (m_destinationType == DESTINATION_UID) {
-        text += entry(Lang::enterDestinationUser, m_user->getDisplayName());
+        text += summaryEntry(Lang::enterDestinationUser, m_user->getDisplayName());
     } else {
         const bool isPhone = m_destinationType == DESTINATION_PHONE;
-        text += entry(Lang::destinationType, value("to_type"));
-        text += entry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
+        text += summaryEntry(Lang::destinationType, value("to_type"));
+        text += summaryEntry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
     }
-    text += entry(Lang::textAmount, value("amount")) + entry(Lang::textCurrency, value("currency"))
-        + entry(Lang::textCommission, commission);
-    return UI::isEmpty(value("message")) ? text : text + entry(Lang::textMessage, value("message"));
+    text += summaryEntry(Lang::textAmount, value("amount")) + summaryEntry(Lang::textCurrency, value("currency"))
+        + summaryEntry(Lang::textCommission, commission);
+    return UI::isEmpty(value("message")) ? text : text + summaryEntry(Lang::textMessage, value("message"));
 }
 
 void PaymentsSendMoneyScreen::send(const QJsonObject& transfer)

@@ -75,7 +75,7 @@ void PaymentsWalletDetailsScreen::onSync()
 
 void PaymentsWalletDetailsScreen::loadNextPage()
 {
-    if (m_statement->page < m_statement->pageCount)
+    if (!m_wait->isRunning() && m_statement->page < m_statement->pageCount)
         load(m_statement->page + 1);
 }
 
@@ -86,12 +86,13 @@ void PaymentsWalletDetailsScreen::load(int page)
         m_statement->page = 0;
         m_bar->showAnimationOverButton(syncAction, longestSync);
     }
-    m_isWaitingForOther = PayManager::walletDetailsBusy();
-    const bool isSent = !m_isWaitingForOther && m_wait->start([this, page](const QString& callID) {
+    const bool isSent = m_wait->start([this, page](const QString& callID) {
         return PayManager::getWaletDetails(m_statement->wallet->text("ACCOUNT_NUMBER"), page, callID);
     });
-    if (!isSent && !m_isWaitingForOther)
-        endFailed();
+    if (isSent)
+        return;
+    m_wait->stop(); // a late reply would be taken for this page
+    endFailed();
 }
 
 void PaymentsWalletDetailsScreen::onWait()
@@ -102,15 +103,9 @@ void PaymentsWalletDetailsScreen::onWait()
         Delayed::frames(1, bind<&PaymentsWalletDetailsScreen::endFailed>(this));
 }
 
-void PaymentsWalletDetailsScreen::onStatement(const QString& wallet, const QJsonValue& data)
+void PaymentsWalletDetailsScreen::onStatement(const QString& callID, const QJsonValue& data)
 {
-    if (_isDisposed)
-        return;
-    if (m_isWaitingForOther) {
-        Delayed::frames(1, bind<&PaymentsWalletDetailsScreen::loadWaiting>(this));
-        return;
-    }
-    if (wallet != m_statement->wallet->text("ACCOUNT_NUMBER") || !data.isObject() || m_statement->page == m_askedPage)
+    if (_isDisposed || !m_wait->isFor(callID) || !data.isObject())
         return;
     PayRecords& rows = m_statement->rows;
     PayRecords entries = PayRecord::list(data["data"]);
@@ -132,12 +127,6 @@ void PaymentsWalletDetailsScreen::onStatement(const QString& wallet, const QJson
     m_statement->page = m_askedPage;
     m_bar->hideAnimation();
     showRows();
-}
-
-void PaymentsWalletDetailsScreen::loadWaiting()
-{
-    if (!_isDisposed && m_isWaitingForOther)
-        load(m_askedPage);
 }
 
 // The next pull asks for the same page again.

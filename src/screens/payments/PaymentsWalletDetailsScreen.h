@@ -34,8 +34,7 @@ private:
     void onSync();
     void load(int page);
     void loadNextPage();
-    void loadWaiting();
-    void onStatement(const QString& wallet, const QJsonValue& data);
+    void onStatement(const QString& callID, const QJsonValue& data);
     void endFailed();
     void showRows();
 
@@ -45,7 +44,6 @@ private:
 
     std::shared_ptr<WalletStatement> m_statement {};
     int m_askedPage = 0;
-    bool m_isWaitingForOther = false; // the core reads one statement at a time
     std::shared_ptr<TextComposer> m_composer {};
     std::shared_ptr<PayRecord> m_editedRow {}; // while the composer is open
     int m_editedIndex = -1;

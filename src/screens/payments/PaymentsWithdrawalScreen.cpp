@@ -14,6 +14,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "utils/Convert.h"
 #include "vo/screen/PaymentsScreenData.h"
@@ -83,13 +84,18 @@ void PaymentsWithdrawalScreen::createView()
     m_page = make<PaymentsPage>(bind<&PaymentsWithdrawalScreen::onPageClosed>(this));
     _view->addChild(m_page);
 
-    Keyboard::S_SOFTKEYBOARD.add(bind<&PaymentsWithdrawalScreen::onKeyboard>(this));
-    PayManager::S_ACCOUNT.add(bind<&PaymentsWithdrawalScreen::onAccount>(this));
-    PayManager::S_WITHDRAWAL_COMMISSION_RECEIVED.add(bind<&PaymentsWithdrawalScreen::onCommission>(this));
-    PayManager::S_PUT_WITHDRAWAL_RESPOND.add(bind<&PaymentsWithdrawalScreen::onRespond>(this));
-    PayManager::S_PPCARDS_RECEIVE.add(bind<&PaymentsWithdrawalScreen::onPrepaidCards>(this));
-    PayManager::S_MONEY_CARDS_RECEIVE.add(bind<&PaymentsWithdrawalScreen::onOwnCards>(this));
-    PayManager::S_MONEY_CARDS_POST.add(bind<&PaymentsWithdrawalScreen::onProofPosted>(this));
+    followNews(true);
+}
+
+void PaymentsWithdrawalScreen::followNews(bool on)
+{
+    follow(Keyboard::S_SOFTKEYBOARD, bind<&PaymentsWithdrawalScreen::onKeyboard>(this), on);
+    follow(PayManager::S_ACCOUNT, bind<&PaymentsWithdrawalScreen::onAccount>(this), on);
+    follow(PayManager::S_WITHDRAWAL_COMMISSION_RECEIVED, bind<&PaymentsWithdrawalScreen::onCommission>(this), on);
+    follow(PayManager::S_PUT_WITHDRAWAL_RESPOND, bind<&PaymentsWithdrawalScreen::onRespond>(this), on);
+    follow(PayManager::S_PPCARDS_RECEIVE, bind<&PaymentsWithdrawalScreen::onPrepaidCards>(this), on);
+    follow(PayManager::S_MONEY_CARDS_RECEIVE, bind<&PaymentsWithdrawalScreen::onOwnCards>(this), on);
+    follow(PayManager::S_MONEY_CARDS_POST, bind<&PaymentsWithdrawalScreen::onProofPosted>(this), on);
 }
 
 void PaymentsWithdrawalScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -343,13 +349,7 @@ void PaymentsWithdrawalScreen::dispose()
 {
     if (_isDisposed)
         return;
-    Keyboard::S_SOFTKEYBOARD.remove(bind<&PaymentsWithdrawalScreen::onKeyboard>(this));
-    PayManager::S_ACCOUNT.remove(bind<&PaymentsWithdrawalScreen::onAccount>(this));
-    PayManager::S_WITHDRAWAL_COMMISSION_RECEIVED.remove(bind<&PaymentsWithdrawalScreen::onCommission>(this));
-    PayManager::S_PUT_WITHDRAWAL_RESPOND.remove(bind<&PaymentsWithdrawalScreen::onRespond>(this));
-    PayManager::S_PPCARDS_RECEIVE.remove(bind<&PaymentsWithdrawalScreen::onPrepaidCards>(this));
-    PayManager::S_MONEY_CARDS_RECEIVE.remove(bind<&PaymentsWithdrawalScreen::onOwnCards>(this));
-    PayManager::S_MONEY_CARDS_POST.remove(bind<&PaymentsWithdrawalScreen::onProofPosted>(this));
+    followNews(false);
     onHide();
     m_page->dispose();
     PaymentsFormScreen::dispose();

@@ -30,6 +30,7 @@ protected:
     void layOut() override;
 
 private:
+    void followNews(bool on);
     enum Type { Bank, Prepaid, Own };
     struct TypeEntry;
     static const TypeEntry types[3];

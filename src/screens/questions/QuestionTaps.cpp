@@ -1,14 +1,11 @@
 #include "screens/questions/QuestionTaps.h"
 
 #include "MobileGui.h"
-#include "data/LinkRow.h"
 #include "data/screenAction/customActions/CreateRavloQuestionAction.h"
-#include "gui/list/renderers/ListLink.h"
 #include "langs/Lang.h"
-#include "sys/chatManager/ChatManager.h"
+#include "screens/chat/ChatRowTaps.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/PickerData.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/HitZoneType.h"
@@ -21,28 +18,17 @@
 namespace {
 using Question = std::shared_ptr<QuestionVO>;
 
-void askToDelete(const QString& title, const QString& text, const Answer<>& then)
-{
-    DialogManager::alert({
-        .title = title,
-        .text = text,
-        .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback = ifAgreed(then),
-    });
-}
-
-void askToLeave(const std::shared_ptr<ChatVO>& chat)
-{
-    askToDelete(
-        Lang::textConfirm, Lang::alertConfirmLeaveConversation, [chat] { ChatManager::removeUser(chat->uid()); });
-}
-
 void askToClose(const Question& question)
 {
-    askToDelete(Lang::confirm, Lang::alertConfirmDeleteQuestion, [question] {
-        QuestionsManager::close(question->uid());
-        // Its row is pale from now on.
-        QuestionsManager::S_QUESTION.invoke(question);
+    DialogManager::alert({
+        .title = Lang::confirm,
+        .text = Lang::alertConfirmDeleteQuestion,
+        .buttons = {Lang::textDelete.text().toUpper(), Lang::textCancel.text().toUpper()},
+        .callback = ifAgreed([question] {
+            QuestionsManager::close(question->uid());
+            // Its row is pale from now on.
+            QuestionsManager::S_QUESTION.invoke(question);
+        }),
     });
 }
 
@@ -78,27 +64,12 @@ void QuestionTaps::onQuestion(const Question& question, const QString& zone)
 void QuestionTaps::onChat(const std::shared_ptr<ChatVO>& chat, const QString& zone, const ScreenClass& backScreen)
 {
     if (zone == HitZoneType::DELETE)
-        return askToLeave(chat);
+        return ChatRowTaps::askToLeave(chat);
     const auto screen = make<ChatScreenData>();
     screen->chatVO = chat;
     screen->chatUID = chat->uid();
     screen->backScreen = &backScreen;
     MobileGui::showChatScreen(screen);
-}
-
-void QuestionTaps::showMenu(const std::shared_ptr<ChatVO>& chat)
-{
-    DialogManager::showDialog(Screens::ScreenLinksDialog,
-        pickerData<LinkRow>({
-            .title = chat->title(),
-            .rows = std::vector<std::shared_ptr<LinkRow>> {make<LinkRow>(Lang::deleteChat, 0)},
-            .renderer = rendererOf<ListLink>,
-            .callback =
-                [chat](const std::shared_ptr<LinkRow>& chosen) {
-                    if (chosen)
-                        askToLeave(chat);
-                },
-        }));
 }
 
 void QuestionTaps::ask() { make<CreateRavloQuestionAction>()->execute(); }

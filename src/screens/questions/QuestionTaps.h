@@ -13,7 +13,6 @@ class QuestionTaps {
 public:
     static void onQuestion(const std::shared_ptr<QuestionVO>& question, const QString& zone);
     static void onChat(const std::shared_ptr<ChatVO>& chat, const QString& zone, const ScreenClass& backScreen);
-    static void showMenu(const std::shared_ptr<ChatVO>& chat);
 
     static void ask(); // unless too many wait for an answer
     static void edit(const std::shared_ptr<QuestionVO>& question);

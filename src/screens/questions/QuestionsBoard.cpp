@@ -1,4 +1,5 @@
 #include "screens/questions/QuestionsBoard.h"
+#include "screens/chat/ChatRowTaps.h"
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
@@ -189,7 +190,7 @@ void QuestionsBoard::onItemTap(const std::shared_ptr<Object>& record, int index)
 void QuestionsBoard::onItemHold(const std::shared_ptr<Object>& record)
 {
     if (const auto chat = std::dynamic_pointer_cast<ChatVO>(record))
-        QuestionTaps::showMenu(chat);
+        ChatRowTaps::showMenu(chat);
 }
 
 // --- What the managers tell ---

@@ -20,17 +20,23 @@ void dropUnused()
     std::erase_if(*icons, [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 
-std::shared_ptr<Pixels> load(IconId id, int width, int height, bool covers)
+QSize boxOf(int width, int height) { return QSize(width, height).expandedTo({1, 1}); }
+
+std::shared_ptr<Pixels> checked(IconId id, std::shared_ptr<Pixels> picture)
 {
-    auto picture = PictureFile::draw(iconFile(id), QSize(width, height).expandedTo({1, 1}), covers);
     if (!picture)
         ApplicationErrors::add(QStringLiteral("makeIcon: no picture ") + iconName(id));
     return picture ? picture : make<Pixels>(1, 1);
 }
 
+std::shared_ptr<ImageBitmapData> ownBitmap(IconId id, std::shared_ptr<Pixels> picture)
+{
+    return make<ImageBitmapData>(QStringLiteral("drawIcon.") + iconName(id), checked(id, std::move(picture)));
+}
+
 std::shared_ptr<ImageBitmapData> drawn(IconId id, int width, int height, int colour)
 {
-    const auto picture = load(id, width, height, false);
+    const auto picture = checked(id, PictureFile::draw(iconFile(id), boxOf(width, height)));
     const QSize size = picture->rect().size();
     auto icon
         = make<ImageBitmapData>(QStringLiteral("makeIcon.") + iconName(id), size.width(), size.height(), true, 0, true);
@@ -63,5 +69,12 @@ std::shared_ptr<ImageBitmapData> makeIcon(IconId id, int width, int height, std:
 
 std::shared_ptr<ImageBitmapData> drawIcon(IconId id, int width, int height, bool covers)
 {
-    return make<ImageBitmapData>(QStringLiteral("drawIcon.") + iconName(id), load(id, width, height, covers));
+    return ownBitmap(id, PictureFile::draw(iconFile(id), boxOf(width, height), covers));
+}
+
+std::function<std::shared_ptr<ImageBitmapData>()> beginIcon(IconId id, QSize box, bool covers)
+{
+    return [id, picture = PictureFile::begin(iconFile(id), box.expandedTo({1, 1}), covers)] {
+        return ownBitmap(id, picture());
+    };
 }

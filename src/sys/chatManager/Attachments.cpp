@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
@@ -82,7 +83,10 @@ QString videoMessage(const MediaFileData& media, const char* method)
 void onVideoStarted(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
 {
     ChatManager::sendMessage(videoMessage(*media, ChatSystemMsgVO::METHOD_FILE_START_SEND),
-        {.chatUID = uploader->chatUID, .senderId = media->id, .doNotSend = true});
+        {.chatUID = uploader->chatUID,
+            .senderId = media->id,
+            .doNotSend = true,
+            .mid = uploader->messageMid()});
 }
 
 void rewrite(const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)
@@ -115,6 +119,9 @@ void Attachments::init()
     ImageUploader::S_FILE_UPLOADED.add(&onPicture);
     WS::S_CONNECTED.add(&ImageUploader::resume);
     WS::S_CONNECTED.add(&Attachments::resumeVoices);
+    WS::S_CONNECTED.add(&VideoUploader::resume);
+    MessagesController::S_SETTLED.add(&Attachments::forgetVoice);
+    MessagesController::S_SETTLED.add(&VideoUploader::forget);
     VideoUploader::S_FILE_UPLOADED.add(&onVideoStarted);
     VideoUploader::S_FILE_UPLOADED_PROGRESS.add(&onVideoProgress);
     VideoUploader::S_FILE_UPLOADED_FINISH.add(&onVideoFinished);

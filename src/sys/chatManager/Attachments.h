@@ -7,10 +7,11 @@
 class Attachments {
 public:
     static void init();
+    // What the last run could not send goes out: see VoiceNotes.cpp.
+    static void resumeVoices();
+    static void forgetVoice(qint64 mid); // nothing is left to do for this message
     // The payload of a message with the picture that the server has stored.
     static QJsonObject describePicture(const QJsonObject& file);
     // `file`: {uid, name, width, height}. `more` follows in the description of the picture.
-    // What the last run could not send goes out: see VoiceNotes.cpp.
-    static void resumeVoices();
     static void sendPicture(const QString& chatUID, const QJsonObject& file, const QStringList& more = {}, qint64 mid = 0);
 };

@@ -62,11 +62,11 @@ QString pageName(const ChatVO& chat, bool first) { return chat.uid() + (first ? 
 
 double idOf(const QJsonValue& row) { return Convert::toNumber(row["id"]); }
 
-// Left behind by uploads of videos that ended with the last run.
+// Left behind by uploads of videos that were given up.
 bool isOrphan(const QJsonValue& row)
 {
     return idOf(row) < 0 && row["text"].toString().startsWith(TextMark::LOCAL)
-        && !VideoUploader::existUploaderWithId(idOf(row));
+        && !VideoUploader::existUploaderWithId(idOf(row)) && !VideoUploader::isKept(idOf(row));
 }
 
 QJsonArray withoutOrphans(const QJsonArray& rows)

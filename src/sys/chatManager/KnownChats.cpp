@@ -1,12 +1,16 @@
 #include "sys/chatManager/KnownChats.h"
 
+#include "platform/Delayed.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
+#include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
@@ -18,6 +22,7 @@
 
 namespace {
 constexpr size_t keptRecents = 20;
+constexpr int framesUntilNextTry = 120;
 
 std::deque<ChatManager::Chat>& recents()
 {
@@ -45,10 +50,11 @@ void putIntoItsList(const ChatManager::Chat& chat)
 }
 }
 
-ChatManager::Chat KnownChats::find(const QString& uid)
+ChatManager::Chat KnownChats::find(const QString& name)
 {
-    if (uid.isEmpty())
+    if (name.isEmpty())
         return nullptr;
+    const QString uid = OfflineChats::uidNow(name);
     if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
         return open;
     const auto recent = findByUid(recents(), uid);
@@ -57,7 +63,13 @@ ChatManager::Chat KnownChats::find(const QString& uid)
 
 void KnownChats::ask(const QString& uid, const Answer<PHPRespond>& reply)
 {
-    PHP::chat_get(inThisSession(reply), uid, true, false);
+    const auto onReply = [=](const PHPRespond& respond) {
+        // No new connection will come and make anybody ask again.
+        if (!respond.isNetworkError() || !WS::connected())
+            return reply(respond);
+        Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
+    };
+    PHP::chat_get(inThisSession(onReply), uid, true, false);
 }
 
 ChatManager::Chat KnownChats::take(const PHPRespond& respond)
@@ -124,13 +136,17 @@ void KnownChats::drop(const QString& uid)
     const auto chat = find(uid);
     if (!chat)
         return;
-    if (chat == OpenChat::chat())
+    const bool wasOpen = chat == OpenChat::chat();
+    if (wasOpen)
         ChatManager::closeChat();
     std::erase(recents(), chat);
     if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
         LatestChats::remove(uid);
     if (!chat->isDisposed())
         chat->dispose();
+    // Its screen may be on show, also when the user himself has left and gone back while the server was asked.
+    if (wasOpen)
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
 }
 
 void KnownChats::clear()

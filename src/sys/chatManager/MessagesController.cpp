@@ -105,10 +105,12 @@ void MessagesController::newRemoteMessage(qint64 mid)
     S_SETTLED.invoke(mid);
 }
 
+bool MessagesController::awaitsReceipt() { return !state().pending.empty() && WS::connected(); }
+
 void MessagesController::sendTextMessages(const QString& chatUID, const QJsonArray& messages)
 {
     // Until then they stay where they are kept.
-    OutgoingMessages::whenAskerIsKnown(chatUID, [=] {
+    OutgoingMessages::whenReady(chatUID, [=] {
         // Only a message that travels alone can say that its author asks in secret.
         if (messages.size() > 1 && !ChatManager::isAnon(chatUID))
             return WSClient::call_sendTextMessages(chatUID, messages);

@@ -12,6 +12,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -39,6 +40,13 @@ State& state()
 {
     static auto* state = new State;
     return *state;
+}
+
+// By the uid that a chat had here: {uid}
+KeptRecords& started()
+{
+    static auto* records = new KeptRecords("startedChats");
+    return *records;
 }
 
 void startNext();
@@ -140,6 +148,7 @@ void onStarted(const Chat& chat, const PHPRespond& respond)
     if (const Chat other = KnownChats::find(newUID); other && other != chat)
         LatestChats::remove(newUID);
     chat->setUid(newUID);
+    started().set(oldUID, {{"uid", newUID}});
     OpenChat::follow(oldUID, newUID);
     KnownChats::refill(chat, respond.data.toObject());
     LatestChats::add(chat); // under its new name
@@ -171,6 +180,7 @@ void startNext()
 
 void onConnected()
 {
+    started().whenLoaded({});
     state().refused.clear();
     startNext();
 }
@@ -185,6 +195,11 @@ void OfflineChats::init()
 }
 
 void OfflineChats::clear() { state() = {}; }
+
+QString OfflineChats::uidNow(const QString& uid)
+{
+    return ChatVO::isLocal(uid) && started().contains(uid) ? started().value(uid)["uid"].toString() : uid;
+}
 
 Chat OfflineChats::make(const QString& partnerUID)
 {

@@ -175,9 +175,10 @@ void sendChange(const QString& id)
     prepare(changes().value(id)["chatUID"].toString(), [id](const Chat& chat) {
         QJsonObject change = changes().value(id);
         const int attempts = change["attempts"].toInt();
-        if (!chat || attempts == mostAttempts)
+        if (attempts == mostAttempts)
             return changes().remove(id);
-        if (change.isEmpty() || !leaves(*chat, id.toLongLong(), change))
+        // A chat may be missing for a single damaged answer: what was paid must not be offered again for that.
+        if (change.isEmpty() || (chat && !leaves(*chat, id.toLongLong(), change)))
             return;
         change["attempts"] = attempts + 1;
         changes().set(id, change);
@@ -243,10 +244,10 @@ bool OutgoingMessages::isAskerUnknown(const ChatVO& chat)
     return isAboutQuestion && chat.isOwner(Auth::uid()) && !KnownChats::questionOf(chat);
 }
 
-void OutgoingMessages::whenAskerIsKnown(const QString& chatUID, const Answer<>& then)
+void OutgoingMessages::whenReady(const QString& chatUID, const Answer<>& then)
 {
     const Chat chat = KnownChats::find(chatUID);
-    if (chat && !isAskerUnknown(*chat))
+    if (chat && isReady(*chat) && !isAskerUnknown(*chat))
         return then();
     prepareWithAsker(chatUID, [=](const Chat& known) {
         if (known)

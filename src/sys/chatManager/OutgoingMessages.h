@@ -14,9 +14,10 @@ public:
     static void init();
     static void clear(); // with the session
 
-    // In his own question chats the user may ask without his name, and only the question tells: nothing leaves before
-    // it is known. Within the call if possible, and not at all if the question can't be had.
-    static void whenAskerIsKnown(const QString& chatUID, const Answer<>& then);
+    // Nothing leaves before the chat's key and PIN are known. In his own question chats the user may ask without his name,
+    // and only the question tells, so that must be known too. Within the call if possible, and not at all if something
+    // can't be had.
+    static void whenReady(const QString& chatUID, const Answer<>& then);
     static bool isAskerUnknown(const ChatVO& chat); // as yet
 
     // Null while the chat's key is not known: nothing may leave without it.

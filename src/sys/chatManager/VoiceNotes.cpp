@@ -11,10 +11,9 @@
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/ifAgreed.h"
 #include "sys/network/DocumentUploader.h"
-#include "sys/php/PHP.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
@@ -27,15 +26,15 @@
 namespace {
 constexpr int framesUntilNextTry = 60;
 
-// Recordings of this and the last run, by the `mid` of their message: {chatUID, duration}
+// Recordings of this and the last run, by the `mid` of their message, until the server has that: {chatUID, duration}
 KeptRecords& unsentVoices()
 {
     static auto* records = new KeptRecords("unsentVoices");
     return *records;
 }
 
-// Those of this run
-QSet<QString>& runningVoices()
+// Those of this run, and those of the last one with which it goes on
+QSet<QString>& takenVoices()
 {
     static auto* mids = new QSet<QString>;
     return *mids;
@@ -43,7 +42,7 @@ QSet<QString>& runningVoices()
 
 QString pathOf(const QString& name) { return QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder(), name); }
 
-// A recording until it is in its chat or given up. The phone puts the next one into the same file, so it has a copy.
+// A recording on its way into its chat. The phone puts the next one into the same file, so it has a copy.
 class VoiceNote : public Object {
 public:
     VoiceNote(ChatManager::Chat chat, int duration, qint64 mid)
@@ -52,12 +51,7 @@ public:
         , m_mid(mid)
         , m_path(pathOf(QString::number(mid)))
     {
-        runningVoices().insert(name());
-    }
-    ~VoiceNote() override
-    {
-        unsentVoices().remove(name());
-        Files::remove(m_path);
+        takenVoices().insert(name());
     }
 
     bool keep(const QString& recording) const
@@ -67,6 +61,7 @@ public:
         return sound && Files::write(m_path, *sound);
     }
     void send();
+    void forget() const { Attachments::forgetVoice(m_mid); }
     void askToSendAgain();
 
 private:
@@ -111,20 +106,12 @@ void VoiceNote::askToSendAgain()
         .title = Lang::voiceMessage,
         .text = Lang::sendMessageFail,
         .buttons = {Lang::sendAgain, Lang::textCancel},
-        .callback = ifAgreed([self = shared(this)] { self->send(); }),
-    });
-}
-}
-
-namespace {
-void resume(const QString& name, const QJsonObject& voice)
-{
-    runningVoices().insert(name);
-    KnownChats::ask(voice["chatUID"].toString(), [=](const PHPRespond& respond) {
-        if (const auto chat = KnownChats::take(respond))
-            make<VoiceNote>(chat, voice["duration"].toInt(), name.toLongLong())->send();
-        else
-            runningVoices().remove(name); // the next connection tries again
+        .callback = [self = shared(this)](int button) {
+            if (button == 1)
+                self->send();
+            else
+                self->forget();
+        },
     });
 }
 }
@@ -132,16 +119,29 @@ void resume(const QString& name, const QJsonObject& voice)
 void Attachments::resumeVoices()
 {
     unsentVoices().whenLoaded([] {
-        const QJsonObject voices = unsentVoices().all();
-        for (auto each = voices.begin(); each != voices.end(); ++each) {
-            const QJsonObject voice = each.value().toObject();
-            const QString name = each.key();
-            if (!QFile::exists(pathOf(name)))
+        const QStringList names = unsentVoices().all().keys();
+        for (const QString& name : names) {
+            const QJsonObject voice = unsentVoices().value(name);
+            if (!QFile::exists(pathOf(name))) {
                 unsentVoices().remove(name);
-            else if (!runningVoices().contains(name))
-                resume(name, voice);
+                continue;
+            }
+            OutgoingMessages::whenReady(voice["chatUID"].toString(), inThisSession([=] {
+                const auto chat = KnownChats::find(voice["chatUID"].toString());
+                if (chat && !takenVoices().contains(name))
+                    make<VoiceNote>(chat, voice["duration"].toInt(), name.toLongLong())->send();
+            }));
         }
     });
+}
+
+void Attachments::forgetVoice(qint64 mid)
+{
+    const QString name = QString::number(mid);
+    if (!unsentVoices().contains(name))
+        return;
+    unsentVoices().remove(name);
+    Files::remove(pathOf(name));
 }
 
 void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat)
@@ -151,7 +151,7 @@ void ChatManager::sendVoice(const std::shared_ptr<LocalSoundFileData>& file, con
         return;
     const auto note = make<VoiceNote>(receiver, file->duration, WSClient::newMid());
     if (note->keep(file->path))
-        note->send();
-    else
-        ToastMessage::display(Lang::sendMessageFail);
+        return note->send();
+    note->forget();
+    ToastMessage::display(Lang::sendMessageFail);
 }

@@ -22,6 +22,7 @@
 namespace {
 constexpr int jpegQuality = 87;
 constexpr double retrySeconds = 5;
+constexpr int framesUntilNextTry = 60;
 
 // The server tells uploads apart by it.
 QString newFileName()
@@ -88,9 +89,23 @@ std::shared_ptr<ImageBitmapData> FileUploader::makeThumb(const Pixels& picture)
     return thumb;
 }
 
-void FileUploader::encipher(const Pixels& picture, const Bytes& done)
+QByteArray FileUploader::jpegOf(const Pixels& picture) { return picture.toJpeg(jpegQuality); }
+
+void FileUploader::encipher(const QByteArray& jpeg, const Bytes& done)
 {
-    const QByteArray jpeg = picture.toJpeg(jpegQuality);
+    const auto chat = ChatManager::getChatByUID(chatUID);
+    if (chat && chat->isLocal()) {
+        const auto again = [self = shared(this), jpeg, done] {
+            if (self->isUnderWay())
+                self->encipher(jpeg, done);
+        };
+        return Delayed::answer(framesUntilNextTry, again);
+    }
+    // Begun without a connection: the server may have given it another key.
+    if (chat && chat->uid() != chatUID) {
+        chatUID = chat->uid();
+        m_imageKey = chat->getImageString();
+    }
     // Without a key it would lie readable at the server.
     if (jpeg.isEmpty() || m_imageKey.isEmpty()) {
         fail();
@@ -104,16 +119,10 @@ void FileUploader::encipher(const Pixels& picture, const Bytes& done)
 
 void FileUploader::sendThumb(const Pixels& thumb)
 {
-    encipher(thumb, [this](const QByteArray& bytes) {
-        onThumbEnciphered(bytes);
-        sendThumb(bytes);
+    encipher(jpegOf(thumb), [this](const QByteArray& bytes) {
+        m_thumb = bytes;
+        Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
     });
-}
-
-void FileUploader::sendThumb(const QByteArray& enciphered)
-{
-    m_thumb = enciphered;
-    Delayed::frames(2, bind<&FileUploader::onThumbReady>(this));
 }
 
 void FileUploader::onThumbReady()

@@ -54,10 +54,10 @@ protected:
     }
 
     static std::shared_ptr<ImageBitmapData> makeThumb(const Pixels& picture);
+    static QByteArray jpegOf(const Pixels& picture);
     // The picture as it may leave the device. No answer comes when that fails.
-    void encipher(const Pixels& picture, const Bytes& done);
+    void encipher(const QByteArray& jpeg, const Bytes& done);
     void sendThumb(const Pixels& thumb);
-    void sendThumb(const QByteArray& enciphered);
     void send(File file, const std::shared_ptr<QIODevice>& bytes);
     void send(File file, const QByteArray& bytes);
     void report(const char* status, const UploadProgress& progress = {});
@@ -66,7 +66,6 @@ protected:
     qint64 sendingSize() const { return m_size; }
     qint64 thumbSize() const { return m_thumb.size(); }
 
-    virtual void onThumbEnciphered(const QByteArray&) {} // it leaves now
     virtual void onPieceStored(qint64 sent) = 0; // more of the file follows
     virtual void onThumbStored(const QJsonObject& file) = 0; // {uid, name}
     virtual void onFileStored() = 0;

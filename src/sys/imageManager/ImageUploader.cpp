@@ -2,26 +2,30 @@
 
 #include "Config.h"
 #include "platform/Blur.h"
+#include "platform/PictureDecoder.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
+#include "vo/ChatVO.h"
 
 namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
 constexpr int blurQuality = 2;
 
-// By name: {chatUID, puzzleData, width, height, thumbSize}, and once the thumbnail is on the server {file, mid}. The bytes
-// of both lie in a file beside.
+// By name: {chatUID, puzzleData}, and once the thumbnail is on the server {file, mid}. The picture itself is a value of its
+// own.
 KeptRecords& unsentPictures()
 {
     static auto* records = new KeptRecords("unsentPictures");
     return *records;
 }
 
-QString pathOf(const QString& name) { return Store::storeDirectory() + '/' + name + ".unsent"; }
+QString keyOf(const QString& name) { return "unsentPicture" + name; }
 }
 
 void ImageUploader::uploadChatImage(const std::shared_ptr<ImageBitmapData>& image, const QString& chatUID,
@@ -34,7 +38,11 @@ void ImageUploader::uploadChatImage(const std::shared_ptr<ImageBitmapData>& imag
     uploader->m_unicalID = unicalID;
     uploader->puzzleData = puzzleData;
     uploader->start(imageKey);
-    uploader->sendImage(image);
+    const QByteArray jpeg = image->isDisposed() ? QByteArray() : jpegOf(*image);
+    uploader->sendImage(image, jpeg);
+    // Enciphering takes many frames.
+    if (uploader->isUnderWay() && chatUID != PhotoGaleryManager::QUESTION)
+        uploader->keep(jpeg);
 }
 
 std::vector<ImageUploader::Uploader> ImageUploader::getProcessingImages()
@@ -44,18 +52,16 @@ std::vector<ImageUploader::Uploader> ImageUploader::getProcessingImages()
     return images;
 }
 
-void ImageUploader::sendImage(const std::shared_ptr<ImageBitmapData>& image)
+void ImageUploader::sendImage(const std::shared_ptr<ImageBitmapData>& image, const QByteArray& jpeg)
 {
     report(STATUS_START);
-    if (image->isDisposed()) {
-        fail();
-        return;
-    }
+    if (jpeg.isEmpty())
+        return fail();
     m_size = image->rect().size();
     const auto thumb = makeThumb(*image);
     if (!puzzleData.isEmpty())
         Blur::apply(*thumb, puzzleBlur(), blurQuality);
-    encipher(*image, [this, image, thumb](const QByteArray& bytes) {
+    encipher(jpeg, [this, image, thumb](const QByteArray& bytes) {
         image->dispose();
         m_picture = bytes;
         sendThumb(*thumb);
@@ -76,7 +82,10 @@ void ImageUploader::onThumbStored(const QJsonObject& file)
     if (!isKept())
         return showMessage(picture);
     messageMid = WSClient::newMid();
-    keep({{"file", picture}, {"mid", messageMid}}, [self = shared(this), picture] {
+    QJsonObject record = unsentPictures().value(m_keptName);
+    record["file"] = picture;
+    record["mid"] = messageMid;
+    unsentPictures().set(m_keptName, record, [self = shared(this), picture] {
         if (self->isUnderWay())
             self->showMessage(picture);
     });
@@ -98,25 +107,11 @@ void ImageUploader::onFailed()
 
 // --- What outlives the run ---
 
-void ImageUploader::onThumbEnciphered(const QByteArray& thumb)
+void ImageUploader::keep(const QByteArray& jpeg)
 {
-    if (chatUID == PhotoGaleryManager::QUESTION)
-        return;
     m_keptName = QString::number(WSClient::newMid());
-    Store::saveFile(pathOf(m_keptName), thumb + m_picture,
-        inThisSession([self = shared(this), size = thumb.size()](const QByteArray&, bool error) {
-            if (!error && self->isUnderWay())
-                self->keep({{"chatUID", self->chatUID}, {"puzzleData", self->puzzleData},
-                    {"width", self->m_size.width()}, {"height", self->m_size.height()}, {"thumbSize", size}});
-        }));
-}
-
-void ImageUploader::keep(const QJsonObject& more, const Answer<>& stored)
-{
-    QJsonObject record = unsentPictures().value(m_keptName);
-    for (auto each = more.begin(); each != more.end(); ++each)
-        record[each.key()] = each.value();
-    unsentPictures().set(m_keptName, record, stored);
+    Store::save(keyOf(m_keptName), QString::fromLatin1(jpeg.toBase64()));
+    unsentPictures().set(m_keptName, {{"chatUID", chatUID}, {"puzzleData", puzzleData}});
 }
 
 void ImageUploader::forget()
@@ -124,46 +119,56 @@ void ImageUploader::forget()
     if (!isKept())
         return;
     unsentPictures().remove(m_keptName);
-    Store::removeFile(pathOf(m_keptName));
+    Store::remove(keyOf(m_keptName));
 }
 
 void ImageUploader::resume()
 {
     unsentPictures().whenLoaded([] {
-        const QJsonObject kept = unsentPictures().all();
-        for (auto each = kept.begin(); each != kept.end(); ++each) {
-            const auto running = underWay<ImageUploader>();
-            const QString name = each.key();
-            if (std::ranges::any_of(running, [&](const Uploader& one) { return one->m_keptName == name; }))
-                continue;
-            const auto uploader = make<ImageUploader>();
-            uploader->m_keptName = name;
-            uploader->start({});
-            Store::loadFile(pathOf(name),
-                inThisSession([uploader, record = each.value().toObject()](
-                                  const QByteArray& bytes, bool error) { uploader->resume(record, error ? QByteArray() : bytes); }));
-        }
+        const QStringList names = unsentPictures().all().keys();
+        for (const QString& name : names)
+            OutgoingMessages::whenReady(
+                unsentPictures().value(name)["chatUID"].toString(), inThisSession([name] { resumeOne(name); }));
     });
 }
 
-void ImageUploader::resume(const QJsonObject& kept, const QByteArray& bytes)
+void ImageUploader::resumeOne(const QString& name)
 {
-    const auto thumb = bytes.left(kept["thumbSize"].toInt());
-    m_picture = bytes.mid(thumb.size());
-    if (m_picture.isEmpty()) {
-        end();
-        return forget();
-    }
-    chatUID = kept["chatUID"].toString();
-    puzzleData = kept["puzzleData"].toObject();
-    m_size = {kept["width"].toInt(), kept["height"].toInt()};
-    report(STATUS_START);
+    const auto running = underWay<ImageUploader>();
+    const bool isRunning = std::ranges::any_of(running, [&](const Uploader& one) { return one->m_keptName == name; });
+    if (isRunning || !unsentPictures().contains(name))
+        return;
+    const QJsonObject kept = unsentPictures().value(name);
+    const auto uploader = make<ImageUploader>();
+    uploader->m_keptName = name;
+    uploader->chatUID = kept["chatUID"].toString();
+    uploader->puzzleData = kept["puzzleData"].toObject();
+    uploader->start(ChatManager::getChatByUID(uploader->chatUID)->getImageString());
+    Store::load(keyOf(name), inThisSession([uploader](const QJsonValue& jpeg) {
+        uploader->goOn(QByteArray::fromBase64(jpeg.toString().toLatin1()));
+    }));
+}
+
+void ImageUploader::goOn(const QByteArray& jpeg)
+{
+    const QJsonObject kept = unsentPictures().value(m_keptName);
     if (!kept.contains("file"))
-        return sendThumb(thumb);
+        return PictureDecoder::decode(
+            jpeg, inThisSession([self = shared(this), jpeg](const std::shared_ptr<Pixels>& pixels) {
+                if (pixels)
+                    self->sendImage(make<ImageBitmapData>("ImageUploader.kept", pixels), jpeg);
+                else
+                    self->fail();
+            }));
+    report(STATUS_START);
     // The server takes the message once.
     messageMid = kept["mid"].toInteger();
-    m_thumbUID = kept["file"]["uid"].toString();
-    showMessage(kept["file"].toObject());
+    const QJsonObject file = kept["file"].toObject();
+    m_thumbUID = file["uid"].toString();
+    encipher(jpeg, [this, file](const QByteArray& bytes) {
+        m_picture = bytes;
+        showMessage(file);
+    });
 }
 
 void ImageUploader::onFileStored()

@@ -30,13 +30,13 @@ public:
         "ImageUploader.S_ON_FILE_UPLOAD_SUCCESS"};
 
 private:
-    void sendImage(const std::shared_ptr<ImageBitmapData>& image);
-    void resume(const QJsonObject& kept, const QByteArray& bytes);
+    void sendImage(const std::shared_ptr<ImageBitmapData>& image, const QByteArray& jpeg);
+    static void resumeOne(const QString& name);
+    void goOn(const QByteArray& jpeg);
     void showMessage(const QJsonObject& picture);
     bool isKept() const { return !m_keptName.isEmpty(); }
-    void keep(const QJsonObject& more, const Answer<>& stored = {});
+    void keep(const QByteArray& jpeg);
     void forget();
-    void onThumbEnciphered(const QByteArray& thumb) override;
     void onPieceStored(qint64 sent) override;
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;

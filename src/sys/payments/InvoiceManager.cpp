@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/PayAPIManager.h"
@@ -17,6 +18,7 @@
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
+#include "sys/payments/summaryEntry.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -261,26 +263,18 @@ void openQuestionnaire()
 
 // --- Commission ---
 
-// Names and messages come from the partner: as marks they could change what is confirmed.
-QString block(const QString& caption, const QString& value)
-{
-    return QStringLiteral("<font color=\"#999999\" size=\"%1\"><i>%2:</i></font><br><b>%3</b><br>"
-                          "<font size=\"10\"><br></font>")
-        .arg(QString::number(Config::FINGER_SIZE_DOT_25()), caption.toHtmlEscaped(), value.toHtmlEscaped());
-}
-
 QString summaryOf(const PayTaskVO& task)
 {
-    QString summary = block(Lang::TEXT_DEBIT_WALLET, tasks().fromAccount);
+    QString summary = summaryEntry(Lang::TEXT_DEBIT_WALLET, tasks().fromAccount);
     if (task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE))
-        summary += block(Lang::enterDestinationPhone, task.to_phone);
+        summary += summaryEntry(Lang::enterDestinationPhone, task.to_phone);
     if (!task.destinationUserName.trimmed().isEmpty())
-        summary += block(Lang::enterDestinationUser, task.destinationUserName);
-    summary += block(Lang::textAmount, Convert::numberText(task.amount));
-    summary += block(Lang::textCurrency, task.currency);
-    summary += block(Lang::textCommission, task.commissionText);
+        summary += summaryEntry(Lang::enterDestinationUser, task.destinationUserName);
+    summary += summaryEntry(Lang::textAmount, Convert::numberText(task.amount));
+    summary += summaryEntry(Lang::textCurrency, task.currency);
+    summary += summaryEntry(Lang::textCommission, task.commissionText);
     if (!task.messageText.trimmed().isEmpty())
-        summary += block(Lang::textMessage, task.messageText);
+        summary += summaryEntry(Lang::textMessage, task.messageText);
     return summary;
 }
 
@@ -441,15 +435,35 @@ void forgetTasks()
 
 void callWhenSettled(const Answer<>& call, int framesLeft)
 {
-    if (tasks().sent.isEmpty() || framesLeft <= 0)
+    const bool isSettled = tasks().sent.isEmpty() && !MessagesController::awaitsReceipt();
+    if (isSettled || framesLeft <= 0)
         call();
     else
         Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
 }
 
+// Who asked may take it back while it is being confirmed, and in a group another may have paid: the chat shows it.
+void onMessagesChanged()
+{
+    const PaidMessage& paid = tasks().message;
+    if (!tasks().isProcessing || !paid.invoice || InvoiceManager::hasTransactionWithChatMessageID(paid.id))
+        return;
+    const auto chat = ChatManager::getChatByUID(paid.chatUID);
+    const auto message = chat ? chat->getMessageById(paid.id) : nullptr;
+    if (!message)
+        return;
+    message->decrypt(chat->chatSecurityKey(), chat->pin());
+    const auto& payload = message->systemMessageVO();
+    if (const auto invoice = payload ? payload->invoiceVO() : nullptr;
+        invoice && invoice->status != paid.invoice->status)
+        InvoiceManager::stopProcessInvoice();
+}
+
 void beginTask()
 {
     PayManager::S_RESET.add(&forgetTasks);
+    ChatManager::S_MESSAGE_UPDATED.add(&onMessagesChanged);
+    ChatManager::S_MESSAGES.add(&onMessagesChanged);
     Overlays::set(Overlays::Invoice,
         {.isOpen = &InvoiceManager::isProcessingInvoice, .close = &InvoiceManager::stopProcessInvoice});
 }

@@ -94,7 +94,6 @@ void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
     if (found == operations.end())
         return onMiss();
     m_transaction = Convert::toText(QJsonValue(*found)["UID"]);
-    SentPayments::note(m_transaction);
     end(Outcome::Made);
 }
 

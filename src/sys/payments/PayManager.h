@@ -210,12 +210,10 @@ public:
     static inline constinit Signal<QString, QJsonValue> S_HISTORY {
         "PayManager.S_HISTORY"}; // "" and null after an error
 
-    // Refused while another one is on its way.
     static bool getWaletDetails(const QString& wallet, int page = 1, const QString& callID = {});
-    static bool walletDetailsBusy();
     static inline constinit Signal<> S_WALLET_DETAILS_CALL {"PayManager.S_WALLET_DETAILS_CALL"};
     static inline constinit Signal<QString, QJsonValue> S_WALLET_DETAILS {
-        "PayManager.S_WALLET_DETAILS"}; // wallet number, statement
+        "PayManager.S_WALLET_DETAILS"}; // call id, statement
 
     // With the protection code it completes the transfer; the data is then true.
     static bool getTransactionDetails(const QString& uid, const QString& code = {}, const QString& callID = {});

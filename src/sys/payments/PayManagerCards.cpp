@@ -16,10 +16,13 @@ void onWalletCreated(const PayRespond& respond)
 {
     if (!PayState::isFinal(respond))
         return;
-    if (respond.error)
+    if (respond.error) {
         PayManager::S_WALLET_CREATE_ERROR.invoke(respond.callID(), respond.errorMsg);
-    else
-        PayManager::S_WALLET_CREATE_RECEIVE.invoke(respond.callID(), respond.data);
+        return;
+    }
+    PayManager::S_WALLET_CREATE_RECEIVE.invoke(respond.callID(), respond.data);
+    // Nobody else does so when the form was left meanwhile.
+    PayManager::callGetAccountInfo();
 }
 
 void onWalletUpdated(const PayRespond& respond)

@@ -197,9 +197,8 @@ void onStatement(const PayRespond& respond)
 {
     if (!PayState::isFinal(respond))
         return;
-    const QString wallet = respond.savedRequestData.data["account"].toString();
     const bool isWhole = !respond.error && respond.data.toObject().contains("balance");
-    PayManager::S_WALLET_DETAILS.invoke(wallet, isWhole ? respond.data : QJsonValue());
+    PayManager::S_WALLET_DETAILS.invoke(respond.callID(), isWhole ? respond.data : QJsonValue());
     if (respond.error)
         PayState::showError(respond);
     else if (!isWhole)
@@ -335,18 +334,11 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
 
 bool PayManager::getWaletDetails(const QString& wallet, int page, const QString& callID)
 {
-    if (!PayState::isConnected() || walletDetailsBusy())
+    if (!PayState::isConnected())
         return false;
-    QString& running = PayState::get().statement;
-    running = callID.isEmpty() ? payCallID() : callID;
     S_WALLET_DETAILS_CALL.invoke();
-    const bool sent = PayServer::call_getAccountStatement(&onStatement, wallet, page, running);
-    if (!sent)
-        running.clear();
-    return sent;
+    return PayServer::call_getAccountStatement(&onStatement, wallet, page, callID);
 }
-
-bool PayManager::walletDetailsBusy() { return !PayState::get().statement.isEmpty(); }
 
 bool PayManager::getTransactionDetails(const QString& uid, const QString& code, const QString& callID)
 {

@@ -54,8 +54,11 @@ void onPassChanged(const PayRespond& respond)
     PayManager::S_PASS_CHANGE_RESPOND.invoke(respond);
     if (!PayState::isFinal(respond))
         return;
-    if (respond.error)
+    if (respond.error) {
+        // Whoever asked for the change and is still there has told it already.
+        PayManager::showAlert(Lang::textAlert, respond.errorMsg);
         return;
+    }
     if (const auto& finger = MobileGui::touchIDManager)
         finger->changePassTouchID(respond.savedRequestData.data["new"].toString());
     PayManager::S_PASS_CHANGED.invoke();

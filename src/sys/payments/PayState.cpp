@@ -130,9 +130,8 @@ void PayState::onEnded(const QString& callID, bool givenUp)
 {
     if (callID.isEmpty())
         return;
-    for (QString* running : {&externalTransfer, &statement})
-        if (*running == callID)
-            running->clear();
+    if (externalTransfer == callID)
+        externalTransfer.clear();
     (givenUp ? PayManager::S_GIVEN_UP : PayManager::S_ANSWERED).invoke(callID);
     if (!givenUp)
         return;
@@ -159,7 +158,6 @@ void PayState::forgetAccounts()
     addCardPage.clear();
     PayManager::currentScreen = PayManager::SCREEN_HOME;
     // What was on its way gets no answer any more, and must not keep the next user waiting.
-    statement.clear();
     externalTransfer.clear();
     trialCall.clear();
     trialCallback = {};

@@ -43,7 +43,6 @@ struct PayState {
     // Operations
     QString externalTransfer {}; // the one under way, by its call id
     QString withdrawalPage {}; // until the screen that shows it takes it
-    QString statement {};
     std::shared_ptr<PayCards> cards {};
     std::shared_ptr<PayCards> ownCards {};
     QString addCardPage {};

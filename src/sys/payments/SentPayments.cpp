@@ -86,6 +86,14 @@ void goOn(const QString& callID, const QJsonObject& payment)
         forgetSoon(callID);
 }
 
+// Others know its transaction only once the payment itself does: after a sudden end in between, the user would hear
+// that he has not paid.
+void keep(const QString& callID, const QJsonObject& payment)
+{
+    payments().set(callID, payment,
+        inThisSession([transaction = payment["transaction"].toString()] { SentPayments::note(transaction); }));
+}
+
 // --- Looking for one ---
 
 class PaymentSearch : public Object {
@@ -142,7 +150,7 @@ private:
             return SentPayments::forget(m_callID);
         }
         found["transaction"] = m_lost->transaction();
-        payments().set(m_callID, found);
+        keep(m_callID, found);
         alertWhenFree({.title = Lang::moneyTransferedTitle, .text = describe(found)});
         if (!InvoiceManager::onFound(m_callID))
             goOn(m_callID, found);
@@ -172,6 +180,7 @@ void resume()
     for (auto each = left.begin(); each != left.end(); ++each) {
         const QJsonObject payment = each.value().toObject();
         if (payment.contains("transaction")) {
+            SentPayments::note(payment["transaction"].toString());
             goOn(each.key(), payment);
         } else if (payment["sequel"].toObject().isEmpty()) {
             // Of a payments screen, whose history tells the rest.
@@ -222,11 +231,18 @@ void SentPayments::note(const QString& transaction)
     answered().set(transaction, {{"time", now}});
 }
 
-bool SentPayments::isKnown(const QString& transaction) { return answered().contains(transaction); }
+bool SentPayments::isKnown(const QString& transaction)
+{
+    const QJsonObject kept = payments().all();
+    return answered().contains(transaction) || std::any_of(kept.begin(), kept.end(), [&](const QJsonValue& each) {
+        return each["transaction"] == transaction;
+    });
+}
 
 bool SentPayments::concerns(const PayRequest& request)
 {
-    return request.method == "PUT" && request.url.contains("/money/") && request.data.contains("from");
+    const bool movesMoney = request.data.contains("from") || request.data.contains("card_uid");
+    return request.method == "PUT" && request.url.contains("/money/") && movesMoney;
 }
 
 void SentPayments::store(const PayRequest& request, const Answer<>& then)
@@ -238,8 +254,7 @@ void SentPayments::store(const PayRequest& request, const Answer<>& then)
 void SentPayments::onAnswer(const PayRespond& respond)
 {
     const QString& callID = respond.callID();
-    QJsonObject payment = payments().value(callID);
-    const QJsonObject sequel = payment["sequel"].toObject();
+    const QJsonObject sequel = payments().value(callID)["sequel"].toObject();
     if (respond.mayBeDone && !sequel.isEmpty()) {
         if (sequel["isLookedFor"] != true) // whoever paid does so himself
             searchFor(callID)->look();
@@ -251,9 +266,14 @@ void SentPayments::onAnswer(const PayRespond& respond)
             note(transaction);
         return forget(callID);
     }
-    note(transaction);
+    onTransaction(callID, transaction);
+}
+
+void SentPayments::onTransaction(const QString& callID, const QString& transaction)
+{
+    QJsonObject payment = payments().value(callID);
     payment["transaction"] = transaction;
-    payments().set(callID, payment);
-    if (sequel["isKept"] != true)
+    keep(callID, payment);
+    if (payment["sequel"].toObject()["isKept"] != true)
         forgetSoon(callID);
 }

@@ -21,6 +21,9 @@ public:
     // {chatUID, id, text} and "question" are seen to already.
     static inline constinit Signal<QString, QJsonObject, QString> S_FOUND {"SentPayments.S_FOUND"};
 
+    // Whoever paid has found it in the account himself.
+    static void onTransaction(const QString& callID, const QString& transaction);
+
     // Transactions that belong to a payment which has been answered.
     static void note(const QString& transaction);
     static bool isKnown(const QString& transaction);

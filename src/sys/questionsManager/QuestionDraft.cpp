@@ -4,9 +4,6 @@
 #include "MobileGui.h"
 #include "data/SelectorItemData.h"
 #include "langs/Lang.h"
-#include "langs/LangManager.h"
-#include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/crypter/Crypter.h"
@@ -15,19 +12,17 @@
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/FirstQuestion.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
-#include "utils/TextUtils.h"
 #include "vo/QuestionVO.h"
 
-#include <QRandomGenerator>
 #include <QSet>
 
 #include <algorithm>
@@ -84,12 +79,6 @@ void showPublished(Draft& draft, const QuestionVO& question)
     draft.isSecret = question.incognito();
     draft.type = question.type() == QuestionsManager::TYPE_PUBLIC;
 }
-
-struct FirstQuestion {
-    std::optional<int> seconds {}; // until it is asked
-    bool hasAsked = false; // the user himself, in this run
-};
-FirstQuestion first;
 
 struct QuestionKind {
     const char* type;
@@ -189,8 +178,8 @@ void keep(const Draft& draft, const QSet<QString>& known, const Answer<>& stored
         categories.append(id);
     sentQuestions().set(sentQuestion,
         {{"text", draft.text}, {"tips", std::isnan(draft.tips) ? QJsonValue() : QJsonValue(draft.tips)},
-            {"currency", draft.currency}, {"categories", categories}, {"isSecret", draft.isSecret}, {"type", draft.type},
-            {"known", QJsonArray::fromStringList(known.values())}},
+            {"currency", draft.currency}, {"categories", categories}, {"isSecret", draft.isSecret},
+            {"type", draft.type}, {"known", QJsonArray::fromStringList(known.values())}},
         stored);
 }
 
@@ -222,13 +211,6 @@ void onConnected()
 
 // --- Publishing ---
 
-void announceNew(const Question& question, const std::vector<int>& categories)
-{
-    const QJsonValue ids = categories.empty() ? QJsonValue() : QJsonValue(joined(categories));
-    QuestionsManager::S_QUESTIONS.invoke();
-    QuestionNews::tell("questionCreated", question->uid(), {{"categories", ids}}, true);
-}
-
 void finish(const DraftUse& draft, const Question& question)
 {
     draft->question = question;
@@ -241,7 +223,8 @@ void finish(const DraftUse& draft, const Question& question)
 void finishNew(const DraftUse& draft, const Question& question)
 {
     sentQuestions().remove(sentQuestion);
-    announceNew(question, draft->categories);
+    QuestionsManager::S_QUESTIONS.invoke();
+    QuestionNews::tellNew(question->uid(), joined(draft->categories));
     finish(draft, question);
 }
 
@@ -359,7 +342,8 @@ bool lacksTips(const Draft& draft) { return !draft.question && std::isnan(draft.
 
 void publish(const DraftUse& draft)
 {
-    first.hasAsked = first.hasAsked || !draft->question;
+    if (!draft->question)
+        FirstQuestion::onOwnQuestion();
     if (draft->isSecret && lacksTips(*draft))
         fail(draft, Lang::information, Lang::textIncognitoTips);
     else if (kinds[draft->type].type == QLatin1String(QuestionsManager::TYPE_PUBLIC) && lacksTips(*draft))
@@ -390,37 +374,6 @@ void onUploaded(const std::shared_ptr<ImageUploader>& uploader, const QJsonObjec
     if (isForQuestion(uploader->chatUID))
         QuestionsManager::createUpdateQuestion(Json::write(Attachments::describePicture(file)));
 }
-
-// --- The first question ---
-
-QString pickGreeting()
-{
-    constexpr int attempts = 5;
-    const QStringList texts = Lang::firstQuestionRavlo.text().split(';');
-    for (int i = 0; i < attempts; ++i) {
-        const auto index = QRandomGenerator::global()->bounded(texts.size());
-        if (const QString text = TextUtils::clearDelimeters(texts[index]).trimmed(); !text.isEmpty())
-            return text;
-    }
-    return {};
-}
-
-void askFirstQuestion()
-{
-    if (WSClient::getWasMessage() || first.hasAsked)
-        return;
-    const QString text = pickGreeting();
-    const QString language = LangManager::model() ? LangManager::model()->getCurrentLanguageID() : QString();
-    if (text.isEmpty())
-        return;
-    // Nothing to do with what the user may be writing by now.
-    PHP::question_createFirstRavlo(inThisSession([](const PHPRespond& respond) {
-        const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject());
-        if (question)
-            announceNew(question, {});
-    }),
-        language.isEmpty() ? LangModel::EN : language, Crypter::crypt(text, QuestionsManager::MESSAGE_KEY()));
-}
 }
 
 void QuestionDraft::init()
@@ -432,7 +385,7 @@ void QuestionDraft::init()
 
 void QuestionDraft::clear()
 {
-    Delayed::cancel(&askFirstQuestion);
+    FirstQuestion::cancel();
     drafts() = {};
 }
 
@@ -567,12 +520,4 @@ QuestionsManager::Unpaid QuestionsManager::checkForUnsatisfiedQuestionWithTipsEx
     const Questions own = QuestionLists::own();
     return std::ranges::all_of(own, [](const Question& question) { return question->isPaid(); }) ? Unpaid::No
                                                                                                  : Unpaid::Yes;
-}
-
-void QuestionsManager::setFirstQuestionTimeOut(int seconds) { first.seconds = seconds; }
-
-void QuestionsManager::startFirstQuestion()
-{
-    if (first.seconds && std::exchange(Auth::needToAskFirstQuestion, false))
-        Delayed::seconds(*first.seconds, &askFirstQuestion);
 }

@@ -80,3 +80,9 @@ void QuestionNews::tell(const char* news, const QString& questionUID, QJsonObjec
         data["senderUID"] = senderUID();
     WSClient::call_blackHoleToGroup(group, "send", "mobile", news, data);
 }
+
+void QuestionNews::tellNew(const QString& questionUID, const QString& categories)
+{
+    const QJsonValue ids = categories.isEmpty() ? QJsonValue() : QJsonValue(categories);
+    tell("questionCreated", questionUID, {{"categories", ids}}, true);
+}

@@ -7,6 +7,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/php/PHPLoader.h"
+#include "sys/signals/follow.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
@@ -73,36 +74,34 @@ void onScreen(const QString& classText) { record("screen", classText.mid(7, clas
 void onButton(const QString& title) { record("button", title); }
 
 void checkWindow();
+void stop();
+
+void followUse(bool on)
+{
+    follow(WS::S_CONNECTED, &onConnected, on);
+    follow(WS::S_DISCONNECTED, &onDisconnected, on);
+    follow(Application::onActivate(), &onActivate, on);
+    follow(Application::onDeactivate(), &onDeactivate, on);
+    follow(Auth::S_LOGOUT, &onLogout, on);
+    follow(Auth::S_NEED_AUTHORIZATION, &stop, on);
+    follow(state().sources->screens, &onScreen, on);
+    for (Signal<QString>* buttons : state().sources->buttons)
+        follow(*buttons, &onButton, on);
+}
 
 void stop()
 {
     Delayed::cancel(&checkWindow);
     Store::remove(keyOfStart);
     state().collecting = false;
-    WS::S_CONNECTED.remove(&onConnected);
-    WS::S_DISCONNECTED.remove(&onDisconnected);
-    Application::onActivate().remove(&onActivate);
-    Application::onDeactivate().remove(&onDeactivate);
-    Auth::S_LOGOUT.remove(&onLogout);
-    Auth::S_NEED_AUTHORIZATION.remove(&stop);
-    state().sources->screens.remove(&onScreen);
-    for (Signal<QString>* buttons : state().sources->buttons)
-        buttons->remove(&onButton);
+    followUse(false);
 }
 
 void start()
 {
     if (std::exchange(state().collecting, true))
         return;
-    WS::S_CONNECTED.add(&onConnected);
-    WS::S_DISCONNECTED.add(&onDisconnected);
-    Application::onActivate().add(&onActivate);
-    Application::onDeactivate().add(&onDeactivate);
-    Auth::S_LOGOUT.add(&onLogout);
-    Auth::S_NEED_AUTHORIZATION.add(&stop);
-    state().sources->screens.add(&onScreen);
-    for (Signal<QString>* buttons : state().sources->buttons)
-        buttons->add(&onButton);
+    followUse(true);
     StatManager::sendMyInfo(true);
 }
 

@@ -3,14 +3,20 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Files.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QFile>
+#include <QSet>
 
 #include <cmath>
 
@@ -24,6 +30,20 @@ QStringList& unwanted()
     static auto* ids = new QStringList;
     return *ids;
 }
+
+// By the `mid` of the message, until the server has that: how far the video is, and {chatUID, id, path, thumb, thumbUID}
+KeptRecords& unsentVideos()
+{
+    static auto* records = new KeptRecords("unsentVideos");
+    return *records;
+}
+
+// Those of this run, and those of the last one with which it goes on
+QSet<qint64>& takenVideos()
+{
+    static auto* mids = new QSet<qint64>;
+    return *mids;
+}
 }
 
 void VideoUploader::uploadVideo(
@@ -33,6 +53,7 @@ void VideoUploader::uploadVideo(
         if (running->m_video->id != video->id)
             continue;
         running->take(*video);
+        running->keep();
         if (!running->m_thumbUID.isNull())
             running->sendVideo();
         return;
@@ -45,7 +66,9 @@ void VideoUploader::uploadVideo(
     uploader->m_video->id = video->id;
     uploader->m_video->thumb = video->thumb;
     uploader->take(*video);
+    uploader->m_mid = WSClient::newMid();
     uploader->start(imageKey);
+    uploader->keep();
     uploader->sendPreview();
 }
 
@@ -72,6 +95,7 @@ void VideoUploader::cancelUploadVideo(double messageId)
     if (!uploader)
         return;
     uploader->end();
+    unsentVideos().remove(QString::number(uploader->m_mid));
     if (uploader->m_video->path.isEmpty())
         unwanted() += uploader->m_video->id;
     uploader->m_video->rejected = true;
@@ -87,6 +111,7 @@ void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)
     const auto uploader = make<VideoUploader>();
     uploader->chatUID = message->chatUID();
     uploader->messageID = message->id();
+    uploader->m_mid = -qint64(message->id());
     uploader->m_thumbUID = video->thumbUID;
 
     MediaFileData& media = *uploader->m_video;
@@ -96,8 +121,74 @@ void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)
     media.setName(video->title);
     media.path = media.localResource;
     uploader->start({});
+    uploader->keep();
     uploader->showState();
     uploader->sendVideo();
+}
+
+// --- What outlives the run ---
+
+void VideoUploader::keep(const Answer<>& stored)
+{
+    takenVideos().insert(m_mid);
+    QJsonObject record = m_video->toJson();
+    const QJsonObject more {{"chatUID", chatUID}, {"id", m_video->id}, {"path", m_video->path},
+        {"thumb", m_video->thumb}, {"thumbUID", m_thumbUID}};
+    for (auto each = more.begin(); each != more.end(); ++each)
+        record[each.key()] = each.value();
+    unsentVideos().set(QString::number(m_mid), record, stored);
+}
+
+void VideoUploader::forget(qint64 mid)
+{
+    cancelUploadVideo(-double(mid)); // the user has removed the message
+    if (const QString name = QString::number(mid); unsentVideos().contains(name))
+        unsentVideos().remove(name);
+}
+
+bool VideoUploader::isKept(double messageId) { return unsentVideos().contains(QString::number(-qint64(messageId))); }
+
+void VideoUploader::resume()
+{
+    unsentVideos().whenLoaded([] {
+        const QStringList mids = unsentVideos().all().keys();
+        for (const QString& mid : mids)
+            OutgoingMessages::whenReady(unsentVideos().value(mid)["chatUID"].toString(),
+                inThisSession([mid = mid.toLongLong()] { resumeOne(mid); }));
+    });
+}
+
+void VideoUploader::resumeOne(qint64 mid)
+{
+    const QJsonObject kept = unsentVideos().value(QString::number(mid));
+    if (kept.isEmpty() || takenVideos().contains(mid))
+        return;
+    takenVideos().insert(mid);
+    const auto uploader = make<VideoUploader>();
+    uploader->m_mid = mid;
+    uploader->chatUID = kept["chatUID"].toString();
+    uploader->start(ChatManager::getChatByUID(uploader->chatUID)->getImageString());
+    uploader->goOn(kept);
+}
+
+void VideoUploader::goOn(const QJsonObject& kept)
+{
+    static_cast<SentVideo&>(*m_video) = SentVideo::fromJson(kept).unsent();
+    m_video->type = MediaFileData::MEDIA_TYPE_VIDEO;
+    m_video->id = kept["id"].toString();
+    m_video->thumb = kept["thumb"].toString();
+    m_video->path = kept["path"].toString();
+    if (!QFile::exists(m_video->path)) // a copy for the upload
+        m_video->path = m_video->localResource;
+    const QString thumbUID = kept["thumbUID"].toString();
+    if (thumbUID.isEmpty())
+        return sendPreview();
+    m_thumbUID = thumbUID;
+    showMessage();
+    if (kept["loaded"] == true)
+        finish();
+    else
+        sendVideo();
 }
 
 void VideoUploader::take(const MediaFileData& video)
@@ -124,19 +215,19 @@ void VideoUploader::sendPreview()
 
 void VideoUploader::onThumbStored(const QJsonObject&)
 {
-    m_video->thumbUID = m_thumbUID;
     report(STATUS_COMPLETED);
-    WSClient::S_MESSAGE_SENT_ADDITIONAL.add(bind<&VideoUploader::onMessageSent>(this));
+    keep();
+    showMessage();
     Delayed::seconds(countSeconds, bind<&VideoUploader::countUp>(this));
-    S_FILE_UPLOADED.invoke(shared(this), m_video);
     if (!m_video->path.isEmpty())
         sendVideo();
 }
 
-void VideoUploader::onMessageSent(const QString& senderId, qint64 mid)
+void VideoUploader::showMessage()
 {
-    if (senderId == m_video->id)
-        messageID = -double(mid);
+    m_video->thumbUID = m_thumbUID;
+    messageID = -double(m_mid);
+    S_FILE_UPLOADED.invoke(shared(this), m_video);
 }
 
 void VideoUploader::sendVideo()
@@ -183,18 +274,24 @@ void VideoUploader::onPieceStored(qint64 sent)
 
 void VideoUploader::onFileStored()
 {
-    end();
-    removeFiles();
     m_video->size = quint32(sendingSize());
+    m_video->loaded = true;
+    keep(answerTo<&VideoUploader::removeFiles>(this));
+    finish();
+}
+
+void VideoUploader::finish()
+{
+    end();
     m_video->percent = 100;
     m_video->loaded = true;
-    if (!std::isnan(messageID))
-        S_FILE_UPLOADED_FINISH.invoke(shared(this), m_video);
+    S_FILE_UPLOADED_FINISH.invoke(shared(this), m_video);
 }
 
 void VideoUploader::onFailed()
 {
     if (m_thumbUID.isNull()) {
+        forget(m_mid);
         FileUploader::onFailed();
         return;
     }

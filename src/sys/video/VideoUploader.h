@@ -8,7 +8,7 @@
 class ChatMessageVO;
 
 // Sends a video into a chat. Once its thumbnail is on the server the chat has a message for it, which then shows
-// how far the video is.
+// how far the video is. Until the server has that message the next run goes on with it.
 class VideoUploader : public FileUploader {
 public:
     using Uploader = std::shared_ptr<VideoUploader>;
@@ -27,9 +27,14 @@ public:
     // Once more, from the file on this device.
     static void resendVideo(const std::shared_ptr<ChatMessageVO>& message);
 
-    // NaN until there is a message. It is made within S_FILE_UPLOADED, and WSClient::S_MESSAGE_SENT_ADDITIONAL
-    // then tells its `mid`: until it is sent the id is minus that.
+    // What an earlier run left unfinished goes on, with each connection.
+    static void resume();
+    static bool isKept(double messageId); // it will
+    static void forget(qint64 mid); // nothing is left to do for this message
+
+    // NaN until there is a message, which is made within S_FILE_UPLOADED: until it is sent the id is minus its `mid`.
     double messageID = std::numeric_limits<double>::quiet_NaN();
+    qint64 messageMid() const { return m_mid; }
 
     static inline constinit Signal<Uploader, Media> S_FILE_UPLOADED {"VideoUploader.S_FILE_UPLOADED"}; // the thumbnail
     static inline constinit Signal<Uploader, Media> S_FILE_UPLOADED_PROGRESS {"VideoUploader.S_FILE_UPLOADED_PROGRESS"};
@@ -37,11 +42,15 @@ public:
 
 private:
     void take(const MediaFileData& video);
+    void keep(const Answer<>& stored = {});
+    static void resumeOne(qint64 mid);
+    void goOn(const QJsonObject& kept);
+    void showMessage();
+    void finish();
     void sendPreview();
     void sendVideo();
     void countUp();
     void showState();
-    void onMessageSent(const QString& senderId, qint64 mid);
     void onPieceStored(qint64 sent) override;
     void onThumbStored(const QJsonObject& file) override;
     void onFileStored() override;
@@ -49,4 +58,5 @@ private:
     void removeFiles();
 
     Media m_video = make<MediaFileData>();
+    qint64 m_mid = 0;
 };

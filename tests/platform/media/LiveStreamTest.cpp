@@ -109,6 +109,34 @@ TEST_F(LiveStreamTest, oneSideSeesAndHearsTheOther)
     EXPECT_EQ(listener.loudest, 0);
 }
 
+TEST_F(LiveStreamTest, damagedPacketsEndNoCall)
+{
+    const auto near = connect();
+    const auto far = connect();
+    const auto played = make<LiveStream>(far);
+    played->play("a");
+    const auto video = make<LiveVideo>(QSizeF(300, 200));
+    stage().addChild(video);
+    video->show(played->pictures());
+    const auto published = make<LiveStream>(near);
+    published->publish("a");
+    published->attachMicrophone(make<Microphone>());
+    const auto lookWith = [&](QSize size) {
+        published->attachCamera(make<Camera>(Camera::Setting {.index = 1, .size = size}));
+    };
+    for (int seed = 1; seed <= 8; ++seed) {
+        server.tell(QStringLiteral("damage %1").arg(seed));
+        lookWith(seed % 2 == 0 ? QSize(320, 180) : QSize(176, 144));
+        untilTrue([] { return false; }, 0.4);
+        published->send("ml", {seed});
+        frames(2);
+    }
+    server.tell("damage 0");
+    listener.loudest = 0;
+    lookWith({362, 204});
+    EXPECT_TRUE(untilTrue([&] { return video->pictureSize() == QSize(362, 204) && listener.loudest > 3000; }));
+}
+
 TEST_F(LiveStreamTest, aMissingOrEndingServerIsTold)
 {
     connect("rtmp://127.0.0.1:1/callapp");

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/ChatMessageInvoiceData.h"
 #include "data/LocalSoundFileData.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
@@ -14,8 +15,12 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "type/InvoiceStatus.h"
 #include "type/Screens.h"
+#include "type/TextMark.h"
+#include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
@@ -294,11 +299,13 @@ TEST_F(ChatScreenTest, aForwardedMessageLeadsBackHomeFromTheChatItCameFrom)
         MobileGui::changeMainScreen(Screens::RootScreen);
     };
     const QString here = chat().uid();
+    write("Half a letter");
     hold("Haha, no way!");
     choose("Forward message");
     chosen({.chatUID = here});
     ASSERT_TRUE(untilTrue(&isOpen));
     seconds(1);
+    EXPECT_TRUE(sees("Half a letter"));
     choose("Forward message");
     EXPECT_TRUE(until("Demo User"));
     EXPECT_FALSE(sees("Forward message"));
@@ -363,6 +370,22 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     EXPECT_FALSE(sees("Processing Invoice"));
 }
 
+TEST_F(ChatScreenTest, anInvoiceThatIsTakenBackIsNoLongerPaid)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    const auto invoice = chat().messages().back();
+    const auto takenBack = ChatMessageInvoiceData::create(*invoice->systemMessageVO()->invoiceVO());
+    takenBack->status = InvoiceStatus::CANCELLED;
+    const QJsonObject change {{"chatUID", chat().uid()}, {"id", invoice->id()},
+        {"text", TextMark::INVOICE + Crypter::crypt(takenBack->toJsonString(), chat().chatSecurityKey())}};
+    server.tell("packet " + Json::write(QJsonObject {{"method", "msgChange"}, {"data", change}}));
+    EXPECT_TRUE(until("Partner cancelled invoice"));
+    seconds(1);
+    EXPECT_FALSE(sees("Processing Invoice"));
+}
+
 TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
 {
     enter("Partner");
@@ -415,4 +438,23 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     tap("Next");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
     EXPECT_GE(server.callsOf("question.isPaid"), 1);
+}
+
+TEST_F(ChatScreenTest, damagedRecordsHarmNoChat)
+{
+    enter("Partner");
+    for (int seed = 1; seed <= 20; ++seed) {
+        const double before = chat().messageID();
+        server.tell(QStringLiteral("spoil %1").arg(seed));
+        EXPECT_TRUE(untilTrue([&] { return chat().messageID() > before; })) << seed;
+        rest();
+        seconds(0.5);
+        drag({360, 400}, {360, 1000});
+        seconds(0.5);
+    }
+    back();
+    seconds(1);
+    open("Partner");
+    server.tell("say Still here");
+    EXPECT_TRUE(until("Still here")) << texts().join(" | ").toStdString();
 }

@@ -114,6 +114,7 @@ TEST_F(ChatInputTest, emojiAreCharactersOfTheText)
     const auto smile = std::make_shared<Smile>(Smile {.code = 0x1F600, .text = QString::fromUcs4(U"\U0001F600", 1)});
     ChatInputAndroid::S_SMILE_SELECTED.invoke(nullptr);
     write(QString::fromUtf8("A \u2014 "));
+    stage().focus()->select(0, 4); // to copy it
     ChatInputAndroid::S_SMILE_SELECTED.invoke(smile);
     ChatInputAndroid::S_SMILE_SELECTED.invoke(smile);
     EXPECT_EQ(input->value(), QString::fromUtf8("A \u2014 \U0001F600\U0001F600"));
@@ -126,6 +127,7 @@ TEST_F(ChatInputTest, aPanelTakesTheKeyboardsPlace)
 {
     start("android");
     const int whole = room();
+    EXPECT_EQ(MobileGui::softKeyboardYPosition, whole) << "notices stand above the bar";
     tap("Type a message...");
     stage().setKeyboardHeight(keyboardHeight);
     seconds(0.5);
@@ -216,7 +218,10 @@ TEST_F(ChatInputTest, anIphoneTellsWhatItsUserSends)
     tell("inputViewSticker", "id_7");
     input->blockStickers();
     tell("inputViewSticker", "id_8");
-    ASSERT_EQ(sent.size(), 2);
+    input->hide();
+    tell("inputViewSend", R"({"message":"Sent when an alert came"})");
+    ASSERT_EQ(sent.size(), 3);
     EXPECT_EQ(sent[0], "a.wav");
     EXPECT_TRUE(sent[1].contains(R"("7,1")"));
+    EXPECT_EQ(sent[2], "Sent when an alert came");
 }

@@ -1,3 +1,4 @@
+#include "screens/base/ScreenManager.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayManager.h"
@@ -37,6 +38,43 @@ TEST_F(PaymentsDetailsTest, aStatementIsThereAgainAfterALookAtAnOperation)
     back();
     EXPECT_EQ(texts(), before);
     EXPECT_EQ(server.callsOf(statement), calls + 2);
+}
+
+TEST_F(PaymentsDetailsTest, aWalletWaitsForNoOtherOne)
+{
+    const QString statement = "GET:europe/account/statement";
+    server.tell("hold " + statement);
+    tap("1234.56 EUR");
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf(statement) == 1; }));
+    seconds(1);
+    back();
+    tapOnce("USD");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    server.tell("release");
+    seconds(1);
+    back();
+    EXPECT_FALSE(until("Please enter Payments password", 2)) << "one prompt is for both";
+    EXPECT_FALSE(sees("Balance:"));
+
+    // The next password is for what was asked before, too.
+    tap(stage().width() - 30, 30);
+    enterPassword("bank123");
+    ASSERT_TRUE(until("Balance:"));
+    seconds(2);
+    EXPECT_TRUE(sees("USD"));
+    EXPECT_FALSE(sees("1234.56 EUR"));
+}
+
+TEST_F(PaymentsDetailsTest, whoIsLedAwayWhileWritingIsNotStuck)
+{
+    tap("1234.56 EUR");
+    enterPassword("bank123");
+    tapOnce("Description: Every day");
+    ASSERT_TRUE(until("Edit description"));
+    MobileGui::changeMainScreen(Screens::RootScreen); // as an incoming call does
+    seconds(1);
+    EXPECT_FALSE(sees("Edit description"));
+    EXPECT_TRUE(MobileGui::centerScreen->currentScreen()->isActivated());
 }
 
 TEST_F(PaymentsDetailsTest, aDescriptionIsOneLineAndChangesTheWallet)

@@ -160,6 +160,30 @@ TEST_F(PaymentsScreenTest, whoOpensOneBankBeforeTheConfigurationCameStaysThere)
     EXPECT_TRUE(PayAPIManager::isCurrentlySwiss());
 }
 
+TEST_F(PaymentsScreenTest, whoHasPaidAndAsksForHelpFindsNoFilledFormAgain)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    const auto data = make<PaymentsScreenData>();
+    data->destinationAPI = PayAPIManager::EUROPE_API_NAME;
+    data->destinationScreen = PayManager::SCREEN_SEND_MONEY;
+    data->destinationPhone = "41790002001";
+    MobileGui::changeMainScreen(Screens::PaymentsScreen, data);
+    ASSERT_TRUE(until("790002001"));
+    seconds(1);
+    PaymentsScreen::S_SHOW_HISTORY.invoke();
+    enterPassword("bank123");
+    ASSERT_TRUE(until("PENDING"));
+    seconds(1);
+    readNoNews();
+    tap(505, 52);
+    ASSERT_TRUE(until("Payments support"));
+    seconds(1);
+    back();
+    EXPECT_TRUE(until("PENDING")) << texts().join(" | ").toStdString();
+    EXPECT_FALSE(sees("790002001"));
+}
+
 TEST_F(PaymentsScreenTest, theNextUserSeesNothingOfTheLastOne)
 {
     enterPayments();

@@ -1,3 +1,4 @@
+#include "langs/Lang.h"
 #include "screens/payments/PaymentsTest.h"
 #include "screens/payments/settings/PayPasswordRules.h"
 #include "sys/payments/PayAPIManager.h"
@@ -68,6 +69,26 @@ TEST_F(PaymentsSettingsTest, aNewPasswordOpensThePayments)
     ASSERT_TRUE(until("Personal Details"));
     seconds(1);
     tapOnce("One Click Payments");
+}
+
+TEST_F(PaymentsSettingsTest, whoLeavesBeforeThePasswordWasRefusedIsTold)
+{
+    const QString change = "POST:europe/account/password";
+    tapOnce("Change password");
+    type("bank124");
+    tap("Enter new password");
+    type("river7a");
+    tap("Confirm password");
+    type("river7a");
+    seconds(0.5);
+    server.tell("hold " + change);
+    tap(240, centre("Passwords do not match").y() + 80);
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf(change) == 1; }));
+    for (int i = 0; i < 2 && !sees("Personal Details"); ++i)
+        back(); // first it closes the keyboard, if there is one
+    ASSERT_TRUE(until("Personal Details"));
+    server.tell("release");
+    EXPECT_TRUE(until(Lang::textAlert));
 }
 
 class FingerprintSettingsTest : public PaymentsSettingsTest {

@@ -2,13 +2,18 @@
 
 #include "Config.h"
 #include "langs/Lang.h"
+#include "platform/Files.h"
 #include "platform/Reachability.h"
+#include "platform/Settings.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/imageManager/ImageBitmapData.h"
+#include "sys/imageManager/ImageUploader.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
@@ -19,6 +24,8 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/ChatUserVO.h"
+
+#include <QFileInfo>
 
 namespace {
 class ChatManagerTest : public EngineTest {
@@ -190,6 +197,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     EXPECT_TRUE(chat->isLocal());
     ChatManager::sendMessage("first");
     ChatManager::sendMessage("second");
+    ImageUploader::uploadChatImage(
+        make<ImageBitmapData>("sent", 60, 40, false, 0xFF336699), chat->uid(), "", chat->getImageString());
     comeBack();
     ASSERT_TRUE(
         untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
@@ -197,6 +206,17 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
     EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
     EXPECT_EQ(chat->message(), "second");
+
+    ASSERT_TRUE(untilTrue([&] {
+        ChatMessageVO& newest = *chat->messages().back();
+        newest.decrypt(chat->chatSecurityKey());
+        return newest.id() > 0 && newest.systemMessageVO();
+    }));
+    const auto picture = chat->messages().back();
+    const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
+    ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
+    const QByteArray bytes = Files::read(path).value_or(QByteArray());
+    EXPECT_EQ(char(bytes[1] - chat->getImageString()[0].unicode()), '\xFF') << "a JPEG under the key of the server's chat";
 }
 
 TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
@@ -351,10 +371,35 @@ TEST_F(ChatManagerTest, aChatWithoutItsKeyFetchesItBeforeItSends)
     const auto chat = open();
     chat->updateSecurityKey({});
     EXPECT_EQ(ChatManager::cryptTXT("secret"), QString());
+    // A question that got lost is asked again, though the socket stands all the time.
+    const char* const api = "URL_PHP_CORE_SERVER";
+    const QString address = Settings::text(api);
+    Settings::set(api, "http://127.0.0.1:1/");
     ChatManager::sendMessage("not without a key");
+    seconds(1);
+    Settings::set(api, address);
     EXPECT_TRUE(
         untilTrue([&] { return shown(*chat, 1).first() == "not without a key" && chat->messages().back()->id() > 0; }));
     EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("not without a key"));
+}
+
+TEST_F(ChatManagerTest, lastWordsArriveBeforeTheLogout)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("hello");
+    ASSERT_TRUE(isConfirmed(*chat));
+    ChatManager::sendMessage("bye");
+    bool leaves = false;
+    InvoiceManager::whenSettled([&] { leaves = true; });
+    EXPECT_FALSE(leaves);
+    EXPECT_TRUE(untilTrue([&] { return leaves; }));
+    EXPECT_GT(chat->messages().back()->id(), 0);
+
+    cutOff();
+    ChatManager::sendMessage("too late");
+    leaves = false;
+    InvoiceManager::whenSettled([&] { leaves = true; });
+    EXPECT_TRUE(leaves) << "nobody waits for a connection";
 }
 
 TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)

@@ -252,14 +252,13 @@ TEST_F(PayManagerTest, whatTheFormerUserWaitedForKeepsNobodyWaiting)
 {
     signIn();
     openAccount();
-    server.tell("hold GET:account/statement");
-    EXPECT_TRUE(PayManager::getWaletDetails(wallet(0)->text("ACCOUNT_NUMBER")));
-    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:account/statement") == 1; }));
+    server.tell("hold PUT:money/send");
+    EXPECT_TRUE(PayManager::callExternalTransfer(transfer(), payCallID()));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
     signOut();
     server.tell("release");
     signIn();
-    openAccount();
-    EXPECT_TRUE(PayManager::getWaletDetails(wallet(0)->text("ACCOUNT_NUMBER")));
+    EXPECT_FALSE(PayManager::externalTransferBusy());
 }
 
 TEST_F(PayManagerTest, whoSetsHisClockRightGetsIn)

@@ -45,6 +45,24 @@ TEST_F(ReferralProgramTest, theInvitationsComeFromTheServerAndStayOnTheDevice)
     EXPECT_EQ(outcomes, QStringList({"good", "bad User unknown."}));
 }
 
+TEST_F(ReferralProgramTest, damagedAnswersEndEachUpdateAndTheNextGoodOneCounts)
+{
+    signIn();
+    for (int seed = 1; seed <= 30; ++seed) {
+        outcomes.clear();
+        server.tell(QStringLiteral("damage %1").arg(seed));
+        ReferralProgram::update();
+        ASSERT_TRUE(untilTrue([] { return !outcomes.isEmpty(); })) << seed;
+        untilTrue([] { return outcomes.size() > 1; }, 0.1);
+    }
+    server.tell("damage 0");
+    ASSERT_TRUE(untilTrue([] {
+        ReferralProgram::update();
+        return ReferralProgram::myPromoData().code == "ABC234";
+    }));
+    EXPECT_EQ(int(ReferralProgram::myPromoData().invites.size()), ReferralProgram::myPromoData().totalInvites);
+}
+
 TEST_F(ReferralProgramTest, aReplyAfterTheLogoutTellsTheNextUserNothing)
 {
     signIn();

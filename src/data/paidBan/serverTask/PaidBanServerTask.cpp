@@ -157,11 +157,12 @@ void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
         m_onEnd(shared(this));
         return;
     }
-    SentPayments::forget(m_payment->callID);
     if (outcome == LostPayment::Outcome::NotMade) {
+        SentPayments::forget(m_payment->callID);
         fail(Lang::textError + ' ' + Lang::TEXT_SERVER_CANNT_RESPOND);
     } else {
         m_transaction = m_lost->transaction();
+        SentPayments::onTransaction(m_payment->callID, m_transaction);
         registerPayment();
     }
 }

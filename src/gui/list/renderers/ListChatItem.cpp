@@ -54,12 +54,11 @@ std::shared_ptr<TextField> label(const QString& text, int size, Rgb colour)
 // What stands beside the bubbles is read on the chat's own background.
 void suitBackground(TextField& text)
 {
-    const auto chat = ChatManager::getCurrentChat();
-    const double brightness = chat ? chat->settings.backgroundBrightness : qQNaN();
-    if (std::isnan(brightness))
+    const auto colour = IMessageRenderer::colourOnBackground();
+    if (!colour)
         return;
     TextFormat format = text.format();
-    format.colour = brightness > 0.5 ? AppTheme::BLACK : AppTheme::WHITE;
+    format.colour = *colour;
     text.setFormat(format);
     text.setAlpha(besideAlpha);
 }

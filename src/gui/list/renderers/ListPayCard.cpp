@@ -2,11 +2,11 @@
 
 #include "gui/list/ListItem.h"
 #include "langs/Lang.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/payments/vo/PayRecord.h"
 
 namespace {
 constexpr Rgb statusColour = 0x999999;
-constexpr int fullNumber = 16;
 constexpr int betweenLines = 4;
 
 bool offersNewCard(const PayRecord& card)
@@ -18,11 +18,9 @@ bool offersNewCard(const PayRecord& card)
 QString numberOf(const PayRecord& card)
 {
     const QString number = card.text(card.has("masked") ? "masked" : "number");
-    if (number.size() < fullNumber)
+    if (!PayNumbers::isWholeCard(number))
         return number;
-    if (!card.value("ccy").isUndefined())
-        return QStringList {number.mid(0, 4), number.mid(4, 4), number.mid(8, 4), number.mid(12, 4)}.join(' ');
-    return QStringLiteral(".... ") + number.mid(12, 4);
+    return card.value("ccy").isUndefined() ? PayNumbers::shortCard(number) : PayNumbers::card(number);
 }
 
 QString statusOf(const PayRecord& card)

@@ -5,6 +5,7 @@
 #include "gui/list/renderers/ListPayWalletItem.h"
 #include "gui/list/renderers/ListPayWalletItemAdvanced.h"
 #include "langs/Lang.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/payments/vo/PayRecord.h"
 
 // --- A line with a picture ---
@@ -50,7 +51,7 @@ QString shortNumber(const PayRecord& wallet)
     const QString iban = wallet.text("IBAN");
     if (iban.isEmpty())
         return QStringLiteral("**** ") + wallet.text("ACCOUNT_NUMBER").mid(8);
-    return iban.left(4) + QStringLiteral("....") + iban.right(4);
+    return PayNumbers::shortIban(iban);
 }
 }
 
@@ -101,6 +102,14 @@ QString groupedNumber(const PayRecord& wallet)
         return iban;
     return number.left(4) + ' ' + number.mid(4, 4) + ' ' + number.mid(8);
 }
+
+double endOfWholeLines(const TextField& text, double room)
+{
+    double end = 0;
+    for (int i = 0; i < text.lineCount() && text.line(i).y + text.line(i).height <= room; ++i)
+        end = text.line(i).y + text.line(i).height;
+    return end;
+}
 }
 
 int ListPayWalletItemAdvanced::layOut(ListItem& item)
@@ -120,7 +129,7 @@ int ListPayWalletItemAdvanced::layOut(ListItem& item)
         .size = double(Config::FINGER_SIZE_DOT_35()) / Config::FINGER_SIZE(),
     });
     description->setAutoSize(AutoSize::None);
-    description->setHeight(int(tileHeight() / 2.0 - description->y() - 0.3 * Config::FINGER_SIZE()));
+    description->setHeight(endOfWholeLines(*description, tileHeight() / 2.0 - description->y() - Config::fingers(0.3)));
 
     const auto number = addText({
         .text = groupedNumber(*wallet),

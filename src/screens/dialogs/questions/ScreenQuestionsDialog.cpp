@@ -13,6 +13,7 @@
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/php/PHPRespond.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/theme/AppTheme.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
@@ -23,20 +24,6 @@
 #include <algorithm>
 
 namespace {
-void stopAnswer(const ChatVO& chat)
-{
-    const auto question = QuestionsManager::getQuestionByUID(chat.questionID());
-    if (question)
-        QuestionsManager::complain({
-            .questionUID = question->uid(),
-            .chatUID = chat.uid(),
-            .chatKey = chat.chatSecurityKey(),
-            .reason = "Stop",
-            .type = "chat",
-            .incognito = question->isMine() && question->incognito(),
-        });
-}
-
 bool isOnShow(const ChatVO& chat)
 {
     const auto current = ChatManager::getCurrentChat();
@@ -137,10 +124,12 @@ void ScreenQuestionsDialog::onItemTap(const std::shared_ptr<Object>& row)
     const auto place = std::ranges::find(list->data(), row);
     if (_isDisposed || !chat || place == list->data().end())
         return;
-    if (list->tappedZone(int(place - list->data().begin())) == HitZoneType::DELETE)
-        stopAnswer(*chat);
-    else if (!isOnShow(*chat))
+    if (list->tappedZone(int(place - list->data().begin())) == HitZoneType::DELETE) {
+        if (const auto question = QuestionsManager::getQuestionByUID(chat->questionID()))
+            complainAbout(*question, *chat, "Stop");
+    } else if (!isOnShow(*chat)) {
         reportAndClose(*this, [&chat] { QuestionTaps::onChat(chat, {}, Screens::RootScreen); });
+    }
 }
 
 void ScreenQuestionsDialog::dispose()

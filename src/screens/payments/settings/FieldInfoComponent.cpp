@@ -3,25 +3,10 @@
 #include "Config.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
-#include "sys/theme/AppTheme.h"
+#include "screens/payments/settings/SettingText.h"
 
 namespace {
 constexpr double valueSize = 0.36;
-constexpr double captionSize = 0.21;
-
-std::shared_ptr<ImageBitmapData> render(const QString& text, double size, int width, bool wraps, Rgb colour)
-{
-    return UI::renderText({
-        .text = text,
-        .width = double(std::max(1, width)),
-        .multiline = wraps,
-        .align = Align::Left,
-        .fontSize = size * Config::FINGER_SIZE(),
-        .wordWrap = wraps,
-        .textColor = colour,
-        .isTransparent = true,
-    });
-}
 }
 
 void FieldInfoComponent::construct()
@@ -36,8 +21,9 @@ void FieldInfoComponent::construct()
 void FieldInfoComponent::draw(int width)
 {
     const int room = width - 2 * Config::DOUBLE_MARGIN();
-    UI::replaceBitmap(*m_valuePicture, render(m_value, valueSize, room, true, AppTheme::GREY_DARK));
-    UI::replaceBitmap(*m_labelPicture, render(m_label + ":", captionSize, room, false, AppTheme::GREY_MEDIUM));
+    UI::replaceBitmap(*m_valuePicture,
+        SettingText {.text = m_value, .size = valueSize, .colour = AppTheme::GREY_DARK, .wraps = true}.render(room));
+    UI::replaceBitmap(*m_labelPicture, SettingText {m_label + ":"}.render(room));
     m_valuePicture->setPosition(Config::DOUBLE_MARGIN(), Config::MARGIN());
     m_labelPicture->setPosition(Config::DOUBLE_MARGIN(), m_valuePicture->y() + m_valuePicture->height());
 }

@@ -5,9 +5,9 @@
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
+#include "screens/payments/settings/SettingText.h"
 
 namespace {
-constexpr double captionSize = 0.21;
 constexpr double paleEye = 0.5;
 constexpr int lineThickness = 2;
 int padding() { return int(2.5 * Config::MARGIN()); }
@@ -53,16 +53,7 @@ void FieldInputComponent::setFocus() { m_input->setFocus(); }
 void FieldInputComponent::draw(int width)
 {
     const int left = Config::DOUBLE_MARGIN();
-    UI::replaceBitmap(*m_caption,
-        UI::renderText({
-            .text = m_label,
-            .width = double(std::max(1, width - 2 * left)),
-            .multiline = false,
-            .align = Align::Left,
-            .fontSize = captionSize * Config::FINGER_SIZE(),
-            .textColor = AppTheme::GREY_MEDIUM,
-            .isTransparent = true,
-        }));
+    UI::replaceBitmap(*m_caption, SettingText {m_label}.render(width - 2 * left));
     m_caption->setX(left);
     m_input->updateLabelVulue(m_label);
     m_eye->setX(int(width - m_eye->width() - 2 * padding()));

@@ -9,6 +9,7 @@
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "screens/dialogs/loader/DotLoader.h"
+#include "screens/payments/settings/SettingText.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
@@ -19,7 +20,6 @@
 #include <cmath>
 
 namespace {
-constexpr double limitCaptionSize = 0.21;
 int markSide() { return Config::fingers(0.4); }
 
 // Without one the limits are the server's.
@@ -163,16 +163,7 @@ void ItemSubWithoutSetting::draw(int width)
 {
     m_width = width;
     const int margin = Config::DOUBLE_MARGIN();
-    UI::replaceBitmap(*m_caption,
-        UI::renderText({
-            .text = caption(),
-            .width = double(std::max(1, width - 2 * margin)),
-            .multiline = false,
-            .align = Align::Left,
-            .fontSize = limitCaptionSize * Config::FINGER_SIZE(),
-            .textColor = AppTheme::GREY_MEDIUM,
-            .isTransparent = true,
-        }));
+    UI::replaceBitmap(*m_caption, SettingText {caption()}.render(width - 2 * margin));
     m_caption->setX(margin);
     m_input->view()->setPosition(margin, margin);
     m_input->setWidth(std::max(1, (width - 2 * margin) / 2));

@@ -4,6 +4,7 @@
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Sprite.h"
+#include "screens/payments/settings/SettingText.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
@@ -33,28 +34,6 @@ constexpr LimitKind limitKinds[] = {
     {AccountLimit::SELVORIN_INCOMING_LIMIT_AMOUNT_Q, Lang::SELVORIN_INCOMING_LIMIT_AMOUNT_Q, IconId::IconLimitDollar},
 };
 
-struct GaugeText {
-    QString text {};
-    double size = 0;
-    Rgb colour = 0;
-    bool bold = false;
-    bool wraps = false;
-};
-
-std::shared_ptr<ImageBitmapData> renderGaugeText(const GaugeText& look, int width)
-{
-    return UI::renderText({
-        .text = look.text,
-        .width = double(std::max(1, width)),
-        .multiline = look.wraps,
-        .bold = look.bold,
-        .fontSize = look.size * Config::FINGER_SIZE(),
-        .wordWrap = look.wraps,
-        .textColor = look.colour,
-        .isTransparent = true,
-    });
-}
-
 void fillArc(Graphics& graphics, QPointF centre, double radius, double thickness, double degrees, Rgb colour)
 {
     constexpr double radian = std::numbers::pi / 180;
@@ -82,10 +61,7 @@ Rgb ItemVerificationLimit::colour() const
     return isAlarming ? AppTheme::RED_MEDIUM : AppTheme::GREEN_MEDIUM;
 }
 
-int ItemVerificationLimit::centreX(int screenWidth)
-{
-    return int(radiusPart * screenWidth) + Config::DOUBLE_MARGIN();
-}
+int ItemVerificationLimit::centreX(int screenWidth) { return int(radiusPart * screenWidth) + Config::DOUBLE_MARGIN(); }
 
 void ItemVerificationLimit::drawRing(Graphics& graphics, QPointF centre, double radius) const
 {
@@ -110,7 +86,10 @@ void ItemVerificationLimit::draw(int screenWidth)
         gauge->addChild(picture);
         return picture;
     };
-    const auto addText = [&](const GaugeText& look) { return add(renderGaugeText(look, width - gap)); };
+    const auto addText = [&](SettingText text, int lessWidth = 0) {
+        text.align = Align::Center;
+        return add(text.render(width - gap - lessWidth));
+    };
     const qint64 percent = m_limit.maxLimit == 0 ? 0 : qint64(m_limit.current) * 100 / m_limit.maxLimit;
     const auto share = addText({QString::number(percent) + '%', 0.6, AppTheme::GREY_MEDIUM});
     const auto amount = addText({QStringLiteral("€ ") + QString::number(m_limit.current), 0.7, colour(), true});
@@ -124,7 +103,8 @@ void ItemVerificationLimit::draw(int screenWidth)
         limitKinds, [this](const LimitKind& known) { return m_limit.type == QLatin1String(known.type); });
     if (kind != std::end(limitKinds)) {
         add(makeIcon(kind->icon, side, side, colour()))->setY(int(end - 0.7 * side));
-        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true});
+        // Nothing of it may stand beside the next gauge, which shows at the edge.
+        const auto name = addText({kind->name, 0.36, AppTheme::GREY_DARK, false, true}, screenWidth - width);
         name->setY(int(end + 0.3 * side + gap));
         end = name->y() + name->height();
     }

@@ -5,7 +5,7 @@
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "screens/payments/settings/ItemSubWithoutSetting.h"
-#include "sys/theme/AppTheme.h"
+#include "screens/payments/settings/SettingText.h"
 
 void LimitWithoutSetting::construct()
 {
@@ -23,16 +23,8 @@ void LimitWithoutSetting::construct()
 void LimitWithoutSetting::draw(int width)
 {
     const int margin = Config::DOUBLE_MARGIN();
-    UI::replaceBitmap(*m_header,
-        UI::renderText({
-            .text = Lang::limitsWithoutSettings,
-            .width = double(std::max(1, width - 2 * margin)),
-            .align = Align::Left,
-            .fontSize = 0.21 * Config::FINGER_SIZE(),
-            .wordWrap = true,
-            .textColor = AppTheme::GREY_MEDIUM,
-            .isTransparent = true,
-        }));
+    UI::replaceBitmap(
+        *m_header, SettingText {.text = Lang::limitsWithoutSettings, .wraps = true}.render(width - 2 * margin));
     m_header->setPosition(margin, margin);
     double y = margin + m_header->height();
     for (const auto& row : m_rows) {

@@ -9,6 +9,7 @@
 #include "platform/Picture.h"
 #include "screens/payments/settings/FieldInputComponent.h"
 #include "screens/payments/settings/PayPasswordRules.h"
+#include "screens/payments/settings/SettingText.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
@@ -46,16 +47,7 @@ public:
     void draw(int width)
     {
         const int left = 2 * Config::DOUBLE_MARGIN() + markSide();
-        UI::replaceBitmap(*m_caption,
-            UI::renderText({
-                .text = m_text,
-                .width = double(std::max(1, width - left)),
-                .multiline = false,
-                .align = Align::Left,
-                .fontSize = ruleTextSize * Config::FINGER_SIZE(),
-                .textColor = AppTheme::GREY_DARK,
-                .isTransparent = true,
-            }));
+        UI::replaceBitmap(*m_caption, SettingText {m_text, ruleTextSize, AppTheme::GREY_DARK}.render(width - left));
         m_mark->setX(Config::DOUBLE_MARGIN());
         m_caption->setPosition(left, int((markSide() - m_caption->height()) / 2));
     }

@@ -40,7 +40,7 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
     // The words of one's own menu stand at the right, and their buttons end with them.
     const int left = message->userUID() == Auth::uid() ? m_bubble->getWidth() - maxWidth : 0;
     int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
-    for (int i = 0; i < items.size(); ++i) {
+    for (int i = 0; i < items.size() && y < tallest; ++i) {
         const bool isLast = i == items.size() - 1;
         y += addButton(items[i], {left, y}, maxWidth, {.top = i == 0, .bottom = isLast});
     }

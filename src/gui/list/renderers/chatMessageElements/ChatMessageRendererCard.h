@@ -52,6 +52,8 @@ protected:
         Align align = Align::Left;
     };
     static std::shared_ptr<TextField> makeLine(const Line& line);
+    // No more than so many of a wrapped text; `dots`: the last one then says that there is more.
+    static void keepLines(TextField& field, int lines, bool dots);
     // Gives its height.
     int addLine(const Line& line, QPointF place);
 

@@ -8,6 +8,8 @@
 #include "vo/ChatSystemMsgVO.h"
 
 namespace {
+constexpr int nameLines = 3; // more do not fit
+
 int inset() { return Config::fingers(0.2); }
 int bubbleHeight() { return Config::FINGER_SIZE() + 2 * inset(); }
 }
@@ -22,9 +24,7 @@ QSize ChatMessageRendererFile::layOut(const Message& message, int maxWidth, List
     addIcon({LocalFilesManager::getFileIconClassByName(name), icon}, QPointF(inset(), inset()));
     const auto text
         = makeLine({.text = name, .size = 0.3, .colour = colorText(), .wrapWidth = maxWidth - icon - 3 * inset()});
-    const double height = std::min(text->height(), double(bubbleHeight() - inset()));
-    text->setAutoSize(AutoSize::None);
-    text->setHeight(height);
+    keepLines(*text, nameLines, true);
     add(text, QPointF(icon + 2 * inset(), inset()));
 
     const QSize size(3 * inset() + icon + int(std::ceil(text->textWidth())) + 4, bubbleHeight());

@@ -8,6 +8,7 @@
 #include "shapes/RoundedFill.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "type/HitZoneType.h"
@@ -16,6 +17,7 @@
 #include "utils/TextUtils.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
+#include "vo/ChatVO.h"
 #include "vo/chat/PuzzleMessageVO.h"
 #include "vo/chat/VideoMessageVO.h"
 
@@ -26,16 +28,28 @@ constexpr const char* THUMB = "imageThumbURLWithKey";
 constexpr Rgb failed = 0xD5503F;
 constexpr Rgb resendGround = 0x75BB25;
 constexpr Rgb paidGround = 0x79BF41;
-constexpr int longestCurrency = 8; // a stranger may have written it
 constexpr double trackAlpha = 0.2;
 constexpr double litAlpha = 0.7;
 constexpr double spentAlpha = 0.5; // of a button that has done its work
+constexpr double edgeAlpha = 0.15; // sets a pale picture off from the frame
+constexpr int edge = 2;
 constexpr int spinnerArcs = 8;
 constexpr double arcDegrees = 20;
 
 int border() { return Config::fingers(0.1); }
 
 double radians(double degrees) { return degrees * std::numbers::pi / 180; }
+
+std::shared_ptr<ImageBitmapData> thumbIn(const ListItem& item)
+{
+    const auto picture = item.getLoadedImage(THUMB);
+    if (!picture || picture->isDisposed())
+        return nullptr;
+    // Old pictures come cut into tiles.
+    if (const auto chat = ChatManager::getCurrentChat(); chat && !chat->imageKey().empty())
+        picture->decrypt(chat->imageKey());
+    return picture;
+}
 }
 
 QSize ChatMessageRendererImage::layOut(const Message& message, int maxWidth, ListItem* item)
@@ -44,8 +58,7 @@ QSize ChatMessageRendererImage::layOut(const Message& message, int maxWidth, Lis
     const QSize tile(m_side, m_side);
     if (!paints())
         return tile;
-    const Bitmap loaded = item ? item->getLoadedImage(THUMB) : nullptr;
-    const Bitmap picture = loaded && !loaded->isDisposed() ? loaded : nullptr;
+    const Bitmap picture = item ? thumbIn(*item) : nullptr;
     m_hasPicture = m_isReady = bool(picture);
     setBubbleColour(AppTheme::WHITE);
 
@@ -63,10 +76,15 @@ QSize ChatMessageRendererImage::layOut(const Message& message, int maxWidth, Lis
     return tile;
 }
 
+QRectF ChatMessageRendererImage::pictureBox() const
+{
+    return QRectF(0, 0, m_side, m_side).adjusted(border(), border(), -border(), -border());
+}
+
 // A frame in the bubble's colour, and in it the picture or what stands for it.
 void ChatMessageRendererImage::drawPicture(const Bitmap& picture, IconId placeholder, Shade shade)
 {
-    const QRectF inside(border(), border(), m_side - 2 * border(), m_side - 2 * border());
+    const QRectF inside = pictureBox();
     const double corner = textBoxRadius();
     const auto frame = make<Sprite>();
     frame->graphics().beginFill(getBackColor());
@@ -82,6 +100,9 @@ void ChatMessageRendererImage::drawPicture(const Bitmap& picture, IconId placeho
         return;
     const auto tile = make<Sprite>();
     RoundedFill::picture(tile->graphics(), picture, inside, corner);
+    tile->graphics().lineStyle(edge, AppTheme::BLACK, edgeAlpha);
+    tile->graphics().drawRoundRect(
+        inside.x() + edge / 2, inside.y() + edge / 2, inside.width() - edge, inside.height() - edge, corner);
     if (shade == Shade::Dark)
         tile->setColour({.red = 0.4, .green = 0.4, .blue = 0.4});
     add(tile, {});
@@ -185,7 +206,7 @@ void ChatMessageRendererImage::drawPuzzle(const ChatSystemMsgVO& payload, const 
     if (picture) {
         const auto piece = std::make_shared<ImageBitmapData>(QStringLiteral("PuzzlePiece"), side, side);
         const auto cover = make<Sprite>();
-        RoundedFill::picture(cover->graphics(), picture, QRectF(0, 0, side, side), 0);
+        RoundedFill::picture(cover->graphics(), picture, pictureBox().translated(-centred(side)), 0);
         piece->draw(*cover);
         piece->cutOut(*makeIcon(IconId::PuzzleIcon, side, side));
         add(make<Picture>(piece), centred(side));

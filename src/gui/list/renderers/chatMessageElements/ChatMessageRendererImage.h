@@ -18,6 +18,7 @@ private:
     using Bitmap = std::shared_ptr<ImageBitmapData>;
     enum class Shade { None, Dark };
 
+    QRectF pictureBox() const; // in the frame
     void drawPicture(const Bitmap& picture, IconId placeholder, Shade shade = Shade::None);
     void drawVideo(const ChatSystemMsgVO& payload, const Bitmap& picture, bool isOwn);
     void drawUpload(double percent, quint32 step);

@@ -90,8 +90,8 @@ QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, L
         return {receipt.width, height};
 
     auto& frame = forwardView();
-    frame.coverDisplayObject(
-        {receipt.width, height}, *message, maxWidth, {.quotes = faded, .caption = faded}, !receipt.isSentByMe);
+    const Rgb colour = colourOnBackground().value_or(faded);
+    frame.coverDisplayObject({receipt.width, height}, *message, maxWidth, {colour, colour}, !receipt.isSentByMe);
     if (paints()) {
         showForwardView({});
         moveParts(frame.contentPlace());

@@ -30,18 +30,6 @@ constexpr double placeholderAlpha = 0.15;
 int side() { return Config::fingers(0.25); }
 int step() { return Config::fingers(0.13); }
 double corner() { return std::ceil(0.1 * Config::FINGER_SIZE()); }
-
-// No more than so many lines; `dots`: the last one then says that there is more.
-void keepLines(TextField& field, int lines, bool dots)
-{
-    if (field.lineCount() <= lines)
-        return;
-    const TextField::Line last = field.line(lines - 1);
-    if (dots)
-        field.setText(field.text().left(std::max(0, last.from + last.length - 3)).trimmed() + QStringLiteral("..."));
-    field.setAutoSize(AutoSize::None);
-    field.setHeight(std::ceil(last.y + last.height) + 2);
-}
 }
 
 struct ChatMessageRendererNews::Post {

@@ -4,6 +4,7 @@
 #include "platform/Picture.h"
 #include "sys/auth/Auth.h"
 #include "sys/stickerManager/StickerManager.h"
+#include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -38,8 +39,10 @@ void ChatMessageRendererSticker::draw(const Message& message, int maxWidth, List
 {
     const auto forwarded
         = message->typeEnum() == ChatMessageType::FORWARDED ? message->systemMessageVO()->forwardVO() : nullptr;
-    // The frame's line below it takes its height from the picture.
-    const int side = stickerSide(maxWidth) - (forwarded ? ChatMessageRendererForwardView::textCommentHeight() : 0);
+    // The frame's line below it takes its height from the picture: the row has no more room.
+    using Frame = ChatMessageRendererForwardView;
+    const int line = forwarded ? Frame::textMargin() - vTextMargin() + Frame::textCommentHeight() : 0;
+    const int side = stickerSide(maxWidth) - line;
     const auto picture = pictureIn(forwarded ? *forwarded : *message, side);
     m_picture->setVisible(bool(picture));
     m_picture->setBitmap(picture);
@@ -50,7 +53,8 @@ void ChatMessageRendererSticker::draw(const Message& message, int maxWidth, List
         return;
     }
     auto& frame = forwardView();
-    frame.coverDisplayObject({side, side}, *message, maxWidth, {}, message->userUID() != Auth::uid());
+    const Rgb colour = colourOnBackground().value_or(AppTheme::WHITE);
+    frame.coverDisplayObject({side, side}, *message, maxWidth, {colour, colour}, message->userUID() != Auth::uid());
     showForwardView({});
     const QPointF place = frame.contentPlace();
     m_picture->setPosition(place.x(), place.y());

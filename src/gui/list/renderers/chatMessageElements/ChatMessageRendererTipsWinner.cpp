@@ -35,7 +35,8 @@ GiftCardRenderer::Words ChatMessageRendererTipsWinner::wordsOf(const ChatMessage
     const auto chat = ChatManager::getCurrentChat();
     if (chat && chat->type() == ChatRoomType::QUESTION)
         return {.sentence = message.userUID() == Auth::uid() ? Lang::youSentExtraTips : Lang::youEeceivedExtraTips};
-    const QString winner = gift.user ? gift.user->getDisplayName() : QString();
+    const QString name = gift.user ? gift.user->getDisplayName() : QString();
+    const QString winner = gift.recieverSecret ? Lang::textIncognito.text() : name;
     const QString prize = Convert::numberText(gift.getValue()) + QLatin1Char(' ') + currencyMark(gift);
     return {
         .sentence = LangManager::replace(Lang::regExtValue, Lang::publicQuestionWinnerText, {winner, prize}),

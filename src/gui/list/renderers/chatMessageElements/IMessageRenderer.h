@@ -35,9 +35,13 @@ public:
     // The unit of the gaps around the row; 0 glues it to the one above.
     virtual int getSmallGap(const ListItem* item) const;
 
+    // For words on the open chat's own background; none while nobody knows how bright that is.
+    static std::optional<Rgb> colourOnBackground();
+
     static constexpr int tallest = 8000; // what is below that is never seen
 
 protected:
     // More than the highest row can show. Senders set no limit, and a million letters take a minute to lay out.
     static constexpr int longestText = 40000;
+    static constexpr int longestCurrency = 8;
 };

@@ -3,13 +3,17 @@
 #include "Config.h"
 #include "data/DayRow.h"
 #include "gui/list/List.h"
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "platform/Settings.h"
 #include "sys/auth/AuthState.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/imageManager/PictureServer.h"
 #include "type/HitZoneType.h"
 #include "vo/ChatVO.h"
+
+#include <QImage>
 
 class ChatRowTest : public MessageElementTest {
 protected:
@@ -89,6 +93,9 @@ TEST_F(ChatRowTest, aTextWithoutEndIsLaidOutAsFarAsItCanBeSeen)
     show({message({.text = QString(1000000, 'w'), .id = 1})});
     EXPECT_EQ(heightOf(0), 8000);
     EXPECT_LT(texts().join(' ').size(), 100000);
+    const QJsonObject gift {{"type", 5}, {"customValue", 2}, {"currency", QString(200000, 'w')}};
+    show({message(QJsonObject {{"type", "gift"}, {"method", "giftSent"}, {"additionalData", gift}})});
+    EXPECT_LT(texts().join(' ').size(), 1000);
 }
 
 TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
@@ -103,4 +110,31 @@ TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
     m_list->refresh();
     frames();
     EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
+}
+
+TEST_F(ChatRowTest, anOldPictureIsPutTogetherByTheKeyOfItsChat)
+{
+    pose("android", 320, {800, 1200});
+    // 4 x 4 tiles, of which the first and the last have changed places.
+    QString tiles;
+    for (int tile = 0; tile < 16; ++tile)
+        tiles += QStringLiteral(".%1%2").arg(Config::BASE62()[0]).arg(Config::BASE62()[tile % 15 ? tile : 15 - tile]);
+    Pixels scrambled(160, 160, true, 0xFF00FF00);
+    scrambled.fill({120, 120, 40, 40}, 0xFFFF0000);
+    PictureServer server;
+    server.files["file"] = scrambled.toPng();
+    Settings::set("URL_PHP_CORE_SERVER_FILE", server.url("file"));
+    ChatManager::openChatByVO(make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", tiles}}));
+
+    const auto picture = message(QJsonObject {{"type", "file"}, {"method", "fileSended"}, {"fileType", "img"},
+        {"title", "a.jpg"}, {"additionalData", "p1,160,160"}});
+    m_list->setData(List::Rows {picture}, rendererOf<ListChatItem>, {"imageThumbURLWithKey"});
+    frames();
+    const HitZoneData tile = m_list->getItemByNum(0)->getHitZones().back();
+    ASSERT_EQ(tile.type, HitZoneType::BALLOON);
+    const auto colourAt = [&](double share) {
+        return stage().image().pixel(QPointF(tile.x + share * tile.width, tile.y + share * tile.height).toPoint());
+    };
+    EXPECT_TRUE(untilTrue([&] { return colourAt(0.2) == 0xFFFF0000; }));
+    EXPECT_EQ(colourAt(0.8), 0xFF00FF00);
 }

@@ -1,6 +1,6 @@
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererText.h"
 
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "langs/Lang.h"
 #include "sys/auth/AuthState.h"

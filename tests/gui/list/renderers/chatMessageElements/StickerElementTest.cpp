@@ -1,6 +1,6 @@
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererSticker.h"
 
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 
 #include "Config.h"
 
@@ -29,6 +29,7 @@ TEST_F(StickerElementTest, aForwardedStickerStandsInItsFrame)
     const auto element = drawn<ChatMessageRendererSticker>(forwarded(ChatSystemMsgVO::write(sticker("164,1"))));
     EXPECT_TRUE(sees("Bob 1 min ago"));
     EXPECT_GT(element->getWidth(), element->getContentHeight()) << "between quotation marks";
+    EXPECT_LE(element->getContentHeight(), std::ceil(3.13 * Config::FINGER_SIZE())) << "the row cuts the rest off";
     element->draw(message(sticker("164,1")), maxWidth, nullptr);
     frames();
     EXPECT_FALSE(sees("Bob 1 min ago"));

@@ -1,5 +1,6 @@
 #include "data/ChatSystemMessageData.h"
-#include "gui/list/chatMessageElements/MessageElementTest.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererCard.h"
+#include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
 
@@ -46,6 +47,23 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
     }
 }
 
+TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
+{
+    for (const bool hides : {false, true}) {
+        const auto tips = message(QJsonObject {{"type", "chatSystem"}, {"method", "methodTipsPaid"},
+            {"additionalData",
+                QJsonObject {{"type", 7}, {"customValue", 10}, {"currency", "USD"}, {"recieverSecret", hides},
+                    {"user", QJsonObject {{"uid", "win"}, {"avatar", "face"}, {"name", "Winnie"}}}}}});
+        EXPECT_EQ(typesOf(zonesOf(tips)), "showReactions");
+        stage().addChild(m_element);
+        frames();
+        EXPECT_TRUE(sees("USD 10"));
+        EXPECT_EQ(texts().join(' ').contains("Winnie"), !hides);
+        EXPECT_EQ(tips->avatarForChat() == "###secret", hides);
+        m_element->removeFromParent();
+    }
+}
+
 TEST_F(CardsTest, eachButtonOfABotCarriesItsCommand)
 {
     const auto menu = message(QJsonObject {{"type", "chatSystem"}, {"method", "botMenu"}, {"title", "Menu"},
@@ -72,4 +90,18 @@ TEST_F(CardsTest, buttonsThatDoNotFitBeginARow)
     EXPECT_EQ(zones[0].y, zones[1].y);
     EXPECT_GT(zones[2].y, zones[0].y);
     EXPECT_EQ(zones[2].type, "systemMessageIndex2");
+}
+
+TEST_F(CardsTest, dotsStayWithinTheLastLine)
+{
+    struct Card : ChatMessageRendererCard {
+        using ChatMessageRendererCard::keepLines;
+        using ChatMessageRendererCard::makeLine;
+    };
+    for (int width = 300; width < 360; ++width) {
+        const auto text = Card::makeLine({.text = QStringLiteral("Hilli ").repeated(200), .wrapWidth = width});
+        Card::keepLines(*text, 3, true);
+        EXPECT_EQ(text->lineCount(), 3) << width;
+        EXPECT_TRUE(text->text().endsWith("...")) << width;
+    }
 }

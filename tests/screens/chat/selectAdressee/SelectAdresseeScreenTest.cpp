@@ -4,7 +4,9 @@
 #include "screens/base/ScreenManager.h"
 #include "support/EngineTest.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "type/Screens.h"
 #include "vo/ChatVO.h"
+#include "vo/screen/ChatScreenData.h"
 
 namespace {
 class SelectAdresseeScreenTest : public EngineTest {
@@ -42,9 +44,16 @@ TEST_F(SelectAdresseeScreenTest, givesAChatOrAPersonOnce)
 TEST_F(SelectAdresseeScreenTest, backLeadsToTheChatWithoutAnAnswer)
 {
     const auto chat = open();
+    const auto left = make<ChatScreenData>();
+    left->chatUID = chat->uid();
+    MobileGui::changeMainScreen(Screens::ChatScreen, left);
+    seconds(1);
     choose();
+    left->typedText = "Half a letter"; // as the chat's screen does at its end
     MobileGui::S_BACK_PRESSED.invoke();
     EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + chat->uid(); }))
         << "once its settings are read";
     EXPECT_TRUE(answers.isEmpty());
+    const auto opened = std::dynamic_pointer_cast<ChatScreenData>(MobileGui::centerScreen->currentScreen()->data());
+    EXPECT_EQ(opened->typedText, "Half a letter");
 }

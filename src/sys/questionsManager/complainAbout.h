@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QString>
+
+class ChatVO;
+class QuestionVO;
+
+// From the chat of an answer: who has asked complains about the answer, who answers about the question.
+void complainAbout(const QuestionVO& question, const ChatVO& chat, const QString& reason, bool withTips = false);
