@@ -46,6 +46,7 @@ struct CallState {
     std::shared_ptr<WebRTCChannel> channel {};
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
     bool isTalkShown = false;
+    QString endedID {};
     qint64 lastPing = 0;
     Timer ping {pingPeriod, true};
 };
@@ -206,10 +207,10 @@ void stop()
     if (const auto channel = std::exchange(state().channel, nullptr))
         channel->endCall();
     state().isTalkShown = false;
+    state().endedID = state().record->id;
     state().record->clear();
     CallMedia::closeMediaNetwork();
 }
-
 }
 
 const std::shared_ptr<CallVO>& CallManager::getCallVO() { return state().record; }
@@ -326,6 +327,15 @@ void CallControl::end()
     // A notification that was touched meanwhile has waited for the end.
     PushNotificationsNative::handleRemoteNotification();
 }
+
+void CallControl::leadTo(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
+{
+    state().back = make<ScreenData>();
+    state().back->backScreen = &screen;
+    state().back->backScreenData = data;
+}
+
+bool CallControl::hasJustEnded(const QString& id) { return id == state().endedID; }
 
 void CallControl::onSessionEnd()
 {

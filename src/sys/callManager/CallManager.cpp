@@ -40,12 +40,19 @@ void placeForChat(const ChatNeighbours::Call& call)
         .userAvatar = call.avatar});
 }
 
+// The notice comes last: whatever lies above a call is closed when it rings.
 void showCallInProgress(const QString& wantedUID)
 {
-    const CallVO& call = *CallControl::current();
-    if (call.uid != wantedUID)
-        warn(Lang::youAlreadyHaveActiveCall);
+    const bool isWanted = CallControl::current()->uid == wantedUID;
     CallControl::showAgain();
+    if (!isWanted)
+        warn(Lang::youAlreadyHaveActiveCall);
+}
+
+bool isOfCalls(const ScreenClass* screen)
+{
+    return screen == &Screens::CallScreen || screen == &Screens::TalkScreen || screen == &Screens::TalkScreenRecognition
+        || screen == &Screens::VideoRecognitionScreen;
 }
 }
 
@@ -59,11 +66,14 @@ void CallManager::init()
     WS::S_CONNECTED.add(&CallControl::onReconnected);
 }
 
-bool CallManager::isActive()
+bool CallManager::isActive() { return isOfCalls(MobileGui::mainScreenClass()); }
+
+bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
 {
-    const ScreenClass* const shown = MobileGui::mainScreenClass();
-    return shown == &Screens::CallScreen || shown == &Screens::TalkScreen || shown == &Screens::TalkScreenRecognition
-        || shown == &Screens::VideoRecognitionScreen;
+    if (!CallControl::current() || CallControl::usesPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
+        return false;
+    CallControl::leadTo(screen, data);
+    return true;
 }
 
 void CallManager::place(const Callee& callee)

@@ -77,6 +77,8 @@ void onCameraSize()
     CallMedia::control.sendBroadcastMode();
 }
 
+bool isAllowed(MediaAccess::Device device) { return MediaAccess::state(device) == MediaAccess::Granted; }
+
 void dropCamera()
 {
     if (media().outgoing)
@@ -88,7 +90,7 @@ void createCamera()
 {
     dropCamera();
     const CallVO* const call = currentCall();
-    if (!call)
+    if (!call || !isAllowed(MediaAccess::Camera))
         return;
     const CamSettingVO& setting = *media().quality;
     media().camera = make<Camera>(Camera::Setting {.index = call->cameraIndex,
@@ -231,7 +233,7 @@ void CallMedia::switchSpeakers(bool loudspeaker)
     AudioRoute::setPlaybackMode(loudspeaker ? AudioRoute::MEDIA : AudioRoute::VOICE);
     if (!Config::PLATFORM_APPLE())
         AudioRoute::setSpeakerphoneOn(loudspeaker);
-    if (!stream || !call)
+    if (!stream || !call || !isAllowed(MediaAccess::Microphone))
         return;
     const bool cancelsEcho = loudspeaker && call->farEncMic && call->nearEncMic;
     media().microphone = make<Microphone>(cancelsEcho ? Microphone::EchoCancelling : Microphone::Usual);

@@ -179,6 +179,9 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
     const QString uid = offer["uid"].toString();
     if (id.isEmpty() || uid.isEmpty() || uid != offer["senderUID"].toString() || uid == Auth::uid())
         return;
+    // It was still on its way when the user refused, or answered on another device.
+    if (CallControl::hasJustEnded(id))
+        return;
     CallVO* call = CallControl::current();
     if (call && call->id != id)
         return turnAway("call_busy", offer, call->id);
