@@ -1,12 +1,16 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Clock.h"
 #include "support/AppTest.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayState.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/Screens.h"
 #include "vo/QuestionVO.h"
+
+#include <QDateTime>
 
 #include <cmath>
 
@@ -170,4 +174,22 @@ TEST_F(ExtraTipsTest, nothingIsPromisedUntilTheUserConfirms)
     choose("OK");
     EXPECT_EQ(QuestionsManager::getTipsAmount(), 50);
     EXPECT_EQ(QuestionsManager::getTipsCurrency(), "EUR");
+}
+
+TEST_F(ExtraTipsTest, anAccountThatCouldNotBeAskedForIsNoMissingOne)
+{
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch()); // the payments compare it with theirs
+    server.tell("fail europe/login 5000 The house is closed");
+    signIn("795550209"); // without promises of tips
+    ASSERT_TRUE(untilTrue(&PayAPIManager::hasErrorGettingMainAPI));
+    ASSERT_TRUE(untilTrue([] {
+        return QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists() != QuestionsManager::Unpaid::Unknown;
+    }));
+    MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen);
+    seconds(1);
+    server.tell("fail europe/login 5000 The house is closed");
+    choose(Lang::extraTipsBody);
+    EXPECT_TRUE(until(Lang::pleaseTryLater));
+    choose(Lang::extraTipsBody);
+    EXPECT_TRUE(until(Lang::addExtraTips));
 }
