@@ -308,9 +308,13 @@ bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 
 void QuestionCreateUpdateScreen::onPublished()
 {
+    const auto question = QuestionsManager::getCurrentQuestion();
+    // Who looks at an answer comes back to it.
+    if (const auto own = dataAs<QuestionScreenData>())
+        own->question = question;
     fill();
     followAnswers();
-    onChanged(QuestionsManager::getCurrentQuestion());
+    onChanged(question);
 }
 
 // Within the send the composer is still to clear itself.
@@ -401,8 +405,7 @@ void QuestionCreateUpdateScreen::activateScreen()
     m_input->show(Lang::enterQuestion);
     m_input->blockExtraFunctions();
     m_input->activate();
-    if (m_answers && m_answers->getIsShown())
-        m_answers->activate();
+    onChanged(QuestionsManager::getCurrentQuestion());
     layOut();
 }
 

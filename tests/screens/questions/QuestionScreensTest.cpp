@@ -9,6 +9,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/Screens.h"
 #include "vo/QuestionVO.h"
+#include "vo/screen/ScreenData.h"
 
 #include <QDateTime>
 
@@ -91,6 +92,15 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     send();
     ASSERT_TRUE(until("+1 answer"));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
+
+    // Who looks at an answer comes back to his question, not to a new one.
+    ScreenData way;
+    MobileGui::setBackToMainScreen(way);
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
+    seconds(1);
+    EXPECT_TRUE(sees("Who am I?") && sees("answer"));
 }
 
 TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
