@@ -117,6 +117,15 @@ TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
     EXPECT_TRUE(sees("Is anybody there?"));
 }
 
+TEST_F(QuestionScreensTest, whatWasClosedMeanwhileLeadsBack)
+{
+    server.tell("fail question.answer que..07 Closed");
+    tap("Who walks my dog on Friday?");
+    EXPECT_TRUE(until(Lang::questionResolved));
+    ASSERT_TRUE(until("Ask new question"));
+    EXPECT_FALSE(sees("Who walks my dog on Friday?"));
+}
+
 TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
 {
     // Another list takes the strip away.
