@@ -239,6 +239,8 @@ void onConfig(const PHPRespond& respond)
 void forgetCheck(CheckedServer& server)
 {
     server.isChecked = false;
+    server.hasAccount = false;
+    server.hasError = false;
     server.hasTimestampError = false;
     server.hasTime = false;
     server.timeCall.clear();
