@@ -267,8 +267,6 @@ void PaymentsCardsScreen::onPageClosed(const QString& address)
         PaymentsPage::showOutcome(address);
 }
 
-bool PaymentsCardsScreen::swipeAllowed() const { return !m_page->isOpen(); }
-
 // --- Looks ---
 
 void PaymentsCardsScreen::drawView()

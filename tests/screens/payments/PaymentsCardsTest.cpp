@@ -218,7 +218,8 @@ TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
     tap(240, 400); // a card lies there, below the page
     seconds(1);
     EXPECT_TRUE(sees("CLOSE"));
-    tap("Close");
+    back();
     seconds(1);
+    EXPECT_FALSE(sees("CLOSE"));
     EXPECT_TRUE(sees("Issue new card"));
 }
