@@ -148,8 +148,9 @@ void PaymentsCardsScreen::onOwnCards(const QString& callID, const std::shared_pt
 {
     if (_isDisposed || !m_ownCardsWait->isFor(callID))
         return;
-    const auto& known = cards ? cards : PayManager::cachedCardsDataMyCard();
-    m_cards.takeOwnCards(known ? *known : *make<PayCards>());
+    // Nobody is told that he has none because they could not be read.
+    if (const auto& known = cards ? cards : PayManager::cachedCardsDataMyCard())
+        m_cards.takeOwnCards(*known);
     showCards();
 }
 
