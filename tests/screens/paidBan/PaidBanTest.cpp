@@ -48,6 +48,14 @@ protected:
         tap("Personal dislike");
         seconds(1);
     }
+    // The same as before: its popup shows the first page again.
+    void buyAgain()
+    {
+        seconds(1);
+        tap("Next");
+        seconds(1);
+        tap("Next");
+    }
     bool isToldOfBan(const QString& uid)
     {
         const auto strip = make<BanStatusClip>();
@@ -148,6 +156,53 @@ TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
     PaidBanRegistrations::resume();
     until("never seen", 0.5);
     EXPECT_EQ(server.callsOf("paidBan.registerSetBanPaid"), 2);
+}
+
+TEST_F(PaidBanTest, whoTriesAgainAfterAFailedRegistrationPaysOnce)
+{
+    chooseBan();
+    server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
+    tap("Next");
+    ASSERT_TRUE(until("Something went wrong"));
+    seconds(1);
+    tap("Ok");
+    server.tell("answer paidBan.registerSetBanPaid {\"status\": \"paid\", \"info\": {}}");
+    buyAgain();
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(isPartnerInJail());
+    EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
+}
+
+TEST_F(PaidBanTest, whoTriesAgainAfterALostAnswerPaysOnce)
+{
+    chooseBan();
+    server.tell("cut PUT:money/merchant");
+    tap("Next");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    pressKey("back");
+    ASSERT_TRUE(until("Pending payment")) << texts().join(" | ").toStdString();
+    seconds(1);
+    tap("Ok");
+    buyAgain();
+    ASSERT_TRUE(until("Please enter Payments password")) << texts().join(" | ").toStdString();
+    seconds(1);
+    type("bank123");
+    tap("OK");
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
+}
+
+TEST_F(PaidBanTest, ownBansAreShownThoughTheServerIsAway)
+{
+    PaidBan::showMyBans();
+    ASSERT_TRUE(until("Jail active"));
+    pressKey("back");
+    seconds(1);
+    Clock::advance(200'000);
+    server.tell("fail paidBan.getBan pban.09 Busy");
+    PaidBan::showMyBans();
+    EXPECT_TRUE(until("Jail active"));
 }
 
 TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)

@@ -72,6 +72,21 @@ void PaidBanServerTask::execute()
     kindOf(purchase).order(inThisSession(answerTo<&PaidBanServerTask::onOrder>(this)), *data);
 }
 
+bool PaidBanServerTask::isOpen() const
+{
+    return m_stage == Stage::Looking || PaidBanRegistrations::isOpen(m_transaction);
+}
+
+void PaidBanServerTask::goOn(const QString& newRequestId)
+{
+    requestId = newRequestId;
+    m_result = {};
+    if (m_stage == Stage::Looking)
+        m_lost->look();
+    else
+        registerPayment();
+}
+
 void PaidBanServerTask::onOrder(const PHPRespond& respond)
 {
     if (m_stage != Stage::New)
@@ -121,7 +136,8 @@ void PaidBanServerTask::onTransfer(const PayRespond& respond)
         return;
     if (respond.mayBeDone) {
         m_stage = Stage::Looking;
-        InvoiceManager::stopProcessInvoice(); // it would tell of a failure
+        if (!m_isStopped)
+            InvoiceManager::stopProcessInvoice(); // it would tell of a failure
         return m_lost->look();
     }
     if (respond.error)
@@ -186,7 +202,8 @@ void PaidBanServerTask::onRegistered(const PHPRespond& respond)
         return fail(status.isEmpty() ? Lang::serverError : Lang::somethingWentWrong);
     PaidBanRegistrations::onRegistered(m_transaction);
     const QJsonValue info = respond.data["info"];
-    end({.success = true, .bought = info.isObject() ? PaidBanParser::parse(info) : m_order});
+    const auto ban = info.isObject() ? PaidBanParser::parse(info) : nullptr;
+    end({.success = true, .bought = ban ? ban : m_order});
 }
 
 // --- Its end ---

@@ -24,10 +24,13 @@ public:
     }
 
     void execute();
+    // After an end that left this open, whoever buys the same again gets what he may have paid for.
+    bool isOpen() const;
+    void goOn(const QString& requestId);
     void dispose(); // ends it without a word
 
     const PaidBan::Purchase purchase;
-    const QString requestId;
+    QString requestId;
     const std::shared_ptr<UserBanRavloVO> data; // what is asked for
 
     struct Result {

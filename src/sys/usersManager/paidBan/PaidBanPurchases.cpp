@@ -26,8 +26,8 @@ PaidBan::PurchaseSignal& signalOf(PaidBan::Purchase purchase)
     return purchase == PaidBan::BUY_UNBAN ? PaidBan::S_BAN_REMOVE_RESPONSE : PaidBan::S_ADD_PROTECTOION_RESPONSE;
 }
 
-// Their payments got no answer, and they still look for them.
-std::vector<BanTask>& unanswered()
+// Their payments got no answer yet, or the server does not know of them.
+std::vector<BanTask>& unfinished()
 {
     static auto* tasks = new std::vector<BanTask>;
     return *tasks;
@@ -50,7 +50,7 @@ void takeEffect(const PaidBanServerTask& task)
 {
     const auto& bought = task.result().bought;
     if (task.purchase == PaidBan::BUY_UNBAN)
-        PaidBanParts::takeOff(*task.data, true);
+        PaidBanParts::takeOff(*task.data);
     else if (task.purchase == PaidBan::BUY_PROTECTION)
         protect(task.data->user_uid, *bought);
     else
@@ -91,16 +91,28 @@ void onPurchaseEnd(const BanTask& task)
     // Whoever heard of it may have bought again: that waits until here.
     const bool hasRun = !purchases().empty() && purchases().front() == task;
     std::erase(purchases(), task);
-    std::erase(unanswered(), task);
-    if (result.isUnknown)
-        unanswered().push_back(task);
+    std::erase(unfinished(), task);
+    if (!result.success && task->isOpen())
+        unfinished().push_back(task);
     if (hasRun && !purchases().empty())
         purchases().front()->execute();
+}
+
+BanTask unfinishedLike(PaidBan::Purchase purchase, const UserBanRavloVO& wanted)
+{
+    const auto like = std::ranges::find_if(unfinished(), [&](const BanTask& task) {
+        const UserBanRavloVO& old = *task->data;
+        return task->purchase == purchase && old.user_uid == wanted.user_uid && old.days == wanted.days
+            && old.incognito == wanted.incognito && task->isOpen();
+    });
+    return like == unfinished().end() ? nullptr : *like;
 }
 
 void buy(PaidBan::Purchase purchase, const QString& requestId, const std::shared_ptr<UserBanRavloVO>& wanted,
     const QString& wallet)
 {
+    if (const BanTask paid = unfinishedLike(purchase, *wanted))
+        return paid->goOn(requestId);
     const auto task = make<PaidBanServerTask>(purchase, requestId, wanted, wallet, &onPurchaseEnd);
     purchases().push_back(task);
     if (purchases().size() == 1)
@@ -133,7 +145,7 @@ void PaidBan::processAddProtection(const PaidBanProtectionRequestData& request, 
 
 void PaidBanParts::dropPurchases()
 {
-    for (auto* tasks : {&purchases(), &unanswered()})
+    for (auto* tasks : {&purchases(), &unfinished()})
         for (const BanTask& task : std::exchange(*tasks, {}))
             task->dispose();
 }

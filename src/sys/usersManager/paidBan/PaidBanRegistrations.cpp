@@ -46,6 +46,8 @@ void PaidBanRegistrations::send(const Payment& payment, PHP::Reply reply)
 
 void PaidBanRegistrations::onRegistered(const QString& transaction) { openPayments().remove(transaction); }
 
+bool PaidBanRegistrations::isOpen(const QString& transaction) { return openPayments().contains(transaction); }
+
 void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAgain); }
 
 void PaidBanRegistrations::onFound(const QString&, const QJsonObject& sequel, const QString& transaction)

@@ -14,6 +14,7 @@ public:
     };
     static void send(const Payment& payment, PHP::Reply reply);
     static void onRegistered(const QString& transaction);
+    static bool isOpen(const QString& transaction);
     static void resume();
     // The last run had not heard of the payment.
     static void onFound(const QString& callID, const QJsonObject& sequel, const QString& transaction);
