@@ -150,6 +150,7 @@ TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     PaidBan::getBans(); // any answer of the server brings the socket back
+    EXPECT_TRUE(until("User jailed")) << "nobody hears that it has worked after all";
     EXPECT_TRUE(isRegistered(2));
     EXPECT_TRUE(untilTrue(&isPartnerInJail));
     seconds(1);
@@ -228,9 +229,13 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     tap("EUR");
     ASSERT_TRUE(until("Commision will be 0"));
     seconds(1);
+    server.tell("fail paidBan.registerSetProtectionPaid pban.09 Busy");
     tap("Next");
+    ASSERT_TRUE(until("Something went wrong"));
+    EXPECT_EQ(Auth::myProfile()->paidPanProtection(), nullptr);
+    PaidBanRegistrations::resume();
     EXPECT_TRUE(until("Protection added")) << texts().join(" | ").toStdString();
-    EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr);
+    EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr) << "it would be offered again";
 }
 
 TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown) { EXPECT_TRUE(isToldOfBan("u2011")); }

@@ -46,9 +46,9 @@ const PurchaseKind& kindOf(PaidBan::Purchase purchase)
     return purchase == PaidBan::BUY_UNBAN ? buyout : protection;
 }
 
-int orderId(PaidBan::Purchase purchase, const UserBanRavloVO& order)
+PaidBanRegistrations::Order orderOf(PaidBan::Purchase purchase, const UserBanRavloVO& order)
 {
-    return purchase == PaidBan::BUY_BAN ? Convert::toInt(order.id) : order.reqID;
+    return {purchase, purchase == PaidBan::BUY_BAN ? Convert::toInt(order.id) : order.reqID, order.canceled};
 }
 
 bool isOneClickLimit(const PayRespond& respond)
@@ -113,11 +113,11 @@ void PaidBanServerTask::pay()
     QJsonObject& request = m_payment->generateRequestObject();
     request["description"] = QLatin1String(kind.description) + QString::number(m_order->days)
         + QLatin1String(m_order->days == 1 ? " day" : " days");
+    const auto order = orderOf(purchase, *m_order);
     request["order_details"] = Json::write(QJsonObject {{"payHash", Convert::orNull(m_order->payHash)},
-        {"id", orderId(purchase, *m_order)}, {"type", QLatin1String(kind.orderType)}});
+        {"id", order.id}, {"type", QLatin1String(kind.orderType)}});
 
-    m_payment->sequel = {{"isLookedFor", true},
-        {"ban", QJsonObject {{"purchase", int(purchase)}, {"id", orderId(purchase, *m_order)}}}};
+    m_payment->sequel = {{"isLookedFor", true}, {"ban", order.toJson()}};
     m_lost = make<LostPayment>(LostPayment::traceOf(request), bind<&PaidBanServerTask::onLost>(this));
     m_stage = Stage::Paying;
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&PaidBanServerTask::onTransfer>(this));
@@ -186,7 +186,7 @@ void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
 void PaidBanServerTask::registerPayment()
 {
     m_stage = Stage::Registering;
-    PaidBanRegistrations::send({purchase, orderId(purchase, *m_order), m_transaction},
+    PaidBanRegistrations::send(m_transaction, orderOf(purchase, *m_order),
         inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
 }
 

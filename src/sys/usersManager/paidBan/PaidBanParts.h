@@ -15,4 +15,6 @@ struct PaidBanParts {
 
     // PaidBanPurchases.cpp
     static void dropPurchases(); // without a word
+    // The server heard of the payment after the purchase had ended.
+    static void onRegisteredLate(PaidBan::Purchase purchase, int id, double end);
 };

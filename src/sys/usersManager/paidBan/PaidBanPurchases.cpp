@@ -34,16 +34,17 @@ std::vector<BanTask>& unfinished()
 }
 
 // Until his next profile comes, he would be offered the same again.
-void protect(const QString& uid, UserBanRavloVO& bought)
+void protectMe(int id, double end)
 {
-    if (uid != Auth::uid() || bought.isExpired())
+    const auto& me = Auth::myProfile();
+    if (!me)
         return;
     const auto protection = make<PaidBanProtectionData>();
-    protection->canceled = bought.canceled;
-    protection->id = bought.reqID;
-    protection->payer_uid = bought.payer_uid;
-    Auth::myProfile()->setPaidPanProtection(protection);
-    PaidBan::S_USER_BAN_UPDATED.invoke(uid);
+    protection->canceled = end;
+    protection->id = id;
+    protection->payer_uid = me->uid();
+    me->setPaidPanProtection(protection);
+    PaidBan::S_USER_BAN_UPDATED.invoke(me->uid());
 }
 
 void takeEffect(const PaidBanServerTask& task)
@@ -52,7 +53,7 @@ void takeEffect(const PaidBanServerTask& task)
     if (task.purchase == PaidBan::BUY_UNBAN)
         PaidBanParts::takeOff(*task.data);
     else if (task.purchase == PaidBan::BUY_PROTECTION)
-        protect(task.data->user_uid, *bought);
+        protectMe(bought->reqID, bought->canceled);
     else
         PaidBanParts::putOn(bought);
 }
@@ -141,6 +142,14 @@ void PaidBan::processAddProtection(const PaidBanProtectionRequestData& request, 
     wanted->user_uid = request.userUID;
     wanted->days = request.days;
     buy(BUY_PROTECTION, request.userUID, wanted, wallet);
+}
+
+void PaidBanParts::onRegisteredLate(PaidBan::Purchase purchase, int id, double end)
+{
+    dropMyBans();
+    if (purchase == PaidBan::BUY_PROTECTION) // of the others everybody is told
+        protectMe(id, end);
+    ToastMessage::display(doneText(purchase));
 }
 
 void PaidBanParts::dropPurchases()

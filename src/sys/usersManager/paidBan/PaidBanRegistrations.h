@@ -7,12 +7,14 @@
 // connection tells it again.
 class PaidBanRegistrations {
 public:
-    struct Payment {
+    struct Order {
         PaidBan::Purchase purchase = PaidBan::BUY_BAN;
-        int id = 0; // of the order
-        QString transaction {};
+        int id = 0;
+        double end = 0; // of what is bought, Unix seconds
+
+        QJsonObject toJson() const;
     };
-    static void send(const Payment& payment, PHP::Reply reply);
+    static void send(const QString& transaction, const Order& order, PHP::Reply reply);
     static void onRegistered(const QString& transaction);
     static bool isOpen(const QString& transaction);
     static void resume();
