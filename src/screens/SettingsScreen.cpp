@@ -205,7 +205,8 @@ void SettingsScreen::addBanRows()
     SettingsRow::Content row {
         .icon = IconId::ProtectionIcon, .title = Lang::buyBanProtection, .onTap = &PaidBan::buyProtection};
     if (user->banRavloVO())
-        row = {.icon = IconId::KickIcon, .title = Lang::getOutOfJail, .isRed = true, .onTap = bind<&This::onUnban>(this)};
+        row = {
+            .icon = IconId::KickIcon, .title = Lang::getOutOfJail, .isRed = true, .onTap = bind<&This::onUnban>(this)};
     else if (user->paidPanProtection())
         row = {.icon = IconId::ProtectionIcon, .title = Lang::banProtection, .onTap = bind<&This::onProtection>(this)};
     m_column->addRow(row);

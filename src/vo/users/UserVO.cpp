@@ -141,8 +141,7 @@ const std::shared_ptr<UserBanRavloVO>& UserVO::banRavloVO() const
 const std::shared_ptr<PaidBanProtectionData>& UserVO::paidPanProtection() const
 {
     static const std::shared_ptr<PaidBanProtectionData> none;
-    const bool isOver
-        = m_paidPanProtection && m_paidPanProtection->canceled * 1000 < double(Clock::unixMilliseconds());
+    const bool isOver = m_paidPanProtection && m_paidPanProtection->canceled * 1000 < double(Clock::unixMilliseconds());
     return isOver ? none : m_paidPanProtection;
 }
 

@@ -48,6 +48,14 @@ protected:
         tap("Personal dislike");
         seconds(1);
     }
+    // The server misses that it is paid.
+    void payUnheard()
+    {
+        chooseBan();
+        server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
+        tap("Next");
+        ASSERT_TRUE(until("Something went wrong"));
+    }
     // The same as before: its popup shows the first page again.
     void buyAgain()
     {
@@ -142,10 +150,7 @@ TEST_F(PaidBanTest, aPaymentThatNeverReachedTheBankMayBeTriedAgain)
 
 TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
 {
-    chooseBan();
-    server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
-    tap("Next");
-    EXPECT_TRUE(until("Something went wrong"));
+    payUnheard();
     EXPECT_FALSE(isPartnerInJail());
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
@@ -161,10 +166,7 @@ TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
 
 TEST_F(PaidBanTest, whoTriesAgainAfterAFailedRegistrationPaysOnce)
 {
-    chooseBan();
-    server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
-    tap("Next");
-    ASSERT_TRUE(until("Something went wrong"));
+    payUnheard();
     seconds(1);
     tap("Ok");
     server.tell("answer paidBan.registerSetBanPaid {\"status\": \"paid\", \"info\": {}}");

@@ -3,8 +3,8 @@
 #include "data/paidBan/PaidBanReasons.h"
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "langs/Lang.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/applicationError/ApplicationErrors.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/SentPayments.h"
@@ -114,8 +114,8 @@ void PaidBanServerTask::pay()
     request["description"] = QLatin1String(kind.description) + QString::number(m_order->days)
         + QLatin1String(m_order->days == 1 ? " day" : " days");
     const auto order = orderOf(purchase, *m_order);
-    request["order_details"] = Json::write(QJsonObject {{"payHash", Convert::orNull(m_order->payHash)},
-        {"id", order.id}, {"type", QLatin1String(kind.orderType)}});
+    request["order_details"] = Json::write(QJsonObject {
+        {"payHash", Convert::orNull(m_order->payHash)}, {"id", order.id}, {"type", QLatin1String(kind.orderType)}});
 
     m_payment->sequel = {{"isLookedFor", true}, {"ban", order.toJson()}};
     m_lost = make<LostPayment>(LostPayment::traceOf(request), bind<&PaidBanServerTask::onLost>(this));
@@ -186,8 +186,8 @@ void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
 void PaidBanServerTask::registerPayment()
 {
     m_stage = Stage::Registering;
-    PaidBanRegistrations::send(m_transaction, orderOf(purchase, *m_order),
-        inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
+    PaidBanRegistrations::send(
+        m_transaction, orderOf(purchase, *m_order), inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
 }
 
 void PaidBanServerTask::onRegistered(const PHPRespond& respond)
@@ -220,7 +220,8 @@ void PaidBanServerTask::end(const Result& result)
     m_result = result;
     m_result.isPaid = m_stage == Stage::Registering;
     dispose();
-    // Before anybody hears of the end: it unlocks the popup. One that has closed may have made room for another payment.
+    // Before anybody hears of the end: it unlocks the popup. One that has closed may have made room for another
+    // payment.
     if (!m_isStopped)
         InvoiceManager::stopProcessInvoice();
     m_onEnd(shared(this));

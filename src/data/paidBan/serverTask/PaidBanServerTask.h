@@ -7,9 +7,9 @@
 class PayRespond;
 class PayTaskVO;
 
-// One purchase: the server takes the order, the payments core pays for it, and the server is told of the payment. A stop
-// of the payments core ends it only while no money is on its way: what is paid for is registered, whoever still looks.
-// Also when no answer came to the payment: then the account's history is asked.
+// One purchase: the server takes the order, the payments core pays for it, and the server is told of the payment. A
+// stop of the payments core ends it only while no money is on its way: what is paid for is registered, whoever still
+// looks. Also when no answer came to the payment: then the account's history is asked.
 class PaidBanServerTask : public Object {
 public:
     using OnEnd = Callback<std::shared_ptr<PaidBanServerTask>>;

@@ -1,7 +1,6 @@
 #include "sys/usersManager/paidBan/PaidBan.h"
 
 #include "MobileGui.h"
-#include "data/paidBan/PaidBanProtectionData.h"
 #include "data/paidBan/config/PaidBanConfig.h"
 #include "data/paidBan/dataParser/PaidBanConfigParser.h"
 #include "data/paidBan/dataParser/PaidBanParser.h"
