@@ -40,6 +40,7 @@ void InnerQuestionsScreen::createView()
 void InnerQuestionsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
+    followLoading(true); // which the first layout begins
     QuestionsManager::setInOut(true);
 }
 
@@ -73,7 +74,6 @@ void InnerQuestionsScreen::activateScreen()
     if (_isDisposed || _isActivated)
         return;
     BaseScreen::activateScreen();
-    followLoading(true);
     m_board->activate();
     m_banStrip->activate();
     QuestionsManager::startFirstQuestion();
@@ -84,8 +84,6 @@ void InnerQuestionsScreen::deactivateScreen()
     if (_isDisposed || !_isActivated)
         return;
     BaseScreen::deactivateScreen();
-    followLoading(false);
-    onLoadEnd();
     m_board->deactivate();
     m_banStrip->deactivate();
 }
@@ -102,6 +100,7 @@ void InnerQuestionsScreen::dispose()
 {
     if (_isDisposed)
         return;
+    followLoading(false);
     BaseScreen::dispose();
     if (MobileGui::dialogShowed)
         DialogManager::closeDialog();

@@ -109,8 +109,7 @@ void EmergencyScreen::dispose()
 
 void EmergencyScreen::onBack()
 {
-    // The next time it begins with all questions again.
-    memory().filter.clear();
+    m_board->startOver();
     const bool hasWay = _data && _data->backScreen;
     MobileGui::changeMainScreen(
         hasWay ? *_data->backScreen : Screens::RootScreen, hasWay ? _data->backScreenData : nullptr, 1);

@@ -85,6 +85,7 @@ void QuestionsBoard::setSize(int width, int height)
 {
     m_width = width;
     m_height = height;
+    Tween::stop(this);
     m_tabs->setWidthAndHeight(width, Config::TOP_BAR_HEIGHT());
     if (m_info) {
         m_info->setViewWidth(width);
@@ -96,12 +97,17 @@ void QuestionsBoard::setSize(int width, int height)
 void QuestionsBoard::layOut()
 {
     onSlide(m_top);
-    m_list->setWidthAndHeight(m_width, std::max(0, m_height - m_top - m_tabs->height()));
+    stretchList(m_top);
     m_list->tapperInstance()->setBounds();
     // The place can only be found among rows that have their sizes.
     if (!m_isFilled && m_width > 0)
         fill();
     placeTipsButton();
+}
+
+void QuestionsBoard::stretchList(int top)
+{
+    m_list->setWidthAndHeight(m_width, std::max(0, m_height - top - m_tabs->height()));
 }
 
 void QuestionsBoard::onSlide(double top)
@@ -112,11 +118,11 @@ void QuestionsBoard::onSlide(double top)
     placeTipsButton();
 }
 
-void QuestionsBoard::slideTo(double top)
+void QuestionsBoard::slideTo(double top, double delay)
 {
     Tween::stop(this);
     Tween::number(this, m_top, top,
-        {.time = slideTime, .ease = Ease::QuintOut, .onEnd = bind<&QuestionsBoard::layOut>(this)},
+        {.time = slideTime, .delay = delay, .ease = Ease::QuintOut, .onEnd = bind<&QuestionsBoard::layOut>(this)},
         bind<&QuestionsBoard::onSlide>(this));
 }
 
@@ -153,13 +159,20 @@ void QuestionsBoard::onFilter(const QString& id)
     m_frame.memory->filter = id;
     if (id != allQuestions)
         hideInfo();
-    m_list->setBackgroundColor(ground);
     m_isFilled = false;
     fill();
 }
 
+void QuestionsBoard::startOver()
+{
+    savePlace();
+    m_frame.memory->filter.clear();
+}
+
 void QuestionsBoard::savePlace()
 {
+    if (filter().isEmpty())
+        return;
     const auto row = m_list->getFirstVisibleItem();
     const double boxY = m_list->getBoxY();
     if (boxY >= 0 || !row)
@@ -246,6 +259,7 @@ void QuestionsBoard::updateTipsButton()
     // Where nothing with tips is left, the button still leads back.
     const bool isWanted = filter() == allQuestions && (tipsOnly || !QuestionsManager::getLastTipsQUID().isEmpty());
     if (!isWanted) {
+        m_list->setBackgroundColor(ground);
         if (m_tipsButton)
             m_tipsButton->removeFromParent();
         return;
@@ -267,7 +281,7 @@ void QuestionsBoard::updateTipsButton()
         m_isTipsFace = tipsOnly;
     }
     if (!m_tipsButton->parent())
-        addChildAt(m_tipsButton, 1);
+        addChildAt(m_tipsButton, indexOf(m_tabs->view().get()));
     placeTipsButton();
 }
 
@@ -308,7 +322,7 @@ void QuestionsBoard::showInfo()
     m_info->setText(Lang::emergencyMoreInfoButton);
     m_info->setViewWidth(m_width);
     m_info->tapCallback = bind<&QuestionsBoard::onInfoTap>(this);
-    addChild(m_info);
+    addChildAt(m_info, 0); // the filters slide over it
     m_info->show(fadeTime, crossDelay);
     if (m_isActive)
         m_info->activate();
@@ -323,7 +337,8 @@ void QuestionsBoard::hideInfo()
         return;
     m_info->deactivate();
     m_info->hide(fadeTime);
-    slideTo(0);
+    stretchList(0); // or there would be a gap below it on its way
+    slideTo(0, fadeTime);
 }
 
 void QuestionsBoard::onInfoTap(bool isCross)

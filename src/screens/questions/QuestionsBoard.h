@@ -44,6 +44,7 @@ public:
     void updateLabels(); // after a change of language
     void activate();
     void deactivate();
+    void startOver(); // the next board begins with all questions
     void dispose();
 
     const QString& filter() const { return m_frame.memory->filter; }
@@ -79,9 +80,10 @@ private:
     void showInfo();
     void hideInfo();
     void onInfoTap(bool isCross);
-    void slideTo(double top);
+    void slideTo(double top, double delay = 0);
     void onSlide(double top);
     void layOut();
+    void stretchList(int top);
 
     Frame m_frame;
     int m_width = 0;
