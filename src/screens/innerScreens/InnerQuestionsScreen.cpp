@@ -12,19 +12,10 @@
 #include "sys/store/Store.h"
 #include "type/Screens.h"
 
-namespace {
-QuestionsBoard::Memory& memory()
-{
-    static auto* memory = new QuestionsBoard::Memory;
-    return *memory;
-}
-}
-
 void InnerQuestionsScreen::createView()
 {
     BaseScreen::createView();
     m_board = make<QuestionsBoard>(QuestionsBoard::Frame {
-        .memory = &memory(),
         .screen = &Screens::RootScreen,
         .infoKey = Store::SHOW_QUESTION_INFO,
         .isInfoDueWhenStored = true,

@@ -14,19 +14,11 @@
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 
-namespace {
-QuestionsBoard::Memory& memory()
-{
-    static auto* memory = new QuestionsBoard::Memory;
-    return *memory;
-}
-}
-
 void EmergencyScreen::createView()
 {
     BaseScreen::createView();
-    m_board = make<QuestionsBoard>(QuestionsBoard::Frame {
-        .memory = &memory(), .screen = &Screens::EmergencyScreen, .infoKey = Store::SHOW_INFO_BOX});
+    m_board = make<QuestionsBoard>(
+        QuestionsBoard::Frame {.screen = &Screens::EmergencyScreen, .infoKey = Store::SHOW_INFO_BOX});
     m_topBar = make<TopBarScreen>();
     m_logo = make<Picture>(makeIcon(IconId::IconRavlo, Config::fingers(1.5), Config::fingers(0.4)));
     _view->addChild(m_board);

@@ -11,6 +11,7 @@
 #include "platform/Tween.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -30,6 +31,15 @@ constexpr double infoDelay = 1;
 constexpr double fadeTime = 0.3;
 constexpr double slideTime = 0.2;
 constexpr double crossDelay = 0.2;
+
+// What the next board of each screen takes up.
+std::map<const ScreenClass*, QuestionsBoard::Memory>& memories()
+{
+    static auto* memories = new std::map<const ScreenClass*, QuestionsBoard::Memory>;
+    return *memories;
+}
+
+void forgetAll() { memories().clear(); }
 
 template <class Records> List::Rows rowsOf(const Records& records) { return {records.begin(), records.end()}; }
 }
@@ -56,11 +66,16 @@ const QuestionsBoard::Filter& QuestionsBoard::current() const
     return found == std::end(filters) ? filters[0] : *found;
 }
 
+QuestionsBoard::Memory& QuestionsBoard::memory() const { return memories()[m_frame.screen]; }
+
+const QString& QuestionsBoard::filter() const { return memory().filter; }
+
 void QuestionsBoard::construct()
 {
     Sprite::construct();
+    Auth::S_NEED_AUTHORIZATION.add(&forgetAll);
     if (filter().isEmpty())
-        m_frame.memory->filter = allQuestions;
+        memory().filter = allQuestions;
     m_list = make<List>("QuestionsList");
     m_list->setBackground(true);
     m_list->setMask();
@@ -156,7 +171,7 @@ void QuestionsBoard::fill()
 void QuestionsBoard::onFilter(const QString& id)
 {
     savePlace();
-    m_frame.memory->filter = id;
+    memory().filter = id;
     if (id != allQuestions)
         hideInfo();
     m_isFilled = false;
@@ -166,7 +181,7 @@ void QuestionsBoard::onFilter(const QString& id)
 void QuestionsBoard::startOver()
 {
     savePlace();
-    m_frame.memory->filter.clear();
+    memory().filter.clear();
 }
 
 void QuestionsBoard::savePlace()
@@ -176,15 +191,15 @@ void QuestionsBoard::savePlace()
     const auto row = m_list->getFirstVisibleItem();
     const double boxY = m_list->getBoxY();
     if (boxY >= 0 || !row)
-        m_frame.memory->places.erase(filter());
+        memory().places.erase(filter());
     else
-        m_frame.memory->places[filter()] = {row->data(), int(row->y() + boxY), boxY};
+        memory().places[filter()] = {row->data(), int(row->y() + boxY), boxY};
 }
 
 void QuestionsBoard::restorePlace()
 {
-    const auto place = m_frame.memory->places.find(filter());
-    if (place == m_frame.memory->places.end())
+    const auto place = memory().places.find(filter());
+    if (place == memory().places.end())
         return;
     const auto record = place->second.record.lock();
     if (!record || !m_list->scrollToItem(record, place->second.offset))
