@@ -124,6 +124,12 @@ void startPings()
 
 // --- Screens ---
 
+bool isOfCalls(const ScreenClass* screen)
+{
+    return screen == &Screens::CallScreen || screen == &Screens::TalkScreen || screen == &Screens::TalkScreenRecognition
+        || screen == &Screens::VideoRecognitionScreen;
+}
+
 void show(const ScreenClass& screen)
 {
     MobileGui::changeMainScreen(screen, make<CallScreenData>(state().record->id));
@@ -214,6 +220,23 @@ void stop()
 }
 
 const std::shared_ptr<CallVO>& CallManager::getCallVO() { return state().record; }
+
+bool CallManager::isActive() { return isOfCalls(MobileGui::mainScreenClass()); }
+
+bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
+{
+    if (!CallControl::current() || CallControl::usesPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
+        return false;
+    const auto before = std::exchange(state().back, make<ScreenData>());
+    state().back->backScreen = &screen;
+    state().back->backScreenData = data;
+    // It was asked for above the call: its way back leads past that.
+    if (data && isOfCalls(data->backScreen)) {
+        data->backScreen = before ? before->backScreen : nullptr;
+        data->backScreenData = before ? before->backScreenData : nullptr;
+    }
+    return true;
+}
 
 CallVO* CallControl::current()
 {
@@ -326,13 +349,6 @@ void CallControl::end()
         goBack();
     // A notification that was touched meanwhile has waited for the end.
     PushNotificationsNative::handleRemoteNotification();
-}
-
-void CallControl::leadTo(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
-{
-    state().back = make<ScreenData>();
-    state().back->backScreen = &screen;
-    state().back->backScreenData = data;
 }
 
 bool CallControl::hasJustEnded(const QString& id) { return id == state().endedID; }

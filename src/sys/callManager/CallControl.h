@@ -3,8 +3,6 @@
 #include "platform/Callback.h"
 
 class CallVO;
-class ScreenClass;
-class ScreenData;
 
 // The stages of the one call, for all who move it on: the user (CallManager), the other party (CallRelay) and the
 // phone's own views (WebRTCChannel).
@@ -27,7 +25,6 @@ public:
     static void onReconnected();
 
     static void end(); // says nothing to the other party, and leads back to where the user was
-    static void leadTo(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data); // instead
     static bool hasJustEnded(const QString& id);
     static void onSessionEnd(); // leads nowhere
 };

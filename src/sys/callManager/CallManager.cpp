@@ -1,6 +1,5 @@
 #include "sys/callManager/CallManager.h"
 
-#include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
@@ -10,7 +9,6 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/ws/WS.h"
-#include "type/Screens.h"
 #include "utils/Digest.h"
 #include "vo/CallVO.h"
 
@@ -48,12 +46,6 @@ void showCallInProgress(const QString& wantedUID)
     if (!isWanted)
         warn(Lang::youAlreadyHaveActiveCall);
 }
-
-bool isOfCalls(const ScreenClass* screen)
-{
-    return screen == &Screens::CallScreen || screen == &Screens::TalkScreen || screen == &Screens::TalkScreenRecognition
-        || screen == &Screens::VideoRecognitionScreen;
-}
 }
 
 void CallManager::init()
@@ -64,16 +56,6 @@ void CallManager::init()
     ChatNeighbours::isCallActive = &isActive;
     Auth::S_NEED_AUTHORIZATION.add(&CallControl::onSessionEnd);
     WS::S_CONNECTED.add(&CallControl::onReconnected);
-}
-
-bool CallManager::isActive() { return isOfCalls(MobileGui::mainScreenClass()); }
-
-bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
-{
-    if (!CallControl::current() || CallControl::usesPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
-        return false;
-    CallControl::leadTo(screen, data);
-    return true;
 }
 
 void CallManager::place(const Callee& callee)

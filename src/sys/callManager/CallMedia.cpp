@@ -227,14 +227,18 @@ void CallMedia::closeMediaNetwork()
 
 void CallMedia::switchSpeakers(bool loudspeaker)
 {
-    const CallVO* const call = currentCall();
+    CallVO* const call = currentCall();
     const auto& stream = media().outgoing;
     media().microphone.reset();
     AudioRoute::setPlaybackMode(loudspeaker ? AudioRoute::MEDIA : AudioRoute::VOICE);
     if (!Config::PLATFORM_APPLE())
         AudioRoute::setSpeakerphoneOn(loudspeaker);
-    if (!stream || !call || !isAllowed(MediaAccess::Microphone))
+    if (!stream || !call)
         return;
+    if (!isAllowed(MediaAccess::Microphone)) {
+        call->mute = true; // so that the button says what is heard
+        return;
+    }
     const bool cancelsEcho = loudspeaker && call->farEncMic && call->nearEncMic;
     media().microphone = make<Microphone>(cancelsEcho ? Microphone::EchoCancelling : Microphone::Usual);
     media().microphone->setGain(call->mute ? 0 : usualGain);

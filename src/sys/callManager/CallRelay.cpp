@@ -135,7 +135,8 @@ void nameCaller(CallVO& call, const QJsonObject& offer)
         call.name = bankName;
         return;
     }
-    if (const auto known = UsersManager::getFullUserData(call.uid)) {
+    const auto known = UsersManager::getFullUserData(call.uid);
+    if (known && !known->getDisplayName().isEmpty()) {
         call.name = known->getDisplayName();
         call.avatar = known->getAvatarURL();
     }
@@ -315,8 +316,10 @@ void onBusy(const QString& sender)
     const QString name = call->name.isEmpty() ? unknownName : call->name;
     if (!CallControl::usesPhoneViews())
         DialogManager::alert({.title = Lang::information, .text = name + Lang::isInAnotherCall});
-    if (CallControl::announce(CallManager::STATUS_BUSY))
-        CallControl::end();
+    if (!CallControl::announce(CallManager::STATUS_BUSY))
+        return;
+    CallRelay::sendCancel(); // his other devices ring
+    CallControl::end();
 }
 
 // The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and

@@ -11,6 +11,7 @@
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
 
@@ -171,6 +172,7 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     ASSERT_TRUE(until("Block user"));
     seconds(1);
 
+    WSClient::S_USER_BLOCK_STATUS.invoke("u2017", true); // by the user's other phone
     tap("Block user");
     EXPECT_TRUE(until("Unblock user"));
     server.tell("hold block.release");

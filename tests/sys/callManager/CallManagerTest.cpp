@@ -159,12 +159,15 @@ TEST_F(CallManagerTest, aRingEnds)
 TEST_F(CallManagerTest, nothingElseTakesTheScreenOfACall)
 {
     offer();
-    MobileGui::changeMainScreen(Screens::ChatScreen); // the server has answered a tap from before
+    const auto chat = make<ScreenData>();
+    MobileGui::setBackToMainScreen(*chat);
+    MobileGui::changeMainScreen(Screens::ChatScreen, chat); // the server has answered a tap from before
     seconds(1);
     EXPECT_EQ(screens.shown(), "CallScreen") << "it can't be ended now";
     arrive("call_cancel");
     seconds(0.5);
     EXPECT_EQ(screens.shown(), "ChatScreen");
+    EXPECT_EQ(chat->backScreen, &Screens::PaymentsScreen) << "it leads back into the call";
 }
 
 TEST_F(CallManagerTest, ofTwoDevicesThatAnswerAtOnceTheFirstOneTalks)
