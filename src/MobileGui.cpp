@@ -226,6 +226,8 @@ void MobileGui::setBackToMainScreen(ScreenData& data)
 
 void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data, int direction)
 {
+    if (CallManager::postpone(screen, data))
+        return;
     if (screen == Screens::RootScreen || screen == Screens::PaymentsScreen)
         Store::save(QLatin1String(Store::VAR_SCREEN), screen.name());
     // Before the layers stand nobody shows it.

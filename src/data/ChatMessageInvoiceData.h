@@ -11,8 +11,8 @@ struct InvoiceFields {
     double amount = 0;
     QString currency {};
     QString message {}; // what for, in the words of who asks
-    QString fromUserName {}; // who asks. Money goes to the message's sender: show the name that the chat has for him
-    QString fromUserUID {};
+    QString fromUserName {}; // who asks. Anybody may write any name: for payments show the one that the chat has
+    QString fromUserUID {}; // gets the money
     QString toUserUID {};
     QString id {};
     QString purpose = "purpose";

@@ -71,12 +71,13 @@ void AuthScreen::createView()
 void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
+    const auto dog = beginIcon(IconId::IntroDogImage, {Config::fingers(4.5), Config::fingers(7)});
     _params.title = QStringLiteral("Authorization");
     m_buttonWidth = std::max(250, int(std::min(_width, _height) * 0.6));
-    m_picture->setBitmap(drawIcon(IconId::IntroDogImage, Config::fingers(4.5), Config::fingers(7)));
     m_codeEntry->draw(m_buttonWidth);
     drawMainButton();
     m_panel->setWidthAndHeight(_width, _height);
+    m_picture->setBitmap(dog());
     m_layout->update();
     PHP::call_gelLocation(answerTo<&AuthScreen::onLocation>(this));
 }

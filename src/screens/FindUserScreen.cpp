@@ -7,7 +7,7 @@
 #include "screens/phoneSearch/UserSearchResult.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/contactsManager/ContactsManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
@@ -19,6 +19,15 @@ namespace {
 constexpr Rgb refusedColour = 0xCC3300;
 constexpr int contactsAllowed = 3;
 constexpr double savedDelay = 1; // before the card makes room for the outcome
+
+// Whom this run has written into the phone's address book, which is read anew later only.
+QStringList& savedUids()
+{
+    static auto* uids = new QStringList;
+    return *uids;
+}
+
+bool isInPhone(const QString& uid) { return savedUids().contains(uid) || PhonebookManager::getUserModelByUserUID(uid); }
 
 bool hasAddressBook() { return MobileGui::mte || MobileGui::androidExtension; }
 
@@ -43,9 +52,6 @@ FindUserScreen::FindUserScreen()
 
 void FindUserScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
-    const auto back = std::dynamic_pointer_cast<PhoneSearchData>(data);
-    if (back && back->isInPhone)
-        m_savedUid = back->contact->uid();
     PhoneSearchScreen::initScreen(data);
     NativeExtensionController::S_NATIVE_ERROR.add(bind<&FindUserScreen::onPhoneError>(this));
 }
@@ -54,15 +60,9 @@ PhoneSearchScreen::Action FindUserScreen::actionFor(State state)
 {
     if (state == State::Found)
         return {Lang::addToContacts, bind<&FindUserScreen::addToContacts>(this)};
-    // The address book is read anew later only.
-    if (hasAddressBook() && !isInPhone() && !PhonebookManager::getUserModelByUserUID(card()->getData()->uid()))
+    if (hasAddressBook() && !isInPhone(card()->getData()->uid()))
         return {Lang::saveToPhone, bind<&FindUserScreen::saveToPhone>(this)};
     return {};
-}
-
-bool FindUserScreen::isInPhone() const
-{
-    return !m_isPhoneRefused && !m_savedUid.isEmpty() && card()->getData() && card()->getData()->uid() == m_savedUid;
 }
 
 // --- The contacts on the server ---
@@ -85,7 +85,7 @@ void FindUserScreen::onAdded(const std::shared_ptr<ContactVO>& contact, const PH
         return;
     if (respond.error) {
         setActionEnabled(true);
-        DialogManager::alert({
+        alertWhenFree({
             .title = Lang::textWarning,
             .text
             = respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::serverError + respond.errorMsg,
@@ -116,22 +116,23 @@ bool FindUserScreen::writeToPhone()
     const ContactVO& contact = *card()->getData();
     const AddressBookName name = splitName(card()->shownName());
     const QString phone = '+' + Convert::numberText(contact.getPhone());
-    if (MobileGui::androidExtension) {
-        MobileGui::androidExtension->addContact(name.first, name.second, phone, contact.avatarURL());
-        m_savedUid = contact.uid();
-        return true;
-    }
-    if (int(MobileGui::mte->contactAccessStatus()) != contactsAllowed)
+    if (!MobileGui::androidExtension && int(MobileGui::mte->contactAccessStatus()) != contactsAllowed)
         return false;
-    MobileGui::mte->addContact(name.first, phone, name.second, contact.avatarURL());
-    m_savedUid = contact.uid();
+    savedUids() += contact.uid();
+    if (MobileGui::androidExtension)
+        MobileGui::androidExtension->addContact(name.first, name.second, phone, contact.avatarURL());
+    else
+        MobileGui::mte->addContact(name.first, phone, name.second, contact.avatarURL());
     return true;
 }
 
 void FindUserScreen::onPhoneError(const QString& error)
 {
-    if (error == QLatin1String(NativeExtensionController::NATIVE_ERROR_NEED_CONTACTS_PERMISSION))
-        m_isPhoneRefused = true;
+    if (error != QLatin1String(NativeExtensionController::NATIVE_ERROR_NEED_CONTACTS_PERMISSION))
+        return;
+    m_isPhoneRefused = true;
+    if (const auto& contact = card()->getData())
+        savedUids().removeAll(contact->uid());
 }
 
 void FindUserScreen::tellOutcome()

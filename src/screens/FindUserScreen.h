@@ -11,7 +11,6 @@ public:
 
 protected:
     Action actionFor(State state) override;
-    bool isInPhone() const override;
 
 private:
     void addToContacts();
@@ -21,6 +20,5 @@ private:
     void onPhoneError(const QString& error);
     void tellOutcome();
 
-    QString m_savedUid {}; // who was written into the address book last
     bool m_isPhoneRefused = false;
 };

@@ -17,6 +17,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -113,6 +114,7 @@ void SettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     addRows();
     checkAccount();
     Auth::AUTH_DATA_UPDATED.add(bind<&SettingsScreen::onProfile>(this));
+    Auth::S_PROFILE_CHANGE.add(bind<&SettingsScreen::onProfile>(this));
     WSClient::S_PUSH_GLOBAL_STATUS.add(bind<&SettingsScreen::onPushStatus>(this));
     UsersManager::S_TOAD_UPDATED.add(bind<&SettingsScreen::onMarks>(this));
     PaidBan::S_USER_BAN_UPDATED.add(bind<&SettingsScreen::onBan>(this));
@@ -200,31 +202,14 @@ void SettingsScreen::addBanRows()
 {
     using This = SettingsScreen;
     const auto& user = Auth::myProfile();
-    if (const auto ban = user->banRavloVO())
-        PaidBan::checkBanStatus(ban);
-    if (user->banRavloVO()) {
-        m_column->addRow({
-            .icon = IconId::KickIcon,
-            .title = Lang::getOutOfJail,
-            .isRed = true,
-            .onTap = bind<&This::onUnban>(this),
-        });
-    } else {
-        if (user->paidPanProtection())
-            PaidBan::checkProtectionStatus(user);
-        if (user->paidPanProtection())
-            m_column->addRow({
-                .icon = IconId::ProtectionIcon,
-                .title = Lang::banProtection,
-                .onTap = bind<&This::onProtection>(this),
-            });
-        else
-            m_column->addRow({
-                .icon = IconId::ProtectionIcon,
-                .title = Lang::buyBanProtection,
-                .onTap = &PaidBan::buyProtection,
-            });
-    }
+    SettingsRow::Content row {
+        .icon = IconId::ProtectionIcon, .title = Lang::buyBanProtection, .onTap = &PaidBan::buyProtection};
+    if (user->banRavloVO())
+        row = {
+            .icon = IconId::KickIcon, .title = Lang::getOutOfJail, .isRed = true, .onTap = bind<&This::onUnban>(this)};
+    else if (user->paidPanProtection())
+        row = {.icon = IconId::ProtectionIcon, .title = Lang::banProtection, .onTap = bind<&This::onProtection>(this)};
+    m_column->addRow(row);
     m_column->addRow({.icon = IconId::KickIcon, .title = Lang::myBans, .onTap = &PaidBan::showMyBans});
 }
 
@@ -304,7 +289,12 @@ void SettingsScreen::onReferral(bool success)
         rebuild();
 }
 
-void SettingsScreen::onProfile() { m_rating->setIsOn(Auth::showRating()); }
+// His names may have changed, too, or a change that he did not wait for was refused.
+void SettingsScreen::onProfile()
+{
+    m_rating->setIsOn(Auth::showRating());
+    drawView();
+}
 
 void SettingsScreen::onPushStatus(bool allowed) { m_notifications->setIsOn(allowed); }
 
@@ -333,7 +323,9 @@ void SettingsScreen::onAccount()
 {
     if (!PayAPIManager::isSwissApiChecked())
         return;
-    if (!PayAPIManager::hasSwissAccount()) {
+    // A check that has failed says nothing against an account known from before.
+    const bool isKnown = PayAPIManager::hasSwissAccountLocal() && PayAPIManager::hasErrorGettingSwissAPI();
+    if (!PayAPIManager::hasSwissAccount() && !isKnown) {
         PayAPIManager::openSwissQEN();
         return;
     }
@@ -390,11 +382,17 @@ void SettingsScreen::onLanguageChosen(int index)
         m_language->addChild(spinner);
         spinner->show();
     }
+    m_wantedLanguage = LangManager::getAvailableLanguages()[size_t(index)]->id;
     LangManager::selectLangByIndex(index, answerTo<&SettingsScreen::onLanguageSwitched>(this));
 }
 
-// Or not: then the row gets its arrow back.
-void SettingsScreen::onLanguageSwitched() { rebuild(); }
+// Or not: then the row gets its arrow back, too.
+void SettingsScreen::onLanguageSwitched()
+{
+    if (!_isDisposed && LangManager::model()->getCurrentLanguageID() != m_wantedLanguage)
+        alertWhenFree({.title = Lang::textAlert, .text = Lang::pleaseTryLater});
+    rebuild();
+}
 
 void SettingsScreen::onUnban() { PaidBan::paidUnbanUser(Auth::myProfile()); }
 
@@ -453,6 +451,7 @@ void SettingsScreen::dispose()
         return;
     BaseScreen::dispose();
     Auth::AUTH_DATA_UPDATED.remove(bind<&SettingsScreen::onProfile>(this));
+    Auth::S_PROFILE_CHANGE.remove(bind<&SettingsScreen::onProfile>(this));
     WSClient::S_PUSH_GLOBAL_STATUS.remove(bind<&SettingsScreen::onPushStatus>(this));
     UsersManager::S_TOAD_UPDATED.remove(bind<&SettingsScreen::onMarks>(this));
     PaidBan::S_USER_BAN_UPDATED.remove(bind<&SettingsScreen::onBan>(this));

@@ -74,6 +74,7 @@ private:
     std::shared_ptr<SettingsRow> m_notifications {};
     std::shared_ptr<SettingsRow> m_rating {};
     std::shared_ptr<SettingsRow> m_language {};
+    QString m_wantedLanguage {}; // its id
     bool m_offersCodeEntry = false;
     bool m_isLocked = false;
 };

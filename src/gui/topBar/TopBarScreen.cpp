@@ -104,7 +104,8 @@ void TopBarScreen::setActions(const std::vector<TopBarAction>& actions)
     if (!m_background)
         return;
     createActions();
-    arrangeActions();
+    if (m_width > 0)
+        arrange();
 }
 
 void TopBarScreen::updateAction(const QString& id, const std::optional<TopBarAction>& action)
@@ -200,7 +201,13 @@ void TopBarScreen::drawView(int width)
         return;
     m_width = width;
     m_background->setWidth(width);
-    m_titleWidth = width - Config::FINGER_SIZE();
+    arrange();
+}
+
+// The title ends where the buttons begin.
+void TopBarScreen::arrange()
+{
+    m_titleWidth = m_width - Config::FINGER_SIZE();
     arrangeActions();
     if (m_actionsBar)
         m_titleWidth -= int(m_width - m_actionsBar->x());

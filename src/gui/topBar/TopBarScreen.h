@@ -59,6 +59,7 @@ private:
     std::shared_ptr<IconButton> makeButton(IconId icon, std::optional<Rgb> colour) const;
     void createActions();
     void disposeActions();
+    void arrange();
     void arrangeActions();
     void renderTitle();
     Button* find(const QString& id);

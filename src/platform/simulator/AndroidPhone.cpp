@@ -16,7 +16,7 @@ QString itemOf(const QString& path)
 {
     QJsonObject item {{"type", "image"}, {"path", path}};
     if (Gallery::isVideo(path))
-        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::files(false).value(0)},
+        item = {{"type", "video"}, {"path", path}, {"thumb", Gallery::videoPreview()},
             {"name", QFileInfo(path).fileName()}, {"id", QString::number(Clock::unixMilliseconds())}};
     return Json::write(item);
 }

@@ -1,5 +1,6 @@
 #include "platform/simulator/Gallery.h"
 
+#include "platform/Clock.h"
 #include "platform/Device.h"
 
 #include <QDir>
@@ -7,7 +8,6 @@
 namespace {
 const QStringList pictures {"*.png", "*.jpg", "*.jpeg"};
 const QStringList videos {"*.mp4", "*.mov"};
-
 }
 
 QStringList Gallery::files(bool includeVideo)
@@ -20,6 +20,14 @@ QStringList Gallery::files(bool includeVideo)
 }
 
 bool Gallery::isVideo(const QString& path) { return QDir::match(videos, QFileInfo(path).fileName()); }
+
+QString Gallery::videoPreview()
+{
+    const QString picture = files(false).value(0, QStringLiteral(":/assets/pictures/backgrounds/thumb-10.jpg"));
+    const QString copy = Device::cacheFolder() + QStringLiteral("/preview%1").arg(Clock::unixMilliseconds());
+    QFile::copy(picture, copy);
+    return copy;
+}
 
 void Gallery::add(const QString& path) { QFile::link(path, pathOf(path)); }
 

@@ -9,6 +9,8 @@ public:
     // Paths, by name.
     static QStringList files(bool includeVideo);
     static bool isVideo(const QString& path);
+    // A file that stands for a picture from any video. It is a copy: who has sent it removes it.
+    static QString videoPreview();
 
     // A file that lies elsewhere is seen here too.
     static void add(const QString& path);

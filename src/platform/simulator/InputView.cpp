@@ -18,8 +18,6 @@
 #include <QJsonObject>
 
 namespace {
-constexpr double secondsOfKeyboard = 0.25;
-
 constexpr const char* video = "video"; // no level of the app's: the view sends it itself
 
 struct Attachment {
@@ -144,10 +142,9 @@ void InputView::follow()
         return;
     m_keyboard = stage.keyboardHeight();
     layOut();
-    tell(m_keyboard > 0 ? "inputViewKeyboardShowStart" : "inputViewKeyboardHideStart",
-        {{"duration", secondsOfKeyboard}});
-    Delayed::cancel(bind<&InputView::settle>(this));
-    Delayed::seconds(secondsOfKeyboard, bind<&InputView::settle>(this));
+    // The view stands in its new place at once, as does the keyboard.
+    tell(m_keyboard > 0 ? "inputViewKeyboardShowStart" : "inputViewKeyboardHideStart", {{"duration", 0}});
+    tell(m_keyboard > 0 ? "inputViewKeyboardShowEnd" : "inputViewKeyboardHideEnd", {});
 }
 
 void InputView::grow()
@@ -159,8 +156,6 @@ void InputView::grow()
     tell("inputViewHeightChangeStart", {{"duration", 0}});
     tell("inputViewHeightChangeEnd", {});
 }
-
-void InputView::settle() { tell(m_keyboard > 0 ? "inputViewKeyboardShowEnd" : "inputViewKeyboardHideEnd", {}); }
 
 void InputView::tell(const char* code, const QJsonObject& level)
 {
@@ -235,7 +230,7 @@ void InputView::chooseVideo()
         if (!Gallery::isVideo(path))
             return;
         const QJsonObject picked {{"video", "file://" + path}, {"pre_video", "file://" + path}, {"duration", 1},
-            {"preview", Gallery::files(false).value(0)}, {"id", QString::number(Clock::unixMilliseconds())}};
+            {"preview", Gallery::videoPreview()}, {"id", QString::number(Clock::unixMilliseconds())}};
         self->onEvent("didPickVideo", Json::write(picked));
     });
 }

@@ -42,7 +42,6 @@ private:
     int roomBelow() const;
     void follow();
     void grow();
-    void settle();
     void tell(const char* code, const QJsonObject& level);
     void onPress(PointerEvent& event);
     void onTyped();

@@ -26,6 +26,11 @@ void PhoneCall::show(const QString& state, bool canAccept, Deed wayOut)
     PhoneMenu::Menu menu {.title = m_name + ": " + state, .wayOut = waysOut[wayOut]};
     if (canAccept)
         menu.rows = {{"Answer"}};
-    menu.answer = [self = shared(this), wayOut](int row) { self->onDeed(row == PhoneMenu::none ? wayOut : Accept); };
+    menu.answer = [self = shared(this), wayOut](int row) {
+        // Whatever the app does about it, the call can be ended.
+        if (row != PhoneMenu::none)
+            self->talk(false);
+        self->onDeed(row == PhoneMenu::none ? wayOut : Accept);
+    };
     m_view = PhoneMenu::open(menu);
 }

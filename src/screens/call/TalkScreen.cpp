@@ -50,9 +50,7 @@ void TalkScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         button->show(showTime, delay);
         delay += nextShown;
     }
-    const int diameter = _width / 2;
-    m_farFace->showIcon(IconId::EmptyAvatar, diameter);
-    m_farFace->load(UsersManager::getAvatarImageById(call().uid, call().avatar, diameter), diameter);
+    drawFace();
     onStreamReady();
     drawView();
 }
@@ -61,9 +59,18 @@ void TalkScreen::setWidthAndHeight(int width, int height)
 {
     const bool isNew = QSize(width, height) != QSize(_width, _height);
     setInitialSize(width, height);
-    if (isNew)
+    if (isNew) {
         placeButtons();
+        drawFace();
+    }
     drawView();
+}
+
+void TalkScreen::drawFace()
+{
+    const int diameter = _width / 2;
+    m_farFace->showIcon(IconId::EmptyAvatar, diameter);
+    m_farFace->load(UsersManager::getAvatarImageById(call().uid, call().avatar, diameter), diameter);
 }
 
 void TalkScreen::placeButtons()

@@ -25,6 +25,7 @@ protected:
 
 private:
     void placeButtons();
+    void drawFace();
     void refreshButtons();
     void placeFarVideo();
     void watchFarVideo();

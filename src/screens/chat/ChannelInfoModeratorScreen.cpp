@@ -19,6 +19,7 @@
 #include "sys/dialogManager/PickerData.h"
 #include "sys/usersManager/showProfile.h"
 #include "sys/ws/ChannelUpdate.h"
+#include "sys/ws/WS.h"
 #include "type/HitZoneType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
@@ -104,6 +105,7 @@ void ChannelInfoModeratorScreen::initScreen(const std::shared_ptr<ScreenData>& d
     list()->S_ITEM_HOLD.add(bind<&ChannelInfoModeratorScreen::onHold>(this));
     ChannelsManager::S_BANS_LIST_UPDATE.add(bind<&ChannelInfoModeratorScreen::onBans>(this));
     ChannelsManager::S_CHANNEL_SETTINGS_UPDATED.add(bind<&ChannelInfoModeratorScreen::onSettingsChanged>(this));
+    WS::S_CONNECTED.add(bind<&ChannelInfoModeratorScreen::askForBansAnew>(this));
 }
 
 void ChannelInfoModeratorScreen::dispose()
@@ -112,6 +114,7 @@ void ChannelInfoModeratorScreen::dispose()
         return;
     ChannelsManager::S_BANS_LIST_UPDATE.remove(bind<&ChannelInfoModeratorScreen::onBans>(this));
     ChannelsManager::S_CHANNEL_SETTINGS_UPDATED.remove(bind<&ChannelInfoModeratorScreen::onSettingsChanged>(this));
+    WS::S_CONNECTED.remove(bind<&ChannelInfoModeratorScreen::askForBansAnew>(this));
     ChannelPeopleScreen::dispose();
 }
 
@@ -183,6 +186,13 @@ void ChannelInfoModeratorScreen::onBans(
         for (const Member& banned : *m_banned)
             if (const Member member = channel()->getUser(banned->uid()); member && member->secretMode())
                 banned->setSecret(true);
+    refill(bannedTab);
+}
+
+// Without a connection nobody told of them, and an empty list would say that nobody is banned.
+void ChannelInfoModeratorScreen::askForBansAnew()
+{
+    m_banned = nullptr;
     refill(bannedTab);
 }
 

@@ -22,6 +22,7 @@ private:
     void openSettings();
     void fillBanned();
     void onBans(const QString& channelUID, const std::shared_ptr<ChannelsManager::Members>& members);
+    void askForBansAnew();
     void onSettingsChanged(const QString& event, const QString& channelUID);
 
     void onHold(const std::shared_ptr<Object>& record);

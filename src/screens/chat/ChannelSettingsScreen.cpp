@@ -17,6 +17,7 @@
 #include "screens/actions/SelectImageAction.h"
 #include "screens/chat/ChatEndWatch.h"
 #include "screens/chat/channelOf.h"
+#include "screens/chat/leaveChat.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -50,6 +51,14 @@ double thumbnailRadius() { return Config::fingers(0.35); }
 std::shared_ptr<CropImageAction> cropTo(const PictureSize& size)
 {
     return make<CropImageAction>(size.width, size.height, size.ratio);
+}
+
+// What to show after the server's answer: a refusal takes back what was sent, but nothing that was written since.
+QString settled(std::optional<QString>& kept, const QString& sent, const QString& shown, bool success)
+{
+    if (success)
+        kept = sent;
+    return shown == sent ? std::exchange(kept, std::nullopt).value_or(shown) : shown;
 }
 
 QString publicFile(const QString& uid) { return Urls::file(Config::URL_PHP_CORE_SERVER_FILE(), Auth::NO_SESSION, uid); }
@@ -125,16 +134,15 @@ void ChannelSettingsScreen::drawView()
 
 void ChannelSettingsScreen::onTitleEdited()
 {
-    const QString before = m_channel->title();
     const QString text = title()->value();
-    if (text == before)
+    if (text == m_channel->title())
         return;
+    m_keptTitle = m_keptTitle.value_or(m_channel->title());
     m_channel->setTitle(text);
     const auto done = [=, this, keep = Object::shared(this), channel = m_channel](bool success) {
         if (channel->isDisposed())
             return;
-        if (!success && channel->title() == text)
-            channel->setTitle(before);
+        channel->setTitle(settled(m_keptTitle, text, channel->title(), success));
         if (success)
             ChannelsManager::channelTitleChanged(channel->uid(), text);
         else if (!_isDisposed)
@@ -147,13 +155,13 @@ QString ChannelSettingsScreen::description() const { return m_channel->settings.
 
 void ChannelSettingsScreen::onDescription(const QString& text)
 {
-    const QString before = std::exchange(m_channel->settings.info, text);
-    const auto done = [=, channel = m_channel](bool success) {
-        if (success)
-            return;
-        ToastMessage::display(Lang::failedUpdateChannelInfo);
-        if (channel->settings.info == text)
-            channel->settings.info = before;
+    QString& shown = m_channel->settings.info;
+    m_keptDescription = m_keptDescription.value_or(shown);
+    shown = text;
+    const auto done = [=, this, keep = Object::shared(this), channel = m_channel](bool success) {
+        channel->settings.info = settled(m_keptDescription, text, channel->settings.info, success);
+        if (!success)
+            ToastMessage::display(Lang::failedUpdateChannelInfo);
     };
     ChannelsManager::updateChannelSettings(
         m_channel->uid(), "info", Base64Modified::encode(text.toUtf8()), inThisSession(done));
@@ -324,11 +332,7 @@ void ChannelSettingsScreen::onClosed(bool success, const QString& words)
     }
     m_endWatch = nullptr;
     const auto ofPeople = _data ? _data->backScreenData : nullptr;
-    const auto ofChat = ofPeople ? ofPeople->backScreenData : nullptr;
-    if (ofChat && ofChat->backScreen)
-        MobileGui::changeMainScreen(*ofChat->backScreen, ofChat->backScreenData);
-    else
-        MobileGui::changeMainScreen(Screens::RootScreen);
+    leaveChat(ofPeople ? ofPeople->backScreenData : nullptr, 0);
 }
 
 // --- What others change ---

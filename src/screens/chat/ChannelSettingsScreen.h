@@ -62,6 +62,9 @@ private:
 
     std::shared_ptr<ChatVO> m_channel {};
     std::shared_ptr<ChatEndWatch> m_endWatch {};
+    // What the server has, while a change is on its way
+    std::optional<QString> m_keptTitle {};
+    std::optional<QString> m_keptDescription {};
     std::shared_ptr<SettingsRow> m_notifications {};
     PictureRow m_avatar {};
     PictureRow m_background {};

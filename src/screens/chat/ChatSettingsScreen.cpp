@@ -14,6 +14,7 @@
 #include "screens/chat/ChatEndWatch.h"
 #include "screens/chat/GroupAvatar.h"
 #include "screens/chat/MemberRow.h"
+#include "screens/chat/leaveChat.h"
 #include "sys/assets/Assets.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
@@ -338,11 +339,7 @@ void ChatSettingsScreen::onUserRemoved(const ChatManager::UserRemoved& answer)
     if (!answer.success)
         return m_leave->setIsEnabled(true);
     m_endWatch = nullptr;
-    const auto ofChat = settings() ? settings()->backScreenData : nullptr;
-    if (ofChat && ofChat->backScreen)
-        MobileGui::changeMainScreen(*ofChat->backScreen, ofChat->backScreenData);
-    else
-        MobileGui::changeMainScreen(Screens::RootScreen);
+    leaveChat(settings() ? settings()->backScreenData : nullptr, 0);
 }
 
 void ChatSettingsScreen::onBack()

@@ -7,6 +7,7 @@
 #include "screens/chat/AddToChat.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatPickerData.h"
@@ -22,6 +23,7 @@ void SelectBotScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     if (m_chat)
         dependOn(m_chat);
     BotManager::S_BOTS.add(bind<&SelectBotScreen::onBots>(this));
+    WS::S_CONNECTED.add(&BotManager::getAllBots);
     BotManager::getAllBots();
 }
 
@@ -84,6 +86,7 @@ void SelectBotScreen::dispose()
         return;
     m_addition = nullptr;
     BotManager::S_BOTS.remove(bind<&SelectBotScreen::onBots>(this));
+    WS::S_CONNECTED.remove(&BotManager::getAllBots);
     BotManager::S_BOT_ADDED_TO_CHAT.remove(bind<&SelectBotScreen::onAddedToChannel>(this));
     ListScreen::dispose();
 }

@@ -18,6 +18,8 @@ bool isCallInProgress()
 // A message may have been forwarded into the very chat that it came from.
 bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
 {
+    if (data.chatVO && data.chatVO->isDisposed())
+        return true; // to one that has ended
     if (!chat)
         return false;
     const auto partner = chat->partner();
@@ -27,7 +29,7 @@ bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
 }
 }
 
-void leaveChat(std::shared_ptr<ScreenData> from)
+void leaveChat(std::shared_ptr<ScreenData> from, int direction)
 {
     const auto open = ChatManager::getCurrentChat();
     auto to = from ? std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData) : nullptr;
@@ -38,9 +40,9 @@ void leaveChat(std::shared_ptr<ScreenData> from)
     const ScreenClass* screen = from ? from->backScreen : nullptr;
     const bool isCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
     if (screen == &Screens::ChatScreen && to)
-        MobileGui::showChatScreen(to, 1);
+        MobileGui::showChatScreen(to, direction);
     else if (!screen || screen == &Screens::ChatScreen || (isCall && !isCallInProgress()))
-        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, direction);
     else
-        MobileGui::changeMainScreen(*screen, from->backScreenData, 1);
+        MobileGui::changeMainScreen(*screen, from->backScreenData, direction);
 }

@@ -5,4 +5,4 @@
 class ScreenData;
 
 // Shows what lies behind the chat screen that was opened with this data.
-void leaveChat(std::shared_ptr<ScreenData> from);
+void leaveChat(std::shared_ptr<ScreenData> from, int direction = 1);

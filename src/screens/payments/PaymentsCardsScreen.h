@@ -8,7 +8,6 @@ class BitmapButton;
 class FilterTabs;
 class List;
 class PaymentsPage;
-class PayRespond;
 class PayWait;
 class Preloader;
 class TextField;
@@ -39,7 +38,7 @@ private:
     void onCards(const QString& callID, const std::shared_ptr<PayCards>& cards);
     void onOwnCards(const QString& callID, const std::shared_ptr<PayCards>& cards);
     void onPassword();
-    void onOrdered(const QString& callID, const PayRespond& respond, bool isDone);
+    void onChanged();
     void onWait();
 
     // Sections

@@ -21,5 +21,5 @@ class PhoneSearchData : public ScreenData {
 public:
     PhoneSearchState state = PhoneSearchState::None;
     std::shared_ptr<ContactVO> contact {};
-    bool isInPhone = false; // written into its address book a moment ago
+    QString name {}; // on his card
 };

@@ -24,6 +24,7 @@
 #include "sys/softKeyboard/SoftKeyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
+#include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "vo/users/ContactVO.h"
 
@@ -226,7 +227,7 @@ void PhoneSearchScreen::search()
         return;
     }
     setState(State::Search);
-    PHP::getUserByPhone(Crypter::getBaseNumber(wanted.toDouble()),
+    PHP::getUserByPhone(Crypter::getBaseNumber(Convert::parseNumber(wanted)),
         [self = shared(this), wanted](const PHPRespond& respond) { self->onReply(wanted, respond); });
 }
 
@@ -261,6 +262,8 @@ void PhoneSearchScreen::restore(const PhoneSearchData& data)
     m_found = data.contact;
     if (const double phone = m_found->getPhone(); phone > 0)
         m_input->setValue(m_lastNumber = Convert::numberText(phone));
+    if (m_found->name().isEmpty() && !data.name.isEmpty())
+        m_card->giveName(m_found->uid(), data.name);
     setState(data.state, false);
 }
 
@@ -283,7 +286,7 @@ void PhoneSearchScreen::openProfile()
     const bool isAdded = m_state == State::AddedToContacts || m_state == State::AddedToPhone;
     back->state = isAdded ? State::FoundInContacts : m_state;
     back->contact = m_found;
-    back->isInPhone = isInPhone();
+    back->name = m_card->shownName();
     const auto data = make<ScreenData>();
     data->additionalData = m_card->getData();
     data->backScreen = &m_kind;

@@ -42,7 +42,6 @@ protected:
     };
     // For whom the card shows.
     virtual Action actionFor(State state) = 0;
-    virtual bool isInPhone() const { return false; }
     void setActionEnabled(bool enabled);
     void hideAction();
 

@@ -57,15 +57,20 @@ void UserSearchResult::construct()
 
 QString UserSearchResult::shownName() const
 {
-    if (!m_givenName.isEmpty() || !m_contact)
-        return m_givenName;
-    return m_contact->name();
+    if (!m_contact)
+        return "";
+    return m_contact->uid() == m_namedUid ? m_givenName : m_contact->name();
+}
+
+void UserSearchResult::giveName(const QString& uid, const QString& name)
+{
+    m_namedUid = uid;
+    m_givenName = name;
+    redraw();
 }
 
 void UserSearchResult::draw(const std::shared_ptr<ContactVO>& contact, int width, int height)
 {
-    if (!contact || !m_contact || contact->uid() != m_contact->uid())
-        m_givenName = QString();
     m_contact = contact;
     m_width = width;
     m_height = height;
@@ -156,16 +161,13 @@ void UserSearchResult::editName()
 
 void UserSearchResult::onNamed(const QString& uid, int button, const QString& name)
 {
-    if (button != 1 || name.trimmed().isEmpty() || !m_contact || m_contact->uid() != uid)
-        return;
-    m_givenName = name.trimmed();
-    redraw();
+    if (button == 1 && !name.trimmed().isEmpty())
+        giveName(uid, name.trimmed());
 }
 
 void UserSearchResult::clean()
 {
     m_contact = nullptr;
-    m_givenName = QString();
     tap = {};
     redraw();
 }

@@ -15,6 +15,7 @@ public:
     const std::shared_ptr<ContactVO>& getData() const { return m_contact; }
     // As the card shows it; "" for nobody's.
     QString shownName() const;
+    void giveName(const QString& uid, const QString& name);
     void clean();
 
     // A press on it is enough.
@@ -36,7 +37,8 @@ private:
     void onNamed(const QString& uid, int button, const QString& name);
 
     std::shared_ptr<ContactVO> m_contact {};
-    QString m_givenName {}; // by the user, to the one on the card
+    QString m_givenName {}; // by the user
+    QString m_namedUid {}; // to whom
     int m_width = 0;
     int m_height = 0;
     std::shared_ptr<Sprite> m_person {}; // what can be pressed

@@ -57,6 +57,10 @@ void AppIntroScreen::createView()
     BaseScreen::createView();
     m_background = make<Picture>();
     m_selector = make<PageSelector>(currentDotColour, dotColour, 1);
+    QStringList ids;
+    for (const IntroPage& page : pages)
+        ids += QString::fromLatin1(page.id);
+    m_selector->setData(ids);
     m_skip = makeButton(bind<&AppIntroScreen::finish>(this));
     m_next = makeButton(bind<&AppIntroScreen::onNext>(this));
     for (const std::shared_ptr<Node>& part :
@@ -82,28 +86,47 @@ void AppIntroScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     Stage::current()->setQuality(Quality::High);
 }
 
-// The pages keep the size that they were opened with.
 void AppIntroScreen::drawView()
 {
-    if (std::exchange(m_isDrawn, true))
+    const QSize size(_width, _height);
+    if (std::exchange(m_drawnSize, size) == size)
         return;
+    _view->graphics().clear();
     _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
-    m_background->setBitmap(drawIcon(IconId::AppIntroBack, _width, _height, true));
+    UI::replaceBitmap(*m_background, drawIcon(IconId::AppIntroBack, _width, _height, true));
+    drawButtons();
+    m_selector->setPosition(
+        int((_width - m_selector->width()) / 2), int(m_skip->y() - Config::fingers(0.3) - m_selector->height()));
+    // When the phone was turned, a page that slides in is there at once.
+    if (m_isSliding)
+        onSlid();
+    if (m_current) {
+        Tween::stop(m_current.get());
+        m_current->removeFromParent();
+    }
+    m_current = drawPage(m_page);
+    _view->addChild(m_current);
+}
+
+void AppIntroScreen::drawButtons()
+{
     const double half = (_width - 3 * sideMargin()) / 2.0;
-    m_skip->setBitmapData(renderGuideButton(Lang::skip, false, half));
-    m_next->setBitmapData(renderGuideButton(Lang::textNext, true, half));
+    m_skip->setBitmapData(renderGuideButton(Lang::skip, false, half), true);
     const int y = int(_height - bottomMargin() - m_skip->height());
     m_skip->setPosition(sideMargin(), y);
-    m_next->setPosition(_width - sideMargin() - m_next->width(), y);
+    m_next->setY(y);
+    if (m_page == lastPage) {
+        drawStart();
+        return;
+    }
+    m_next->setBitmapData(renderGuideButton(Lang::textNext, true, half), true);
+    m_next->setX(_width - sideMargin() - m_next->width());
+}
 
-    QStringList ids;
-    for (const IntroPage& page : pages)
-        ids += QString::fromLatin1(page.id);
-    m_selector->setData(ids);
-    m_selector->setPosition(
-        int((_width - m_selector->width()) / 2), int(y - Config::fingers(0.3) - m_selector->height()));
-    m_current = drawPage(0);
-    _view->addChild(m_current);
+void AppIntroScreen::drawStart()
+{
+    m_next->setBitmapData(renderGuideButton(Lang::appIntroStart, true), true);
+    m_next->setX(int((_width - m_next->width()) / 2));
 }
 
 // From the bottom up: what is left above the texts is the picture's.
@@ -174,8 +197,7 @@ void AppIntroScreen::onSlid()
 
 void AppIntroScreen::showStart()
 {
-    m_next->setBitmapData(renderGuideButton(Lang::appIntroStart, true), true);
-    m_next->setX(int((_width - m_next->width()) / 2));
+    drawStart();
     _view->addChild(m_next); // above Skip, which it may overlap
     Tween::to(m_next, {.time = fadeTime, .alpha = 1});
 }

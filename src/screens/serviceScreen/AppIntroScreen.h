@@ -2,6 +2,8 @@
 
 #include "screens/base/BaseScreen.h"
 
+#include <QSize>
+
 class BitmapButton;
 class PageSelector;
 class Picture;
@@ -20,6 +22,8 @@ protected:
 
 private:
     std::shared_ptr<BitmapButton> makeButton(const Callback<>& onTap);
+    void drawButtons();
+    void drawStart();
     std::shared_ptr<Sprite> drawPage(int index) const;
     void onNext();
     void onSlid();
@@ -29,7 +33,7 @@ private:
 
     int m_page = 0;
     bool m_isSliding = false;
-    bool m_isDrawn = false;
+    QSize m_drawnSize {};
     std::shared_ptr<Picture> m_background {};
     std::shared_ptr<Sprite> m_current {};
     std::shared_ptr<Sprite> m_former {}; // while it slides out

@@ -11,6 +11,7 @@
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "sys/auth/Auth.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
@@ -106,7 +107,10 @@ void EditUserInfoScreen::drawView()
     if (m_panel->fitInScrollArea()) {
         m_panel->disable();
     } else {
-        m_panel->scrollToPosition(int(m_surnameField->view()->y()) - Config::MARGIN());
+        // The keyboard leaves room for one field: the one that it came for.
+        const bool isFirst = Stage::current()->focus() == m_nameField->getTextField();
+        const auto& field = isFirst ? m_nameField : m_surnameField;
+        m_panel->scrollToPosition(int(field->view()->y()) - Config::MARGIN());
         m_panel->enable();
     }
 }

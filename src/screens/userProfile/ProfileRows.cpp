@@ -82,9 +82,10 @@ void ProfileRows::build()
         .hasArrow = true,
         .onTap = bind<&This::onStatistics>(this),
     }));
+    m_isBlocked = Auth::blocked().contains(m_user->uid());
     m_block = m_column->addRow({
         .icon = IconId::BlockUserIcon,
-        .title = Auth::blocked().contains(m_user->uid()) ? Lang::unblockUser : Lang::blockUser,
+        .title = blockTitle(),
         .onTap = bind<&This::onBlock>(this),
     });
     m_rows.push_back(m_block);
@@ -97,8 +98,6 @@ void ProfileRows::build()
 void ProfileRows::addBanRow()
 {
     using This = ProfileRows;
-    if (m_user->paidPanProtection())
-        PaidBan::checkProtectionStatus(m_user);
     SettingsRow::Content row {
         .icon = IconId::KickIcon, .title = Lang::putInJail, .onTap = bind<&This::onPaidBan>(this)};
     if (m_user->paidPanProtection())
@@ -131,13 +130,15 @@ void ProfileRows::onStatistics()
     MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen, data);
 }
 
+QString ProfileRows::blockTitle() const { return m_isBlocked ? Lang::unblockUser : Lang::blockUser; }
+
+// Does what the row says, whatever the user's other devices have changed meanwhile.
 void ProfileRows::onBlock()
 {
-    const QString uid = m_user->uid();
     m_block->setIsEnabled(false);
     UsersManager::USER_BLOCK_CHANGED.add(bind<&ProfileRows::onBlockChanged>(this));
     UsersManager::changeUserBlock(
-        uid, Auth::blocked().contains(uid) ? UserBlockStatusType::UNBLOCK : UserBlockStatusType::BLOCK);
+        m_user->uid(), m_isBlocked ? UserBlockStatusType::UNBLOCK : UserBlockStatusType::BLOCK);
 }
 
 void ProfileRows::onBlockChanged(const QString& uid, UserBlockStatusType status)
@@ -145,8 +146,9 @@ void ProfileRows::onBlockChanged(const QString& uid, UserBlockStatusType status)
     if (uid != m_user->uid())
         return;
     UsersManager::USER_BLOCK_CHANGED.remove(bind<&ProfileRows::onBlockChanged>(this));
+    m_isBlocked = status == UserBlockStatusType::BLOCK;
     SettingsRow::Content row = m_block->content();
-    row.title = status == UserBlockStatusType::BLOCK ? Lang::unblockUser : Lang::blockUser;
+    row.title = blockTitle();
     m_block->setContent(row);
     m_block->setIsEnabled(true);
 }

@@ -34,6 +34,7 @@ private:
 
     void onCommunity();
     void onStatistics();
+    QString blockTitle() const;
     void onBlock();
     void onBlockChanged(const QString& uid, UserBlockStatusType status);
     void onPaidBan();
@@ -48,4 +49,5 @@ private:
     std::shared_ptr<SettingsColumn> m_column {};
     std::vector<std::shared_ptr<SettingsRow>> m_rows {};
     std::shared_ptr<SettingsRow> m_block {};
+    bool m_isBlocked = false; // as the row says
 };

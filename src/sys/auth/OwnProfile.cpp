@@ -3,7 +3,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/AuthState.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WSClient.h"
@@ -45,7 +45,7 @@ QString orNoName(const QString& name)
 
 void alertOfAvatar(const QString& error)
 {
-    DialogManager::alert(
+    alertWhenFree(
         {.title = Lang::textWarning, .text = Lang::alertChangeUserAvatar + "\n" + ErrorLocalizer::getText(error)});
 }
 
@@ -70,7 +70,7 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
         if (imageId.isEmpty())
             return;
         if (respond.errorMsg == PHP::NETWORK_ERROR)
-            DialogManager::alert({.title = Lang::textAlert, .text = Lang::pleaseTryLater});
+            alertWhenFree({.title = Lang::textAlert, .text = Lang::pleaseTryLater});
         else
             alertOfAvatar(respond.errorMsg);
         return;

@@ -46,6 +46,7 @@ struct CallState {
     std::shared_ptr<WebRTCChannel> channel {};
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
     bool isTalkShown = false;
+    QString endedID {};
     qint64 lastPing = 0;
     Timer ping {pingPeriod, true};
 };
@@ -122,6 +123,12 @@ void startPings()
 }
 
 // --- Screens ---
+
+bool isOfCalls(const ScreenClass* screen)
+{
+    return screen == &Screens::CallScreen || screen == &Screens::TalkScreen || screen == &Screens::TalkScreenRecognition
+        || screen == &Screens::VideoRecognitionScreen;
+}
 
 void show(const ScreenClass& screen)
 {
@@ -206,13 +213,30 @@ void stop()
     if (const auto channel = std::exchange(state().channel, nullptr))
         channel->endCall();
     state().isTalkShown = false;
+    state().endedID = state().record->id;
     state().record->clear();
     CallMedia::closeMediaNetwork();
 }
-
 }
 
 const std::shared_ptr<CallVO>& CallManager::getCallVO() { return state().record; }
+
+bool CallManager::isActive() { return isOfCalls(MobileGui::mainScreenClass()); }
+
+bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
+{
+    if (!CallControl::current() || CallControl::usesPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
+        return false;
+    const auto before = std::exchange(state().back, make<ScreenData>());
+    state().back->backScreen = &screen;
+    state().back->backScreenData = data;
+    // It was asked for above the call: its way back leads past that.
+    if (data && isOfCalls(data->backScreen)) {
+        data->backScreen = before ? before->backScreen : nullptr;
+        data->backScreenData = before ? before->backScreenData : nullptr;
+    }
+    return true;
+}
 
 CallVO* CallControl::current()
 {
@@ -326,6 +350,8 @@ void CallControl::end()
     // A notification that was touched meanwhile has waited for the end.
     PushNotificationsNative::handleRemoteNotification();
 }
+
+bool CallControl::hasJustEnded(const QString& id) { return id == state().endedID; }
 
 void CallControl::onSessionEnd()
 {

@@ -25,5 +25,6 @@ public:
     static void onReconnected();
 
     static void end(); // says nothing to the other party, and leads back to where the user was
+    static bool hasJustEnded(const QString& id);
     static void onSessionEnd(); // leads nowhere
 };

@@ -1,6 +1,5 @@
 #include "sys/callManager/CallManager.h"
 
-#include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
@@ -10,7 +9,6 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/ws/WS.h"
-#include "type/Screens.h"
 #include "utils/Digest.h"
 #include "vo/CallVO.h"
 
@@ -40,12 +38,13 @@ void placeForChat(const ChatNeighbours::Call& call)
         .userAvatar = call.avatar});
 }
 
+// The notice comes last: whatever lies above a call is closed when it rings.
 void showCallInProgress(const QString& wantedUID)
 {
-    const CallVO& call = *CallControl::current();
-    if (call.uid != wantedUID)
-        warn(Lang::youAlreadyHaveActiveCall);
+    const bool isWanted = CallControl::current()->uid == wantedUID;
     CallControl::showAgain();
+    if (!isWanted)
+        warn(Lang::youAlreadyHaveActiveCall);
 }
 }
 
@@ -57,13 +56,6 @@ void CallManager::init()
     ChatNeighbours::isCallActive = &isActive;
     Auth::S_NEED_AUTHORIZATION.add(&CallControl::onSessionEnd);
     WS::S_CONNECTED.add(&CallControl::onReconnected);
-}
-
-bool CallManager::isActive()
-{
-    const ScreenClass* const shown = MobileGui::mainScreenClass();
-    return shown == &Screens::CallScreen || shown == &Screens::TalkScreen || shown == &Screens::TalkScreenRecognition
-        || shown == &Screens::VideoRecognitionScreen;
 }
 
 void CallManager::place(const Callee& callee)

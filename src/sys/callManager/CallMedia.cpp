@@ -77,6 +77,8 @@ void onCameraSize()
     CallMedia::control.sendBroadcastMode();
 }
 
+bool isAllowed(MediaAccess::Device device) { return MediaAccess::state(device) == MediaAccess::Granted; }
+
 void dropCamera()
 {
     if (media().outgoing)
@@ -88,7 +90,7 @@ void createCamera()
 {
     dropCamera();
     const CallVO* const call = currentCall();
-    if (!call)
+    if (!call || !isAllowed(MediaAccess::Camera))
         return;
     const CamSettingVO& setting = *media().quality;
     media().camera = make<Camera>(Camera::Setting {.index = call->cameraIndex,
@@ -225,7 +227,7 @@ void CallMedia::closeMediaNetwork()
 
 void CallMedia::switchSpeakers(bool loudspeaker)
 {
-    const CallVO* const call = currentCall();
+    CallVO* const call = currentCall();
     const auto& stream = media().outgoing;
     media().microphone.reset();
     AudioRoute::setPlaybackMode(loudspeaker ? AudioRoute::MEDIA : AudioRoute::VOICE);
@@ -233,6 +235,10 @@ void CallMedia::switchSpeakers(bool loudspeaker)
         AudioRoute::setSpeakerphoneOn(loudspeaker);
     if (!stream || !call)
         return;
+    if (!isAllowed(MediaAccess::Microphone)) {
+        call->mute = true; // so that the button says what is heard
+        return;
+    }
     const bool cancelsEcho = loudspeaker && call->farEncMic && call->nearEncMic;
     media().microphone = make<Microphone>(cancelsEcho ? Microphone::EchoCancelling : Microphone::Usual);
     media().microphone->setGain(call->mute ? 0 : usualGain);

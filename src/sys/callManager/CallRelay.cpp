@@ -135,7 +135,8 @@ void nameCaller(CallVO& call, const QJsonObject& offer)
         call.name = bankName;
         return;
     }
-    if (const auto known = UsersManager::getFullUserData(call.uid)) {
+    const auto known = UsersManager::getFullUserData(call.uid);
+    if (known && !known->getDisplayName().isEmpty()) {
         call.name = known->getDisplayName();
         call.avatar = known->getAvatarURL();
     }
@@ -178,6 +179,9 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
     const QString id = offer["id"].toString();
     const QString uid = offer["uid"].toString();
     if (id.isEmpty() || uid.isEmpty() || uid != offer["senderUID"].toString() || uid == Auth::uid())
+        return;
+    // It was still on its way when the user refused, or answered on another device.
+    if (CallControl::hasJustEnded(id))
         return;
     CallVO* call = CallControl::current();
     if (call && call->id != id)
@@ -312,8 +316,10 @@ void onBusy(const QString& sender)
     const QString name = call->name.isEmpty() ? unknownName : call->name;
     if (!CallControl::usesPhoneViews())
         DialogManager::alert({.title = Lang::information, .text = name + Lang::isInAnotherCall});
-    if (CallControl::announce(CallManager::STATUS_BUSY))
-        CallControl::end();
+    if (!CallControl::announce(CallManager::STATUS_BUSY))
+        return;
+    CallRelay::sendCancel(); // his other devices ring
+    CallControl::end();
 }
 
 // The user has answered or refused on one of his devices. Of two that answer at once the caller talks to the first, and

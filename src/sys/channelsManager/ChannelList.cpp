@@ -5,7 +5,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
-#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/php/PHP.h"
@@ -13,7 +12,6 @@
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
-#include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -140,13 +138,8 @@ void onClosed(const QJsonObject& notice)
     if (isOwn(notice) || !ChannelsManager::getChannel(uid))
         return;
     KnownChats::ask(uid, [uid](const PHPRespond& respond) {
-        if (!isGone(respond))
-            return;
-        const Channel open = ChatManager::getCurrentChat();
-        const bool wasOpen = open && open->uid() == uid;
-        KnownChats::drop(uid);
-        if (wasOpen)
-            ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+        if (isGone(respond))
+            KnownChats::drop(uid);
     });
 }
 }

@@ -44,7 +44,12 @@ void onModeratorAdded(const Channel& channel, const ChannelUpdate& update)
 
 void onModeratorRemoved(const Channel& channel, const ChannelUpdate& update)
 {
-    channel->removeUser(update.value);
+    // Only his record tells that somebody is there in secret.
+    const auto member = channel->getUser(update.value);
+    if (member && member->secretMode())
+        member->setRole({});
+    else
+        channel->removeUser(update.value);
     tellRole(
         channel, update.event, update.value, ChannelsManager::REMOVED_FROM_MODERATORS, Lang::youNotLongerModerator);
 }

@@ -7,7 +7,6 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
-#include "sys/chatManager/OpenChat.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
@@ -16,7 +15,6 @@
 #include "sys/usersManager/nameOfUser.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
-#include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
@@ -193,10 +191,7 @@ void onUserRemoved(const QJsonObject& news)
         chat->removeUser(userUID);
         return announce(chat);
     }
-    const bool wasOpen = chat == OpenChat::chat();
     KnownChats::drop(chat->uid());
-    if (wasOpen)
-        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
 }
 }
 

@@ -10,6 +10,7 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
+#include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
@@ -135,13 +136,17 @@ void KnownChats::drop(const QString& uid)
     const auto chat = find(uid);
     if (!chat)
         return;
-    if (chat == OpenChat::chat())
+    const bool wasOpen = chat == OpenChat::chat();
+    if (wasOpen)
         ChatManager::closeChat();
     std::erase(recents(), chat);
     if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
         LatestChats::remove(uid);
     if (!chat->isDisposed())
         chat->dispose();
+    // Its screen may be on show, also when the user himself has left and gone back while the server was asked.
+    if (wasOpen)
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
 }
 
 void KnownChats::clear()

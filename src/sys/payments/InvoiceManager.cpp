@@ -442,9 +442,28 @@ void callWhenSettled(const Answer<>& call, int framesLeft)
         Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
 }
 
+// Who asked may take it back while it is being confirmed, and in a group another may have paid: the chat shows it.
+void onMessagesChanged()
+{
+    const PaidMessage& paid = tasks().message;
+    if (!tasks().isProcessing || !paid.invoice || InvoiceManager::hasTransactionWithChatMessageID(paid.id))
+        return;
+    const auto chat = ChatManager::getChatByUID(paid.chatUID);
+    const auto message = chat ? chat->getMessageById(paid.id) : nullptr;
+    if (!message)
+        return;
+    message->decrypt(chat->chatSecurityKey(), chat->pin());
+    const auto& payload = message->systemMessageVO();
+    if (const auto invoice = payload ? payload->invoiceVO() : nullptr;
+        invoice && invoice->status != paid.invoice->status)
+        InvoiceManager::stopProcessInvoice();
+}
+
 void beginTask()
 {
     PayManager::S_RESET.add(&forgetTasks);
+    ChatManager::S_MESSAGE_UPDATED.add(&onMessagesChanged);
+    ChatManager::S_MESSAGES.add(&onMessagesChanged);
     Overlays::set(Overlays::Invoice,
         {.isOpen = &InvoiceManager::isProcessingInvoice, .close = &InvoiceManager::stopProcessInvoice});
 }

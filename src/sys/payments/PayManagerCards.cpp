@@ -98,7 +98,13 @@ void onCardChanged(const PayRespond& respond, Signal<QString, PayRespond, bool>&
         PayState::showError(respond);
 }
 
-void onCardOrdered(const PayRespond& respond) { onCardChanged(respond, PayManager::S_PPCARD_ISSUE_RECEIVE); }
+// It was paid for, so who has left the form is told, too.
+void onCardOrdered(const PayRespond& respond)
+{
+    onCardChanged(respond, PayManager::S_PPCARD_ISSUE_RECEIVE);
+    if (!respond.error)
+        PayState::showOutcome(respond.savedRequestData, Lang::textSuccess, Lang::cardHasBeenIssued);
+}
 
 void onActivated(const PayRespond& respond) { onCardChanged(respond, PayManager::S_PPCARD_ACTIVATED); }
 

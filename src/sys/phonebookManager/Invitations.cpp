@@ -50,7 +50,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
         report(entry, false);
         if (respond.errorMsg.startsWith(isUserAlready))
             return PhonebookManager::updateUserByPhone(phone);
-        DialogManager::alert({.title = Lang::textWarning,
+        alertWhenFree({.title = Lang::textWarning,
             .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection.text()
                                              : ErrorLocalizer::serversWords(respond.errorMsg)});
         return;
@@ -68,7 +68,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
 
 void send(const Entry& entry, const QString& phone)
 {
-    PHP::phonebook_invite([=](const PHPRespond& respond) { onReply(entry, phone, respond); },
+    PHP::phonebook_invite(inThisSession([=](const PHPRespond& respond) { onReply(entry, phone, respond); }),
         Crypter::getBaseNumber(Convert::parseNumber(phone)));
 }
 

@@ -19,7 +19,7 @@
 namespace {
 constexpr qint64 entryWindow = 10 * 60 * 60 * 1000;
 constexpr int rewardPerFriend = 5;
-constexpr double popupDelay = 2; // seconds after the introduction has closed
+constexpr double popupDelay = 2; // seconds after another screen has closed
 
 struct ReferralState {
     ReferralProgramData data {};
@@ -111,26 +111,29 @@ void onConnectionChanged()
 
 // --- The prompt after a first installation ---
 
+void onOtherScreenClosed();
+
+// It would push aside what is open: the introduction, or what the user has begun since.
 void showPopup()
 {
-    if (state().isAvailable)
+    if (!state().isAvailable)
+        return;
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::S_CLOSE_DIALOG.add(&onOtherScreenClosed);
+    else
         ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
 }
 
-void onIntroductionClosed()
+void onOtherScreenClosed()
 {
-    ServiceScreenManager::S_CLOSE_DIALOG.remove(&onIntroductionClosed);
+    ServiceScreenManager::S_CLOSE_DIALOG.remove(&onOtherScreenClosed);
     Delayed::seconds(popupDelay, &showPopup);
 }
 
 void onAccountChecked()
 {
     PayAPIManager::S_SWISS_API_CHECKED.remove(&onAccountChecked);
-    if (!state().isAvailable || PayAPIManager::hasSwissAccount())
-        return;
-    if (ServiceScreenManager::hasOpenedDialog)
-        ServiceScreenManager::S_CLOSE_DIALOG.add(&onIntroductionClosed);
-    else
+    if (!PayAPIManager::hasSwissAccount())
         showPopup();
 }
 
@@ -171,7 +174,7 @@ void clean()
     state().specialCodes = former.specialCodes;
     ReferralProgram::agreementAccepted = false;
     PayAPIManager::S_SWISS_API_CHECKED.remove(&onAccountChecked);
-    ServiceScreenManager::S_CLOSE_DIALOG.remove(&onIntroductionClosed);
+    ServiceScreenManager::S_CLOSE_DIALOG.remove(&onOtherScreenClosed);
     Delayed::cancel(&showPopup);
 }
 }

@@ -82,7 +82,8 @@ void endPlayer(const std::shared_ptr<SoundPlayer>& player, bool changeRoute = tr
     player->stop(changeRoute);
 }
 
-void stopTicket(const SoundController::Ticket& ticket, bool changeRoute = true)
+// Its own copy: the current one is forgotten here.
+void stopTicket(SoundController::Ticket ticket, bool changeRoute = true)
 {
     if (sounds().current == ticket)
         sounds().current.reset();

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/Presence.h"
@@ -197,7 +198,7 @@ std::optional<UsersManager::Person> UsersManager::getChatOwner(const std::shared
 
 void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType status)
 {
-    const auto onReply = [uid, status](const PHPRespond& respond) {
+    const auto onReply = inThisSession([uid, status](const PHPRespond& respond) {
         if (!respond.error) {
             USER_BLOCK_CHANGED.invoke(uid, status);
             return;
@@ -205,7 +206,7 @@ void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType statu
         DialogManager::alert({.title = Lang::information, .text = Lang::somethingWentWrong});
         if (respond.errorMsg.startsWith(notBlocked))
             USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::NO_CHANGE);
-    };
+    });
     if (status == UserBlockStatusType::BLOCK)
         PHP::block_user(onReply, uid);
     else if (status == UserBlockStatusType::UNBLOCK)

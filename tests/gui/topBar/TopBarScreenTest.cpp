@@ -44,6 +44,17 @@ TEST_F(TopBarScreenTest, buttonsComeAndGo)
     EXPECT_EQ(taps.mid(2), (QStringList {"c", "f"}));
 }
 
+TEST_F(TopBarScreenTest, buttonsThatComeLaterCoverNoTitle)
+{
+    const auto bar = make<TopBarScreen>();
+    bar->setData("The programme for all friends of the house");
+    show(bar);
+    const auto titleEnd = [&] { return 2 * centre(texts().value(0)).x() - Config::FINGER_SIZE(); };
+    EXPECT_GT(titleEnd(), 720 - Config::FINGER_SIZE());
+    bar->setActions({action("a")});
+    EXPECT_LE(titleEnd(), 720 - Config::FINGER_SIZE());
+}
+
 TEST_F(TopBarScreenTest, aButtonWaitsForItsDataASecondAtMost)
 {
     const auto bar = make<TopBarScreen>();

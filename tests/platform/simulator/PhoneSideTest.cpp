@@ -150,10 +150,14 @@ TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
     EXPECT_TRUE(events().contains(R"("duration":1)"));
 
     Files::write(Gallery::pathOf("a.mp4"), "video");
+    Files::write(Gallery::pathOf("own.png"), "picture");
     tap("+");
     tap("Choose a video");
     tap("a.mp4");
-    EXPECT_TRUE(events().startsWith(R"(didPickVideo {"duration":1)"));
+    const QString picked = events();
+    EXPECT_TRUE(picked.startsWith(R"(didPickVideo {"duration":1)"));
+    phone->removeFile(Json::parse(picked.mid(picked.indexOf('{')))["preview"].toString()); // once it is sent
+    EXPECT_TRUE(QFile::exists(Gallery::pathOf("own.png")));
 
     phone->inputViewDisablePayButton();
     tap("+");

@@ -58,6 +58,9 @@ TEST_F(CallScreensTest, aCallTakesNoWordsAway)
     type("Half a sentence");
     server.tell("call u2006");
     EXPECT_TRUE(until("Incoming Call..."));
+    CallManager::place({.userUID = "u2000"});
+    EXPECT_TRUE(until("You already have active call"));
+    tap("Ok");
     server.tell("hangup");
     EXPECT_TRUE(until("Half a sentence"));
 }

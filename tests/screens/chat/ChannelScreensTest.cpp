@@ -102,6 +102,13 @@ TEST_F(ChannelScreensTest, whoIsThereInSecretStaysSo)
     tap("Secret");
     seconds(1);
     EXPECT_TRUE(sees("In chat")) << "his profile would tell who he is";
+    for (const bool on : {true, false}) {
+        server.tell("moderator " + channel->uid() + " u2000 " + (on ? "on" : "off"));
+        ASSERT_TRUE(untilTrue([&] { return partner->isChatModerator() == on; }));
+        seconds(0.5);
+    }
+    EXPECT_TRUE(sees("Secret"));
+    EXPECT_FALSE(sees("Partner"));
 }
 
 TEST_F(ChannelScreensTest, whoLosesTheRoleSeesWhatReadersSee)
@@ -127,8 +134,24 @@ TEST_F(ChannelScreensTest, whatTheServerRefusesIsTakenBack)
     tap(name);
     seconds(0.3);
     type("Refused");
-    tap("About channel"); // leaves the line
+    tap("Notifications"); // leaves the line
     EXPECT_TRUE(untilTrue([&] { return server.callsOf("irc.topic") == 1 && channel->title() == name; }));
+
+    // Two names on their way: the first one was never the channel's.
+    int sent = server.callsOf("irc.topic");
+    for (const QString& next : {QString("First"), QString("Second")}) {
+        server.tell("fail irc.topic irc..04 No access");
+        server.tell("hold irc.topic");
+        tap(channel->title());
+        seconds(0.3);
+        type(next);
+        tap("Notifications");
+        ++sent;
+        ASSERT_TRUE(untilTrue([&] { return server.callsOf("irc.topic") == sent; }));
+    }
+    ASSERT_EQ(channel->title(), "Second");
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([&] { return channel->title() == name; }));
 }
 
 TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
@@ -148,6 +171,24 @@ TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
     EXPECT_TRUE(sees("Channel Settings"));
     close();
     EXPECT_TRUE(untilTrue([this] { return !sees("Channel Settings"); }));
+}
+
+TEST_F(ChannelScreensTest, whoGoesBackIntoAClosingChannelIsLedOut)
+{
+    showPeople(openChannel(ChatUserVO::ROLE_OWNER));
+    tap("Channel Settings");
+    seconds(1);
+    server.tell("hold irc.close");
+    tap("Close channel");
+    seconds(1);
+    tap("Yes");
+    seconds(1);
+    pressKey("back");
+    seconds(1);
+    pressKey("back");
+    ASSERT_TRUE(until("Type a message..."));
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
 }
 
 TEST_F(ChannelScreensTest, aTitleIsKeptWhenTheScreenIsLeftAtOnce)

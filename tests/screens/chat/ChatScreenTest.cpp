@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/ChatMessageInvoiceData.h"
 #include "data/LocalSoundFileData.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
@@ -14,8 +15,12 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "type/InvoiceStatus.h"
 #include "type/Screens.h"
+#include "type/TextMark.h"
+#include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
@@ -361,6 +366,22 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     EXPECT_FALSE(sees("Processing Invoice"));
     choose("Pay");
     rest();
+    seconds(1);
+    EXPECT_FALSE(sees("Processing Invoice"));
+}
+
+TEST_F(ChatScreenTest, anInvoiceThatIsTakenBackIsNoLongerPaid)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    const auto invoice = chat().messages().back();
+    const auto takenBack = ChatMessageInvoiceData::create(*invoice->systemMessageVO()->invoiceVO());
+    takenBack->status = InvoiceStatus::CANCELLED;
+    const QJsonObject change {{"chatUID", chat().uid()}, {"id", invoice->id()},
+        {"text", TextMark::INVOICE + Crypter::crypt(takenBack->toJsonString(), chat().chatSecurityKey())}};
+    server.tell("packet " + Json::write(QJsonObject {{"method", "msgChange"}, {"data", change}}));
+    EXPECT_TRUE(until("Partner cancelled invoice"));
     seconds(1);
     EXPECT_FALSE(sees("Processing Invoice"));
 }

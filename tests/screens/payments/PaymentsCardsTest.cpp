@@ -80,6 +80,7 @@ TEST_F(PaymentsCardsTest, aNewCardIsActivatedAndBlockedAndTheTabFollows)
     tap("BLOCK CARD");
     seconds(1);
     tap("TRANSACTIONS");
+    drag({60, 900}, {420, 900});
     seconds(1);
     EXPECT_TRUE(sees("Card Details")) << "one thing at a time";
     server.tell("release");
@@ -126,6 +127,20 @@ TEST_F(PaymentsCardsTest, aPlasticCardIsOrderedAndListed)
     tapOnce("OK");
     ASSERT_TRUE(until("ORDER DATE:")) << texts().join(" | ").toStdString();
     EXPECT_EQ(PayManager::cachedCardsData()->orders.size(), 2U);
+}
+
+TEST_F(PaymentsCardsTest, whoDoesNotWaitForHisCardIsToldThatHeHasIt)
+{
+    server.tell("hold PUT:europe/account/cards");
+    orderPlasticCard();
+    seconds(1);
+    back();
+    ASSERT_TRUE(until("Deactivated"));
+    seconds(1);
+    server.tell("release");
+    EXPECT_TRUE(until("Card has been issued"));
+    tapOnce("OK");
+    EXPECT_TRUE(until("ORDER DATE:"));
 }
 
 TEST_F(PaymentsCardsTest, withoutAnAnswerTheListTellsWhatWasDone)

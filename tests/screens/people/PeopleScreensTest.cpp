@@ -11,6 +11,7 @@
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
 
@@ -78,11 +79,21 @@ TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
     seconds(0.5);
     type("x");
     server.tell("fail profile.set prof.01 Refused");
+    server.tell("hold profile.set");
     tap("Save changes");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("profile.set") == 1; }));
-    EXPECT_TRUE(untilTrue([] { return Auth::getFirstName() == "Demo"; }));
+    pressKey("back"); // he doesn't wait for the answer
+    ASSERT_TRUE(until("Settings"));
     seconds(1);
+    EXPECT_FALSE(sees("Demo User"));
+    server.tell("release");
+    ASSERT_TRUE(until("Demo User"));
 
+    tap("Demo User");
+    seconds(1);
+    tap("Demo");
+    seconds(0.5);
+    type("x");
     tap("Save changes");
     EXPECT_TRUE(until("Settings"));
     EXPECT_NE(Auth::getFirstName(), "Demo");
@@ -161,6 +172,7 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     ASSERT_TRUE(until("Block user"));
     seconds(1);
 
+    WSClient::S_USER_BLOCK_STATUS.invoke("u2017", true); // by the user's other phone
     tap("Block user");
     EXPECT_TRUE(until("Unblock user"));
     server.tell("hold block.release");
@@ -176,6 +188,30 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     pressKey("back");
     EXPECT_TRUE(until("already in your contacts"));
     EXPECT_TRUE(sees("+41790002017"));
+}
+
+TEST_F(PeopleScreensTest, aNameGivenToSomebodyStaysWhileTheUserLooksAtHisProfile)
+{
+    openSearch();
+    server.tell(R"(answer profile.getUserByPhone {"uid":"u7777","username":"","name":""})");
+    searchFor("41790007777");
+    ASSERT_TRUE(until("Name not set"));
+    seconds(1);
+    tap(centre("Name not set").x() + 1.6 * Config::FINGER_SIZE(), centre("Name not set").y());
+    seconds(1);
+    type("Karl");
+    tap("Confirm");
+    ASSERT_TRUE(until("Karl"));
+    seconds(1);
+    tap("Karl");
+    ASSERT_TRUE(until("Block user"));
+    seconds(1);
+    pressKey("back");
+    EXPECT_TRUE(until("Karl"));
+    seconds(1);
+    server.tell("answer memobook.addContact true");
+    tap("Add to contacts");
+    EXPECT_TRUE(until("Karl  has been added"));
 }
 
 TEST_F(PeopleScreensTest, whoIsOnShowStaysWhenTheContactsAreReadAnew)

@@ -40,13 +40,16 @@ protected:
     {
         data.insert("senderUID", sender);
         if (!data.contains("id"))
-            data["id"] = "call1";
+            data["id"] = "call" + QString::number(calls);
         WSClient::handlePacket({{"method", "blackHole"},
             {"data", QJsonObject {{"sender", sender}, {"data", QJsonObject {{"method", method}, {"data", data}}}}}});
         seconds(0.5);
     }
+    // Of the call that rings, else of a new one.
     void offer(const QJsonObject& more = {})
     {
+        if (isIdle())
+            ++calls;
         QJsonObject data {{"uid", "u2000"}, {"name", "Somebody"}, {"mode", "modeAudio"}, {"farID", "far"}};
         for (auto field = more.begin(); field != more.end(); ++field)
             data[field.key()] = field.value();
@@ -63,6 +66,8 @@ protected:
     }
     QStringList reached() { return std::exchange(statuses, {}); }
     static bool isIdle() { return !CallManager::getCallVO() || CallManager::getCallVO()->uid.isEmpty(); }
+
+    int calls = 0;
 };
 }
 
@@ -136,6 +141,8 @@ TEST_F(CallManagerTest, aRingEnds)
     offer();
     arrive("call_accept", {{"clientID", "the user's tablet"}}, Auth::uid());
     EXPECT_TRUE(isIdle()) << "answered elsewhere";
+    offer({{"id", "call1"}}); // was still on its way
+    EXPECT_TRUE(isIdle());
     EXPECT_EQ(reached(), QStringList {"placed"});
     offer();
     seconds(61); // the caller's network is gone
@@ -147,6 +154,20 @@ TEST_F(CallManagerTest, aRingEnds)
     seconds(1);
     EXPECT_TRUE(isIdle());
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";
+}
+
+TEST_F(CallManagerTest, nothingElseTakesTheScreenOfACall)
+{
+    offer();
+    const auto chat = make<ScreenData>();
+    MobileGui::setBackToMainScreen(*chat);
+    MobileGui::changeMainScreen(Screens::ChatScreen, chat); // the server has answered a tap from before
+    seconds(1);
+    EXPECT_EQ(screens.shown(), "CallScreen") << "it can't be ended now";
+    arrive("call_cancel");
+    seconds(0.5);
+    EXPECT_EQ(screens.shown(), "ChatScreen");
+    EXPECT_EQ(chat->backScreen, &Screens::PaymentsScreen) << "it leads back into the call";
 }
 
 TEST_F(CallManagerTest, ofTwoDevicesThatAnswerAtOnceTheFirstOneTalks)
@@ -231,4 +252,21 @@ TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)
     EXPECT_TRUE(isIdle());
     EXPECT_FALSE(sees("Hang up"));
     EXPECT_EQ(reached(), QStringList());
+}
+
+TEST_F(CallManagerTest, whoRefusesTheMicrophoneCanEndTheCall)
+{
+    Config::webRTCAvaliable = true;
+    NativeExtensionController::init();
+    offer();
+    tap("Answer");
+    for (int device = 0; device < 2; ++device) {
+        EXPECT_TRUE(until("Don't allow"));
+        tap("Don't allow");
+    }
+    seconds(1);
+    tap("Hang up");
+    seconds(1);
+    EXPECT_TRUE(isIdle());
+    EXPECT_FALSE(sees("Hang up"));
 }

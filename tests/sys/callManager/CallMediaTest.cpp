@@ -117,6 +117,8 @@ TEST_F(CallMediaTest, anAnswerThatComesTooLateOpensNothing)
     EXPECT_EQ(answers, QStringList()) << "that was about another call";
     ask();
     EXPECT_EQ(answers, QStringList {"yes"});
+    CallManager::changeLocalCallMode(CallManager::MODE_VIDEO);
+    EXPECT_FALSE(CallManager::camera()) << "the user has refused it";
 }
 
 TEST_F(CallMediaTest, streamsHaveNamesThatNobodyGuesses)

@@ -238,6 +238,7 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     PayManager::callGetAccountInfo();
     ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:account") == 2; }));
     signOut();
+    EXPECT_FALSE(PayAPIManager::hasSwissAccount());
     server.tell("release");
     signIn("41791110002");
     EXPECT_EQ(PayManager::currentScreen, PayManager::SCREEN_HOME);

@@ -2,12 +2,18 @@
 
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/promocodes/ReferralProgram.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
+#include "type/Screens.h"
 
 namespace {
 QStringList outcomes;
 void onUpdated(bool success, const QString& error) { outcomes += success ? "good" : "bad " + error; }
+
+const ScreenClass* onShow = nullptr;
+void onShown(const ScreenClass* screen) { onShow = screen; }
 
 class ReferralProgramTest : public EngineTest {
 protected:
@@ -84,4 +90,22 @@ TEST_F(ReferralProgramTest, aCodeMayBeEnteredForTenHoursAndOnce)
     EXPECT_TRUE(ReferralProgram::canEnterCode());
     Clock::advance(hours);
     EXPECT_FALSE(ReferralProgram::canEnterCode());
+}
+
+TEST_F(ReferralProgramTest, thePromptPushesNothingAside)
+{
+    constexpr auto full = ServiceScreenManager::TYPE_SCREEN;
+    signIn("41791234501");
+    ServiceScreenManager::S_SHOW.add(&onShown);
+    ServiceScreenManager::showScreen(full, Screens::AppIntroScreen);
+    ReferralProgram::promptEnterCode();
+    PayAPIManager::S_SWISS_API_CHECKED.invoke();
+    ServiceScreenManager::closeView();
+    seconds(1);
+    ServiceScreenManager::showScreen(full, Screens::GiftsTutorialScreen);
+    seconds(5);
+    EXPECT_EQ(onShow, &Screens::GiftsTutorialScreen);
+    ServiceScreenManager::closeView();
+    seconds(3);
+    EXPECT_EQ(onShow, &Screens::EnterPromocodePopup);
 }

@@ -131,6 +131,11 @@ TEST_F(VoiceMessagesTest, oneMessageAtATime)
     EXPECT_TRUE(SoundController::getSoundStatus(SoundController::getCurrentSoundTicket())->isPlaying);
     m_phone->report("errorDidOccur");
     EXPECT_EQ(events(), "3 start, 3 stop");
+
+    say(4, Ticket::ACTION_PLAY);
+    m_phone->report("startLoading");
+    say(4, Ticket::ACTION_STOP);
+    EXPECT_EQ(events(), "4 loading, 4 stop");
 }
 
 TEST_F(VoiceMessagesTest, aDesktopPlaysWhatItFetches)

@@ -93,6 +93,9 @@ TEST_F(ChatRowTest, aTextWithoutEndIsLaidOutAsFarAsItCanBeSeen)
     show({message({.text = QString(1000000, 'w'), .id = 1})});
     EXPECT_EQ(heightOf(0), 8000);
     EXPECT_LT(texts().join(' ').size(), 100000);
+    const QJsonObject gift {{"type", 5}, {"customValue", 2}, {"currency", QString(200000, 'w')}};
+    show({message(QJsonObject {{"type", "gift"}, {"method", "giftSent"}, {"additionalData", gift}})});
+    EXPECT_LT(texts().join(' ').size(), 1000);
 }
 
 TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)

@@ -97,10 +97,17 @@ void ChatMessageRendererCard::keepLines(TextField& field, int lines, bool dots)
     if (field.lineCount() <= lines)
         return;
     const TextField::Line last = field.line(lines - 1);
-    if (dots)
-        field.setText(field.text().left(std::max(0, last.from + last.length - 3)).trimmed() + QStringLiteral("..."));
-    field.setAutoSize(AutoSize::None);
-    field.setHeight(std::ceil(last.y + last.height) + 2);
+    if (!dots) {
+        field.setAutoSize(AutoSize::None);
+        field.setHeight(std::floor(last.y + last.height)); // nothing of the next line
+        return;
+    }
+    QString kept = field.text().left(std::max(0, last.from + last.length - 3)).trimmed();
+    field.setText(kept + QStringLiteral("..."));
+    while (field.lineCount() > lines && !kept.isEmpty()) { // they went on to the next line with their word
+        kept.chop(1);
+        field.setText(kept + QStringLiteral("..."));
+    }
 }
 
 int ChatMessageRendererCard::addLine(const Line& line, QPointF place)

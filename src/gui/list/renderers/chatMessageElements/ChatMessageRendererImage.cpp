@@ -28,7 +28,6 @@ constexpr const char* THUMB = "imageThumbURLWithKey";
 constexpr Rgb failed = 0xD5503F;
 constexpr Rgb resendGround = 0x75BB25;
 constexpr Rgb paidGround = 0x79BF41;
-constexpr int longestCurrency = 8; // a stranger may have written it
 constexpr double trackAlpha = 0.2;
 constexpr double litAlpha = 0.7;
 constexpr double spentAlpha = 0.5; // of a button that has done its work

@@ -20,7 +20,7 @@ constexpr double confettiAlpha = 0.2;
 constexpr double sentenceAlpha = 0.75;
 constexpr double pictureTint = 0.4;
 constexpr double pictureWidthInside = 0.7;
-constexpr int longestComment = 1000; // more does not fit
+constexpr int longestWords = 1000; // more does not fit
 
 double finger() { return Config::FINGER_SIZE(); }
 int corner() { return 2 * int(std::ceil(0.1 * finger())); }
@@ -57,7 +57,7 @@ QString GiftCardRenderer::currencyMark(const GiftData& gift)
 {
     const bool isChosen = gift.type == GiftType::GIFT_X || gift.type == GiftType::FIXED_TIPS;
     const bool isEuro = gift.currency.isEmpty() || gift.currency == QLatin1String("EUR");
-    return isChosen && !isEuro ? gift.currency + QLatin1Char(' ') : QStringLiteral("€");
+    return isChosen && !isEuro ? gift.currency.left(longestCurrency) + QLatin1Char(' ') : QStringLiteral("€");
 }
 
 void GiftCardRenderer::layOut(const ChatMessageVO& message, int maxWidth)
@@ -79,7 +79,7 @@ void GiftCardRenderer::layOut(const ChatMessageVO& message, int maxWidth)
     m_title->setText(currencyMark(gift) + Convert::numberText(gift.getValue()));
     TextUtils::truncate(*m_title);
     m_sentence->setY(bottomOf(*m_title) + m_look.sentenceGap * finger());
-    m_sentence->setText(words.sentence);
+    m_sentence->setText(words.sentence.left(longestWords));
 
     const double bottom = layOutComment(words.comment, bottomOf(*m_sentence));
     m_bottom = int(layOutButton(words.button, bottom));
@@ -88,7 +88,7 @@ void GiftCardRenderer::layOut(const ChatMessageVO& message, int maxWidth)
 double GiftCardRenderer::layOutComment(const QString& comment, double top)
 {
     m_comment->setVisible(!comment.isEmpty());
-    m_comment->setText(comment.left(longestComment));
+    m_comment->setText(comment.left(longestWords));
     if (comment.isEmpty())
         return top;
     m_comment->setY(int(top + commentGap()));

@@ -43,4 +43,5 @@ public:
 protected:
     // More than the highest row can show. Senders set no limit, and a million letters take a minute to lay out.
     static constexpr int longestText = 40000;
+    static constexpr int longestCurrency = 8;
 };

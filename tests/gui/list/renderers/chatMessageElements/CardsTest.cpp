@@ -1,4 +1,5 @@
 #include "data/ChatSystemMessageData.h"
+#include "gui/list/renderers/chatMessageElements/ChatMessageRendererCard.h"
 #include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
@@ -89,4 +90,18 @@ TEST_F(CardsTest, buttonsThatDoNotFitBeginARow)
     EXPECT_EQ(zones[0].y, zones[1].y);
     EXPECT_GT(zones[2].y, zones[0].y);
     EXPECT_EQ(zones[2].type, "systemMessageIndex2");
+}
+
+TEST_F(CardsTest, dotsStayWithinTheLastLine)
+{
+    struct Card : ChatMessageRendererCard {
+        using ChatMessageRendererCard::keepLines;
+        using ChatMessageRendererCard::makeLine;
+    };
+    for (int width = 300; width < 360; ++width) {
+        const auto text = Card::makeLine({.text = QStringLiteral("Hilli ").repeated(200), .wrapWidth = width});
+        Card::keepLines(*text, 3, true);
+        EXPECT_EQ(text->lineCount(), 3) << width;
+        EXPECT_TRUE(text->text().endsWith("...")) << width;
+    }
 }
