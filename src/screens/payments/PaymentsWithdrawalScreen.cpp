@@ -322,8 +322,6 @@ void PaymentsWithdrawalScreen::onWait()
 
 // --- Life ---
 
-bool PaymentsWithdrawalScreen::swipeAllowed() const { return !m_page->isOpen(); }
-
 void PaymentsWithdrawalScreen::activateScreen()
 {
     PaymentsFormScreen::activateScreen();
