@@ -340,6 +340,8 @@ void PaymentsScreen::showInnerScreen(const char* tabID, const std::shared_ptr<Pa
 void PaymentsScreen::onBack()
 {
     const auto tab = m_navigation ? m_navigation->current() : nullptr;
+    if (tab && tab->destroyWebView())
+        return;
     const auto* before = tab && tab->data() ? PaymentsNavigation::entryOf(tab->data()->backScreen) : nullptr;
     if (before)
         m_navigation->select(before->id);

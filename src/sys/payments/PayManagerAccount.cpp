@@ -104,8 +104,12 @@ void onQuestionnaire(const PayRespond& respond)
         PayState::showError(respond);
         return;
     }
-    if (!Convert::looseEquals1(respond.data))
+    // It closes after any answer but an error.
+    state.questionnaireOpen = false;
+    if (!Convert::looseEquals1(respond.data)) {
+        PayRefusals::giveUpAndTell(PayNeeds::Questionnaire);
         return;
+    }
     state.trialReached = false;
     PayManager::S_TRIAL_RESETED.invoke();
     PayRefusals::sendAgain(PayNeeds::Questionnaire);

@@ -206,6 +206,12 @@ TEST_F(PayManagerTest, aPaymentWaitsForTheQuestionnaireAsLongAsItIsOpen)
     ASSERT_TRUE(hasFate(payment, {"sent again", "answered"}));
     EXPECT_EQ(replies, 1);
     EXPECT_FALSE(PayManager::trialReached());
+
+    // It has closed by now.
+    server.tell("fail PUT:money/send 3010 Limit");
+    const QString later = payCallID();
+    PayManager::callExternalTransfer(transfer(), later);
+    EXPECT_TRUE(hasFate(later, {"given up"}));
 }
 
 TEST_F(PayManagerTest, whatWaitsForALoginThatFailsIsGivenUp)
