@@ -148,8 +148,9 @@ void PaymentsCardsScreen::onOwnCards(const QString& callID, const std::shared_pt
 {
     if (_isDisposed || !m_ownCardsWait->isFor(callID))
         return;
-    const auto& known = cards ? cards : PayManager::cachedCardsDataMyCard();
-    m_cards.takeOwnCards(known ? *known : *make<PayCards>());
+    // Nobody is told that he has none because they could not be read.
+    if (const auto& known = cards ? cards : PayManager::cachedCardsDataMyCard())
+        m_cards.takeOwnCards(*known);
     showCards();
 }
 
@@ -266,8 +267,6 @@ void PaymentsCardsScreen::onPageClosed(const QString& address)
     if (!_isDisposed && !address.isEmpty())
         PaymentsPage::showOutcome(address);
 }
-
-bool PaymentsCardsScreen::swipeAllowed() const { return !m_page->isOpen(); }
 
 // --- Looks ---
 

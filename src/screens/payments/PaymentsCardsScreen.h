@@ -16,7 +16,6 @@ class TextField;
 class PaymentsCardsScreen : public PaymentsTab {
 public:
     bool imidiateSync() override;
-    bool swipeAllowed() const override;
 
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
@@ -26,6 +25,7 @@ public:
     void dispose() override;
 
 protected:
+    std::shared_ptr<PaymentsPage> page() const override { return m_page; }
     void createView() override;
     void drawView() override;
 

@@ -116,8 +116,13 @@ void onUnblocked(const PayRespond& respond) { onCardChanged(respond, PayManager:
 
 void onOwnCards(const PayRespond& respond)
 {
-    if (PayState::isFinal(respond))
-        PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), takeCards(respond, PayState::get().ownCards));
+    if (!PayState::isFinal(respond))
+        return;
+    std::shared_ptr<PayCards>& known = PayState::get().ownCards;
+    const auto cards = takeCards(respond, known);
+    PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), cards);
+    if (!cards && !known)
+        showErrorOnCardsTab(respond);
 }
 
 void onAddCardPage(const PayRespond& respond)

@@ -206,6 +206,21 @@ TEST_F(PaymentsTest, cardsComeWithAPasswordThatWasFirstRefused)
     EXPECT_TRUE(until("1234"));
 }
 
+TEST_F(PaymentsTest, cardsThatCanNotBeReadAreNotMissing)
+{
+    enterWallets();
+    server.tell("fail europe/money/cards 1 The list is not there");
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_CARDS, nullptr);
+    enterPassword("bank123");
+    ASSERT_TRUE(until("The list is not there"));
+    tapOnce("OK");
+    tapOnce("My Cards");
+    seconds(1);
+    EXPECT_FALSE(sees(Lang::noCardsMYcard));
+    tap(446, 29); // asks again
+    EXPECT_TRUE(until("4444"));
+}
+
 TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
 {
     if (!QFile::exists(WEB_PROGRAM))
@@ -218,7 +233,8 @@ TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
     tap(240, 400); // a card lies there, below the page
     seconds(1);
     EXPECT_TRUE(sees("CLOSE"));
-    tap("Close");
+    back();
     seconds(1);
+    EXPECT_FALSE(sees("CLOSE"));
     EXPECT_TRUE(sees("Issue new card"));
 }

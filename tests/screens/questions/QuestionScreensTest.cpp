@@ -154,10 +154,14 @@ TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
     seconds(1);
     EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
     // Also for the next screen of its kind.
-    MobileGui::changeMainScreen(Screens::RootScreen);
+    drag({middle, y}, {middle, y - Config::FINGER_SIZE()});
+    seconds(2);
+    const double last = centre("Tea or coffee?").y();
+    ASSERT_NE(last, y);
+    pressKey("back");
     seconds(1);
     open();
-    EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
+    EXPECT_NEAR(centre("Tea or coffee?").y(), last, 1);
 }
 
 TEST_F(QuestionScreensTest, theWayToTheRulesIsClosedForGood)
