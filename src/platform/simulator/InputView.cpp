@@ -131,6 +131,8 @@ void InputView::hide()
     m_menu->setVisible(false);
     m_recorder.reset();
     m_voice->setText("Voice");
+    if (Stage::current()->focus() == m_field)
+        Stage::current()->setFocus(nullptr); // the keyboard goes with it
     removeFromParent();
 }
 
@@ -276,6 +278,8 @@ void InputView::send()
 {
     const QString message = text();
     setText({});
+    if (m_keyboard > 0) // stays open; the press took the focus away
+        Stage::current()->setFocus(m_field);
     onEvent("inputViewSend", Json::write(QJsonObject {{"message", message}}));
 }
 
