@@ -1,5 +1,4 @@
 #include "screens/questions/QuestionsBoard.h"
-#include "screens/chat/ChatRowTaps.h"
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
@@ -9,6 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Tween.h"
+#include "screens/chat/ChatRowTaps.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"

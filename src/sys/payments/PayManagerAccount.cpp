@@ -180,7 +180,7 @@ void PayManager::forgetServerTime() { payClock().known = false; }
 
 void PayManager::correctServerTime(double difference)
 {
-    if (payClock().difference != 0)
+    if (payClock().difference != 0) // else the servers still refuse a wrong clock, and the user is told
         payClock().difference = difference;
 }
 
