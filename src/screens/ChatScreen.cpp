@@ -49,6 +49,8 @@ struct OpeningError {
 // All of these leave the chat.
 constexpr OpeningError errors[] {
     {ActionType::CHAT_CLOSE_ON_ERROR, nullptr},
+    {"que..06", nullptr}, // those about the question are explained already
+    {"que..07", nullptr},
     {"que..09", nullptr},
     {"que..16", &Lang::questionYouAreBanned},
     {"io", &Lang::textConnectionError},

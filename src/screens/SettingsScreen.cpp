@@ -202,31 +202,14 @@ void SettingsScreen::addBanRows()
 {
     using This = SettingsScreen;
     const auto& user = Auth::myProfile();
-    if (const auto ban = user->banRavloVO())
-        PaidBan::checkBanStatus(ban);
-    if (user->banRavloVO()) {
-        m_column->addRow({
-            .icon = IconId::KickIcon,
-            .title = Lang::getOutOfJail,
-            .isRed = true,
-            .onTap = bind<&This::onUnban>(this),
-        });
-    } else {
-        if (user->paidPanProtection())
-            PaidBan::checkProtectionStatus(user);
-        if (user->paidPanProtection())
-            m_column->addRow({
-                .icon = IconId::ProtectionIcon,
-                .title = Lang::banProtection,
-                .onTap = bind<&This::onProtection>(this),
-            });
-        else
-            m_column->addRow({
-                .icon = IconId::ProtectionIcon,
-                .title = Lang::buyBanProtection,
-                .onTap = &PaidBan::buyProtection,
-            });
-    }
+    SettingsRow::Content row {
+        .icon = IconId::ProtectionIcon, .title = Lang::buyBanProtection, .onTap = &PaidBan::buyProtection};
+    if (user->banRavloVO())
+        row = {
+            .icon = IconId::KickIcon, .title = Lang::getOutOfJail, .isRed = true, .onTap = bind<&This::onUnban>(this)};
+    else if (user->paidPanProtection())
+        row = {.icon = IconId::ProtectionIcon, .title = Lang::banProtection, .onTap = bind<&This::onProtection>(this)};
+    m_column->addRow(row);
     m_column->addRow({.icon = IconId::KickIcon, .title = Lang::myBans, .onTap = &PaidBan::showMyBans});
 }
 

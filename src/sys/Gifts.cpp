@@ -6,6 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/payments/InvoiceManager.h"
@@ -295,6 +296,19 @@ QJsonObject sequelOf(const GiftData& gift)
                         {"avatar", Convert::orNull(user.getAvatarURL())}}}}}};
 }
 
+// Without its question an answer can't be accepted, and who asks in secret would be named.
+void tellWithQuestion(const std::shared_ptr<GiftData>& gift, const QString& callID)
+{
+    const GiftChat chat = chatOf(*gift);
+    if (!chat || chat->questionID().isEmpty())
+        return onGiftPaid(gift, callID);
+    ChatNeighbours::questions.ask(chat->questionID(),
+        [=, use = std::make_shared<UserUse>(gift->user)](const std::shared_ptr<QuestionVO>& question) {
+            if (question) // else the next run tells
+                onGiftPaid(gift, callID);
+        });
+}
+
 // Of an earlier run.
 void onFound(const QString& callID, const QJsonObject& sequel)
 {
@@ -305,11 +319,11 @@ void onFound(const QString& callID, const QJsonObject& sequel)
     gift->user = UsersManager::getUserByChatUserObject(stored["user"].toObject());
     gift->chatUID = stored["chatUID"].toString();
     if (gift->chatUID.isEmpty() || chatOf(*gift))
-        return onGiftPaid(gift, callID);
+        return tellWithQuestion(gift, callID);
     KnownChats::ask(gift->chatUID, [=, use = std::make_shared<UserUse>(gift->user)](const PHPRespond& respond) {
         KnownChats::take(respond);
         if (!respond.isNetworkError()) // else the next run tells
-            onGiftPaid(gift, callID);
+            tellWithQuestion(gift, callID);
     });
 }
 

@@ -6,6 +6,7 @@
 #include "gui/list/List.h"
 #include "gui/list/renderers/ChannelBannedUserListRenderer.h"
 #include "gui/list/renderers/ContactListRenderer.h"
+#include "gui/list/renderers/ListBanUserRenderer.h"
 #include "gui/list/renderers/ListCallRenderer.h"
 #include "gui/list/renderers/ListChatUsersSelect.h"
 #include "gui/list/renderers/ListConversation.h"
@@ -137,6 +138,20 @@ void marks(GalleryBoard& board)
     jailed->userVO()->updateRating(5);
     showRows(board, "Toad, crown, jail and rating", Rows {make<ContactVO>(person("b1", say("Anna"))), missed, jailed},
         rendererOf<UserListRenderer>);
+
+    const double now = double(Clock::unixMilliseconds()) / 1000;
+    const auto ban = [](const char* uid, const QString& name, double end) {
+        const auto record = make<UserBanRavloVO>();
+        if (!name.isEmpty())
+            record->setUser(UsersManager::getUserByContactObject(person(uid, name)));
+        record->reason = 10;
+        record->canceled = end;
+        return record;
+    };
+    showRows(board, "Who is in jail, somebody unknown among them, and who was there",
+        Rows {make<SectionTitle>(Lang::inJail), ban("b5", say("Maria Magdalena von Habsburg"), now + 500'000),
+            ban("b6", {}, now + 500'000), make<SectionTitle>(Lang::jailOver), ban("b7", say("Anna"), now - 500'000)},
+        rendererOf<ListBanUserRenderer>);
 
     Rows invites;
     for (const char* status : {"completed", "rejected", "new"})

@@ -5,8 +5,11 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "type/GiftType.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
@@ -85,4 +88,20 @@ TEST_F(GiftsTest, whoHidesInAChannelIsNotNamedForHisGift)
     const Chat known = ChatManager::getChatWithUsersList({(*hidden)->uid()});
     ASSERT_TRUE(known);
     EXPECT_FALSE(textsAtServer(known->uid(), 1)[0].contains("giftSent"));
+}
+
+TEST_F(GiftsTest, tipsThatTheLastRunPaidEndTheirQuestion)
+{
+    const Chat answer = answerTo("Who repairs old radios?");
+    QuestionLists::clear(); // as a run begins
+    SentPayments::S_FOUND.invoke("1767225600000_tips",
+        {{"gift",
+            QJsonObject {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"},
+                {"chatUID", answer->uid()}, {"user", QJsonObject {{"uid", answer->partner()->uid()}}}}}},
+        "");
+    EXPECT_TRUE(untilTrue([&] {
+        const auto question = QuestionsManager::getQuestionByUID(answer->questionID(), false);
+        return question && question->status() == "resolved";
+    }));
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(answer->uid(), 1)[0].contains("Satisfied"); }));
 }

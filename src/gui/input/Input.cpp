@@ -12,11 +12,11 @@ constexpr Rgb incorrectColour = 0xFF0000;
 
 void Input::construct()
 {
-    m_frame = make<InputFrame>();
+    m_field = make<TextField>();
+    m_frame = make<InputFrame>(m_field);
     _view = m_frame;
     m_label = make<TextField>();
     m_label->setTakesPointer(false);
-    m_field = make<TextField>();
     m_keypad = make<KeypadSession>(m_field,
         KeypadSession::Events {
             .edited = bind<&Input::onEdit>(this),

@@ -12,9 +12,17 @@ namespace {
 constexpr double tagCorner = 10;
 }
 
-InputFrame::InputFrame()
+InputFrame::InputFrame(const std::shared_ptr<Node>& field)
     : corner(Config::DOUBLE_MARGIN())
+    , m_field(field)
 {
+}
+
+// The text is half as high as its box, and fingers aim at the box.
+std::shared_ptr<Node> InputFrame::hit(QPointF own)
+{
+    const auto found = Sprite::hit(own);
+    return found.get() == this && m_field->takesPointer() ? m_field : found;
 }
 
 double InputFrame::draw(int width)

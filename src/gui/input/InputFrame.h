@@ -16,7 +16,7 @@ struct InfoBox {
 // What the text of an input lies on: the background, the frame and a small tag at the left.
 class InputFrame : public Sprite {
 public:
-    InputFrame();
+    explicit InputFrame(const std::shared_ptr<Node>& field);
 
     bool isRound = false;
     double corner; // twice the visible radius
@@ -33,10 +33,13 @@ public:
     const std::shared_ptr<Sprite>& tag() const { return m_tag; } // null without one
     const QString& tagText() const { return m_box.text; }
 
+    std::shared_ptr<Node> hit(QPointF own) override;
+
 private:
     void drawBox(int width);
     double drawTag();
 
+    std::shared_ptr<Node> m_field;
     InfoBox m_box {.text = {}};
     std::shared_ptr<Sprite> m_tag {};
     std::shared_ptr<ImageBitmapData> m_tagBitmap {};

@@ -92,10 +92,17 @@ std::shared_ptr<ImageBitmapData> UI::renderButton(const ButtonLook& look)
 
 std::shared_ptr<ImageBitmapData> UI::renderButtonWithIcon(const ButtonLook& look)
 {
-    const TextField& caption = TextUtils::layOut(
-        {.text = look.text, .multiline = false, .fontSize = look.fontSize, .textColor = look.textColor});
+    TextLook text {.text = look.text, .multiline = false, .fontSize = look.fontSize, .textColor = look.textColor};
+    const TextField& caption = TextUtils::layOut(text);
     const double iconWidth = look.icon ? look.icon->width() : 0;
     double width = std::max(1.0, look.width);
+    const double room = width - (look.icon ? iconWidth + padding : 0);
+    if (!look.autoSize && caption.width() > room) {
+        text.width = room - 2 * padding;
+        text.multiline = text.wordWrap = true;
+        text.autoSize = AutoSize::None;
+        TextUtils::layOut(text);
+    }
     double captionX = (width - caption.width()) / 2;
     double iconX = 0;
     if (look.icon && look.autoSize) {

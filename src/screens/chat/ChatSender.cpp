@@ -192,8 +192,12 @@ void ChatSender::endEdit()
 
 void ChatSender::putBack(const QString& text)
 {
-    if (!m_isSending)
+    if (m_isSending)
+        return;
+    if (m_editedId == 0)
         m_input->putBack(text);
+    else // it is no part of the message that is being edited
+        m_draft = IChatInput::joined(text, m_draft);
 }
 
 void ChatSender::onRefused(const QString& errorCode)

@@ -1,20 +1,12 @@
 #include "screens/chat/leaveChat.h"
 
 #include "MobileGui.h"
-#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
-#include "vo/CallVO.h"
 #include "vo/ChatVO.h"
 
 namespace {
-bool isCallInProgress()
-{
-    const auto& call = CallManager::getCallVO();
-    return call && !call->uid.isNull();
-}
-
 // A message may have been forwarded into the very chat that it came from.
 bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
 {
@@ -38,10 +30,10 @@ void leaveChat(std::shared_ptr<ScreenData> from, int direction)
         to = std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData);
     }
     const ScreenClass* screen = from ? from->backScreen : nullptr;
-    const bool isCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
+    const bool isEndedCall = screen == &Screens::CallScreen || screen == &Screens::TalkScreen;
     if (screen == &Screens::ChatScreen && to)
         MobileGui::showChatScreen(to, direction);
-    else if (!screen || screen == &Screens::ChatScreen || (isCall && !isCallInProgress()))
+    else if (!screen || screen == &Screens::ChatScreen || isEndedCall)
         MobileGui::changeMainScreen(Screens::RootScreen, nullptr, direction);
     else
         MobileGui::changeMainScreen(*screen, from->backScreenData, direction);

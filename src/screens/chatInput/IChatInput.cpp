@@ -12,8 +12,9 @@ std::shared_ptr<IChatInput> IChatInput::ofThisPhone(const QString& placeholder, 
     return make<ChatInputAndroid>();
 }
 
-void IChatInput::putBack(const QString& text)
+QString IChatInput::joined(const QString& refused, const QString& typed)
 {
-    const QString typed = value();
-    setValue(typed.isEmpty() ? text : text + '\n' + typed);
+    return typed.isEmpty() ? refused : refused + '\n' + typed;
 }
+
+void IChatInput::putBack(const QString& text) { setValue(joined(text, value())); }

@@ -12,19 +12,10 @@
 #include "sys/store/Store.h"
 #include "type/Screens.h"
 
-namespace {
-QuestionsBoard::Memory& memory()
-{
-    static auto* memory = new QuestionsBoard::Memory;
-    return *memory;
-}
-}
-
 void InnerQuestionsScreen::createView()
 {
     BaseScreen::createView();
     m_board = make<QuestionsBoard>(QuestionsBoard::Frame {
-        .memory = &memory(),
         .screen = &Screens::RootScreen,
         .infoKey = Store::SHOW_QUESTION_INFO,
         .isInfoDueWhenStored = true,
@@ -40,6 +31,7 @@ void InnerQuestionsScreen::createView()
 void InnerQuestionsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
+    followLoading(true); // which the first layout begins
     QuestionsManager::setInOut(true);
 }
 
@@ -73,7 +65,6 @@ void InnerQuestionsScreen::activateScreen()
     if (_isDisposed || _isActivated)
         return;
     BaseScreen::activateScreen();
-    followLoading(true);
     m_board->activate();
     m_banStrip->activate();
     QuestionsManager::startFirstQuestion();
@@ -84,8 +75,6 @@ void InnerQuestionsScreen::deactivateScreen()
     if (_isDisposed || !_isActivated)
         return;
     BaseScreen::deactivateScreen();
-    followLoading(false);
-    onLoadEnd();
     m_board->deactivate();
     m_banStrip->deactivate();
 }
@@ -102,6 +91,7 @@ void InnerQuestionsScreen::dispose()
 {
     if (_isDisposed)
         return;
+    followLoading(false);
     BaseScreen::dispose();
     if (MobileGui::dialogShowed)
         DialogManager::closeDialog();

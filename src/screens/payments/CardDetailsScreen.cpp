@@ -114,7 +114,12 @@ void CardDetailsScreen::onTap(const QString& index)
 
 std::shared_ptr<BitmapButton> CardDetailsScreen::busyButton() const { return m_offers[m_tapped].button; }
 
-void CardDetailsScreen::onWait() { setBusy(m_wait->isRunning()); }
+// Scrolling must not leave it by chance; the arrow still does.
+void CardDetailsScreen::onWait()
+{
+    setBusy(m_wait->isRunning());
+    allowSwipe(!m_wait->isRunning());
+}
 
 void CardDetailsScreen::send(const Request& request)
 {

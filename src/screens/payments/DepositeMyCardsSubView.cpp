@@ -44,8 +44,8 @@ void DepositeMyCardsSubView::show(const QString& currency)
     if (currency != m_currency)
         forgetCard();
     m_currency = currency;
-    m_isAnswered = PayManager::cachedCardsDataMyCard() != nullptr;
-    if (!m_isAnswered && !m_wait->isRunning())
+    m_cards = PayManager::cachedCardsDataMyCard();
+    if (!m_cards && !m_wait->isRunning())
         m_wait->start([](const QString& callID) { return PayManager::callGetMoneyCards(callID); });
     draw();
 }
@@ -53,7 +53,7 @@ void DepositeMyCardsSubView::show(const QString& currency)
 void DepositeMyCardsSubView::hide()
 {
     m_isShown = false;
-    m_isAnswered = false;
+    m_cards = nullptr;
     m_currency = QStringLiteral("");
     forgetCard();
     updateInput();
@@ -65,27 +65,27 @@ void DepositeMyCardsSubView::forgetCard()
     m_selector->setValue();
 }
 
-void DepositeMyCardsSubView::onCards(const QString& callID)
+void DepositeMyCardsSubView::onCards(const QString& callID, const std::shared_ptr<PayCards>& cards)
 {
     if (m_isDisposed || !m_isShown || !m_wait->isFor(callID))
         return;
-    m_isAnswered = true;
+    m_cards = cards ? cards : make<PayCards>();
     draw();
     m_onChange();
 }
 
 bool DepositeMyCardsSubView::offersNewCard() const
 {
-    const auto& own = PayManager::cachedCardsDataMyCard();
-    return m_isAnswered && !m_currency.isEmpty() && !m_card && (!own || own->in(m_currency).empty());
+    return m_cards && !m_currency.isEmpty() && !m_card && m_cards->in(m_currency).empty();
 }
 
 void DepositeMyCardsSubView::pickCard()
 {
-    const auto& own = PayManager::cachedCardsDataMyCard();
-    if (!own || m_currency.isEmpty())
+    if (!m_cards) {
+        show(m_currency); // the password was not given, or there was no connection
         return;
-    PayRecords cards = own->in(m_currency);
+    }
+    PayRecords cards = m_cards->in(m_currency);
     std::erase_if(cards, [](const auto& card) { return card->text("status").toUpper() != QLatin1String(verified); });
     PayPicker::ownCard(cards, answerTo<&DepositeMyCardsSubView::onCard>(this));
 }

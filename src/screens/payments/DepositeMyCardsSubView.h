@@ -34,7 +34,7 @@ protected:
 
 private:
     bool offersNewCard() const;
-    void onCards(const QString& callID);
+    void onCards(const QString& callID, const std::shared_ptr<PayCards>& cards);
     void pickCard();
     void onCard(const std::shared_ptr<PayRecord>& card);
     void draw();
@@ -46,11 +46,12 @@ private:
     std::shared_ptr<DDCardButton> m_selector {};
     std::shared_ptr<BitmapButton> m_addNewCard {};
     std::shared_ptr<PayWait> m_wait {};
+    // Null until they are there, without any after an error. The core drops its own with each question for the password.
+    std::shared_ptr<PayCards> m_cards {};
     std::shared_ptr<PayRecord> m_card {};
     QString m_currency = QStringLiteral("");
     int m_width = 0;
     bool m_isShown = false;
-    bool m_isAnswered = false; // perhaps by an error: there are no cards then
     bool m_isActive = false;
     bool m_isDisposed = false;
 };

@@ -94,9 +94,13 @@ void PaymentsCardsScreen::followNews(bool on)
     follow(PayManager::S_PPCARDS_RECEIVE, bind<&PaymentsCardsScreen::onCards>(this), on);
     follow(PayManager::S_MONEY_CARDS_RECEIVE, bind<&PaymentsCardsScreen::onOwnCards>(this), on);
     follow(PayManager::S_PPCARDS_ACTIVATE_RECEIVE, bind<&PaymentsCardsScreen::onActivationPage>(this), on);
-    follow(PayManager::S_PPCARD_ISSUE_RECEIVE, bind<&PaymentsCardsScreen::onOrdered>(this), on);
+    for (auto* changed : {&PayManager::S_PPCARD_ISSUE_RECEIVE, &PayManager::S_PPCARD_ACTIVATED,
+             &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED, &PayManager::S_MYCARD_VERIFIED})
+        follow(*changed, bind<&PaymentsCardsScreen::onChanged>(this), on);
+    follow(PayManager::S_MONEY_CARDS_DELETE_RECEIVE, bind<&PaymentsCardsScreen::onChanged>(this), on);
     follow(PayManager::S_LOGGED_IN, bind<&PaymentsCardsScreen::loadCards>(this), on);
     follow(PayManager::S_PASS_AUTHORIZE_SUCESS, bind<&PaymentsCardsScreen::onPassword>(this), on);
+    follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&PaymentsCardsScreen::drawButtons>(this), on);
 }
 
 void PaymentsCardsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -144,8 +148,9 @@ void PaymentsCardsScreen::onOwnCards(const QString& callID, const std::shared_pt
 {
     if (_isDisposed || !m_ownCardsWait->isFor(callID))
         return;
-    const auto& known = cards ? cards : PayManager::cachedCardsDataMyCard();
-    m_cards.takeOwnCards(known ? *known : *make<PayCards>());
+    // Nobody is told that he has none because they could not be read.
+    if (const auto& known = cards ? cards : PayManager::cachedCardsDataMyCard())
+        m_cards.takeOwnCards(*known);
     showCards();
 }
 
@@ -156,9 +161,10 @@ void PaymentsCardsScreen::onPassword()
         loadCards();
 }
 
-void PaymentsCardsScreen::onOrdered(const QString&, const PayRespond&, bool isDone)
+// Who did not wait for it sees the cards as they were. A hidden tab reads them when it shows again.
+void PaymentsCardsScreen::onChanged()
 {
-    if (isDone)
+    if (!m_wasHidden)
         loadCards();
 }
 
@@ -261,8 +267,6 @@ void PaymentsCardsScreen::onPageClosed(const QString& address)
     if (!_isDisposed && !address.isEmpty())
         PaymentsPage::showOutcome(address);
 }
-
-bool PaymentsCardsScreen::swipeAllowed() const { return !m_page->isOpen(); }
 
 // --- Looks ---
 

@@ -8,7 +8,6 @@ class BitmapButton;
 class FilterTabs;
 class List;
 class PaymentsPage;
-class PayRespond;
 class PayWait;
 class Preloader;
 class TextField;
@@ -17,7 +16,6 @@ class TextField;
 class PaymentsCardsScreen : public PaymentsTab {
 public:
     bool imidiateSync() override;
-    bool swipeAllowed() const override;
 
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
@@ -27,6 +25,7 @@ public:
     void dispose() override;
 
 protected:
+    std::shared_ptr<PaymentsPage> page() const override { return m_page; }
     void createView() override;
     void drawView() override;
 
@@ -39,7 +38,7 @@ private:
     void onCards(const QString& callID, const std::shared_ptr<PayCards>& cards);
     void onOwnCards(const QString& callID, const std::shared_ptr<PayCards>& cards);
     void onPassword();
-    void onOrdered(const QString& callID, const PayRespond& respond, bool isDone);
+    void onChanged();
     void onWait();
 
     // Sections

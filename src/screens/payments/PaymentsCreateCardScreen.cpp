@@ -184,12 +184,9 @@ void PaymentsCreateCardScreen::onTerms(int button)
 
 void PaymentsCreateCardScreen::onOrdered(const QString& callID, const PayRespond& respond, bool isDone)
 {
-    if (_isDisposed || !m_orderWait->isFor(callID))
-        return;
-    if (isDone)
-        endWith(Lang::textSuccess, Lang::cardHasBeenIssued);
-    else if (respond.mayBeDone)
-        leaveForPayments(); // the cards tell; the filled form would invite to order a second one
+    // The filled form would invite to order a second one.
+    if (!_isDisposed && m_orderWait->isFor(callID) && (isDone || respond.mayBeDone))
+        leaveForPayments();
 }
 
 void PaymentsCreateCardScreen::onWait()

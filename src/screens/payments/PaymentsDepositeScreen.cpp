@@ -256,8 +256,6 @@ void PaymentsDepositeScreen::onPageClosed(const QString& address)
         PayManager::callGetAccountInfo();
 }
 
-bool PaymentsDepositeScreen::swipeAllowed() const { return !m_page->isOpen(); }
-
 // --- Life ---
 
 void PaymentsDepositeScreen::onHide() { m_page->close(); }

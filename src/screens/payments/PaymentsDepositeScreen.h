@@ -11,14 +11,13 @@ class TabsPay;
 // Brings money into the account: by a payment card on the server's page, by a bank transfer, or from an own card.
 class PaymentsDepositeScreen : public PaymentsFormScreen {
 public:
-    bool swipeAllowed() const override;
-
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
     void onHide() override;
     void dispose() override;
 
 protected:
+    std::shared_ptr<PaymentsPage> page() const override { return m_page; }
     void createView() override;
     void drawView() override;
     void layOut() override;

@@ -37,6 +37,7 @@ void PaymentsFormScreen::createView()
     m_room = make<Sprite>();
     m_panel->containerBox()->addChild(m_room);
     PayManager::S_UNANSWERED.add(bind<&PaymentsFormScreen::onUnanswered>(this));
+    PayManager::S_ACCOUNT.add(bind<&PaymentsFormScreen::onAccount>(this));
 }
 
 void PaymentsFormScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -245,6 +246,16 @@ void PaymentsFormScreen::fillAmount(const PayRecord& operation)
         m_amount->setValue(amount);
 }
 
+void PaymentsFormScreen::onAccount()
+{
+    const auto& account = PayManager::accountInfo();
+    if (_isDisposed || !account)
+        return;
+    for (const auto& field : m_wallets)
+        if (const auto wallet = account->wallet(Convert::toText(field->getValue()["ACCOUNT_NUMBER"])))
+            field->setValue(wallet->fields);
+}
+
 void PaymentsFormScreen::complain(const QString& text)
 {
     DialogManager::alert({.title = Lang::textAlert, .text = text});
@@ -294,6 +305,7 @@ void PaymentsFormScreen::dispose()
         return;
     PaymentsTab::dispose();
     PayManager::S_UNANSWERED.remove(bind<&PaymentsFormScreen::onUnanswered>(this));
+    PayManager::S_ACCOUNT.remove(bind<&PaymentsFormScreen::onAccount>(this));
     m_spinner.showIn(nullptr);
     for (const Part& part : m_parts)
         if (part.dispose)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/button/DropDownField.h"
+#include "gui/button/DDAccountButton.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/input/Input.h"
 #include "langs/LangText.h"
@@ -90,6 +90,8 @@ protected:
     std::shared_ptr<PayRecord> repeated() const;
     static QString amountOf(const PayRecord& operation); // without the sign of money that went out
     void fillAmount(const PayRecord& operation);
+    // The account was read anew; the chosen wallets show their balances.
+    virtual void onAccount();
     static void complain(const QString& text); // what is missing, in an alert
 
 private:
@@ -123,6 +125,7 @@ private:
     std::shared_ptr<Sprite> m_room {}; // of the form, with free space above and below
     std::vector<Part> m_parts {};
     std::vector<Label> m_labels {};
+    std::vector<std::shared_ptr<DDAccountButton>> m_wallets {};
     std::shared_ptr<TextField> m_amountLabel {};
     std::shared_ptr<Input> m_amount {};
     std::shared_ptr<TextField> m_currencyLabel {};
@@ -154,6 +157,8 @@ template <class Field> void PaymentsFormScreen::addField(const std::shared_ptr<F
     };
     if constexpr (std::is_base_of_v<DropDownField, Field>)
         part.drawLang = [field] { field->updateDefaultLabel(); };
+    if constexpr (std::is_same_v<DDAccountButton, Field>)
+        m_wallets.push_back(field);
     addPart(std::move(part));
 }
 

@@ -166,7 +166,6 @@ void PaymentsHistoryScreen::loadAnew()
 {
     indexDrawItemList = -1;
     m_rows.clear();
-    m_list->reset();
     m_list->clear();
     movePanel();
     callHistory(1);
@@ -185,6 +184,8 @@ void PaymentsHistoryScreen::callHistory(int page)
     m_askedPage = page;
     m_page = page - 1;
     m_isCutOff = false;
+    if (page == 1)
+        m_list->reset();
     m_nothing->setVisible(false);
     const bool isSent = m_wait->start(
         [this, page](const QString& callID) { return PayManager::callHistory(callID, page, pageSize, filter()); });
@@ -226,7 +227,6 @@ void PaymentsHistoryScreen::onHistory(const QString& callID, const QJsonValue& d
     const PayRecords operations = PayRecord::list(data["data"]);
     if (m_askedPage == 1) {
         m_rows.clear();
-        m_list->reset();
         m_pageCount = Convert::toInt32(data["page_count"]);
     }
     m_rows.insert(m_rows.end(), operations.begin(), operations.end());

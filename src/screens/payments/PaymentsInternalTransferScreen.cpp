@@ -11,6 +11,7 @@
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "utils/Convert.h"
 
 #include <cmath>
@@ -199,6 +200,20 @@ void PaymentsInternalTransferScreen::onFocusOut()
         validateInputsAndGetRates();
 }
 
+// Unless it is still that of the form and its balances.
+void PaymentsInternalTransferScreen::renewRate()
+{
+    if (_isActivated && !isBusy() && transfer() != m_transfer)
+        validateInputsAndGetRates();
+}
+
+void PaymentsInternalTransferScreen::onAccount()
+{
+    PaymentsFormScreen::onAccount();
+    if (!Keyboard::isOpen()) // the amount may be half typed
+        renewRate();
+}
+
 void PaymentsInternalTransferScreen::onCurrencyRateReceive(const QString& callID, const QJsonValue& data)
 {
     if (_isDisposed || !m_rateWait->isFor(callID))
@@ -298,8 +313,7 @@ void PaymentsInternalTransferScreen::activateScreen()
 {
     PaymentsFormScreen::activateScreen();
     // A dialog may have opened right after the amount was typed.
-    if (!_isDisposed && !isBusy() && transfer() != m_transfer)
-        validateInputsAndGetRates();
+    renewRate();
 }
 
 void PaymentsInternalTransferScreen::onHide()

@@ -19,6 +19,7 @@ public:
 protected:
     void createView() override;
     void layOut() override;
+    void onAccount() override;
 
 private:
     enum Direction { Debit, Credit };
@@ -40,6 +41,7 @@ private:
     QJsonObject transfer() const; // as the form stands
     void validateInputsAndGetRates();
     void onFocusOut();
+    void renewRate();
     void onCurrencyRateReceive(const QString& callID, const QJsonValue& data);
     QString resultOf(Direction direction) const;
 

@@ -1,23 +1,18 @@
 #include "screens/payments/PaymentsScreen.h"
 
-#include "Config.h"
 #include "MobileGui.h"
-#include "gui/button/BitmapButton.h"
-#include "gui/button/renderMainButton.h"
-#include "gui/components/Preloader.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "screens/base/ScreenManager.h"
 #include "screens/payments/PaymentsAPISelector.h"
-#include "screens/payments/PaymentsBranding.h"
+#include "screens/payments/PaymentsEntrance.h"
 #include "screens/payments/PaymentsHeader.h"
 #include "screens/payments/PaymentsNavigation.h"
 #include "screens/payments/PaymentsTab.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/ifAgreed.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
@@ -27,7 +22,6 @@
 
 namespace {
 constexpr double beforeLimitCheck = 7; // seconds
-int belowLogo() { return Config::fingers(1.5); }
 
 std::weak_ptr<PaymentsScreen>& instance()
 {
@@ -45,7 +39,7 @@ void PaymentsScreen::construct()
 void PaymentsScreen::createView()
 {
     BaseScreen::createView();
-    m_branding = make<PaymentsBranding>();
+    m_entrance = make<PaymentsEntrance>();
     m_screens = make<Sprite>();
     m_header = make<PaymentsHeader>(PaymentsHeader::Taps {
         .back = bind<&PaymentsScreen::onBack>(this),
@@ -54,13 +48,8 @@ void PaymentsScreen::createView()
         .sync = bind<&PaymentsScreen::onSync>(this),
     });
     m_tabs = make<Sprite>();
-    m_openAccount = make<BitmapButton>();
-    m_openAccount->setStandartButtonParams();
-    m_openAccount->tapCallback = bind<&PaymentsScreen::onOpenAccount>(this);
-    m_openAccount->setVisible(false);
-    m_spinner = make<Preloader>();
-    for (const std::shared_ptr<Node>& layer : std::initializer_list<std::shared_ptr<Node>> {
-             m_branding, m_screens, m_header, m_tabs, m_openAccount, m_spinner})
+    for (const std::shared_ptr<Node>& layer :
+        std::initializer_list<std::shared_ptr<Node>> {m_entrance, m_screens, m_header, m_tabs})
         _view->addChild(layer);
 
     PayManager::S_RESET.add(bind<&PaymentsScreen::dispose>(this));
@@ -74,7 +63,7 @@ void PaymentsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
     m_entryData = dataAs<PaymentsScreenData>();
-    m_openAccount->setVisible(false);
+    m_entrance->offerAccount(false);
     m_header->showButtons();
     if (m_entryData && m_entryData->destinationScreen)
         PayManager::currentScreen = m_entryData->destinationScreen;
@@ -200,24 +189,11 @@ void PaymentsScreen::onLoggedIn()
 void PaymentsScreen::updateRegistration()
 {
     const bool isOffered = PayManager::needRegistration() && !m_navigation && !m_selector;
-    m_openAccount->setVisible(isOffered);
+    m_entrance->offerAccount(isOffered);
     if (!isOffered)
         return;
     setLoading(false);
     m_header->setSyncing(false);
-    drawView();
-}
-
-void PaymentsScreen::onOpenAccount()
-{
-    if (!PayManager::isInsidePaymentsScreenNow())
-        return;
-    DialogManager::alert({
-        .title = Lang::textConfirm,
-        .text = Lang::alertConfirmNavigateToPaymentRegistration,
-        .buttons = {Lang::textOk, Lang::textCancel.text().toUpper()},
-        .callback = ifAgreed([] { PayAPIManager::openQENLink(); }),
-    });
 }
 
 void PaymentsScreen::onAccountAnswered()
@@ -235,16 +211,7 @@ void PaymentsScreen::endIdleLoading()
 
 void PaymentsScreen::onPromptEnded(PayPassPrompt::End end) { setLoading(end == PayPassPrompt::End::Accepted); }
 
-void PaymentsScreen::setLoading(bool loading)
-{
-    m_isLoading = loading && !m_navigation;
-    if (m_isLoading == m_spinner->isShown())
-        return;
-    if (m_isLoading)
-        m_spinner->show();
-    else
-        m_spinner->hide();
-}
+void PaymentsScreen::setLoading(bool loading) { m_entrance->setLoading(loading && !m_navigation); }
 
 void PaymentsScreen::onAccount()
 {
@@ -373,6 +340,8 @@ void PaymentsScreen::showInnerScreen(const char* tabID, const std::shared_ptr<Pa
 void PaymentsScreen::onBack()
 {
     const auto tab = m_navigation ? m_navigation->current() : nullptr;
+    if (tab && tab->destroyWebView())
+        return;
     const auto* before = tab && tab->data() ? PaymentsNavigation::entryOf(tab->data()->backScreen) : nullptr;
     if (before)
         m_navigation->select(before->id);
@@ -422,21 +391,11 @@ void PaymentsScreen::drawView()
     if (m_selector)
         m_selector->setSize(_width, _height);
     updateBranding();
-    m_spinner->setPosition(_width / 2, _height / 2 + belowLogo());
-    if (!m_openAccount->visible())
-        return;
-    m_openAccount->setBitmapData(renderMainButton(Lang::openAccount, _width - 2 * Config::DOUBLE_MARGIN()), true);
-    m_openAccount->setPosition(Config::DOUBLE_MARGIN(),
-        _height - Config::APPLE_BOTTOM_OFFSET() - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN());
+    m_entrance->draw(_width, _height);
 }
 
-void PaymentsScreen::updateBranding()
-{
-    if (m_navigation || m_selector)
-        m_branding->clear();
-    else
-        m_branding->draw(_width, _height);
-}
+// Tabs and choice have pictures of their own.
+void PaymentsScreen::updateBranding() { m_entrance->showBank(!m_navigation && !m_selector); }
 
 void PaymentsScreen::drawViewLang()
 {
@@ -457,7 +416,7 @@ void PaymentsScreen::activateScreen()
         return;
     BaseScreen::activateScreen();
     m_header->activate();
-    m_openAccount->activate();
+    m_entrance->activate();
     if (m_selector)
         m_selector->activateScreen();
     if (m_navigation && !PayAPIManager::needSelectAPI)
@@ -470,7 +429,7 @@ void PaymentsScreen::deactivateScreen()
         return;
     BaseScreen::deactivateScreen();
     m_header->deactivate();
-    m_openAccount->deactivate();
+    m_entrance->deactivate();
     if (m_selector)
         m_selector->deactivateScreen();
     if (m_navigation)
@@ -491,9 +450,7 @@ void PaymentsScreen::dispose()
     NetworkManager::S_CONNECTION_CHANGED.remove(bind<&PaymentsScreen::onNetwork>(this));
     Application::onActivate().remove(bind<&PaymentsScreen::onAppActivated>(this));
     PayManager::forgetServerTime();
-    m_branding->clear();
+    m_entrance->dispose();
     m_header->dispose();
-    m_openAccount->dispose();
-    m_spinner->dispose();
     m_entryData = nullptr;
 }

@@ -4,13 +4,11 @@
 #include "screens/base/BaseScreen.h"
 #include "sys/payments/PayPassPrompt.h"
 
-class BitmapButton;
 class PaymentsAPISelector;
-class PaymentsBranding;
+class PaymentsEntrance;
 class PaymentsHeader;
 class PaymentsNavigation;
 class PaymentsScreenData;
-class Preloader;
 
 // The payments area: the choice of a payments server, the login there, and then the tabs. It stays alive behind the
 // other payments screens, until the payments session is reset. Takes a PaymentsScreenData.
@@ -66,7 +64,6 @@ private:
     void setLoading(bool loading);
     void endIdleLoading();
     void updateRegistration();
-    void onOpenAccount();
     // The network
     void onNetwork();
     void onAppActivated();
@@ -82,15 +79,12 @@ private:
     void updateBranding();
 
     std::shared_ptr<PaymentsScreenData> m_entryData {}; // also where back leads
-    std::shared_ptr<PaymentsBranding> m_branding {};
+    std::shared_ptr<PaymentsEntrance> m_entrance {};
     std::shared_ptr<Sprite> m_screens {}; // below the header
     std::shared_ptr<PaymentsHeader> m_header {};
     std::shared_ptr<Sprite> m_tabs {}; // above it
-    std::shared_ptr<BitmapButton> m_openAccount {};
-    std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<PaymentsAPISelector> m_selector {};
     std::shared_ptr<PaymentsNavigation> m_navigation {}; // while there is an account to show
     QString m_tabsServer {}; // whose account it is
-    bool m_isLoading = false;
     bool m_mustChangeTab = false; // the tabs were there before the wish for another one
 };

@@ -9,12 +9,12 @@ void PaymentsTitleBar::construct()
 {
     TopBarScreen::construct();
     m_swiper = make<Swiper>("paymentScreen");
-    m_swiper->S_ON_SWIPE.add(&PaymentsTitleBar::onSwipe);
+    m_swiper->S_ON_SWIPE.add(bind<&PaymentsTitleBar::onSwipe>(this));
 }
 
 void PaymentsTitleBar::onSwipe(const QString& direction)
 {
-    if (direction == Swiper::DIRECTION_RIGHT)
+    if (m_isSwipeAllowed && direction == Swiper::DIRECTION_RIGHT)
         MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
 }
 

@@ -10,12 +10,14 @@ public:
     void activate(double delay = 0.15) override;
     void deactivate() override;
     void dispose() override;
+    void allowSwipe(bool allowed) { m_isSwipeAllowed = allowed; }
 
 protected:
     void construct() override;
 
 private:
-    static void onSwipe(const QString& direction);
+    void onSwipe(const QString& direction);
 
     std::shared_ptr<Swiper> m_swiper {};
+    bool m_isSwipeAllowed = true;
 };

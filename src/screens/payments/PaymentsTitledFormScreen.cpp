@@ -20,6 +20,8 @@ void PaymentsTitledFormScreen::initScreen(const std::shared_ptr<ScreenData>& dat
 
 int PaymentsTitledFormScreen::formTop() const { return PaymentsTitleBar::trueHeight(); }
 
+void PaymentsTitledFormScreen::allowSwipe(bool allowed) { m_bar->allowSwipe(allowed); }
+
 void PaymentsTitledFormScreen::drawView()
 {
     if (_isDisposing)

@@ -113,6 +113,13 @@ void PaymentsWithdrawalScreen::onCards(Type type, const QString& callID, const s
     drawView();
 }
 
+// On a screen of its own, which leads back here.
+void PaymentsWithdrawalScreen::onCardOrdered()
+{
+    m_cards[Prepaid] = nullptr;
+    m_mustLoad = true;
+}
+
 void PaymentsWithdrawalScreen::reloadCards()
 {
     if (_isDisposed)

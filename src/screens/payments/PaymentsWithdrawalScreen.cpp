@@ -90,9 +90,9 @@ void PaymentsWithdrawalScreen::createView()
 void PaymentsWithdrawalScreen::followNews(bool on)
 {
     follow(Keyboard::S_SOFTKEYBOARD, bind<&PaymentsWithdrawalScreen::onKeyboard>(this), on);
-    follow(PayManager::S_ACCOUNT, bind<&PaymentsWithdrawalScreen::onAccount>(this), on);
     follow(PayManager::S_WITHDRAWAL_COMMISSION_RECEIVED, bind<&PaymentsWithdrawalScreen::onCommission>(this), on);
     follow(PayManager::S_PUT_WITHDRAWAL_RESPOND, bind<&PaymentsWithdrawalScreen::onRespond>(this), on);
+    follow(PayManager::S_PPCARD_ISSUE_RECEIVE, bind<&PaymentsWithdrawalScreen::onCardOrdered>(this), on);
     follow(PayManager::S_PPCARDS_RECEIVE, bind<&PaymentsWithdrawalScreen::onPrepaidCards>(this), on);
     follow(PayManager::S_MONEY_CARDS_RECEIVE, bind<&PaymentsWithdrawalScreen::onOwnCards>(this), on);
     follow(PayManager::S_MONEY_CARDS_POST, bind<&PaymentsWithdrawalScreen::onProofPosted>(this), on);
@@ -236,12 +236,6 @@ void PaymentsWithdrawalScreen::onWallet(const std::shared_ptr<PayRecord>& wallet
     drawView();
 }
 
-void PaymentsWithdrawalScreen::onAccount()
-{
-    if (!_isDisposed && m_wallet)
-        m_walletField->setValue(m_wallet->fields);
-}
-
 QString PaymentsWithdrawalScreen::currency() const
 {
     return m_wallet ? m_wallet->text("CURRENCY") : QStringLiteral("");
@@ -328,18 +322,16 @@ void PaymentsWithdrawalScreen::onWait()
 
 // --- Life ---
 
-bool PaymentsWithdrawalScreen::swipeAllowed() const { return !m_page->isOpen(); }
-
 void PaymentsWithdrawalScreen::activateScreen()
 {
     PaymentsFormScreen::activateScreen();
-    if (!_isDisposed && std::exchange(m_wasHidden, false))
+    if (!_isDisposed && std::exchange(m_mustLoad, false))
         prepareCards();
 }
 
 void PaymentsWithdrawalScreen::onHide()
 {
-    m_wasHidden = m_cardsWait->isRunning();
+    m_mustLoad = m_mustLoad || m_cardsWait->isRunning();
     m_cardsWait->stop();
     m_commissionWait->stop();
     m_page->close();

@@ -16,7 +16,6 @@ class TabsPay;
 class PaymentsWithdrawalScreen : public PaymentsFormScreen {
 public:
     bool imidiateSync() override;
-    bool swipeAllowed() const override;
 
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
@@ -25,6 +24,7 @@ public:
     void dispose() override;
 
 protected:
+    std::shared_ptr<PaymentsPage> page() const override { return m_page; }
     void createView() override;
     void drawView() override;
     void layOut() override;
@@ -52,7 +52,6 @@ private:
     void onTab();
     void pickWallet();
     void onWallet(const std::shared_ptr<PayRecord>& wallet);
-    void onAccount();
     QString currency() const; // the wallet's, "" without one
     void clearAmount();
 
@@ -73,6 +72,7 @@ private:
     bool isVerified() const;
     void prepareCards();
     void reloadCards();
+    void onCardOrdered();
     void loadCards();
     void onPrepaidCards(const QString& callID, const std::shared_ptr<PayCards>& cards)
     {
@@ -111,7 +111,7 @@ private:
     std::shared_ptr<PayCards> m_cards[3] {}; // by type; null until they are loaded
     QString m_rememberedDigits = QStringLiteral(""); // of a card to choose once the cards are there
     bool m_choosesFirst = false; // any prepaid card will do
-    bool m_wasHidden = false; // while the cards were loading
+    bool m_mustLoad = false; // the cards, once the tab is back
     bool m_isProving = false;
     QString m_commission {};
     std::shared_ptr<PayWait> m_commissionWait {};

@@ -71,6 +71,7 @@ void PurchasePopup::createView()
     m_back->tapCallback = bind<&PurchasePopup::onBack>(this);
     m_next = make<BitmapButton>();
     m_next->tapCallback = bind<&PurchasePopup::onNextTap>(this);
+    m_next->setAlpha(pale);
     m_walletField = make<DDAccountButton>(
         bind<&PurchasePopup::openWallets>(this), Lang::walletToCharge.text(), DDAccountButton::STYLE_1);
     m_accountText = UIFactory::createParagraph(0.3, accountColour);

@@ -14,19 +14,11 @@
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 
-namespace {
-QuestionsBoard::Memory& memory()
-{
-    static auto* memory = new QuestionsBoard::Memory;
-    return *memory;
-}
-}
-
 void EmergencyScreen::createView()
 {
     BaseScreen::createView();
-    m_board = make<QuestionsBoard>(QuestionsBoard::Frame {
-        .memory = &memory(), .screen = &Screens::EmergencyScreen, .infoKey = Store::SHOW_INFO_BOX});
+    m_board = make<QuestionsBoard>(
+        QuestionsBoard::Frame {.screen = &Screens::EmergencyScreen, .infoKey = Store::SHOW_INFO_BOX});
     m_topBar = make<TopBarScreen>();
     m_logo = make<Picture>(makeIcon(IconId::IconRavlo, Config::fingers(1.5), Config::fingers(0.4)));
     _view->addChild(m_board);
@@ -109,8 +101,7 @@ void EmergencyScreen::dispose()
 
 void EmergencyScreen::onBack()
 {
-    // The next time it begins with all questions again.
-    memory().filter.clear();
+    m_board->startOver();
     const bool hasWay = _data && _data->backScreen;
     MobileGui::changeMainScreen(
         hasWay ? *_data->backScreen : Screens::RootScreen, hasWay ? _data->backScreenData : nullptr, 1);

@@ -73,6 +73,9 @@ Message setting(const char* method, const QString& title)
 
 bool isStructured(const QString& text) { return text.contains(QLatin1String(Config::BOUNDS)); }
 
+// The payments could not be asked: he may have one all the same.
+bool isAccountUnknown() { return PayAPIManager::hasErrorGettingMainAPI() && !PayAPIManager::hasMainAPIAccount(); }
+
 void offerAccount()
 {
     DialogManager::alert({
@@ -265,10 +268,10 @@ void QuestionCreateUpdateScreen::askForTips()
     _view->addChild(m_preloader);
     m_preloader->show();
     PayAPIManager::selectMainAPI();
-    if (PayAPIManager::mainAPIAccountExistanceChecked())
+    if (PayAPIManager::mainAPIAccountExistanceChecked() && !isAccountUnknown())
         return onAccountChecked();
     PayAPIManager::S_MAIN_API_CHECKED.add(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
-    PayAPIManager::checkAPIS();
+    PayAPIManager::checkAPIS(isAccountUnknown());
 }
 
 void QuestionCreateUpdateScreen::onAccountChecked()
@@ -279,6 +282,8 @@ void QuestionCreateUpdateScreen::onAccountChecked()
     // The question may have left meanwhile.
     if (_isDisposed || QuestionsManager::getCurrentQuestion())
         return;
+    if (isAccountUnknown())
+        return ToastMessage::display(Lang::pleaseTryLater);
     if (!PayAPIManager::hasMainAPIAccount())
         return offerAccount();
     const double amount = QuestionsManager::getTipsAmount();
@@ -304,9 +309,13 @@ bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 
 void QuestionCreateUpdateScreen::onPublished()
 {
+    const auto question = QuestionsManager::getCurrentQuestion();
+    // Who looks at an answer comes back to it.
+    if (const auto own = dataAs<QuestionScreenData>())
+        own->question = question;
     fill();
     followAnswers();
-    onChanged(QuestionsManager::getCurrentQuestion());
+    onChanged(question);
 }
 
 // Within the send the composer is still to clear itself.
@@ -395,8 +404,7 @@ void QuestionCreateUpdateScreen::activateScreen()
     m_input->show(Lang::enterQuestion);
     m_input->blockExtraFunctions();
     m_input->activate();
-    if (m_answers && m_answers->getIsShown())
-        m_answers->activate();
+    onChanged(QuestionsManager::getCurrentQuestion());
     layOut();
 }
 

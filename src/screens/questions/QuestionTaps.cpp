@@ -35,9 +35,10 @@ void askToClose(const Question& question)
 void openOwn(const Question& question)
 {
     const QString& status = question->status();
-    const bool isOver = status == "resolved" || status == "closed";
-    if (question->answersCount() > 0 || isOver)
+    if (question->answersCount() > 0)
         QuestionTaps::showAnswers(question);
+    else if (status == "resolved" || status == "closed") // a public one may have no chat
+        AnswersManager::getAnswersByQuestionUID(question->uid());
     else if (status == "created" || status == "edited")
         QuestionTaps::edit(question);
 }

@@ -1,5 +1,4 @@
 #include "screens/questions/QuestionsBoard.h"
-#include "screens/chat/ChatRowTaps.h"
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
@@ -9,8 +8,10 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Tween.h"
+#include "screens/chat/ChatRowTaps.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -30,6 +31,15 @@ constexpr double infoDelay = 1;
 constexpr double fadeTime = 0.3;
 constexpr double slideTime = 0.2;
 constexpr double crossDelay = 0.2;
+
+// What the next board of each screen takes up.
+std::map<const ScreenClass*, QuestionsBoard::Memory>& memories()
+{
+    static auto* memories = new std::map<const ScreenClass*, QuestionsBoard::Memory>;
+    return *memories;
+}
+
+void forgetAll() { memories().clear(); }
 
 template <class Records> List::Rows rowsOf(const Records& records) { return {records.begin(), records.end()}; }
 }
@@ -56,11 +66,16 @@ const QuestionsBoard::Filter& QuestionsBoard::current() const
     return found == std::end(filters) ? filters[0] : *found;
 }
 
+QuestionsBoard::Memory& QuestionsBoard::memory() const { return memories()[m_frame.screen]; }
+
+const QString& QuestionsBoard::filter() const { return memory().filter; }
+
 void QuestionsBoard::construct()
 {
     Sprite::construct();
+    Auth::S_NEED_AUTHORIZATION.add(&forgetAll);
     if (filter().isEmpty())
-        m_frame.memory->filter = allQuestions;
+        memory().filter = allQuestions;
     m_list = make<List>("QuestionsList");
     m_list->setBackground(true);
     m_list->setMask();
@@ -85,6 +100,7 @@ void QuestionsBoard::setSize(int width, int height)
 {
     m_width = width;
     m_height = height;
+    Tween::stop(this);
     m_tabs->setWidthAndHeight(width, Config::TOP_BAR_HEIGHT());
     if (m_info) {
         m_info->setViewWidth(width);
@@ -96,12 +112,17 @@ void QuestionsBoard::setSize(int width, int height)
 void QuestionsBoard::layOut()
 {
     onSlide(m_top);
-    m_list->setWidthAndHeight(m_width, std::max(0, m_height - m_top - m_tabs->height()));
+    stretchList(m_top);
     m_list->tapperInstance()->setBounds();
     // The place can only be found among rows that have their sizes.
     if (!m_isFilled && m_width > 0)
         fill();
     placeTipsButton();
+}
+
+void QuestionsBoard::stretchList(int top)
+{
+    m_list->setWidthAndHeight(m_width, std::max(0, m_height - top - m_tabs->height()));
 }
 
 void QuestionsBoard::onSlide(double top)
@@ -112,11 +133,11 @@ void QuestionsBoard::onSlide(double top)
     placeTipsButton();
 }
 
-void QuestionsBoard::slideTo(double top)
+void QuestionsBoard::slideTo(double top, double delay)
 {
     Tween::stop(this);
     Tween::number(this, m_top, top,
-        {.time = slideTime, .ease = Ease::QuintOut, .onEnd = bind<&QuestionsBoard::layOut>(this)},
+        {.time = slideTime, .delay = delay, .ease = Ease::QuintOut, .onEnd = bind<&QuestionsBoard::layOut>(this)},
         bind<&QuestionsBoard::onSlide>(this));
 }
 
@@ -150,28 +171,35 @@ void QuestionsBoard::fill()
 void QuestionsBoard::onFilter(const QString& id)
 {
     savePlace();
-    m_frame.memory->filter = id;
+    memory().filter = id;
     if (id != allQuestions)
         hideInfo();
-    m_list->setBackgroundColor(ground);
     m_isFilled = false;
     fill();
 }
 
+void QuestionsBoard::startOver()
+{
+    savePlace();
+    memory().filter.clear();
+}
+
 void QuestionsBoard::savePlace()
 {
+    if (filter().isEmpty())
+        return;
     const auto row = m_list->getFirstVisibleItem();
     const double boxY = m_list->getBoxY();
     if (boxY >= 0 || !row)
-        m_frame.memory->places.erase(filter());
+        memory().places.erase(filter());
     else
-        m_frame.memory->places[filter()] = {row->data(), int(row->y() + boxY), boxY};
+        memory().places[filter()] = {row->data(), int(row->y() + boxY), boxY};
 }
 
 void QuestionsBoard::restorePlace()
 {
-    const auto place = m_frame.memory->places.find(filter());
-    if (place == m_frame.memory->places.end())
+    const auto place = memory().places.find(filter());
+    if (place == memory().places.end())
         return;
     const auto record = place->second.record.lock();
     if (!record || !m_list->scrollToItem(record, place->second.offset))
@@ -246,6 +274,7 @@ void QuestionsBoard::updateTipsButton()
     // Where nothing with tips is left, the button still leads back.
     const bool isWanted = filter() == allQuestions && (tipsOnly || !QuestionsManager::getLastTipsQUID().isEmpty());
     if (!isWanted) {
+        m_list->setBackgroundColor(ground);
         if (m_tipsButton)
             m_tipsButton->removeFromParent();
         return;
@@ -267,7 +296,7 @@ void QuestionsBoard::updateTipsButton()
         m_isTipsFace = tipsOnly;
     }
     if (!m_tipsButton->parent())
-        addChildAt(m_tipsButton, 1);
+        addChildAt(m_tipsButton, indexOf(m_tabs->view().get()));
     placeTipsButton();
 }
 
@@ -308,7 +337,7 @@ void QuestionsBoard::showInfo()
     m_info->setText(Lang::emergencyMoreInfoButton);
     m_info->setViewWidth(m_width);
     m_info->tapCallback = bind<&QuestionsBoard::onInfoTap>(this);
-    addChild(m_info);
+    addChildAt(m_info, 0); // the filters slide over it
     m_info->show(fadeTime, crossDelay);
     if (m_isActive)
         m_info->activate();
@@ -323,7 +352,8 @@ void QuestionsBoard::hideInfo()
         return;
     m_info->deactivate();
     m_info->hide(fadeTime);
-    slideTo(0);
+    stretchList(0); // or there would be a gap below it on its way
+    slideTo(0, fadeTime);
 }
 
 void QuestionsBoard::onInfoTap(bool isCross)

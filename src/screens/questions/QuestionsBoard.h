@@ -16,7 +16,7 @@ class QuestionVO;
 // own screen show alike. Above it a strip may lead to the rules.
 class QuestionsBoard : public Sprite {
 public:
-    // Outlives the board: the next one begins where this one ended.
+    // Outlives the board: the user's next one begins where this one ended.
     struct Memory {
         struct Place {
             std::weak_ptr<Object> record {}; // of the first row on show
@@ -28,8 +28,7 @@ public:
     };
     // What differs between the two
     struct Frame {
-        Memory* memory = nullptr;
-        const ScreenClass* screen = nullptr; // to which chats lead back
+        const ScreenClass* screen = nullptr; // it stands on, and chats lead back to
         const char* infoKey = ""; // of the store: whether the strip is due
         bool isInfoDueWhenStored = false; // else until "1" is stored
         bool tipsButtonScrollsToTop = false;
@@ -44,9 +43,10 @@ public:
     void updateLabels(); // after a change of language
     void activate();
     void deactivate();
+    void startOver(); // the next board begins with all questions
     void dispose();
 
-    const QString& filter() const { return m_frame.memory->filter; }
+    const QString& filter() const;
 
 protected:
     void construct() override;
@@ -55,6 +55,7 @@ private:
     struct Filter;
     static const Filter filters[];
     const Filter& current() const;
+    Memory& memory() const;
 
     // Rows
     void fill();
@@ -79,9 +80,10 @@ private:
     void showInfo();
     void hideInfo();
     void onInfoTap(bool isCross);
-    void slideTo(double top);
+    void slideTo(double top, double delay = 0);
     void onSlide(double top);
     void layOut();
+    void stretchList(int top);
 
     Frame m_frame;
     int m_width = 0;

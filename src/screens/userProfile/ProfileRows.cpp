@@ -98,8 +98,6 @@ void ProfileRows::build()
 void ProfileRows::addBanRow()
 {
     using This = ProfileRows;
-    if (m_user->paidPanProtection())
-        PaidBan::checkProtectionStatus(m_user);
     SettingsRow::Content row {
         .icon = IconId::KickIcon, .title = Lang::putInJail, .onTap = bind<&This::onPaidBan>(this)};
     if (m_user->paidPanProtection())

@@ -72,8 +72,8 @@ public:
     static void onExitChat();
     static void chatEnter(const QString& chatUID);
     static void chatExit(const QString& chatUID);
-    // A stranger wrote first: the messages wait until he is a contact or gets an answer.
     static bool areMessagesMissing(); // this phone has none of the open chat, and the server can't be reached
+    // A stranger wrote first: the messages wait until he is a contact or gets an answer.
     static bool currentChatApproveStatus();
 
     // The words to show, "" for none, or an ActionType that closes the chat screen.

@@ -11,7 +11,6 @@
 #include "vo/ChatVO.h"
 
 namespace {
-
 QString keyOf(const QString& chatUID) { return QStringLiteral("paranoic_") + chatUID; }
 
 void announce(const ChatManager::Chat& chat, bool set)

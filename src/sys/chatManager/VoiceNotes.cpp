@@ -10,34 +10,24 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/KnownChats.h"
-#include "sys/chatManager/OutgoingMessages.h"
+#include "sys/chatManager/UnsentRecords.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/network/DocumentUploader.h"
-#include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Urls.h"
 #include "vo/ChatVO.h"
 
 #include <QFile>
-#include <QSet>
 
 namespace {
 constexpr int framesUntilNextTry = 60;
 
-// Recordings of this and the last run, by the `mid` of their message, until the server has that: {chatUID, duration}
-KeptRecords& unsentVoices()
+// By the `mid` of their message, until the server has that: {chatUID, duration}
+UnsentRecords& unsentVoices()
 {
-    static auto* records = new KeptRecords("unsentVoices");
+    static auto* records = new UnsentRecords("unsentVoices");
     return *records;
-}
-
-// Those of this run, and those of the last one with which it goes on
-QSet<QString>& takenVoices()
-{
-    static auto* mids = new QSet<QString>;
-    return *mids;
 }
 
 QString pathOf(const QString& name) { return QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder(), name); }
@@ -51,7 +41,6 @@ public:
         , m_mid(mid)
         , m_path(pathOf(QString::number(mid)))
     {
-        takenVoices().insert(name());
     }
 
     bool keep(const QString& recording) const
@@ -106,32 +95,24 @@ void VoiceNote::askToSendAgain()
         .title = Lang::voiceMessage,
         .text = Lang::sendMessageFail,
         .buttons = {Lang::sendAgain, Lang::textCancel},
-        .callback = [self = shared(this)](int button) {
-            if (button == 1)
-                self->send();
-            else
-                self->forget();
-        },
+        .callback =
+            [self = shared(this)](int button) {
+                if (button == 1)
+                    self->send();
+                else
+                    self->forget();
+            },
     });
 }
 }
 
 void Attachments::resumeVoices()
 {
-    unsentVoices().whenLoaded([] {
-        const QStringList names = unsentVoices().all().keys();
-        for (const QString& name : names) {
-            const QJsonObject voice = unsentVoices().value(name);
-            if (!QFile::exists(pathOf(name))) {
-                unsentVoices().remove(name);
-                continue;
-            }
-            OutgoingMessages::whenReady(voice["chatUID"].toString(), inThisSession([=] {
-                const auto chat = KnownChats::find(voice["chatUID"].toString());
-                if (chat && !takenVoices().contains(name))
-                    make<VoiceNote>(chat, voice["duration"].toInt(), name.toLongLong())->send();
-            }));
-        }
+    unsentVoices().resume([](const QString& name, const ChatManager::Chat& chat) {
+        if (QFile::exists(pathOf(name)))
+            make<VoiceNote>(chat, unsentVoices().value(name)["duration"].toInt(), name.toLongLong())->send();
+        else
+            unsentVoices().remove(name);
     });
 }
 

@@ -4,11 +4,9 @@
 #include "platform/Blur.h"
 #include "platform/PictureDecoder.h"
 #include "sys/auth/inThisSession.h"
-#include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/OutgoingMessages.h"
+#include "sys/chatManager/UnsentRecords.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
-#include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
@@ -17,11 +15,11 @@ namespace {
 int puzzleBlur() { return int(0.3 * Config::FINGER_SIZE()); }
 constexpr int blurQuality = 2;
 
-// By name: {chatUID, puzzleData}, and once the thumbnail is on the server {file, mid}. The picture itself is a value of its
-// own.
-KeptRecords& unsentPictures()
+// By name: {chatUID, puzzleData}, and once the thumbnail is on the server {file, mid}. The picture itself is a value of
+// its own.
+UnsentRecords& unsentPictures()
 {
-    static auto* records = new KeptRecords("unsentPictures");
+    static auto* records = new UnsentRecords("unsentPictures");
     return *records;
 }
 
@@ -124,29 +122,16 @@ void ImageUploader::forget()
 
 void ImageUploader::resume()
 {
-    unsentPictures().whenLoaded([] {
-        const QStringList names = unsentPictures().all().keys();
-        for (const QString& name : names)
-            OutgoingMessages::whenReady(
-                unsentPictures().value(name)["chatUID"].toString(), inThisSession([name] { resumeOne(name); }));
+    unsentPictures().resume([](const QString& name, const ChatManager::Chat& chat) {
+        const auto uploader = make<ImageUploader>();
+        uploader->m_keptName = name;
+        uploader->chatUID = chat->uid();
+        uploader->puzzleData = unsentPictures().value(name)["puzzleData"].toObject();
+        uploader->start(chat->getImageString());
+        Store::load(keyOf(name), inThisSession([uploader](const QJsonValue& jpeg) {
+            uploader->goOn(QByteArray::fromBase64(jpeg.toString().toLatin1()));
+        }));
     });
-}
-
-void ImageUploader::resumeOne(const QString& name)
-{
-    const auto running = underWay<ImageUploader>();
-    const bool isRunning = std::ranges::any_of(running, [&](const Uploader& one) { return one->m_keptName == name; });
-    if (isRunning || !unsentPictures().contains(name))
-        return;
-    const QJsonObject kept = unsentPictures().value(name);
-    const auto uploader = make<ImageUploader>();
-    uploader->m_keptName = name;
-    uploader->chatUID = kept["chatUID"].toString();
-    uploader->puzzleData = kept["puzzleData"].toObject();
-    uploader->start(ChatManager::getChatByUID(uploader->chatUID)->getImageString());
-    Store::load(keyOf(name), inThisSession([uploader](const QJsonValue& jpeg) {
-        uploader->goOn(QByteArray::fromBase64(jpeg.toString().toLatin1()));
-    }));
 }
 
 void ImageUploader::goOn(const QByteArray& jpeg)

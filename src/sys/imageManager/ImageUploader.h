@@ -31,7 +31,6 @@ public:
 
 private:
     void sendImage(const std::shared_ptr<ImageBitmapData>& image, const QByteArray& jpeg);
-    static void resumeOne(const QString& name);
     void goOn(const QByteArray& jpeg);
     void showMessage(const QJsonObject& picture);
     bool isKept() const { return !m_keptName.isEmpty(); }

@@ -338,6 +338,7 @@ bool PayAPIManager::hasMainAPIAccount() { return PayServers::get().mainServer().
 bool PayAPIManager::hasSwissAccountLocal() { return PayServers::get().hasSwissAccountLocal; }
 bool PayAPIManager::hasErrorGettingSwissAPI() { return PayServers::get().swiss.hasError; }
 bool PayAPIManager::hasErrorGettingEuropeAPI() { return PayServers::get().europe.hasError; }
+bool PayAPIManager::hasErrorGettingMainAPI() { return PayServers::get().mainServer().hasError; }
 bool PayAPIManager::hasSwissTimestampError() { return PayServers::get().swiss.hasTimestampError; }
 bool PayAPIManager::hasEuropeTimestampError() { return PayServers::get().europe.hasTimestampError; }
 

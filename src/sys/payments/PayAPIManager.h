@@ -48,6 +48,7 @@ public:
     static bool hasSwissAccountLocal(); // found on this device, perhaps in an earlier run
     static bool hasErrorGettingSwissAPI();
     static bool hasErrorGettingEuropeAPI();
+    static bool hasErrorGettingMainAPI();
     static bool hasSwissTimestampError(); // the phone's clock is wrong
     static bool hasEuropeTimestampError();
 

@@ -1,12 +1,18 @@
 #include "sys/payments/PayAuthManager.h"
 
+#include "sys/auth/inThisSession.h"
+
 #include <QSet>
 
 namespace {
+// The password of the next user is none of the former one's business.
 QSet<QString>& authUsers()
 {
-    static auto* one = new QSet<QString>;
-    return *one;
+    static auto* users = new QSet<QString>;
+    static int session = 0;
+    if (std::exchange(session, endedSessions()) != endedSessions())
+        users->clear();
+    return *users;
 }
 }
 

@@ -3,7 +3,7 @@
 #include <QString>
 
 // Who may have the payment password asked for outside the payments screens: PayPassPrompt opens there only while
-// somebody has switched it on.
+// somebody has switched it on. A logout switches all of them off.
 class PayAuthManager {
 public:
     static void activate(const QString& name);

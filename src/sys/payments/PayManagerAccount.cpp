@@ -104,8 +104,12 @@ void onQuestionnaire(const PayRespond& respond)
         PayState::showError(respond);
         return;
     }
-    if (!Convert::looseEquals1(respond.data))
+    // It closes after any answer but an error.
+    state.questionnaireOpen = false;
+    if (!Convert::looseEquals1(respond.data)) {
+        PayRefusals::giveUpAndTell(PayNeeds::Questionnaire);
         return;
+    }
     state.trialReached = false;
     PayManager::S_TRIAL_RESETED.invoke();
     PayRefusals::sendAgain(PayNeeds::Questionnaire);
@@ -176,7 +180,7 @@ void PayManager::forgetServerTime() { payClock().known = false; }
 
 void PayManager::correctServerTime(double difference)
 {
-    if (payClock().difference != 0)
+    if (payClock().difference != 0) // else the servers still refuse a wrong clock, and the user is told
         payClock().difference = difference;
 }
 

@@ -98,7 +98,13 @@ void onCardChanged(const PayRespond& respond, Signal<QString, PayRespond, bool>&
         PayState::showError(respond);
 }
 
-void onCardOrdered(const PayRespond& respond) { onCardChanged(respond, PayManager::S_PPCARD_ISSUE_RECEIVE); }
+// It was paid for, so who has left the form is told, too.
+void onCardOrdered(const PayRespond& respond)
+{
+    onCardChanged(respond, PayManager::S_PPCARD_ISSUE_RECEIVE);
+    if (!respond.error)
+        PayState::showOutcome(respond.savedRequestData, Lang::textSuccess, Lang::cardHasBeenIssued);
+}
 
 void onActivated(const PayRespond& respond) { onCardChanged(respond, PayManager::S_PPCARD_ACTIVATED); }
 
@@ -110,8 +116,13 @@ void onUnblocked(const PayRespond& respond) { onCardChanged(respond, PayManager:
 
 void onOwnCards(const PayRespond& respond)
 {
-    if (PayState::isFinal(respond))
-        PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), takeCards(respond, PayState::get().ownCards));
+    if (!PayState::isFinal(respond))
+        return;
+    std::shared_ptr<PayCards>& known = PayState::get().ownCards;
+    const auto cards = takeCards(respond, known);
+    PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), cards);
+    if (!cards && !known)
+        showErrorOnCardsTab(respond);
 }
 
 void onAddCardPage(const PayRespond& respond)

@@ -319,14 +319,16 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
     if (!PayState::isConnected())
         return false;
     S_HISTORY_CALL.invoke();
+    // Without a month there are no dates, not empty ones.
+    const auto date = [](const QString& day) { return day.isEmpty() ? QJsonValue() : QJsonValue(day); };
     return PayServer::call_getMoneyHistory(&onHistory,
         {
             {"page", page},
             {"page_size", pageSize},
             {"status", filter.status},
             {"type", filter.type},
-            {"date_from", filter.dateFrom},
-            {"date_to", filter.dateTo},
+            {"date_from", date(filter.dateFrom)},
+            {"date_to", date(filter.dateTo)},
             {"destination", filter.destination},
         },
         callID);

@@ -16,7 +16,7 @@
 #include "utils/Convert.h"
 
 namespace {
-const QString searchDependency = QStringLiteral("dependencyLostPayment");
+constexpr const char* searchDependency = "dependencyLostPayment";
 constexpr double answeredTime = 24 * 60 * 60 * 1000.0; // a payment that is looked for left later than that
 constexpr double sequelTime = 1; // seconds in which whoever paid stores what follows
 
@@ -33,10 +33,8 @@ struct SentState {
 SentState& sent()
 {
     static auto* state = new SentState;
-    if (state->session != endedSessions()) {
-        PayAuthManager::deactivate(searchDependency); // of a search that the logout ended
+    if (state->session != endedSessions())
         *state = {.session = endedSessions()};
-    }
     return *state;
 }
 

@@ -408,11 +408,12 @@ void QuestionsManager::setCurrentQuestion(const Question& question)
 void QuestionsManager::resetCurrentProperties(const QString& typed)
 {
     const DraftUse open = drafts().open;
-    if (!getUnsentText().isEmpty() && !typed.isEmpty()) {
+    const bool isUnsent = !getUnsentText().isEmpty();
+    if (isUnsent && !typed.isEmpty()) {
         open->text = typed;
         drafts().left = open;
-    } else if (!open->isSending) {
-        sentQuestions().remove(sentQuestion);
+    } else if (isUnsent && !open->question) {
+        sentQuestions().remove(sentQuestion); // he has thrown it away
     }
     // A reply may still come for the former one.
     drafts().open = std::make_shared<Draft>(Draft {.question = open->question});

@@ -35,9 +35,13 @@ void onOthers(const PHPRespond& respond)
     if (respond.error || !respond.data.isObject())
         return;
     const QJsonArray others = respond.data["others"].toArray();
-    for (const QJsonValue& record : others)
-        if (!QuestionLists::find(Convert::toText(record["uid"])))
-            QuestionLists::take(record.toObject());
+    for (const QJsonValue& record : others) {
+        const QString uid = Convert::toText(record["uid"]);
+        if (QuestionLists::find(uid))
+            continue;
+        QuestionLists::take(record.toObject());
+        QuestionsManager::removeQuestionFromOthers(uid); // only who looks for its category sees it
+    }
     QuestionsManager::S_QUESTIONS_FILTERED.invoke();
 }
 }

@@ -23,6 +23,12 @@ void KeptRecords::whenLoaded(const Answer<>& then)
         Store::load(m_storeKey, inThisSession([this](const QJsonValue& stored) { onLoaded(stored); }));
 }
 
+bool KeptRecords::isLoaded()
+{
+    renew();
+    return m_isLoaded;
+}
+
 void KeptRecords::onLoaded(const QJsonValue& stored)
 {
     const QJsonObject old = stored.toObject();

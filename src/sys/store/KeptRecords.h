@@ -16,6 +16,7 @@ public:
 
     // Perhaps within the call. Before that, those of the last run are missing.
     void whenLoaded(const Answer<>& then);
+    bool isLoaded();
     const QJsonObject& all(); // by name
     QJsonObject value(const QString& name) { return all()[name].toObject(); }
     bool contains(const QString& name) { return all().contains(name); }

@@ -3,12 +3,9 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Files.h"
-#include "sys/auth/inThisSession.h"
-#include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/OutgoingMessages.h"
+#include "sys/chatManager/UnsentRecords.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
-#include "sys/store/KeptRecords.h"
 #include "sys/ws/WSClient.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -16,7 +13,6 @@
 #include "vo/chat/VideoMessageVO.h"
 
 #include <QFile>
-#include <QSet>
 
 #include <cmath>
 
@@ -31,18 +27,12 @@ QStringList& unwanted()
     return *ids;
 }
 
-// By the `mid` of the message, until the server has that: how far the video is, and {chatUID, id, path, thumb, thumbUID}
-KeptRecords& unsentVideos()
+// By the `mid` of the message, until the server has that: how far the video is, and {chatUID, id, path, thumb,
+// thumbUID}
+UnsentRecords& unsentVideos()
 {
-    static auto* records = new KeptRecords("unsentVideos");
+    static auto* records = new UnsentRecords("unsentVideos");
     return *records;
-}
-
-// Those of this run, and those of the last one with which it goes on
-QSet<qint64>& takenVideos()
-{
-    static auto* mids = new QSet<qint64>;
-    return *mids;
 }
 }
 
@@ -130,7 +120,6 @@ void VideoUploader::resendVideo(const std::shared_ptr<ChatMessageVO>& message)
 
 void VideoUploader::keep(const Answer<>& stored)
 {
-    takenVideos().insert(m_mid);
     QJsonObject record = m_video->toJson();
     const QJsonObject more {{"chatUID", chatUID}, {"id", m_video->id}, {"path", m_video->path},
         {"thumb", m_video->thumb}, {"thumbUID", m_thumbUID}};
@@ -146,29 +135,17 @@ void VideoUploader::forget(qint64 mid)
         unsentVideos().remove(name);
 }
 
-bool VideoUploader::isKept(double messageId) { return unsentVideos().contains(QString::number(-qint64(messageId))); }
+bool VideoUploader::isKept(double messageId) { return unsentVideos().mayContain(QString::number(-qint64(messageId))); }
 
 void VideoUploader::resume()
 {
-    unsentVideos().whenLoaded([] {
-        const QStringList mids = unsentVideos().all().keys();
-        for (const QString& mid : mids)
-            OutgoingMessages::whenReady(unsentVideos().value(mid)["chatUID"].toString(),
-                inThisSession([mid = mid.toLongLong()] { resumeOne(mid); }));
+    unsentVideos().resume([](const QString& name, const ChatManager::Chat& chat) {
+        const auto uploader = make<VideoUploader>();
+        uploader->m_mid = name.toLongLong();
+        uploader->chatUID = chat->uid();
+        uploader->start(chat->getImageString());
+        uploader->goOn(unsentVideos().value(name));
     });
-}
-
-void VideoUploader::resumeOne(qint64 mid)
-{
-    const QJsonObject kept = unsentVideos().value(QString::number(mid));
-    if (kept.isEmpty() || takenVideos().contains(mid))
-        return;
-    takenVideos().insert(mid);
-    const auto uploader = make<VideoUploader>();
-    uploader->m_mid = mid;
-    uploader->chatUID = kept["chatUID"].toString();
-    uploader->start(ChatManager::getChatByUID(uploader->chatUID)->getImageString());
-    uploader->goOn(kept);
 }
 
 void VideoUploader::goOn(const QJsonObject& kept)

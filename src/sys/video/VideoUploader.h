@@ -43,7 +43,6 @@ public:
 private:
     void take(const MediaFileData& video);
     void keep(const Answer<>& stored = {});
-    static void resumeOne(qint64 mid);
     void goOn(const QJsonObject& kept);
     void showMessage();
     void finish();

@@ -4,6 +4,7 @@
 #include "data/paidBan/PaidBanProtectionData.h"
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "data/paidBan/dataParser/PaidBanProtectionDataParser.h"
+#include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Base64Modified.h"
 #include "sys/usersManager/UsersManager.h"
@@ -131,15 +132,27 @@ void UserVO::fillNames(const QJsonObject& data)
     changed = true;
 }
 
+const std::shared_ptr<UserBanRavloVO>& UserVO::banRavloVO() const
+{
+    static const std::shared_ptr<UserBanRavloVO> none;
+    return m_banRavloVO && m_banRavloVO->isExpired() ? none : m_banRavloVO;
+}
+
+const std::shared_ptr<PaidBanProtectionData>& UserVO::paidPanProtection() const
+{
+    static const std::shared_ptr<PaidBanProtectionData> none;
+    const bool isOver = m_paidPanProtection && m_paidPanProtection->canceled * 1000 < double(Clock::unixMilliseconds());
+    return isOver ? none : m_paidPanProtection;
+}
+
 void UserVO::fillPaidBanData(const QJsonObject& user)
 {
     const QJsonValue data = user["paidBan"];
     if (!Convert::isPresent(data))
         return;
     const auto ban = PaidBanParser::parse(data);
-    // A full record takes no updates: one that is over would hide the next ban.
-    if (m_banRavloVO && !m_banRavloVO->isExpired())
-        m_banRavloVO->update(ban);
+    if (const auto& held = banRavloVO())
+        held->update(ban);
     else
         m_banRavloVO = ban;
 }

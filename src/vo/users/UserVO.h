@@ -69,10 +69,10 @@ public:
     void setDataFromBanObject(const UserBanRavloVO& ban);
     void updateRating(int rating) { m_payRating = rating; }
 
-    // Paid bans of the question service
-    const std::shared_ptr<UserBanRavloVO>& banRavloVO() const { return m_banRavloVO; }
+    // Paid bans of the question service, and the protection against them; null once they are over
+    const std::shared_ptr<UserBanRavloVO>& banRavloVO() const;
     void setBanRavloVO(const std::shared_ptr<UserBanRavloVO>& ban) { m_banRavloVO = ban; }
-    const std::shared_ptr<PaidBanProtectionData>& paidPanProtection() const { return m_paidPanProtection; }
+    const std::shared_ptr<PaidBanProtectionData>& paidPanProtection() const;
     void setPaidPanProtection(const std::shared_ptr<PaidBanProtectionData>& data) { m_paidPanProtection = data; }
     void fillPaidBanData(const QJsonObject& user);
     void fillPaidBanProtection(const QJsonObject& user);

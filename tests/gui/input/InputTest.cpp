@@ -86,6 +86,23 @@ TEST_F(InputTest, labelMakesRoomForTheText)
     EXPECT_TRUE(sees("Vorname"));
 }
 
+TEST_F(InputTest, theWholeBoxTakesTheFinger)
+{
+    for (const char* mode : {Input::MODE_INPUT, Input::MODE_DIGIT}) {
+        const auto input = add("Amount", mode);
+        input->setWidth(200);
+        for (const int y : {3, Input::inputHeight() - 3}) {
+            tap(100, y);
+            EXPECT_EQ(log->take().value(0), "in") << mode << ' ' << y;
+            seconds(0.5);
+            tapBeside();
+            seconds(0.5);
+            log->take();
+        }
+        input->dispose();
+    }
+}
+
 TEST_F(InputTest, valueHoldsOnlyWhatWasTyped)
 {
     const auto name = add("First name", Input::MODE_INPUT);

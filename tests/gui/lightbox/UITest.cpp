@@ -144,6 +144,11 @@ TEST_F(UITest, captionsLieOnTheFaceOfRaisedButtons)
     EXPECT_EQ(tall->height(), 74);
     EXPECT_EQ(tall->width(), 15 + 20 + 10 + UI::getTextField()->width() + 15);
     EXPECT_NEAR(boxOf(*tall, "Go").center().y(), 16, 1.5);
+
+    const auto wrapped = UI::renderButtonWithIcon(
+        {.text = "Go wherever you want to be", .width = 200, .height = 80, .icon = icon(20)});
+    EXPECT_GE(boxOf(*wrapped, "Go wherever you want to be").left(), 30);
+    EXPECT_LE(boxOf(*wrapped, "Go wherever you want to be").right(), 200);
 }
 
 TEST_F(UITest, eachCornerOfADialogButtonHasItsOwnRadius)

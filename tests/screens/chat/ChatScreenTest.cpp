@@ -6,6 +6,7 @@
 #include "data/LocalSoundFileData.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
+#include "platform/Settings.h"
 #include "platform/simulator/TextFinder.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
@@ -260,6 +261,34 @@ TEST_F(ChatScreenTest, anEditSurvivesADialogAndReplacesItsMessage)
     choose("Remove");
     choose("Delete");
     EXPECT_TRUE(untilTrue([&] { return !sees("Frist of all"); }));
+}
+
+TEST_F(ChatScreenTest, aTextThatIsRefusedLateIsNoPartOfAnEdit)
+{
+    server.tell("echo off");
+    enter("Partner");
+    write("Right");
+    send();
+    EXPECT_TRUE(isConfirmed("Right"));
+    // Without its key the chat has to be asked for before anything leaves.
+    const QString key = chat().securityKey();
+    chat().updateSecurityKey({});
+    const char* const api = "URL_PHP_CORE_SERVER";
+    const QString address = Settings::text(api);
+    Settings::set(api, "http://127.0.0.1:1/");
+    write("Refused");
+    send();
+    hold("Right");
+    choose("Edit");
+    server.tell("fail chat.get chat.01 No chat");
+    Settings::set(api, address);
+    EXPECT_TRUE(until("Message not sent"));
+    EXPECT_FALSE(sees("Refused"));
+    chat().updateSecurityKey(key);
+    write(" now");
+    send();
+    EXPECT_TRUE(isConfirmed("Right now"));
+    EXPECT_TRUE(sees("Refused"));
 }
 
 TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)

@@ -48,6 +48,22 @@ protected:
         tap("Personal dislike");
         seconds(1);
     }
+    // The server misses that it is paid.
+    void payUnheard()
+    {
+        chooseBan();
+        server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
+        tap("Next");
+        ASSERT_TRUE(until("Something went wrong"));
+    }
+    // The same as before: its popup shows the first page again.
+    void buyAgain()
+    {
+        seconds(1);
+        tap("Next");
+        seconds(1);
+        tap("Next");
+    }
     bool isToldOfBan(const QString& uid)
     {
         const auto strip = make<BanStatusClip>();
@@ -134,20 +150,62 @@ TEST_F(PaidBanTest, aPaymentThatNeverReachedTheBankMayBeTriedAgain)
 
 TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
 {
-    chooseBan();
-    server.tell("fail paidBan.registerSetBanPaid pban.09 Busy");
-    tap("Next");
-    EXPECT_TRUE(until("Something went wrong"));
+    payUnheard();
     EXPECT_FALSE(isPartnerInJail());
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     PaidBan::getBans(); // any answer of the server brings the socket back
+    EXPECT_TRUE(until("User jailed")) << "nobody hears that it has worked after all";
     EXPECT_TRUE(isRegistered(2));
     EXPECT_TRUE(untilTrue(&isPartnerInJail));
     seconds(1);
     PaidBanRegistrations::resume();
     until("never seen", 0.5);
     EXPECT_EQ(server.callsOf("paidBan.registerSetBanPaid"), 2);
+}
+
+TEST_F(PaidBanTest, whoTriesAgainAfterAFailedRegistrationPaysOnce)
+{
+    payUnheard();
+    seconds(1);
+    tap("Ok");
+    server.tell("answer paidBan.registerSetBanPaid {\"status\": \"paid\", \"info\": {}}");
+    buyAgain();
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(isPartnerInJail());
+    EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
+}
+
+TEST_F(PaidBanTest, whoTriesAgainAfterALostAnswerPaysOnce)
+{
+    chooseBan();
+    server.tell("cut PUT:money/merchant");
+    tap("Next");
+    ASSERT_TRUE(until("Please enter Payments password"));
+    seconds(1);
+    pressKey("back");
+    ASSERT_TRUE(until("Pending payment")) << texts().join(" | ").toStdString();
+    seconds(1);
+    tap("Ok");
+    buyAgain();
+    ASSERT_TRUE(until("Please enter Payments password")) << texts().join(" | ").toStdString();
+    seconds(1);
+    type("bank123");
+    tap("OK");
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
+}
+
+TEST_F(PaidBanTest, ownBansAreShownThoughTheServerIsAway)
+{
+    PaidBan::showMyBans();
+    ASSERT_TRUE(until("Jail active"));
+    pressKey("back");
+    seconds(1);
+    Clock::advance(200'000);
+    server.tell("fail paidBan.getBan pban.09 Busy");
+    PaidBan::showMyBans();
+    EXPECT_TRUE(until("Jail active"));
 }
 
 TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
@@ -173,9 +231,13 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     tap("EUR");
     ASSERT_TRUE(until("Commision will be 0"));
     seconds(1);
+    server.tell("fail paidBan.registerSetProtectionPaid pban.09 Busy");
     tap("Next");
+    ASSERT_TRUE(until("Something went wrong"));
+    EXPECT_EQ(Auth::myProfile()->paidPanProtection(), nullptr);
+    PaidBanRegistrations::resume();
     EXPECT_TRUE(until("Protection added")) << texts().join(" | ").toStdString();
-    EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr);
+    EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr) << "it would be offered again";
 }
 
 TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown) { EXPECT_TRUE(isToldOfBan("u2011")); }

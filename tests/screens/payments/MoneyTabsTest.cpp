@@ -230,3 +230,32 @@ TEST_F(MoneyTabsTest, aTransferWithoutAnAnswerIsNotOfferedAgain)
     EXPECT_TRUE(untilTrue([] { return PayManager::currentScreen == PayManager::SCREEN_HISTORY; }));
     EXPECT_TRUE(untilTrue([&] { return balance("EUR") < before; })) << "it was sent all the same";
 }
+
+TEST_F(MoneyTabsTest, ownCardsOutliveAQuestionForThePassword)
+{
+    enter();
+    open(PaymentsScreen::TAB_DEPOSIT, {{"AMOUNT", "50"}, {"CURRENCY", "EUR"}});
+    tap("My Cards");
+    givePassword();
+    server.tell("fail europe/account 2010 Password");
+    PayManager::callGetAccountInfo();
+    givePassword();
+    seconds(1);
+    tap("Choose...");
+    EXPECT_TRUE(until("4111 11** **** 1111"));
+}
+
+TEST_F(MoneyTabsTest, aTransferFollowsTheBalanceOfItsWallet)
+{
+    enter();
+    open(PaymentsScreen::TAB_INTERNALTRANSFER,
+        {{"FROM", wallet("EUR")}, {"TO", wallet("USD")}, {"AMOUNT", "100"}, {"CURRENCY", "EUR"}});
+    ASSERT_TRUE(until("-100.00 EUR = 1134.56 EUR"));
+    PayManager::callExternalTransfer({{"from", wallet("EUR")}, {"to", "+41790002000"}, {"to_type", "phone"},
+        {"amount", "12.50"}, {"currency", "EUR"}});
+    ASSERT_TRUE(untilTrue([this] { return balance("EUR") < 1234; }));
+    answerAlert("OK");
+    const QString rest = QString::number(balance("EUR") - 100, 'f', 2);
+    EXPECT_TRUE(until("-100.00 EUR = " + rest + " EUR")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(sees(QString::number(balance("EUR"), 'f', 2) + "  EUR"));
+}

@@ -80,6 +80,7 @@ TEST_F(PaymentsCardsTest, aNewCardIsActivatedAndBlockedAndTheTabFollows)
     tap("BLOCK CARD");
     seconds(1);
     tap("TRANSACTIONS");
+    drag({60, 900}, {420, 900});
     seconds(1);
     EXPECT_TRUE(sees("Card Details")) << "one thing at a time";
     server.tell("release");
@@ -126,6 +127,20 @@ TEST_F(PaymentsCardsTest, aPlasticCardIsOrderedAndListed)
     tapOnce("OK");
     ASSERT_TRUE(until("ORDER DATE:")) << texts().join(" | ").toStdString();
     EXPECT_EQ(PayManager::cachedCardsData()->orders.size(), 2U);
+}
+
+TEST_F(PaymentsCardsTest, whoDoesNotWaitForHisCardIsToldThatHeHasIt)
+{
+    server.tell("hold PUT:europe/account/cards");
+    orderPlasticCard();
+    seconds(1);
+    back();
+    ASSERT_TRUE(until("Deactivated"));
+    seconds(1);
+    server.tell("release");
+    EXPECT_TRUE(until("Card has been issued"));
+    tapOnce("OK");
+    EXPECT_TRUE(until("ORDER DATE:"));
 }
 
 TEST_F(PaymentsCardsTest, withoutAnAnswerTheListTellsWhatWasDone)
@@ -191,6 +206,21 @@ TEST_F(PaymentsTest, cardsComeWithAPasswordThatWasFirstRefused)
     EXPECT_TRUE(until("1234"));
 }
 
+TEST_F(PaymentsTest, cardsThatCanNotBeReadAreNotMissing)
+{
+    enterWallets();
+    server.tell("fail europe/money/cards 1 The list is not there");
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_CARDS, nullptr);
+    enterPassword("bank123");
+    ASSERT_TRUE(until("The list is not there"));
+    tapOnce("OK");
+    tapOnce("My Cards");
+    seconds(1);
+    EXPECT_FALSE(sees(Lang::noCardsMYcard));
+    tap(446, 29); // asks again
+    EXPECT_TRUE(until("4444"));
+}
+
 TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
 {
     if (!QFile::exists(WEB_PROGRAM))
@@ -203,7 +233,8 @@ TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
     tap(240, 400); // a card lies there, below the page
     seconds(1);
     EXPECT_TRUE(sees("CLOSE"));
-    tap("Close");
+    back();
     seconds(1);
+    EXPECT_FALSE(sees("CLOSE"));
     EXPECT_TRUE(sees("Issue new card"));
 }

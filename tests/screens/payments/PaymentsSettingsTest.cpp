@@ -1,6 +1,7 @@
 #include "langs/Lang.h"
 #include "screens/payments/PaymentsTest.h"
 #include "screens/payments/settings/PayPasswordRules.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/touchID/TouchIDManager.h"
@@ -51,6 +52,19 @@ TEST_F(PaymentsSettingsTest, limitsAreCutToWhatTheServerAllowsAndSaved)
     ASSERT_TRUE(sees("Value cannot be more than 30"));
     const double row = centre("30").y();
     tap(402, row); // saves
+    enterPassword("bank123");
+    EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo()->setting->PWP_LIMIT_AMOUNT() == 30; }));
+}
+
+TEST_F(PaymentsSettingsTest, aDialogLeavesALimitAsItWasTyped)
+{
+    tapOnce("One Click Payments");
+    tapOnce("20");
+    type("9");
+    DialogManager::alert({.text = "Somebody has paid"});
+    tapOnce("Ok");
+    ASSERT_TRUE(sees("30")) << "what the server allows";
+    tap(402, centre("30").y()); // saves
     enterPassword("bank123");
     EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo()->setting->PWP_LIMIT_AMOUNT() == 30; }));
 }

@@ -1,12 +1,17 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Clock.h"
 #include "support/AppTest.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayState.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/Screens.h"
 #include "vo/QuestionVO.h"
+#include "vo/screen/ScreenData.h"
+
+#include <QDateTime>
 
 #include <cmath>
 
@@ -87,6 +92,15 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     send();
     ASSERT_TRUE(until("+1 answer"));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
+
+    // Who looks at an answer comes back to his question, not to a new one.
+    ScreenData way;
+    MobileGui::setBackToMainScreen(way);
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
+    seconds(1);
+    EXPECT_TRUE(sees("Who am I?") && sees("answer"));
 }
 
 TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
@@ -101,6 +115,15 @@ TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
     open();
     openComposer();
     EXPECT_TRUE(sees("Is anybody there?"));
+}
+
+TEST_F(QuestionScreensTest, whatWasClosedMeanwhileLeadsBack)
+{
+    server.tell("fail question.answer que..07 Closed");
+    tap("Who walks my dog on Friday?");
+    EXPECT_TRUE(until(Lang::questionResolved));
+    ASSERT_TRUE(until("Ask new question"));
+    EXPECT_FALSE(sees("Who walks my dog on Friday?"));
 }
 
 TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
@@ -131,10 +154,14 @@ TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
     seconds(1);
     EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
     // Also for the next screen of its kind.
-    MobileGui::changeMainScreen(Screens::RootScreen);
+    drag({middle, y}, {middle, y - Config::FINGER_SIZE()});
+    seconds(2);
+    const double last = centre("Tea or coffee?").y();
+    ASSERT_NE(last, y);
+    pressKey("back");
     seconds(1);
     open();
-    EXPECT_NEAR(centre("Tea or coffee?").y(), y, 1);
+    EXPECT_NEAR(centre("Tea or coffee?").y(), last, 1);
 }
 
 TEST_F(QuestionScreensTest, theWayToTheRulesIsClosedForGood)
@@ -170,4 +197,22 @@ TEST_F(ExtraTipsTest, nothingIsPromisedUntilTheUserConfirms)
     choose("OK");
     EXPECT_EQ(QuestionsManager::getTipsAmount(), 50);
     EXPECT_EQ(QuestionsManager::getTipsCurrency(), "EUR");
+}
+
+TEST_F(ExtraTipsTest, anAccountThatCouldNotBeAskedForIsNoMissingOne)
+{
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch()); // the payments compare it with theirs
+    server.tell("fail europe/login 5000 The house is closed");
+    signIn("795550209"); // without promises of tips
+    ASSERT_TRUE(untilTrue(&PayAPIManager::hasErrorGettingMainAPI));
+    ASSERT_TRUE(untilTrue([] {
+        return QuestionsManager::checkForUnsatisfiedQuestionWithTipsExists() != QuestionsManager::Unpaid::Unknown;
+    }));
+    MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen);
+    seconds(1);
+    server.tell("fail europe/login 5000 The house is closed");
+    choose(Lang::extraTipsBody);
+    EXPECT_TRUE(until(Lang::pleaseTryLater));
+    choose(Lang::extraTipsBody);
+    EXPECT_TRUE(until(Lang::addExtraTips));
 }

@@ -2,6 +2,7 @@
 
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
+#include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/PayTest.h"
@@ -205,6 +206,12 @@ TEST_F(PayManagerTest, aPaymentWaitsForTheQuestionnaireAsLongAsItIsOpen)
     ASSERT_TRUE(hasFate(payment, {"sent again", "answered"}));
     EXPECT_EQ(replies, 1);
     EXPECT_FALSE(PayManager::trialReached());
+
+    // It has closed by now.
+    server.tell("fail PUT:money/send 3010 Limit");
+    const QString later = payCallID();
+    PayManager::callExternalTransfer(transfer(), later);
+    EXPECT_TRUE(hasFate(later, {"given up"}));
 }
 
 TEST_F(PayManagerTest, whatWaitsForALoginThatFailsIsGivenUp)
@@ -233,6 +240,7 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     PayAPIManager::selectSwissAPI();
 
     PayManager::currentScreen = PayManager::SCREEN_HISTORY;
+    PayAuthManager::activate("a payment that is looked for");
     // A reply that is on its way comes too late as well.
     server.tell("hold GET:account");
     PayManager::callGetAccountInfo();
@@ -242,6 +250,7 @@ TEST_F(PayManagerTest, theNextUserSeesNothingOfTheFormerOne)
     server.tell("release");
     signIn("41791110002");
     EXPECT_EQ(PayManager::currentScreen, PayManager::SCREEN_HOME);
+    EXPECT_FALSE(PayAuthManager::isActive());
     EXPECT_FALSE(PayManager::accountInfo());
     EXPECT_FALSE(PayAPIManager::hasSwissAccount());
     PayAPIManager::selectEuropeAPI();

@@ -1,5 +1,6 @@
 #include "sys/questionsManager/QuestionsManager.h"
 
+#include "data/SelectorItemData.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
 #include "support/EngineTest.h"
@@ -93,6 +94,19 @@ TEST_F(QuestionsManagerTest, theNewestTipsLeadTheListOfAll)
         EXPECT_TRUE(question->uid().isEmpty() || !std::isnan(question->tipsAmount()));
     // The first few, then the whole page; what is known is not sent again.
     EXPECT_EQ(callsOf("question.get"), 2);
+}
+
+TEST_F(QuestionsManagerTest, datesAreOnlyForWhoLooksForThem)
+{
+    load();
+    const QString date = "Who comes to the cinema with me?";
+    EXPECT_FALSE(shown(date));
+    QuestionsManager::getFilteredQuestionsFromServer(
+        {make<SelectorItemData>("", QJsonObject {{"id", 5}, {"name", "Dating"}})});
+    EXPECT_TRUE(untilTrue([&] { return shown(date) != nullptr; }));
+    QuestionsManager::getFilteredQuestionsFromServer({});
+    EXPECT_GT(QuestionsManager::getNotResolved().size(), 20);
+    EXPECT_FALSE(shown(date));
 }
 
 TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)

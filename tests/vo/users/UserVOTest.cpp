@@ -1,8 +1,10 @@
 #include "vo/users/UserVO.h"
 
 #include "Config.h"
+#include "platform/Clock.h"
 #include "sys/auth/AuthState.h"
 #include "vo/users/UserOrbifynVO.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 #include <gtest/gtest.h>
 
@@ -123,6 +125,25 @@ TEST_F(UserVOTest, theOwnNotesShowTheOwnPicture)
     AuthState::get().user->setData({{"uid", "me"}, {"avatar", image}});
     user->setData({{"uid", Config::NOTEBOOK_USER_UID()}, {"avatar", "https://localhost:8443/notes.png"}});
     EXPECT_EQ(user->getAvatarURL(), AuthState::get().user->getAvatarURL());
+}
+
+TEST_F(UserVOTest, bansAndProtectionsEnd)
+{
+    Clock::setManual(5'000);
+    const auto setUntil = [](int seconds) {
+        const QJsonObject data {{"id", seconds}, {"payer_uid", "u2"}, {"canceled", seconds}};
+        return QJsonObject {{"uid", "u1"}, {"paidBan", data}, {"paidProtection", data}};
+    };
+    user->setData(setUntil(6));
+    ASSERT_NE(user->banRavloVO(), nullptr);
+    ASSERT_NE(user->paidPanProtection(), nullptr);
+    user->banRavloVO()->fullData = true;
+    Clock::advance(2'000);
+    EXPECT_EQ(user->banRavloVO(), nullptr);
+    EXPECT_EQ(user->paidPanProtection(), nullptr);
+    user->setData(setUntil(9));
+    ASSERT_NE(user->banRavloVO(), nullptr) << "the old one must not hide it";
+    EXPECT_EQ(user->banRavloVO()->id, 9);
 }
 
 TEST_F(UserVOTest, valuesOfTheWrongKindAreUnset)

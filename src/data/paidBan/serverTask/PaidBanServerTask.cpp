@@ -3,8 +3,8 @@
 #include "data/paidBan/PaidBanReasons.h"
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "langs/Lang.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/applicationError/ApplicationErrors.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/SentPayments.h"
@@ -46,9 +46,9 @@ const PurchaseKind& kindOf(PaidBan::Purchase purchase)
     return purchase == PaidBan::BUY_UNBAN ? buyout : protection;
 }
 
-int orderId(PaidBan::Purchase purchase, const UserBanRavloVO& order)
+PaidBanRegistrations::Order orderOf(PaidBan::Purchase purchase, const UserBanRavloVO& order)
 {
-    return purchase == PaidBan::BUY_BAN ? Convert::toInt(order.id) : order.reqID;
+    return {purchase, purchase == PaidBan::BUY_BAN ? Convert::toInt(order.id) : order.reqID, order.canceled};
 }
 
 bool isOneClickLimit(const PayRespond& respond)
@@ -70,6 +70,21 @@ void PaidBanServerTask::execute()
     if (!PaidBan::getConfig())
         return fail(Lang::somethingWentWrong);
     kindOf(purchase).order(inThisSession(answerTo<&PaidBanServerTask::onOrder>(this)), *data);
+}
+
+bool PaidBanServerTask::isOpen() const
+{
+    return m_stage == Stage::Looking || PaidBanRegistrations::isOpen(m_transaction);
+}
+
+void PaidBanServerTask::goOn(const QString& newRequestId)
+{
+    requestId = newRequestId;
+    m_result = {};
+    if (m_stage == Stage::Looking)
+        m_lost->look();
+    else
+        registerPayment();
 }
 
 void PaidBanServerTask::onOrder(const PHPRespond& respond)
@@ -98,11 +113,11 @@ void PaidBanServerTask::pay()
     QJsonObject& request = m_payment->generateRequestObject();
     request["description"] = QLatin1String(kind.description) + QString::number(m_order->days)
         + QLatin1String(m_order->days == 1 ? " day" : " days");
-    request["order_details"] = Json::write(QJsonObject {{"payHash", Convert::orNull(m_order->payHash)},
-        {"id", orderId(purchase, *m_order)}, {"type", QLatin1String(kind.orderType)}});
+    const auto order = orderOf(purchase, *m_order);
+    request["order_details"] = Json::write(QJsonObject {
+        {"payHash", Convert::orNull(m_order->payHash)}, {"id", order.id}, {"type", QLatin1String(kind.orderType)}});
 
-    m_payment->sequel = {{"isLookedFor", true},
-        {"ban", QJsonObject {{"purchase", int(purchase)}, {"id", orderId(purchase, *m_order)}}}};
+    m_payment->sequel = {{"isLookedFor", true}, {"ban", order.toJson()}};
     m_lost = make<LostPayment>(LostPayment::traceOf(request), bind<&PaidBanServerTask::onLost>(this));
     m_stage = Stage::Paying;
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&PaidBanServerTask::onTransfer>(this));
@@ -121,7 +136,8 @@ void PaidBanServerTask::onTransfer(const PayRespond& respond)
         return;
     if (respond.mayBeDone) {
         m_stage = Stage::Looking;
-        InvoiceManager::stopProcessInvoice(); // it would tell of a failure
+        if (!m_isStopped)
+            InvoiceManager::stopProcessInvoice(); // it would tell of a failure
         return m_lost->look();
     }
     if (respond.error)
@@ -170,8 +186,8 @@ void PaidBanServerTask::onLost(LostPayment::Outcome outcome)
 void PaidBanServerTask::registerPayment()
 {
     m_stage = Stage::Registering;
-    PaidBanRegistrations::send({purchase, orderId(purchase, *m_order), m_transaction},
-        inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
+    PaidBanRegistrations::send(
+        m_transaction, orderOf(purchase, *m_order), inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
 }
 
 void PaidBanServerTask::onRegistered(const PHPRespond& respond)
@@ -186,7 +202,8 @@ void PaidBanServerTask::onRegistered(const PHPRespond& respond)
         return fail(status.isEmpty() ? Lang::serverError : Lang::somethingWentWrong);
     PaidBanRegistrations::onRegistered(m_transaction);
     const QJsonValue info = respond.data["info"];
-    end({.success = true, .bought = info.isObject() ? PaidBanParser::parse(info) : m_order});
+    const auto ban = info.isObject() ? PaidBanParser::parse(info) : nullptr;
+    end({.success = true, .bought = ban ? ban : m_order});
 }
 
 // --- Its end ---
@@ -203,7 +220,8 @@ void PaidBanServerTask::end(const Result& result)
     m_result = result;
     m_result.isPaid = m_stage == Stage::Registering;
     dispose();
-    // Before anybody hears of the end: it unlocks the popup. One that has closed may have made room for another payment.
+    // Before anybody hears of the end: it unlocks the popup. One that has closed may have made room for another
+    // payment.
     if (!m_isStopped)
         InvoiceManager::stopProcessInvoice();
     m_onEnd(shared(this));

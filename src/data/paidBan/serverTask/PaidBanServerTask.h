@@ -7,9 +7,9 @@
 class PayRespond;
 class PayTaskVO;
 
-// One purchase: the server takes the order, the payments core pays for it, and the server is told of the payment. A stop
-// of the payments core ends it only while no money is on its way: what is paid for is registered, whoever still looks.
-// Also when no answer came to the payment: then the account's history is asked.
+// One purchase: the server takes the order, the payments core pays for it, and the server is told of the payment. A
+// stop of the payments core ends it only while no money is on its way: what is paid for is registered, whoever still
+// looks. Also when no answer came to the payment: then the account's history is asked.
 class PaidBanServerTask : public Object {
 public:
     using OnEnd = Callback<std::shared_ptr<PaidBanServerTask>>;
@@ -24,10 +24,13 @@ public:
     }
 
     void execute();
+    // After an end that left this open, whoever buys the same again gets what he may have paid for.
+    bool isOpen() const;
+    void goOn(const QString& requestId);
     void dispose(); // ends it without a word
 
     const PaidBan::Purchase purchase;
-    const QString requestId;
+    QString requestId;
     const std::shared_ptr<UserBanRavloVO> data; // what is asked for
 
     struct Result {

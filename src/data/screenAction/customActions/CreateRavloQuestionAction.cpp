@@ -5,7 +5,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/Screens.h"
-#include "vo/screen/TitledScreenData.h"
+#include "vo/screen/QuestionScreenData.h"
 
 void CreateRavloQuestionAction::execute()
 {
@@ -13,7 +13,7 @@ void CreateRavloQuestionAction::execute()
         DialogManager::alert({.title = Lang::information, .text = Lang::limitQuestionExists});
         return;
     }
-    const auto screen = make<TitledScreenData>(Lang::askQuestions);
+    const auto screen = make<QuestionScreenData>(Lang::askQuestions);
     MobileGui::setBackToMainScreen(*screen);
     MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, screen);
     dispose();

@@ -30,13 +30,14 @@ std::shared_ptr<Node> ChatUserReactionRenderer::getView(ListItem& item, int heig
     return TextRow::getView(item, height, width, highlight);
 }
 
-void ChatUserReactionRenderer::addLikes(int likes, double right, bool isSorting)
+double ChatUserReactionRenderer::addLikes(int likes, double right, bool isSorting)
 {
     const Rgb colour = isSorting ? likesRed : likesGrey;
     const double x = width() - right - heart();
     addIcon(IconId::HeartFill, x, heart(), colour);
     const auto number = addText({.text = QString::number(likes), .size = textSize(), .colour = colour});
     number->setX(int(x - 0.4 * Config::MARGIN() - number->textWidth() - 2));
+    return number->x();
 }
 
 void ChatUserReactionRenderer::fill(const ListItem& item)
@@ -45,10 +46,9 @@ void ChatUserReactionRenderer::fill(const ListItem& item)
     if (!person)
         return;
     addLikes(person->all, rightOfAll(), isSortedByAll());
-    addLikes(person->mine, rightOfMine(), !isSortedByAll());
+    const double right = width() + Config::MARGIN() - addLikes(person->mine, rightOfMine(), !isSortedByAll());
 
     const QString name = person->secretMode ? QString(Lang::secretTitle) : person->username;
-    const double right = rightOfMine() + heart() + Config::FINGER_SIZE_DOT_75();
     const auto upper = addText({.text = name, .x = textX(), .right = right, .size = textSize()});
     const auto lower = addText({.text = QString::number(person->totalMessages) + ' ' + Lang::messages,
         .x = textX(),

@@ -14,7 +14,8 @@ protected:
     virtual bool isSortedByAll() const = 0; // that number is red
 
 private:
-    void addLikes(int likes, double right, bool isSorting);
+    // Gives where they begin.
+    double addLikes(int likes, double right, bool isSorting);
 };
 
 class ChatUserReactionMineRenderer : public ChatUserReactionRenderer {

@@ -66,7 +66,9 @@ void ListBanUserRenderer::addBan(const UserBanRavloVO& ban)
     name->setY(top());
     if (person.name.isEmpty()) {
         const auto bar = make<Sprite>();
-        bar->graphics().fillRect(left, top() + Config::fingers(0.18), Config::fingers(2.4), Config::fingers(0.21), noName);
+        const int barHeight = Config::fingers(0.21);
+        const int middle = int(name->y() + name->height() / 2);
+        bar->graphics().fillRect(left, middle - barHeight / 2, Config::fingers(2.4), barHeight, noName);
         add(bar);
     }
 

@@ -7,6 +7,7 @@
 #include "sys/payments/vo/PayRecord.h"
 #include "type/TransferType.h"
 #include "utils/Convert.h"
+#include "utils/TextUtils.h"
 
 namespace {
 constexpr Rgb noteColour = 0x999999;
@@ -96,6 +97,7 @@ int ListPayHistory::layOut(ListItem& item)
     const double typeEnd = bottom(*type);
     type->setAutoSize(AutoSize::None);
     type->setWidth(std::max(1.0, right - Config::MARGIN() - left));
+    TextUtils::truncate(*type);
     date->setY(typeEnd - 1 - date->height());
     amount.placeAt(bottom(*date));
 

@@ -4,16 +4,6 @@
 #include "langs/Lang.h"
 #include "sys/payments/vo/PayRecord.h"
 
-namespace {
-// "12.5" is written as 12 and .50
-QString fractionOf(const QString& balance)
-{
-    const auto point = balance.indexOf('.');
-    const QString digits = point < 0 ? QString() : balance.mid(point + 1);
-    return '.' + digits.leftJustified(2, '0');
-}
-}
-
 int ListPayWalletDetail::layOut(ListItem& item)
 {
     const auto record = item.dataAs<PayRecord>();
@@ -30,13 +20,7 @@ int ListPayWalletDetail::layOut(ListItem& item)
 int ListPayWalletDetail::layOutBalance(const PayRecord& wallet)
 {
     layOutTitle(Lang::textBalance + ":");
-    const QString balance = wallet.text("balance");
-    const QString whole = balance.section('.', 0, 0);
-    addAmount({
-        .whole = whole.isEmpty() ? QStringLiteral("0") : whole,
-        .fraction = fractionOf(balance),
-        .currency = wallet.text("currency"),
-    })
+    addAmount(Amount::of(wallet.text("balance"), wallet.text("currency"), AppTheme::GREY_DARK))
         .centreAt(Config::FINGER_SIZE() / 2.0);
     return Config::FINGER_SIZE();
 }

@@ -64,7 +64,15 @@ std::shared_ptr<TextField> PayRow::addText(const Label& label)
 
 PayRow::Amount PayRow::Amount::of(const QString& amount, const QString& currency, Rgb colour)
 {
-    return {.whole = amount.section('.', 0, 0), .fraction = amount.right(3), .currency = currency, .colour = colour};
+    if (amount.isEmpty())
+        return {.currency = currency, .colour = colour};
+    const QString whole = amount.section('.', 0, 0);
+    return {
+        .whole = whole.isEmpty() ? QStringLiteral("0") : whole,
+        .fraction = '.' + amount.section('.', 1).leftJustified(2, '0'),
+        .currency = currency,
+        .colour = colour,
+    };
 }
 
 PayRow::AmountTexts PayRow::addAmount(const Amount& amount)

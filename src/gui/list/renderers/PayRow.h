@@ -34,7 +34,7 @@ protected:
         bool isBold = false;
         bool isItalic = false;
     };
-    // "-12.50" "EUR" as a large -12, a small .50 and the currency.
+    // "-12.50" "EUR" as a large -12, a small .50 and the currency; "12.5" and "12" get their cents.
     struct Amount {
         QString whole {};
         QString fraction {};

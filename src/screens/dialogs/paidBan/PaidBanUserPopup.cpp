@@ -99,8 +99,9 @@ int PaidBanUserPopup::layOutPage(int width)
     m_incognito->setPosition(margin(), y);
     y += rowHeight();
     const double middle = y + rowHeight() / 2.0;
-    placeText(*m_totalTitle, Lang::totalPrice.text().toUpper() + ':', margin(), middle, column - totalWidth());
     placeText(*m_total, total(), width - margin() - totalWidth(), middle, totalWidth());
+    const double titleWidth = column - std::min<double>(totalWidth(), m_total->textWidth() + Config::DOUBLE_MARGIN());
+    placeText(*m_totalTitle, Lang::totalPrice.text().toUpper() + ':', margin(), middle, titleWidth);
     return placeWallet(y + rowHeight());
 }
 

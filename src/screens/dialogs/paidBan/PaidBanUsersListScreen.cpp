@@ -23,7 +23,7 @@ void PaidBanUsersListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 void PaidBanUsersListScreen::onBans(const std::shared_ptr<const PaidBan::Bans>& bans)
 {
     if (!bans)
-        return;
+        return list()->refresh(); // the prices have come
     m_bans = bans;
     updater()->refill();
 }

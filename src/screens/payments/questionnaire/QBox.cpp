@@ -82,7 +82,7 @@ void QBox::draw(int width)
     double y = 0;
     for (const auto& item : m_items) {
         item->setY(y);
-        item->draw(width - left, item == m_items.back());
+        item->draw(width, left, item == m_items.back());
         y += item->height();
     }
     m_height = m_box->y() + y;

@@ -44,10 +44,11 @@ void QBoxItem::onChosen(const std::shared_ptr<SelectorItemData>& answer)
     m_field->setValue(answer->label);
 }
 
-void QBoxItem::draw(int width, bool isLast)
+void QBoxItem::draw(int screenWidth, int left, bool isLast)
 {
+    const int width = screenWidth - left;
     m_label->setWidth(std::max(1, width - Config::MARGIN()));
-    m_field->setSize(width / 2, Config::fingers(0.8));
+    m_field->setSize(screenWidth / 2, Config::fingers(0.8));
     m_field->setY(int(m_label->height()) + Config::fingers(0.1));
     const double end = m_field->y() + m_field->height();
     m_height = end + 2 * Config::DOUBLE_MARGIN();

@@ -26,7 +26,7 @@ public:
     // Null until one was chosen; it can be replaced, never taken back.
     const std::shared_ptr<SelectorItemData>& answer() const { return m_answer; }
 
-    void draw(int width, bool isLast); // the screen's width
+    void draw(int screenWidth, int left, bool isLast);
     double height() const override { return m_height; }
     void activate();
     void deactivate();

@@ -73,7 +73,7 @@ void ItemSubWithoutSetting::reset()
 
 void ItemSubWithoutSetting::follow()
 {
-    if (m_state == State::Open)
+    if (m_state == State::Open && !m_isFocused)
         reset();
 }
 
@@ -206,7 +206,8 @@ void ItemSubWithoutSetting::activate()
 
 void ItemSubWithoutSetting::deactivate()
 {
-    if (m_isActive && m_input->value().isEmpty())
+    // A dialog takes the keypad away, and no focus-out follows.
+    if (m_isActive && (m_isFocused || m_input->value().isEmpty()))
         m_input->forceFocusOut();
     m_isActive = false;
     updateInput();

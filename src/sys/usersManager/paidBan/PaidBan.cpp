@@ -1,12 +1,10 @@
 #include "sys/usersManager/paidBan/PaidBan.h"
 
 #include "MobileGui.h"
-#include "data/paidBan/PaidBanProtectionData.h"
 #include "data/paidBan/config/PaidBanConfig.h"
 #include "data/paidBan/dataParser/PaidBanConfigParser.h"
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "langs/Lang.h"
-#include "platform/Clock.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
@@ -87,7 +85,7 @@ void onFullBan(int id, const PHPRespond& respond)
         return;
     ban->fullData = true;
     if (ban->status == boughtOut) {
-        PaidBanParts::takeOff(*ban, true);
+        PaidBanParts::takeOff(*ban);
     } else {
         state().notices->onFullBan(ban);
         PaidBanParts::putOn(ban);
@@ -252,18 +250,16 @@ void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
     const auto user = isOwn ? Auth::myProfile() : ban->user();
     if (!user)
         return;
-    // A full record takes no updates: one that is over would hide the next ban.
     const auto held = user->banRavloVO();
-    const bool isHeld = held && !held->isExpired();
-    const bool tellsLess = isHeld && held->id == ban->id && ban->days == 0; // a live event
-    if (!isHeld)
+    const bool tellsLess = held && held->id == ban->id && ban->days == 0; // a live event
+    if (!held)
         user->setBanRavloVO(ban);
     else if (!tellsLess)
         held->update(ban);
     PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
 }
 
-void PaidBanParts::takeOff(const UserBanRavloVO& ban, bool notify)
+void PaidBanParts::takeOff(const UserBanRavloVO& ban)
 {
     const QString uid = ban.user_uid;
     const auto user = uid == Auth::uid() ? Auth::myProfile() : UsersManager::getFullUserData(uid);
@@ -271,8 +267,7 @@ void PaidBanParts::takeOff(const UserBanRavloVO& ban, bool notify)
     if (!held || held->id != ban.id)
         return;
     user->setBanRavloVO(nullptr);
-    if (notify)
-        PaidBan::S_USER_BAN_UPDATED.invoke(uid);
+    PaidBan::S_USER_BAN_UPDATED.invoke(uid);
 }
 
 void PaidBan::addBanToUser(const std::shared_ptr<UserBanRavloVO>& ban)
@@ -286,7 +281,7 @@ void PaidBan::removeBanFromUser(const UserBanRavloVO& ban)
 {
     if (ban.user_uid == Auth::uid())
         ToastMessage::display(Lang::youWereUnbanned);
-    PaidBanParts::takeOff(ban, true);
+    PaidBanParts::takeOff(ban);
 }
 
 void PaidBan::getBanFullData(double banId)
@@ -298,17 +293,4 @@ void PaidBan::getBanFullData(double banId)
         return;
     state().pending.insert(id);
     askForBan(id);
-}
-
-void PaidBan::checkBanStatus(const std::shared_ptr<UserBanRavloVO>& ban)
-{
-    if (ban->canceled * 1000 <= double(Clock::unixMilliseconds()))
-        PaidBanParts::takeOff(*ban, false);
-}
-
-void PaidBan::checkProtectionStatus(const std::shared_ptr<UserVO>& user)
-{
-    const auto protection = user ? user->paidPanProtection() : nullptr;
-    if (protection && protection->canceled * 1000 < double(Clock::unixMilliseconds()))
-        user->setPaidPanProtection(nullptr);
 }

@@ -50,9 +50,6 @@ public:
     // --- Who is in jail ---
     // The full record comes later, with S_USER_BAN_UPDATED. Each is asked for once.
     static void getBanFullData(double banId);
-    // Ends what is over.
-    static void checkBanStatus(const std::shared_ptr<UserBanRavloVO>& ban);
-    static void checkProtectionStatus(const std::shared_ptr<UserVO>& user);
     // The server has said so: tells the signed-in user if it concerns him.
     static void addBanToUser(const std::shared_ptr<UserBanRavloVO>& ban);
     static void removeBanFromUser(const UserBanRavloVO& ban);

@@ -115,10 +115,10 @@ void load(BanSource& source)
 
 void PaidBan::getBans()
 {
+    if (myBans())
+        S_BANS_LIST.invoke(myBans());
     if (!mine.isLoading && !mine.isFresh())
         load(mine);
-    else if (myBans())
-        S_BANS_LIST.invoke(myBans());
 }
 
 const std::vector<std::shared_ptr<Object>>& PaidBan::getTopBans()

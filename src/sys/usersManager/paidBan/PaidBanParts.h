@@ -6,7 +6,7 @@
 struct PaidBanParts {
     // PaidBan.cpp: without a toast
     static void putOn(const std::shared_ptr<UserBanRavloVO>& ban);
-    static void takeOff(const UserBanRavloVO& ban, bool notify);
+    static void takeOff(const UserBanRavloVO& ban);
 
     // PaidBanLists.cpp
     static void dropMyBans(); // the next getBans() asks the server
@@ -15,4 +15,6 @@ struct PaidBanParts {
 
     // PaidBanPurchases.cpp
     static void dropPurchases(); // without a word
+    // The server heard of the payment after the purchase had ended.
+    static void onRegisteredLate(PaidBan::Purchase purchase, int id, double end);
 };

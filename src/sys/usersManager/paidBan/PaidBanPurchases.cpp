@@ -26,33 +26,34 @@ PaidBan::PurchaseSignal& signalOf(PaidBan::Purchase purchase)
     return purchase == PaidBan::BUY_UNBAN ? PaidBan::S_BAN_REMOVE_RESPONSE : PaidBan::S_ADD_PROTECTOION_RESPONSE;
 }
 
-// Their payments got no answer, and they still look for them.
-std::vector<BanTask>& unanswered()
+// Their payments got no answer yet, or the server does not know of them.
+std::vector<BanTask>& unfinished()
 {
     static auto* tasks = new std::vector<BanTask>;
     return *tasks;
 }
 
 // Until his next profile comes, he would be offered the same again.
-void protect(const QString& uid, UserBanRavloVO& bought)
+void protectMe(int id, double end)
 {
-    if (uid != Auth::uid() || bought.isExpired())
+    const auto& me = Auth::myProfile();
+    if (!me)
         return;
     const auto protection = make<PaidBanProtectionData>();
-    protection->canceled = bought.canceled;
-    protection->id = bought.reqID;
-    protection->payer_uid = bought.payer_uid;
-    Auth::myProfile()->setPaidPanProtection(protection);
-    PaidBan::S_USER_BAN_UPDATED.invoke(uid);
+    protection->canceled = end;
+    protection->id = id;
+    protection->payer_uid = me->uid();
+    me->setPaidPanProtection(protection);
+    PaidBan::S_USER_BAN_UPDATED.invoke(me->uid());
 }
 
 void takeEffect(const PaidBanServerTask& task)
 {
     const auto& bought = task.result().bought;
     if (task.purchase == PaidBan::BUY_UNBAN)
-        PaidBanParts::takeOff(*task.data, true);
+        PaidBanParts::takeOff(*task.data);
     else if (task.purchase == PaidBan::BUY_PROTECTION)
-        protect(task.data->user_uid, *bought);
+        protectMe(bought->reqID, bought->canceled);
     else
         PaidBanParts::putOn(bought);
 }
@@ -91,16 +92,28 @@ void onPurchaseEnd(const BanTask& task)
     // Whoever heard of it may have bought again: that waits until here.
     const bool hasRun = !purchases().empty() && purchases().front() == task;
     std::erase(purchases(), task);
-    std::erase(unanswered(), task);
-    if (result.isUnknown)
-        unanswered().push_back(task);
+    std::erase(unfinished(), task);
+    if (!result.success && task->isOpen())
+        unfinished().push_back(task);
     if (hasRun && !purchases().empty())
         purchases().front()->execute();
+}
+
+BanTask unfinishedLike(PaidBan::Purchase purchase, const UserBanRavloVO& wanted)
+{
+    const auto like = std::ranges::find_if(unfinished(), [&](const BanTask& task) {
+        const UserBanRavloVO& old = *task->data;
+        return task->purchase == purchase && old.user_uid == wanted.user_uid && old.days == wanted.days
+            && old.incognito == wanted.incognito && task->isOpen();
+    });
+    return like == unfinished().end() ? nullptr : *like;
 }
 
 void buy(PaidBan::Purchase purchase, const QString& requestId, const std::shared_ptr<UserBanRavloVO>& wanted,
     const QString& wallet)
 {
+    if (const BanTask paid = unfinishedLike(purchase, *wanted))
+        return paid->goOn(requestId);
     const auto task = make<PaidBanServerTask>(purchase, requestId, wanted, wallet, &onPurchaseEnd);
     purchases().push_back(task);
     if (purchases().size() == 1)
@@ -131,9 +144,17 @@ void PaidBan::processAddProtection(const PaidBanProtectionRequestData& request, 
     buy(BUY_PROTECTION, request.userUID, wanted, wallet);
 }
 
+void PaidBanParts::onRegisteredLate(PaidBan::Purchase purchase, int id, double end)
+{
+    dropMyBans();
+    if (purchase == PaidBan::BUY_PROTECTION) // of the others everybody is told
+        protectMe(id, end);
+    ToastMessage::display(doneText(purchase));
+}
+
 void PaidBanParts::dropPurchases()
 {
-    for (auto* tasks : {&purchases(), &unanswered()})
+    for (auto* tasks : {&purchases(), &unfinished()})
         for (const BanTask& task : std::exchange(*tasks, {}))
             task->dispose();
 }

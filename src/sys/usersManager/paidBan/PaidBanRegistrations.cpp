@@ -2,25 +2,37 @@
 
 #include "sys/auth/inThisSession.h"
 #include "sys/store/KeptRecords.h"
+#include "sys/usersManager/paidBan/PaidBanParts.h"
 
 namespace {
-// By transaction: {purchase, id}
+// Orders by transaction
 KeptRecords& openPayments()
 {
     static auto* records = new KeptRecords("paidBanPayments");
     return *records;
 }
 
-void tellServer(const PaidBanRegistrations::Payment& payment, const PHP::Reply& reply)
+void tellServer(const QString& transaction, const QJsonObject& order, const PHP::Reply& reply)
 {
-    switch (payment.purchase) {
+    const int id = order["id"].toInt();
+    switch (PaidBan::Purchase(order["purchase"].toInt())) {
     case PaidBan::BUY_BAN:
-        return PHP::requestFinishUserBan(reply, payment.id, payment.transaction);
+        return PHP::requestFinishUserBan(reply, id, transaction);
     case PaidBan::BUY_UNBAN:
-        return PHP::requestFinishUserUnban(reply, payment.id, payment.transaction);
+        return PHP::requestFinishUserUnban(reply, id, transaction);
     case PaidBan::BUY_PROTECTION:
-        return PHP::requestFinishBanProtection(reply, payment.id, payment.transaction);
+        return PHP::requestFinishBanProtection(reply, id, transaction);
     }
+}
+
+void onToldAgain(const QString& transaction, const PHPRespond& respond)
+{
+    if (respond.error || !openPayments().contains(transaction))
+        return;
+    const QJsonObject order = openPayments().value(transaction);
+    PaidBanRegistrations::onRegistered(transaction);
+    PaidBanParts::onRegisteredLate(
+        PaidBan::Purchase(order["purchase"].toInt()), order["id"].toInt(), order["end"].toDouble());
 }
 
 void tellAgain()
@@ -28,23 +40,26 @@ void tellAgain()
     const QJsonObject open = openPayments().all();
     for (auto each = open.begin(); each != open.end(); ++each) {
         const QString transaction = each.key();
-        const QJsonObject payment = each.value().toObject();
-        tellServer({PaidBan::Purchase(payment["purchase"].toInt()), payment["id"].toInt(), transaction},
-            inThisSession([transaction](const PHPRespond& respond) {
-                if (!respond.error)
-                    PaidBanRegistrations::onRegistered(transaction);
-            }));
+        tellServer(transaction, each.value().toObject(),
+            inThisSession([transaction](const PHPRespond& respond) { onToldAgain(transaction, respond); }));
     }
 }
 }
 
-void PaidBanRegistrations::send(const Payment& payment, PHP::Reply reply)
+QJsonObject PaidBanRegistrations::Order::toJson() const
 {
-    openPayments().set(payment.transaction, {{"purchase", int(payment.purchase)}, {"id", payment.id}});
-    tellServer(payment, reply);
+    return {{"purchase", int(purchase)}, {"id", id}, {"end", end}};
+}
+
+void PaidBanRegistrations::send(const QString& transaction, const Order& order, PHP::Reply reply)
+{
+    openPayments().set(transaction, order.toJson());
+    tellServer(transaction, order.toJson(), reply);
 }
 
 void PaidBanRegistrations::onRegistered(const QString& transaction) { openPayments().remove(transaction); }
+
+bool PaidBanRegistrations::isOpen(const QString& transaction) { return openPayments().contains(transaction); }
 
 void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAgain); }
 

@@ -7,13 +7,16 @@
 // connection tells it again.
 class PaidBanRegistrations {
 public:
-    struct Payment {
+    struct Order {
         PaidBan::Purchase purchase = PaidBan::BUY_BAN;
-        int id = 0; // of the order
-        QString transaction {};
+        int id = 0;
+        double end = 0; // of what is bought, Unix seconds
+
+        QJsonObject toJson() const;
     };
-    static void send(const Payment& payment, PHP::Reply reply);
+    static void send(const QString& transaction, const Order& order, PHP::Reply reply);
     static void onRegistered(const QString& transaction);
+    static bool isOpen(const QString& transaction);
     static void resume();
     // The last run had not heard of the payment.
     static void onFound(const QString& callID, const QJsonObject& sequel, const QString& transaction);

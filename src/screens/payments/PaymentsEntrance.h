@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/Sprite.h"
+
+class BitmapButton;
+class PaymentsBranding;
+class Preloader;
+
+// What the payments show until their tabs stand: the bank's picture, and over it a spinner or the offer to open an
+// account.
+class PaymentsEntrance : public Sprite {
+public:
+    void draw(int width, int height);
+    void showBank(bool shown);
+    void setLoading(bool loading);
+    void offerAccount(bool offered);
+
+    void activate();
+    void deactivate();
+    void dispose();
+
+protected:
+    void construct() override;
+
+private:
+    void drawBank();
+    void drawOffer();
+
+    std::shared_ptr<PaymentsBranding> m_bank {};
+    std::shared_ptr<BitmapButton> m_openAccount {};
+    std::shared_ptr<Preloader> m_spinner {};
+    bool m_showsBank = false;
+    int m_width = 0;
+    int m_height = 0;
+};

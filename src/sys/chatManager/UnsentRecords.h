@@ -1,0 +1,33 @@
+#pragma once
+
+#include "sys/chatManager/ChatManager.h"
+#include "sys/store/KeptRecords.h"
+
+#include <QSet>
+
+// What is on its way into chats and needs more than one message: pictures, videos, recordings. Each record names its
+// `chatUID`. The next run goes on with what this one leaves.
+class UnsentRecords {
+public:
+    explicit UnsentRecords(const char* storeKey)
+        : m_records(storeKey)
+    {
+    }
+
+    QJsonObject value(const QString& name) { return m_records.value(name); }
+    // Before the store has answered everything may be there.
+    bool mayContain(const QString& name) { return !m_records.isLoaded() || m_records.contains(name); }
+    bool contains(const QString& name) { return m_records.contains(name); }
+    void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
+    void remove(const QString& name) { m_records.remove(name); }
+
+    // Calls once for each record of an earlier run, when its chat is ready.
+    using GoOn = void (*)(const QString& name, const ChatManager::Chat& chat);
+    void resume(GoOn goOn);
+
+private:
+    void resumeOne(const QString& name, GoOn goOn);
+
+    KeptRecords m_records;
+    QSet<QString> m_taken {}; // this run sees to them
+};

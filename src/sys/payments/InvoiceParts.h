@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/ChatMessageInvoiceData.h"
+#include "sys/payments/InvoiceManager.h"
+
+#include <limits>
+
+// What is paid in a chat. The message itself may end while the money is on its way.
+struct PaidMessage {
+    double id = std::numeric_limits<double>::quiet_NaN();
+    QString chatUID {};
+    std::shared_ptr<ChatMessageInvoiceData> invoice {};
+};
+
+// What the files of InvoiceManager share.
+struct InvoiceParts {
+    // InvoiceManager.cpp: the task
+    static const PaidMessage& message(); // of the one begun last
+    static bool isForMerchant(const PayTaskVO& task);
+    static bool isGiftOrPurchase(const std::shared_ptr<PayTaskVO>& task);
+    static QString errorTitle();
+    static void tellOutcome(const QString& title, const QString& text, bool endsTask);
+    static void openQuestionnaire();
+
+    // InvoiceTransfers.cpp: the payments that have left
+    static bool isPaying(double messageId);
+    static void forgetLatestTransfer(); // it will be begun anew
+    static void abandonTransfers(); // their task has ended, they go on
+    static void forgetTransfers(); // with the payments core
+};

@@ -1,0 +1,278 @@
+#include "langs/Lang.h"
+#include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/MessagesController.h"
+#include "sys/dialogManager/alertWhenFree.h"
+#include "sys/payments/InvoiceParts.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/SentPayments.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "type/InvoiceStatus.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+
+// The payments of InvoiceManager from the moment they leave. Each goes on when its task has ended, and the user hears
+// what became of it.
+namespace {
+using PayTask = std::shared_ptr<PayTaskVO>;
+
+constexpr int longestSettling = 600; // frames
+constexpr int betweenLooks = 20;
+
+struct SentTransfer {
+    PayTask task {};
+    PaidMessage message {};
+    bool isAbandoned = false; // its task was stopped
+};
+
+struct InvoiceTransfers {
+    QHash<QString, SentTransfer> sent {}; // by call id, until its end
+    QHash<QString, SentTransfer> unanswered {}; // they are looked for
+    QString latest {}; // its call id
+    bool isMakingTransaction = false; // the latest is on its way
+};
+
+InvoiceTransfers& transfers()
+{
+    static auto* one = new InvoiceTransfers;
+    return *one;
+}
+
+bool isInvoice(const PayTaskVO& task)
+{
+    return task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID)
+        || task.taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_PHONE);
+}
+
+void setMakingTransaction(bool making)
+{
+    if (std::exchange(transfers().isMakingTransaction, making) != making)
+        InvoiceManager::S_TRANSACTION_STATE_CHANGED.invoke();
+}
+
+// The panel or popup that showed the payment has closed. A purchase tells of its end itself.
+bool mustTellLate(const SentTransfer& transfer)
+{
+    return transfer.isAbandoned && !InvoiceParts::isForMerchant(*transfer.task);
+}
+
+void tellLate(const QString& title, const QString& text) { alertWhenFree({.title = title, .text = text}); }
+
+// --- Made ---
+
+// As its text is to be when it is paid.
+void addSequel(PayTaskVO& task, const PaidMessage& message)
+{
+    if (!message.invoice)
+        return;
+    const auto paid = ChatMessageInvoiceData::create(*message.invoice);
+    paid->status = InvoiceStatus::ACCEPTED;
+    task.sequel["message"]
+        = QJsonObject {{"chatUID", message.chatUID}, {"id", message.id}, {"text", paid->toJsonString()}};
+    const auto chat = ChatManager::getChatByUID(message.chatUID);
+    if (chat && !message.invoice->showCancel)
+        task.sequel["question"] = chat->questionID();
+}
+
+void markInvoicePaid(const SentTransfer& transfer)
+{
+    const PaidMessage& message = transfer.message;
+    if (!message.invoice)
+        return;
+    message.invoice->status = InvoiceStatus::ACCEPTED;
+    const auto chat = ChatManager::getChatByUID(message.chatUID);
+    if (chat && !chat->questionID().isEmpty() && !message.invoice->showCancel)
+        QuestionsManager::onTipsPaid(chat->questionID());
+    ChatManager::updateInvoce(
+        message.invoice->toJsonString(), {.messageId = message.id, .chatUID = message.chatUID, .untilItLeft = true});
+    // Without a connection the new text comes late, and until then it must not be offered again.
+    if (const auto& shown = transfer.task->messageVO; !shown->isDisposed())
+        ChatManager::S_MESSAGE_UPDATED.invoke(shown);
+}
+
+void complete(const SentTransfer& transfer)
+{
+    markInvoicePaid(transfer);
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
+    if (InvoiceParts::isForMerchant(*transfer.task)) // the core does it after all others
+        PayManager::callGetAccountInfo();
+}
+
+// Its panel would offer it again.
+void endPaidTask(const PayTask& task)
+{
+    if (InvoiceManager::isProcessingInvoice() && InvoiceManager::getCurrentInvoiceData() == task
+        && !InvoiceParts::isGiftOrPurchase(task))
+        InvoiceManager::stopProcessInvoice();
+}
+
+void onMade(const SentTransfer& transfer)
+{
+    const bool isOfInvoice = isInvoice(*transfer.task);
+    if (isOfInvoice && transfer.isAbandoned)
+        tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
+    else if (isOfInvoice)
+        InvoiceParts::tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+    complete(transfer);
+    if (!isOfInvoice) // which ends with its notice
+        endPaidTask(transfer.task);
+}
+
+// --- Replies ---
+
+void onNotMade(const SentTransfer& transfer, const PayRespond& respond)
+{
+    const bool isUnknown = respond.mayBeDone && !InvoiceParts::isForMerchant(*transfer.task);
+    if (mustTellLate(transfer))
+        tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
+    else if (isUnknown)
+        InvoiceParts::tellOutcome(Lang::pendingPayment, respond.errorMsg, true); // another tap could pay twice
+    else if (!transfer.isAbandoned)
+        InvoiceParts::tellOutcome(InvoiceParts::errorTitle(), respond.errorMsg, false);
+}
+
+void onTransfer(const PayRespond& respond)
+{
+    const QString callID = respond.callID();
+    const bool isLatest = !callID.isEmpty() && callID == transfers().latest;
+    if (isLatest)
+        setMakingTransaction(false);
+    // Popups may end their task by that.
+    InvoiceManager::S_TRANSFER_RESPOND.invoke(respond);
+    if (respond.hasTrialVersionError()) {
+        if (isLatest)
+            InvoiceParts::openQuestionnaire();
+        return;
+    }
+    if (respond.isRefusal() || !transfers().sent.contains(callID))
+        return;
+    const SentTransfer transfer = transfers().sent.take(callID);
+    if (respond.mayBeDone && !InvoiceParts::isForMerchant(*transfer.task)) // a purchase looks for its payment itself
+        transfers().unanswered.insert(callID, transfer);
+    if (respond.error)
+        onNotMade(transfer, respond);
+    else
+        onMade(transfer);
+}
+
+void onGivenUp(const QString& callID)
+{
+    const auto given = transfers().sent.constFind(callID);
+    if (given == transfers().sent.constEnd())
+        return;
+    const bool tellsLate = mustTellLate(*given);
+    transfers().sent.erase(given);
+    if (tellsLate)
+        tellLate(Lang::information, Lang::youCancelledPayment);
+    if (callID != transfers().latest)
+        return;
+    setMakingTransaction(false);
+    if (InvoiceManager::isProcessingInvoice()
+        && InvoiceParts::isGiftOrPurchase(InvoiceManager::getCurrentInvoiceData()))
+        InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+}
+
+// --- Sending ---
+
+void announceTransfer(const QString& callID)
+{
+    InvoiceManager::S_START_TRANSFER.invoke();
+    transfers().latest = callID;
+    setMakingTransaction(true);
+}
+
+void onSentAgain(const QString& callID)
+{
+    if (transfers().sent.contains(callID))
+        announceTransfer(callID);
+}
+
+void callWhenSettled(const Answer<>& call, int framesLeft)
+{
+    const bool isSettled = transfers().sent.isEmpty() && !MessagesController::awaitsReceipt();
+    if (isSettled || framesLeft <= 0)
+        call();
+    else
+        Delayed::answer(betweenLooks, [call, framesLeft] { callWhenSettled(call, framesLeft - betweenLooks); });
+}
+}
+
+bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID)
+{
+    if (!task || SentPayments::isMissing(task->generateRequestObject()))
+        return false;
+    PayManager::S_GIVEN_UP.add(&onGivenUp);
+    PayManager::S_SENT_AGAIN.add(&onSentAgain);
+    announceTransfer(callID);
+    const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
+    transfers().sent.insert(callID, {task, message});
+    addSequel(*task, message);
+    task->sequel["isPaidOutside"] = true;
+    task->callID = callID;
+    SentPayments::announce(callID, task->sequel);
+    const bool isPurchase = InvoiceParts::isForMerchant(*task);
+    (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
+    const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
+    if (send(task->generateRequestObject(), callID))
+        return true;
+    transfers().sent.remove(callID);
+    setMakingTransaction(false);
+    return false;
+}
+
+bool InvoiceManager::isMakingTransaction() { return transfers().isMakingTransaction; }
+
+bool InvoiceManager::isPaying(const PayTaskVO& task) { return transfers().sent.contains(task.callID); }
+
+bool InvoiceManager::mayWait(const QString& callID)
+{
+    return isProcessingInvoice() && !transfers().sent.value(callID).isAbandoned;
+}
+
+bool InvoiceManager::onFound(const QString& callID)
+{
+    if (!transfers().unanswered.contains(callID))
+        return false;
+    const SentTransfer transfer = transfers().unanswered.take(callID);
+    complete(transfer);
+    endPaidTask(transfer.task);
+    return true;
+}
+
+void InvoiceManager::whenSettled(const Answer<>& call)
+{
+    callWhenSettled(inThisSession([call] { call(); }), longestSettling);
+}
+
+// --- For InvoiceManager.cpp ---
+
+bool InvoiceParts::isPaying(double messageId)
+{
+    return std::ranges::any_of(
+        transfers().sent, [messageId](const SentTransfer& each) { return each.message.id == messageId; });
+}
+
+void InvoiceParts::forgetLatestTransfer() { transfers().sent.remove(transfers().latest); }
+
+void InvoiceParts::abandonTransfers()
+{
+    // What waits for the password goes with its task. What is on its way goes on.
+    const QStringList callIDs = transfers().sent.keys();
+    for (const QString& callID : callIDs)
+        PayManager::giveUp(callID);
+    for (SentTransfer& transfer : transfers().sent)
+        transfer.isAbandoned = true;
+    transfers().latest.clear();
+    transfers().isMakingTransaction = false;
+}
+
+// Replies of an ended session never come. Who has only left the payments hears what became of his money, and the
+// invoice that it has paid is not offered again.
+void InvoiceParts::forgetTransfers()
+{
+    const auto onTheirWay = Auth::hasSession() ? transfers().sent : QHash<QString, SentTransfer>();
+    transfers() = {.sent = onTheirWay};
+}
