@@ -28,6 +28,8 @@ void PaymentsHomeScreen::createView()
     m_list->setStartVerticalSpace(Config::FINGER_SIZE());
     m_strip = make<Sprite>();
     m_add = make<IconButton>(IconId::StripPlus, Config::fingers(0.6), AppTheme::RED_MEDIUM);
+    const int around = Config::fingers(0.2);
+    m_add->setOverflow(around, around, around, around);
     m_add->tapCallback = bind<&PaymentsHomeScreen::createNew>(this);
     m_customer = UIFactory::createLabel(0.28, AppTheme::RED_MEDIUM);
     _view->addChild(m_list->view());

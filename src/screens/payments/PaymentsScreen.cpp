@@ -77,15 +77,15 @@ void PaymentsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void PaymentsScreen::chooseServer()
 {
-    const auto use = [](const QString& server) {
-        if (server == PayAPIManager::SWISS_API_NAME)
-            PayAPIManager::selectSwissAPI();
-        else
-            PayAPIManager::selectEuropeAPI();
+    const QString current = PayAPIManager::getCurrentAPI();
+    const auto use = [&](const QString& server) {
+        // To select it anew would bring back the session and the account that were there before its tabs.
+        const bool isInUse = m_navigation && m_tabsServer == server && current == server;
+        if (!isInUse)
+            server == PayAPIManager::SWISS_API_NAME ? PayAPIManager::selectSwissAPI() : PayAPIManager::selectEuropeAPI();
         PayAPIManager::selectedAPI = server;
         PayAPIManager::needSelectAPI = false;
     };
-    const QString current = PayAPIManager::getCurrentAPI();
     if (m_entryData && !m_entryData->destinationAPI.isEmpty()) {
         use(m_entryData->destinationAPI);
     } else if (PayAPIManager::needSelectAPI) {

@@ -435,7 +435,7 @@ void QuestionsManager::close(const QString& uid)
         if (respond.isNetworkError())
             DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});
         else
-            DialogManager::alert({.title = Lang::textError, .text = Lang::serverError + ": " + respond.errorMsg});
+            DialogManager::alert({.title = Lang::textError, .text = Lang::serverError + respond.errorMsg});
         if (const Question known = QuestionLists::find(uid)) {
             known->isRemoving = false;
             S_QUESTION.invoke(known);

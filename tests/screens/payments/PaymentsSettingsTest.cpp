@@ -177,10 +177,12 @@ TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
     tapOnce("Ok"); // one answer of two
     tap("Choose...");
     tapOnce("€0 - 300");
+    const auto account = PayManager::accountInfo();
     server.tell("fail PUT:europe/account/kyc 2010 Password");
     tap("Submit");
     enterPassword("bank123");
     EXPECT_TRUE(untilTrue([] { return !PayManager::trialReached(); }));
     EXPECT_TRUE(until("Customer Number")) << "the server must not be asked for again";
+    EXPECT_EQ(PayManager::accountInfo(), account) << "its wallets are chosen in forms";
     EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
 }
