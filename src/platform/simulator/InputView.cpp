@@ -276,6 +276,8 @@ void InputView::send()
 {
     const QString message = text();
     setText({});
+    if (m_keyboard > 0) // the press took the focus; the next words follow
+        Stage::current()->setFocus(m_field);
     onEvent("inputViewSend", Json::write(QJsonObject {{"message", message}}));
 }
 

@@ -181,19 +181,22 @@ void ChannelInfoModeratorScreen::onBans(
 {
     if (_isDisposing || channel()->isDisposed() || channelUID != channel()->uid())
         return;
+    if (!members)
+        return askForBansAnew();
     m_banned = members;
-    if (m_banned)
-        for (const Member& banned : *m_banned)
-            if (const Member member = channel()->getUser(banned->uid()); member && member->secretMode())
-                banned->setSecret(true);
+    for (const Member& banned : *m_banned)
+        if (const Member member = channel()->getUser(banned->uid()); member && member->secretMode())
+            banned->setSecret(true);
     refill(bannedTab);
 }
 
-// Without a connection nobody told of them, and an empty list would say that nobody is banned.
+// The known ones stay on show until the answer comes: an empty list would say that nobody is banned.
 void ChannelInfoModeratorScreen::askForBansAnew()
 {
-    m_banned = nullptr;
-    refill(bannedTab);
+    if (tab() == QLatin1String(bannedTab))
+        ChannelsManager::getBannedUsers(channel()->uid());
+    else
+        m_banned = nullptr;
 }
 
 // --- What can be done with them ---

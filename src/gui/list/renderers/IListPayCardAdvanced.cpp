@@ -25,6 +25,7 @@ int innerGap() { return Config::fingers(0.5); }
 int textSize() { return int(Config::fingers(0.9) * 0.7 - 2 * Config::MARGIN()); }
 double markWidth() { return 1.25 * Config::FINGER_SIZE(); }
 double numberLine() { return std::round((cardHeight() - (2 * textSize() + 8)) / 2.0); }
+int titleLine() { return int(numberLine() - textSize() - 10); }
 
 QString grouped(const QString& number)
 {
@@ -72,7 +73,8 @@ void IListPayCardAdvanced::draw(const Face& face, const Frame& frame)
     const double left = frame.gap + innerGap();
     if (face.logo != IconId::None) {
         const int room = int(0.6 * frame.width) - 2 * frame.gap;
-        const auto logo = make<Picture>(makeIcon(face.logo, room, 2 * Config::FINGER_SIZE()));
+        // On a wide screen it would grow into the title.
+        const auto logo = make<Picture>(makeIcon(face.logo, room, titleLine() - outerGap()));
         logo->setPosition(left, outerGap());
         m_view->addChild(logo);
     }
@@ -111,7 +113,7 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room, 
         return picture;
     };
 
-    add(face.title, size, below, room)->setY(int(numberLine() - size - 10));
+    add(face.title, size, below, room)->setY(titleLine());
     const auto number = add(grouped(face.number), size + 6, below, room);
     number->setY(numberLine());
 
