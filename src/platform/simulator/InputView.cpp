@@ -131,6 +131,8 @@ void InputView::hide()
     m_menu->setVisible(false);
     m_recorder.reset();
     m_voice->setText("Voice");
+    // The app has taken what was typed, and puts it back when the same chat returns.
+    m_field->setText({});
     removeFromParent();
 }
 
