@@ -1,5 +1,7 @@
 #include "langs/LangManager.h"
 
+#include "langs/Lang.h"
+
 #include <QStringList>
 
 namespace {
@@ -48,6 +50,14 @@ QString LangManager::replace(QStringView place, QString text, std::initializer_l
         start += value.size();
     }
     return text;
+}
+
+QString LangManager::moreAnswers(int count)
+{
+    const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
+    // German nouns begin with a capital wherever they stand.
+    const bool isGerman = initialized() && theModel()->getCurrentLanguageID() == QLatin1String("de");
+    return '+' + QString::number(count) + ' ' + (isGerman ? word : word.toLower());
 }
 
 QString LangManager::eachFirstCharToUpperCase(const QString& text)

@@ -18,6 +18,9 @@ public:
     // value that itself looks like a place, as a name may, stays as it is.
     static QString replace(QStringView place, QString text, std::initializer_list<QString> values);
 
+    // "+2 answers"
+    static QString moreAnswers(int count);
+
     // "CREDIT CARD" gives "Credit Card".
     static QString eachFirstCharToUpperCase(const QString& text);
 };

@@ -20,6 +20,8 @@
 #include "screens/chat/QuestionCard.h"
 #include "screens/chat/chatTitle.h"
 #include "screens/chat/leaveChat.h"
+#include "screens/chat/openChat.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -236,23 +238,6 @@ void ChatScreen::followEngine(bool on)
 
 // --- Opening ---
 
-void ChatScreen::openChat(const ChatScreenData& data)
-{
-    switch (data.type) {
-    case ChatScreenType::Chat:
-        return data.chatVO ? ChatManager::openChatByVO(data.chatVO) : ChatManager::openChatByUID(data.chatUID);
-    case ChatScreenType::User:
-        return ChatManager::openChatByUserUIDs(data.usersUIDs);
-    case ChatScreenType::Company:
-        return ChatManager::openChatByPID(data.pid);
-    case ChatScreenType::OrbifynId:
-        return ChatManager::openChatByOrbifynID(data.orbifynid);
-    case ChatScreenType::Que:
-        return data.question ? ChatManager::openChatByQuestionUID(data.question->uid())
-                             : ChatManager::openChatByUID(data.chatUID);
-    }
-}
-
 void ChatScreen::onChatOpened()
 {
     const auto chat = ChatManager::getCurrentChat();
@@ -455,19 +440,6 @@ void ChatScreen::onQuestionClosed(const QString& questionUID)
     const auto chat = ChatManager::getCurrentChat();
     if (chat && chat->questionID() == questionUID)
         m_messages->giveUp();
-}
-
-void ChatScreen::subscribe() { changeSubscription(&ChannelsManager::subscribe, Lang::channelSubscribeSuccess); }
-
-void ChatScreen::unsubscribe() { changeSubscription(&ChannelsManager::unsubscribe, Lang::channelUnsubscribeSuccess); }
-
-void ChatScreen::changeSubscription(void (*change)(const QString&, ChannelsManager::Done), const QString& success)
-{
-    const auto chat = ChatManager::getCurrentChat();
-    if (!chat || chat->type() != ChatRoomType::CHANNEL)
-        return;
-    change(
-        chat->uid(), [success](bool isDone, const QString& error) { ToastMessage::display(isDone ? success : error); });
 }
 
 void ChatScreen::onChannelChanged(const QString& event, const QString& channelUID)

@@ -3,7 +3,6 @@
 #include "gui/topBar/TopBarChat.h"
 #include "screens/base/BaseScreen.h"
 #include "screens/chat/IChatHost.h"
-#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "vo/screen/ChatScreenData.h"
 
@@ -44,8 +43,6 @@ public:
     void showLockButton() override;
     void hideLockButton() override;
     void showInfo() override;
-    void subscribe() override;
-    void unsubscribe() override;
 
 protected:
     void createView() override;
@@ -54,7 +51,6 @@ protected:
 
 private:
     void followEngine(bool on);
-    void openChat(const ChatScreenData& data);
     void onChatOpened();
     void onChatSettings(const std::shared_ptr<ChatSettingsModel>& settings);
     void onMessages();
@@ -72,7 +68,6 @@ private:
     void askForQuestion();
     void onQuestion(const std::shared_ptr<QuestionVO>& question);
     void onQuestionClosed(const QString& questionUID);
-    void changeSubscription(void (*change)(const QString&, ChannelsManager::Done), const QString& success);
     void onChannelChanged(const QString& event, const QString& channelUID);
     void onModeratorsChanged(const QString& event, const QString& channelUID);
     void onPaymentStart();

@@ -7,6 +7,7 @@
 #include "gui/components/selector/MultiSelector.h"
 #include "gui/input/Input.h"
 #include "gui/topBar/TopBarScreen.h"
+#include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/categories/CategoryManager.h"
 #include "sys/theme/AppTheme.h"
@@ -28,9 +29,9 @@ void SearchChannelScreen::createView()
     m_panel->addObject(m_categories);
     m_topBar = make<TopBarScreen>();
     m_input = make<Input>();
-    m_input->setParams("Search categories...", Input::MODE_INPUT);
+    m_input->setParams(Lang::textSearch + QStringLiteral("..."), Input::MODE_INPUT);
     m_input->setTextColor(AppTheme::WHITE);
-    m_input->setLabelText("Search categories...", AppTheme::WHITE);
+    m_input->setLabelText(Lang::textSearch + QStringLiteral("..."), AppTheme::WHITE);
     m_input->setBorderVisibility(false);
     m_input->setBackgroundAlpha(0);
     m_input->S_CHANGED.add(bind<&SearchChannelScreen::onTyped>(this));

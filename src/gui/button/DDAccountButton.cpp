@@ -15,6 +15,7 @@ DropDownField::Content DDAccountButton::contentOf(const QJsonObject& account) co
     const QString number = Convert::toText(account["ACCOUNT_NUMBER"]);
     return {
         .text = iban.isNull() ? QStringLiteral(".... ") + number.mid(8) : PayNumbers::shortIban(iban),
+        .shortText = iban.isNull() ? QStringLiteral(".... ") + number.right(4) : QString(),
         .amount = Convert::toText(account["BALANCE"]),
         .currency = Convert::toText(account["CURRENCY"]),
     };

@@ -83,8 +83,10 @@ void DropDownField::addTexts(Sprite& box, double right) const
     Content content;
     if (m_value.isObject())
         content = contentOf(m_value.toObject());
+    else if (m_value.isString())
+        content.text = m_value.toString();
     else
-        content.text = m_value.isString() ? m_value.toString() : placeholder();
+        content = {.text = placeholder(), .shortText = Lang::textChoose};
 
     const int gap = Config::DOUBLE_MARGIN();
     const auto field = UIFactory::createTextField();

@@ -12,12 +12,14 @@
 #include "platform/Tween.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/signals/follow.h"
 #include "sys/theme/AppTheme.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -248,20 +250,23 @@ void TopBarChat::onCallTap() { m_call(); }
 
 void TopBarChat::onInfoTap() { m_owner->showInfo(); }
 
-void TopBarChat::onSubscribeTap()
+// The bar shows the change at once, and takes it back if it is refused.
+void TopBarChat::changeSubscription(bool isWanted)
 {
-    remove(Subscribe);
-    show(Unsubscribe);
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat)
+        return;
+    remove(isWanted ? Subscribe : Unsubscribe);
+    show(isWanted ? Unsubscribe : Subscribe);
     arrangeButtons();
-    m_owner->subscribe();
-}
-
-void TopBarChat::onUnsubscribeTap()
-{
-    remove(Unsubscribe);
-    show(Subscribe);
-    arrangeButtons();
-    m_owner->unsubscribe();
+    const auto onReply = [self = shared(this), isWanted](bool isDone, const QString& error) {
+        const LangText& success = isWanted ? Lang::channelSubscribeSuccess : Lang::channelUnsubscribeSuccess;
+        ToastMessage::display(isDone ? success.text() : error);
+        if (!isDone)
+            self->update();
+    };
+    const auto change = isWanted ? &ChannelsManager::subscribe : &ChannelsManager::unsubscribe;
+    change(chat->uid(), inThisSession(onReply));
 }
 
 void TopBarChat::onSettingsTap()

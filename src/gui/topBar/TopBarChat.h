@@ -27,8 +27,6 @@ public:
     virtual void showLockButton() = 0;
     virtual void hideLockButton() = 0;
     virtual void showInfo() = 0; // of the question
-    virtual void subscribe() = 0;
-    virtual void unsubscribe() = 0;
 };
 
 // The red bar of a chat: its title, who is online, and what can be done with a chat of its kind.
@@ -86,8 +84,9 @@ private:
     void onSettingsTap();
     void onCallTap();
     void onInfoTap();
-    void onSubscribeTap();
-    void onUnsubscribeTap();
+    void onSubscribeTap() { changeSubscription(true); }
+    void onUnsubscribeTap() { changeSubscription(false); }
+    void changeSubscription(bool isWanted);
     void onAppActivated();
     void onAppDeactivated();
 

@@ -131,6 +131,8 @@ void InputView::hide()
     m_menu->setVisible(false);
     m_recorder.reset();
     m_voice->setText("Voice");
+    // The app has taken what was typed, and puts it back when the same chat returns.
+    m_field->setText({});
     removeFromParent();
 }
 
@@ -276,6 +278,8 @@ void InputView::send()
 {
     const QString message = text();
     setText({});
+    if (m_keyboard > 0) // the press took the focus; the next words follow
+        Stage::current()->setFocus(m_field);
     onEvent("inputViewSend", Json::write(QJsonObject {{"message", message}}));
 }
 

@@ -6,6 +6,7 @@
 #include "gui/chat/BubbleButton.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
+#include "langs/LangManager.h"
 #include "platform/Picture.h"
 #include "screens/chat/ChatBackground.h"
 #include "screens/chat/IChatHost.h"
@@ -47,10 +48,7 @@ bool mayBeSatisfied(const ChatVO& chat, const QuestionVO& question)
 QString otherAnswers(const ChatVO& chat, const QuestionVO& question)
 {
     const int count = question.answersCount() - (chat.queStatus() ? 0 : 1);
-    if (count <= 0)
-        return {};
-    const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
-    return '+' + QString::number(count) + ' ' + word.toLower();
+    return count > 0 ? LangManager::moreAnswers(count) : QString();
 }
 
 std::shared_ptr<ImageBitmapData> basketFace(double height)

@@ -146,8 +146,8 @@ void ChatInputIOS::showView()
         phone()->inputViewDisablePayButton();
     if (!m_hasAttachments)
         phone()->inputViewDisableAttachButton();
-    if (const QString text = std::exchange(m_text, {}); !text.isEmpty())
-        phone()->inputViewSetText(text);
+    // Also an empty one: what was typed for somebody else must not stand here.
+    phone()->inputViewSetText(std::exchange(m_text, {}));
 }
 
 void ChatInputIOS::hide()

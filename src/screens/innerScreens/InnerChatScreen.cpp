@@ -89,6 +89,8 @@ const ChatManager::Chats& InnerChatScreen::rows()
     return m_rows[filter()];
 }
 
+bool InnerChatScreen::isLoaded() const { return ChatManager::allChats(); }
+
 void InnerChatScreen::fill()
 {
     show(List::Rows(rows().begin(), rows().end()), rendererOf<ListConversation>, {"avatarURL"});

@@ -92,7 +92,7 @@ void InnerListScreen::show(const List::Rows& rows, RendererClass renderer, const
 void InnerListScreen::checkEmpty()
 {
     Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
-    if (m_list->data().empty())
+    if (m_list->data().empty() && isLoaded())
         Delayed::seconds(secondsUntilEmpty, bind<&InnerListScreen::showEmptyClip>(this));
     else
         hideEmptyClip();

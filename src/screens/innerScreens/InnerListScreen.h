@@ -40,6 +40,7 @@ protected:
     void show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields = {});
     // What is shown for a list that stays without rows.
     void setEmptyClip(const std::shared_ptr<EmptyClip>& clip) { m_emptyClip = clip; }
+    virtual bool isLoaded() const { return true; } // nobody is told before that he has nothing
     void checkEmpty();
     void hideEmptyClip();
     virtual void placeOnTop() {} // what floats above list and empty clip

@@ -326,7 +326,7 @@ QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
         text += summaryEntry(Lang::enterDestinationUser, m_user->getDisplayName());
     } else {
         const bool isPhone = m_destinationType == DESTINATION_PHONE;
-        text += summaryEntry(Lang::destinationType, value("to_type"));
+        text += summaryEntry(Lang::destinationType, isPhone ? Lang::textPhone : Lang::TEXT_WALLET);
         text += summaryEntry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
     }
     text += summaryEntry(Lang::textAmount, value("amount")) + summaryEntry(Lang::textCurrency, value("currency"))

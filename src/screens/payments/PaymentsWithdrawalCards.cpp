@@ -45,7 +45,7 @@ PaymentsWithdrawalScreen::CardArea PaymentsWithdrawalScreen::prepaidArea() const
         return area;
     }
     if (!m_cards[Prepaid])
-        return {};
+        return unreadArea();
     const PayRecords cards = m_cards[Prepaid]->in(currency());
     area.hasSelector = std::ranges::any_of(cards, [](const auto& card) { return card->text("status") != "Closed"; });
     if (!area.hasSelector) {
@@ -56,10 +56,17 @@ PaymentsWithdrawalScreen::CardArea PaymentsWithdrawalScreen::prepaidArea() const
     return area;
 }
 
+// Nobody is told that he has no cards because they could not be read: the selector asks for them again.
+PaymentsWithdrawalScreen::CardArea PaymentsWithdrawalScreen::unreadArea() const
+{
+    const bool hasFailed = !m_cardsWait->isRunning();
+    return {.hasLabel = hasFailed, .hasSelector = hasFailed};
+}
+
 PaymentsWithdrawalScreen::CardArea PaymentsWithdrawalScreen::ownArea() const
 {
     if (!m_cards[Own])
-        return {};
+        return unreadArea();
     CardArea area {.hasLabel = true, .hasSelector = !m_cards[Own]->in(currency()).empty()};
     if (!area.hasSelector) {
         area.button = Lang::BTN_ADD_NEW_CARD;
@@ -103,13 +110,13 @@ void PaymentsWithdrawalScreen::loadCards()
     });
 }
 
-// An error looks like a list without cards: from there the user gets on.
 void PaymentsWithdrawalScreen::onCards(Type type, const QString& callID, const std::shared_ptr<PayCards>& cards)
 {
     if (_isDisposed || !m_cardsWait->isFor(callID))
         return;
-    m_cards[type] = cards ? cards : make<PayCards>();
-    chooseRemembered();
+    m_cards[type] = cards ? cards : type == Own ? PayManager::cachedCardsDataMyCard() : PayManager::cachedCardsData();
+    if (m_cards[type])
+        chooseRemembered();
     drawView();
 }
 
@@ -162,6 +169,10 @@ void PaymentsWithdrawalScreen::chooseRemembered()
 
 void PaymentsWithdrawalScreen::pickCard()
 {
+    if (!m_cards[type()]) {
+        prepareCards();
+        return;
+    }
     const auto chosen = answerTo<&PaymentsWithdrawalScreen::onCard>(this);
     if (type() == Own)
         PayPicker::ownCard(offeredCards(), chosen);

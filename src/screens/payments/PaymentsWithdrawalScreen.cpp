@@ -52,8 +52,9 @@ const PaymentsWithdrawalScreen::TypeEntry PaymentsWithdrawalScreen::types[3] = {
 void PaymentsWithdrawalScreen::createView()
 {
     PaymentsFormScreen::createView();
-    for (auto* wait : {&m_commissionWait, &m_withdrawalWait, &m_cardsWait})
+    for (auto* wait : {&m_commissionWait, &m_withdrawalWait})
         *wait = make<PayWait>(bind<&PaymentsWithdrawalScreen::onWait>(this));
+    m_cardsWait = make<PayWait>(bind<&PaymentsWithdrawalScreen::onCardsWait>(this));
     m_typeLabel = addLabel(Lang::TEXT_WITHDRAWAL_TYPE);
     m_tabs = addTabs();
     fillTabs();
@@ -318,6 +319,13 @@ void PaymentsWithdrawalScreen::onRespond(const PayRespond& respond)
 void PaymentsWithdrawalScreen::onWait()
 {
     setBusy(m_withdrawalWait->isRunning() || m_commissionWait->isRunning() || m_cardsWait->isRunning());
+}
+
+// Without the password the cards don't come.
+void PaymentsWithdrawalScreen::onCardsWait()
+{
+    onWait();
+    drawView();
 }
 
 // --- Life ---

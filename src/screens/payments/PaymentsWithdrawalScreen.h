@@ -64,11 +64,13 @@ private:
     void onProceed();
     void onRespond(const PayRespond& respond);
     void onWait();
+    void onCardsWait();
 
     // Cards, in PaymentsWithdrawalCards.cpp
     CardArea cardArea() const;
     CardArea prepaidArea() const;
     CardArea ownArea() const;
+    CardArea unreadArea() const;
     bool isVerified() const;
     void prepareCards();
     void reloadCards();

@@ -25,6 +25,8 @@
 #include "utils/DashedLine.h"
 #include "utils/TextUtils.h"
 
+#include <cmath>
+
 namespace {
 constexpr Rgb green = 0x77BF43;
 constexpr Rgb paleGreen = 0xE4F2D9;
@@ -63,13 +65,13 @@ QString part(const QString& text, const char* colour, double size)
         .arg(QLatin1String(colour), QString::number(int(size)), text.toHtmlEscaped());
 }
 
-// "Total earnings: 15.0 €"
+// "Total earnings: 15.05 €"
 QString earningsText(double money)
 {
-    const int whole = int(money);
+    const qint64 cents = std::llround(money * 100);
     return part(Lang::totalEarnings + ": ", "#9ba8b3", smallSize())
-        + part(QString::number(whole) + '.', "#000000", largeSize())
-        + part(QString::number(int((money - whole) * 100)) + QStringLiteral(" €"), "#96a4b0", centsSize());
+        + part(QString::number(cents / 100) + '.', "#000000", largeSize())
+        + part(QStringLiteral("%1 €").arg(cents % 100, 2, 10, QLatin1Char('0')), "#96a4b0", centsSize());
 }
 }
 

@@ -10,6 +10,7 @@
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
@@ -369,9 +370,7 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         _view->addChild(m_answers);
     }
     if (count > 0) {
-        const QString word = count == 1 ? Lang::textAnswer : Lang::textAnswers;
-        m_answers->setText(
-            '+' + QString::number(count) + ' ' + word.toLower(), int(answersWidth * _width - Config::MARGIN()));
+        m_answers->setText(LangManager::moreAnswers(count), int(answersWidth * _width - Config::MARGIN()));
         if (!m_answers->getIsShown())
             m_answers->show(showTime);
         if (_isActivated)

@@ -318,8 +318,10 @@ void QuestionsBoard::onTipsButton()
 {
     QuestionsManager::setShowTipsOnly(!QuestionsManager::getShowTipsOnly());
     fill();
-    if (m_frame.tipsButtonScrollsToTop)
-        m_list->setBoxY(0);
+    if (!m_frame.tipsButtonScrollsToTop)
+        return;
+    m_list->setBoxY(0);
+    placeTipsButton();
 }
 
 // --- The strip ---

@@ -15,8 +15,8 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static Chat find(const QString& uid);
-    // Asks the server for a chat, which does not count as reading it: while the socket stands until it answers. No answer
-    // once the session has ended.
+    // Asks the server for a chat, which does not count as reading it. A question that gets lost is asked again as long
+    // as the socket stands. No answer comes once the session has ended.
     static void ask(const QString& uid, const Answer<PHPRespond>& reply);
     // What the server tells of a chat: fills the known record or makes one, and sees to it that its list has
     // it. Null when the object is no chat, and for a failure.

@@ -4,9 +4,11 @@
 #include "utils/Convert.h"
 
 namespace {
-void showErrorOnCardsTab(const PayRespond& respond)
+// On the tabs that wait for the cards.
+void showCardsError(const PayRespond& respond)
 {
-    if (PayManager::currentScreen == PayManager::SCREEN_CARDS)
+    const ScreenClass* tab = PayManager::currentScreen;
+    if (tab == PayManager::SCREEN_CARDS || tab == PayManager::SCREEN_WITHDRAWAL || tab == PayManager::SCREEN_DEPOSITE)
         PayState::showError(respond);
 }
 
@@ -64,7 +66,7 @@ void onCards(const PayRespond& respond)
     const auto cards = takeCards(respond, PayState::get().cards);
     PayManager::S_PPCARDS_RECEIVE.invoke(respond.callID(), cards);
     if (!cards)
-        showErrorOnCardsTab(respond);
+        showCardsError(respond);
 }
 
 void onActivationPage(const PayRespond& respond)
@@ -73,7 +75,7 @@ void onActivationPage(const PayRespond& respond)
         return;
     PayManager::S_PPCARDS_ACTIVATE_RECEIVE.invoke(respond.callID(), respond.error ? QJsonValue() : respond.data);
     if (respond.error && respond.errorCode != PayRespond::ERROR_NO_CARDS)
-        showErrorOnCardsTab(respond);
+        showCardsError(respond);
 }
 
 void onCardReply(const PayRespond& respond, Signal<QJsonValue, QString>& received)
@@ -122,7 +124,7 @@ void onOwnCards(const PayRespond& respond)
     const auto cards = takeCards(respond, known);
     PayManager::S_MONEY_CARDS_RECEIVE.invoke(respond.callID(), cards);
     if (!cards && !known)
-        showErrorOnCardsTab(respond);
+        showCardsError(respond);
 }
 
 void onAddCardPage(const PayRespond& respond)
@@ -134,7 +136,7 @@ void onAddCardPage(const PayRespond& respond)
         PayState::get().addCardPage = Convert::toText(respond.data["url"]);
     PayManager::S_MONEY_CARDS_URL.invoke(hasPage ? respond.data : QJsonValue());
     if (respond.error)
-        showErrorOnCardsTab(respond);
+        showCardsError(respond);
 }
 
 void onOwnCardVerified(const PayRespond& respond) { onCardChanged(respond, PayManager::S_MYCARD_VERIFIED); }

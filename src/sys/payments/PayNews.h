@@ -4,6 +4,6 @@
 class PayNews {
 public:
     static void poll(); // now, and then from time to time
-    static void onServerChosen(); // before it, nothing covers the choice
+    static void onServerChosen(); // until then none come: they would cover the choice
     static void stop();
 };

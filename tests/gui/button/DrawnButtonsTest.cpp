@@ -68,6 +68,7 @@ TEST_F(DrawnButtonsTest, cardsAndAccountsAreShownMasked)
              Case {card, QJsonObject {{"number", 0}}, {"Issue new prepaid card"}},
              Case {account, {}, {"Choose..."}},
              Case {account, wallet("1500.25", "1234567890123"), {".... 90123", "1500.25  EUR"}},
+             Case {account, wallet("1234567890123.25", "2003004005000018"), {".... 0018", "1234567890123.25  EUR"}},
              Case {account, wallet("1500", "12345678"), {"....", "1500  EUR"}},
              Case {account, wallet("0.00", "", "CH9300762011623852957"), {"CH93....2957", "0.00  EUR"}},
          }) {

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
@@ -40,16 +41,13 @@ protected:
 
     QString getTitleValue() const override { return data->chatVO->title(); }
     std::shared_ptr<ChatScreenData> chatData() const override { return data; }
-    void onBack() override { calls += "back"; }
+    void onBack() override {}
     void showLockButton() override { isLocked = true; }
     void hideLockButton() override { isLocked = false; }
-    void showInfo() override { calls += "info"; }
-    void subscribe() override { calls += "subscribe"; }
-    void unsubscribe() override { calls += "unsubscribe"; }
+    void showInfo() override {}
 
     const std::shared_ptr<ChatScreenData> data = make<ChatScreenData>();
     std::shared_ptr<TopBarChat> bar {};
-    QStringList calls {};
     bool isLocked = false;
 };
 }
@@ -92,4 +90,32 @@ TEST_F(TopBarChatTest, aPinLocksTheChatForWhichItWasAsked)
     std::exchange(asked, nullptr)->callback(1);
     EXPECT_FALSE(chat->locked());
     EXPECT_FALSE(isLocked);
+}
+
+TEST_F(TopBarChatTest, aSubscriptionThatWasRefusedCanBeTriedAgain)
+{
+    signIn();
+    ChannelsManager::getChannels();
+    ASSERT_TRUE(untilTrue([] { return ChannelsManager::getAllChannels().size() > 2; }));
+    const auto all = ChannelsManager::getAllChannels();
+    const auto channel = *std::ranges::find_if(all, [](const ChatManager::Chat& each) {
+        return each->channelData && !each->channelData->subscribed && !each->isOwner(Auth::uid());
+    });
+    ChatManager::openChatByVO(channel);
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getCurrentChat() == channel; }));
+    show(channel);
+
+    // Left of the settings
+    const auto tapSubscribe = [this] {
+        const double side = Config::TOP_BAR_HEIGHT();
+        tap(stage().width() - 1.3 * side, side / 2);
+        seconds(1);
+    };
+    server.tell("fail irc.signChannel irc.04 No access");
+    tapSubscribe();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("irc.signChannel") == 1; }));
+    seconds(1);
+    tapSubscribe();
+    EXPECT_TRUE(untilTrue([this] { return callsOf("irc.signChannel") == 2; }));
+    EXPECT_TRUE(untilTrue([&] { return channel->channelData->subscribed; }));
 }

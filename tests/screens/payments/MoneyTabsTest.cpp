@@ -245,6 +245,22 @@ TEST_F(MoneyTabsTest, ownCardsOutliveAQuestionForThePassword)
     EXPECT_TRUE(until("4111 11** **** 1111"));
 }
 
+TEST_F(MoneyTabsTest, cardsThatCouldNotBeReadAreNotMissing)
+{
+    enter();
+    openWithdrawal("20");
+    server.tell("fail europe/account/cards 3003 Out of order");
+    tap("Prepaid Card");
+    ASSERT_TRUE(until("Out of order"));
+    answerAlert("OK");
+    EXPECT_FALSE(sees("Issue New Prepaid Card"));
+    tap("Choose...");
+    givePassword();
+    seconds(1);
+    tap("Choose...");
+    EXPECT_TRUE(until(".... 1234"));
+}
+
 TEST_F(MoneyTabsTest, aTransferFollowsTheBalanceOfItsWallet)
 {
     enter();

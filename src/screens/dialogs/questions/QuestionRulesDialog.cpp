@@ -46,6 +46,9 @@ void QuestionRulesDialog::drawView()
     m_button->setSizeLimits(0, inner);
     m_button->draw();
     doNotShowAgain()->setViewWidth(inner);
+    // On a phone that lies on its side the picture takes what the others leave.
+    const double others = positionDrawing + 5 * gap + m_text->height() + m_button->getHeight() + switchHeight();
+    m_picture->setScale(std::clamp((screenHeight - others) / pictureSide(), 0.0, 1.0));
     double y = positionDrawing + gap;
     const auto place = [&](Node& node, double width, double height) {
         node.setPosition(int((contentWidth - width) / 2), int(y));

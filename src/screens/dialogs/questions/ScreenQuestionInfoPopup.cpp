@@ -77,6 +77,7 @@ void ScreenQuestionInfoPopup::initScreen(const std::shared_ptr<ScreenData>& data
     if (m_isSecret)
         return;
     m_statistics = make<LinkButton>(gap());
+    m_statistics->usePreventOnDown = false;
     m_statistics->tapCallback = bind<&ScreenQuestionInfoPopup::showStatistics>(this);
     scrollPanel->addObject(std::shared_ptr<Node>(m_statistics));
     m_url = m_user->getAvatarURL();
@@ -131,6 +132,7 @@ ScreenQuestionInfoPopup::Button ScreenQuestionInfoPopup::addButton(
     const auto button = make<RoundedButton>(RoundedLook {.label = label, .topColor = colour, .bottomColor = shadow});
     button->setStandartButtonParams(BitmapButton::Press::Darkens);
     button->cancelOnVerticalMovement = true;
+    button->usePreventOnDown = false; // the panel scrolls by them, too
     button->tapCallback = bound(this, [this, choice](const QString&) { report(choice); });
     button->hide();
     scrollPanel->addObject(std::shared_ptr<Node>(button));

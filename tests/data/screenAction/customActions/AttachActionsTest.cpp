@@ -91,7 +91,9 @@ TEST_F(CreatePuzzleActionTest, onlyTheThumbIsBlurred)
     EXPECT_EQ(price->amount, 5.5);
     EXPECT_EQ(price->currency, "EUR");
     EXPECT_FALSE(price->isPaid);
-    const auto message = chat->messageVO();
-    EXPECT_GT(greyAt(message->imageThumbURLWithKey(), 0.48), 50);
-    EXPECT_LT(greyAt(message->imageURLWithKey(), 0.48), 10);
+    // Both at once: an update by the server leaves the message enciphered until somebody reads it.
+    const QString thumb = chat->messageVO()->imageThumbURLWithKey();
+    const QString picture = chat->messageVO()->imageURLWithKey();
+    EXPECT_GT(greyAt(thumb, 0.48), 50);
+    EXPECT_LT(greyAt(picture, 0.48), 10);
 }

@@ -1,0 +1,7 @@
+#pragma once
+
+class ChatScreenData;
+
+// Has the engine open the chat that is meant, whatever names it. ChatManager tells what becomes of it, perhaps within
+// the call.
+void openChat(const ChatScreenData& data);
