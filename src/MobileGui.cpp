@@ -209,9 +209,9 @@ void MobileGui::create(const std::shared_ptr<Sprite>& container, Stage* newStage
     softKeyboardYPosition = stage->height();
     // Before the managers': they ask whether the app is active.
     Application::onActivate().add(&onActivate);
+    Application::onDeactivate().add(&onDeactivate);
     StartUp::startManagers(stage);
     Loop::add(&countFrames);
-    Application::onDeactivate().add(&onDeactivate);
     stage->onKeyDown().add(&onKeyDown);
 }
 

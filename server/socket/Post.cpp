@@ -10,7 +10,8 @@ void deliver(Bank& bank, Chat& chat, const Message& message)
 {
     for (const Link& link : bank.sockets.all()) {
         const User* reader = bank.world.user(link.user);
-        if (!reader || !chat.member(reader->uid) || !message.readableBy(reader->uid))
+        if (!reader || !link.follows(chat) || chat.isBanned(reader->uid, World::now())
+            || !message.readableBy(reader->uid))
             continue;
         QJsonObject record = bank.wire.message(message, *reader);
         if (reader->uid == message.author && message.mid != 0)

@@ -25,6 +25,11 @@ const Handlers& handlers()
 }
 }
 
+bool Link::follows(const Chat& which) const
+{
+    return which.member(user) || (which.type == "public" && chat == which.uid);
+}
+
 Sockets::Sockets(Bank& bank)
     : bank(bank)
 {
@@ -90,7 +95,7 @@ void Sockets::toUser(const QString& uid, const char* method, const QJsonValue& d
 void Sockets::toMembers(const Chat& chat, const char* method, const QJsonValue& data, const Link* except)
 {
     for (const Link& link : links)
-        if (chat.member(link.user) && &link != except)
+        if (link.follows(chat) && &link != except)
             to(link, method, data);
 }
 

@@ -18,6 +18,8 @@ struct Link {
     QStringList observed {}; // whose presence it follows
     QStringList groups {}; // relay groups
     QJsonValue ping {}; // waits for its pong
+
+    bool follows(const Chat& which) const; // as a member, or as a reader of a channel
 };
 
 // The web sockets of all signed-in apps, and the ways to reach them.

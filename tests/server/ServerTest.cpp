@@ -162,6 +162,22 @@ TEST_F(ServerTest, aBanInAChannelHoldsEverywhere)
     EXPECT_EQ(refused["data"]["banInfo"]["reason"], "Rude");
 }
 
+TEST_F(ServerTest, whoOnlyLooksIntoAChannelHearsWhatIsSaidThere)
+{
+    ServerClient guest(app);
+    app.signIn();
+    guest.signIn("41790009999");
+    const QJsonValue channel = app.data("irc.start", {{"topic", "RmlsbXM="}, {"type", "all"}})["uid"];
+    app.connectSocket();
+    guest.connectSocket();
+    app.packet("init");
+    guest.packet("init");
+    guest.send("chatUserEnter", {{"chatUID", channel}});
+    guest.packet("chatUserEnter");
+    app.send("msgAdd", {{"chatUID", channel}, {"text", "ABCD"}, {"mid", 5}});
+    EXPECT_EQ(guest.packet("msgAdd")["data"]["text"], "ABCD");
+}
+
 TEST_F(ServerTest, relaysNameTheirTrueSender)
 {
     ServerClient other(app);

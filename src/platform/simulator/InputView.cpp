@@ -133,6 +133,8 @@ void InputView::hide()
     m_voice->setText("Voice");
     // The app has taken what was typed, and puts it back when the same chat returns.
     m_field->setText({});
+    if (Stage::current()->focus() == m_field)
+        Stage::current()->setFocus(nullptr); // the keyboard goes with it
     removeFromParent();
 }
 

@@ -71,6 +71,7 @@ void onTitle(const WSClient::ChatChange& change)
     chat->setTitle(Crypter::decrypt(change.value, chat->chatSecurityKey()));
     LatestChats::save();
     ChatManager::S_LATEST.invoke();
+    ChatManager::S_CHAT_UPDATED.invoke(chat);
     ChatManager::S_TITLE_CHANGE.invoke(true, chat->uid());
 }
 

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/Application.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatHistory.h"
@@ -34,7 +35,8 @@ constexpr int keptChannelMessages = 100;
 
 struct State {
     Chat chat {};
-    QString entered {}; // the chat in which the others see the user
+    QString entered {}; // the chat in which the user is
+    QString seenIn {}; // the chat in which the others see him
     QSet<QString> strangers {}; // chats that strangers may have begun in this run
     int request = 0; // the latest wish to open or close something
 };
@@ -43,6 +45,25 @@ State& state()
 {
     static auto* state = new State;
     return *state;
+}
+
+// For the others, whoever is in a chat has read it: not from the background, nor before he lets a stranger in.
+bool readsIn(const QString& chatUID)
+{
+    return MobileGui::isActive && !ChatVO::isLocal(chatUID)
+        && !(OpenChat::is(chatUID) && OpenChat::waitsForApproval(state().chat));
+}
+
+void tellPresence()
+{
+    const QString now = readsIn(state().entered) ? state().entered : QString();
+    const QString before = std::exchange(state().seenIn, now);
+    if (now == before)
+        return;
+    if (!before.isEmpty())
+        WSClient::call_chatUserExit(before);
+    if (!now.isEmpty())
+        WSClient::call_chatUserEnter(now);
 }
 
 void onReady(const Chat& chat)
@@ -150,15 +171,18 @@ void startAbout(const QString& questionUID)
 
 void onConnected()
 {
-    if (!state().chat)
-        return;
-    if (!state().entered.isEmpty())
-        ChatManager::chatEnter(state().entered);
+    state().seenIn.clear(); // the server knows nothing of this connection
+    tellPresence();
     ChatManager::activateChat();
 }
 }
 
-void OpenChat::init() { WS::S_CONNECTED.add(&onConnected); }
+void OpenChat::init()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    Application::onActivate().add(&tellPresence);
+    Application::onDeactivate().add(&tellPresence);
+}
 
 void OpenChat::clear()
 {
@@ -268,6 +292,7 @@ void ChatManager::activateChat()
     const Chat chat = state().chat;
     if (OpenChat::waitsForApproval(chat))
         return S_MESSAGES.invoke();
+    tellPresence();
     ChatHistory::load(chat);
     // Who was a stranger may have become a contact: only now are his messages seen.
     if (state().strangers.contains(chat->uid()) && chat->unreaded() > 0 && OpenChat::isOnScreen(*chat))
@@ -302,15 +327,14 @@ void ChatManager::onExitChat()
 void ChatManager::chatEnter(const QString& chatUID)
 {
     state().entered = chatUID;
-    if (!ChatVO::isLocal(chatUID))
-        WSClient::call_chatUserEnter(chatUID);
+    tellPresence();
 }
 
 void ChatManager::chatExit(const QString& chatUID)
 {
-    state().entered.clear();
-    if (!ChatVO::isLocal(chatUID))
-        WSClient::call_chatUserExit(chatUID);
+    if (state().entered == chatUID)
+        state().entered.clear();
+    tellPresence();
 }
 
 bool ChatManager::currentChatApproveStatus() { return OpenChat::waitsForApproval(state().chat); }

@@ -1,7 +1,9 @@
 #include "support/EngineTest.h"
 
 #include "Config.h"
+#include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -18,6 +20,7 @@
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -295,8 +298,10 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     const auto chat = ChatManager::getCurrentChat();
     EXPECT_TRUE(chat->messages().empty());
     EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
+    EXPECT_FALSE(server.log().contains("WS chatUserEnter")) << "he would take his words for read";
     ChatManager::sendMessage("Who are you?");
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
+    EXPECT_TRUE(server.log().contains("WS chatUserEnter"));
     EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     EXPECT_FALSE(ChatManager::currentChatApproveStatus());
 }
@@ -550,6 +555,33 @@ TEST_F(ChatManagerTest, whoHasLeftAChatIsNotSeenInIt)
     ASSERT_TRUE(untilTrue([&] { return !chat->isLocal(); }));
     textsAtServer(chat->uid(), 1); // after everything that has been sent
     EXPECT_EQ(server.log().count("WS chatUserEnter"), entered);
+}
+
+TEST_F(ChatManagerTest, whoPutsThePhoneAwayReadsNothing)
+{
+    const auto chat = open();
+    const auto packets = [this](const char* method) { return server.log().count(method); };
+    ASSERT_TRUE(untilTrue([&] { return packets("WS chatUserEnter") == 1; }));
+    MobileGui::isActive = false;
+    Application::onDeactivate().call();
+    EXPECT_TRUE(untilTrue([&] { return packets("WS chatUserExit") == 1; }));
+    cutOff();
+    comeBack();
+    MobileGui::isActive = true;
+    Application::onActivate().call();
+    ChatManager::sendMessage("Back again");
+    ASSERT_TRUE(isConfirmed(*chat));
+    EXPECT_EQ(packets("WS chatUserEnter"), 2);
+}
+
+TEST_F(ChatManagerTest, aNewTitleReachesTheOpenChat)
+{
+    const auto chat = open();
+    static QString shownTitle;
+    ChatManager::S_CHAT_UPDATED.add(+[](const ChatManager::Chat& updated) { shownTitle = updated->title(); });
+    WSClient::S_CHAT_TITLE_CHANGE.invoke(
+        {chat->uid(), Crypter::crypt("Friday cinema", chat->chatSecurityKey()), chat->partner()->uid()});
+    EXPECT_EQ(shownTitle, "Friday cinema");
 }
 
 TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
