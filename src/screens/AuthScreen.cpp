@@ -85,20 +85,22 @@ void AuthScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 // A keypad takes height from the screen and gives it back: only a turned screen is another one.
 void AuthScreen::drawOnceTurned()
 {
-    if (_width == m_fullWidth && _height <= m_fullHeight)
+    const int height = int(MobileGui::stage->height());
+    if (_width == m_fullWidth && height == m_fullHeight)
         return;
     m_fullWidth = _width;
-    m_fullHeight = _height;
-    m_layout->setY(std::max(0, int(_height * 0.38 - m_layout->height() / 2.0)));
+    m_fullHeight = height;
+    m_layout->setY(std::max(0, int(height * 0.38 - m_layout->height() / 2.0)));
     m_privacy->draw(_width - 2 * Config::DOUBLE_MARGIN());
     drawBackground();
 }
 
 void AuthScreen::drawBackground()
 {
-    const auto picture = drawIcon(IconId::IntroBackImage, _width, _height, true);
+    const auto picture = drawIcon(IconId::IntroBackImage, m_fullWidth, m_fullHeight, true);
     _view->graphics().clear();
-    ImageManager::drawGraphicImage(_view->graphics(), picture, {.box = QRectF(0, 0, _width, _height), .crop = true});
+    ImageManager::drawGraphicImage(
+        _view->graphics(), picture, {.box = QRectF(0, 0, m_fullWidth, m_fullHeight), .crop = true});
 }
 
 void AuthScreen::drawMainButton()
@@ -139,9 +141,10 @@ void AuthScreen::drawView()
     if (m_input->width() != inputWidth)
         m_input->setWidth(inputWidth);
 
+    m_codeEntry->setScreenWidth(_width);
     m_layout->update();
     m_layout->setX((_width - m_layout->width()) / 2);
-    m_codeEntry->place(*m_requestBtn, _width);
+    m_codeEntry->place(*m_requestBtn);
     const double below = m_requestBtn->y() + m_requestBtn->height();
     const double free = m_fullHeight - below - m_privacy->height();
     m_privacy->setPosition(Config::DOUBLE_MARGIN(), int(below + std::max(free / 2, 0.5 * Config::FINGER_SIZE())));

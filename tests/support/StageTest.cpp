@@ -1,6 +1,7 @@
 #include "support/StageTest.h"
 
 #include "Config.h"
+#include "gui/button/DoubleTap.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/simulator/Finger.h"
@@ -99,6 +100,7 @@ void StageTest::tap(const QString& text)
 
 void StageTest::tap(double x, double y)
 {
+    DoubleTap::forget();
     press(x, y);
     frames(3);
     release(x, y);

@@ -1,5 +1,6 @@
 #include "gui/button/Pressable.h"
 
+#include "gui/button/DoubleTap.h"
 #include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
 #include "utils/Loop.h"
@@ -91,7 +92,10 @@ void Pressable::onUp()
 {
     endPress();
     const QPointF point = Stage::current()->pointer();
-    released(containsCords(point.x(), point.y()));
+    const bool inside = containsCords(point.x(), point.y());
+    if (inside)
+        DoubleTap::began(shared<Node>(this));
+    released(inside);
 }
 
 void Pressable::endPress()

@@ -41,9 +41,16 @@ void Tabs::adds(const std::vector<TabsItemVO>& tabs)
     if (const int index = indexOf(chosen); index >= 0) {
         m_current = m_stock[std::size_t(index)];
         updateView();
-        m_box->setX(limited(currentX()));
-        onMove(true);
+        showCurrent();
     }
+}
+
+void Tabs::showCurrent()
+{
+    if (!m_current)
+        return;
+    m_box->setX(limited(currentX()));
+    onMove(true);
 }
 
 void Tabs::add(const TabsItemVO& tab)

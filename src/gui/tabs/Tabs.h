@@ -71,6 +71,7 @@ protected:
     void moveTo(double x, double seconds);
     void updateBounds();
     void useWidth(int width) { m_width = width; } // what the strip has for itself
+    void showCurrent();
     double stripWidth() const;
     double restX() const; // of a strip that fits
     double currentX() const; // of one that does not, with the chosen tab in the middle

@@ -17,8 +17,10 @@ void show(BitmapButton& arrow, bool shown)
 
 void TabsPay::setWidthAndHeight(int width, int height)
 {
-    m_fullWidth = width;
+    const bool isTurned = std::exchange(m_fullWidth, width) != width;
     Tabs::setWidthAndHeight(width - 2 * look().marginSides, height);
+    if (isTurned)
+        showCurrent();
 }
 
 void TabsPay::updateView()

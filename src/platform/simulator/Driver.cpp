@@ -22,6 +22,7 @@ constexpr int calmFrames = 3;
 constexpr double largeChange = 0.2; // of the screen
 constexpr double tapTime = 60;
 constexpr double holdTime = 1200;
+constexpr qint64 doubleTapTime = 320; // no tap follows another sooner, unless it is meant to
 constexpr double dragTime = 300;
 
 // Words are parted by blanks; those in quotes and JSON may hold some. "#" starts a comment.
@@ -54,6 +55,7 @@ QTextStream& out()
 
 const Driver::Command Driver::commands[] = {
     {"tap", "\"text\" | x y", 1, 2, &Driver::tap},
+    {"taptwice", "\"text\" | x y", 1, 2, &Driver::tapTwice},
     {"hold", "\"text\" | x y", 1, 2, &Driver::hold},
     {"drag", "x1 y1 x2 y2 [milliseconds]", 4, 5, &Driver::drag},
     {"wheel", "x y lines", 3, 3, &Driver::wheel},
@@ -138,6 +140,7 @@ void Driver::step()
     m_lastSeen.reset();
     m_calmFrames = 0;
     m_pressed = -1;
+    m_taps = 0;
 }
 
 void Driver::fail(const QString& reason)
@@ -190,7 +193,8 @@ bool Driver::locate(const QStringList& words)
 {
     if (m_from)
         return true;
-    if (!standsStill())
+    const bool isSoon = m_released.isValid() && m_released.elapsed() < doubleTapTime;
+    if ((isSoon && m_taps == 0) || !standsStill())
         return false;
     if (words.size() == 2) {
         m_from = {number(words[0]), number(words[1])};
@@ -223,10 +227,20 @@ bool Driver::gesture(QPointF to, double milliseconds)
     if (part < 1)
         return false;
     Finger::release(stage, to);
+    m_released.start();
     return true;
 }
 
 bool Driver::tap(const QStringList& words) { return locate(words) && gesture(*m_from, tapTime); }
+
+// The second tap follows in the next frame.
+bool Driver::tapTwice(const QStringList& words)
+{
+    if (!tap(words))
+        return false;
+    m_pressed = -1;
+    return ++m_taps == 2;
+}
 
 bool Driver::hold(const QStringList& words) { return locate(words) && gesture(*m_from, holdTime); }
 

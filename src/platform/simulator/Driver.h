@@ -48,6 +48,7 @@ private:
     static const Command commands[];
 
     bool tap(const QStringList& words);
+    bool tapTwice(const QStringList& words);
     bool hold(const QStringList& words);
     bool drag(const QStringList& words);
     bool wheel(const QStringList& words);
@@ -97,4 +98,6 @@ private:
     std::optional<std::pair<QRectF, double>> m_lastSeen {}; // where, and how clearly
     int m_calmFrames = 0; // since the last large change
     qint64 m_pressed = -1;
+    int m_taps = 0;
+    QElapsedTimer m_released {};
 };

@@ -96,13 +96,14 @@ void CodeEntry::show()
         m_call->show(growTime);
 }
 
-void CodeEntry::place(const Node& mainButton, int screenWidth)
+void CodeEntry::setScreenWidth(int width) { m_countdown->setWidth(width - 4 * Config::MARGIN()); }
+
+void CodeEntry::place(const Node& mainButton)
 {
     const double gap = Config::MARGIN() / 2.0;
     m_cancel->setX(mainButton.x());
     m_resend->setPosition(m_cancel->x() + m_buttonWidth / 2.0 + gap, m_cancel->y());
     m_call->setPosition(m_cancel->x(), m_cancel->y() + m_cancel->height() + gap);
-    m_countdown->setWidth(screenWidth - 4 * Config::MARGIN());
 }
 
 void CodeEntry::startCountdown()

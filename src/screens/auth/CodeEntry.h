@@ -26,7 +26,8 @@ public:
     void onReply(bool error) { m_resend->onReply(error); }
 
     // Cancel and Resend share a row below the main button; a call is offered in the row below them.
-    void place(const Node& mainButton, int screenWidth);
+    void place(const Node& mainButton);
+    void setScreenWidth(int width); // before the layout is updated
     void activate();
     void deactivate();
     void dispose();

@@ -139,12 +139,12 @@ void show(const ScreenClass& screen)
 
 void uncover(bool needsStage)
 {
-    if (MobileGui::dialogShowed)
-        DialogManager::closeDialog();
     Overlays::close(Overlays::ImageViewer);
-    // Below these the app's own screens could not be touched.
+    // Below these the app's own screens could not be touched. The phone's views leave them, and what was typed there.
     if (!needsStage)
         return;
+    if (MobileGui::dialogShowed)
+        DialogManager::closeDialog();
     if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::closeView();
     Overlays::close(Overlays::Puzzle);

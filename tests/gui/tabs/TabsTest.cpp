@@ -180,4 +180,7 @@ TEST_F(TabsTest, tabsFillTheRowOrArePagedByArrows)
     EXPECT_EQ(narrow->currentID(), "") << "the arrow lies over the tabs";
     tap("Seventh");
     EXPECT_EQ(narrow->currentID(), "Seventh");
+    narrow->setWidthAndHeight(5 * width, height);
+    narrow->setWidthAndHeight(width, height);
+    EXPECT_TRUE(sees("Seventh")) << "the chosen tab stays in sight when the phone is turned";
 }

@@ -240,7 +240,10 @@ TEST_F(CallManagerTest, aPhoneShowsTheCallInItsOwnViews)
 {
     Config::webRTCAvaliable = true;
     NativeExtensionController::init();
+    MobileGui::dialogShowed = true;
     offer();
+    EXPECT_TRUE(MobileGui::dialogShowed) << "what was typed in a dialog stays below them";
+    MobileGui::dialogShowed = false;
     offer(); // comes until the caller knows that it rings
     tap("Answer");
     allowMedia();
