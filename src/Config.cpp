@@ -114,7 +114,6 @@ QStringList Config::ADMIN_UIDS() { return Settings::text("ADMIN_UIDS").split(QLa
 bool Config::isAdmin(const QString& uid) { return !uid.isEmpty() && ADMIN_UIDS().contains(uid); }
 QString Config::SMS_BRAND() { return Settings::text("SMS_BRAND", "Morvane"); }
 QString Config::URL_TERMS() { return Settings::text("URL_TERMS", "https://localhost:8443/terms/"); }
-QString Config::CA_FILE() { return Settings::text("CA_FILE"); }
 
 bool Config::PLATFORM_ANDROID() { return metrics().platform == Platform::Android; }
 bool Config::PLATFORM_APPLE() { return metrics().platform == Platform::Apple; }

@@ -34,7 +34,6 @@ public:
     static QString UNKNOWN_USER_UID(); // stands in statistics for who is not signed in
     static QStringList ADMIN_UIDS();
     static bool isAdmin(const QString& uid);
-    static QString CA_FILE();
     static QString SMS_BRAND(); // how a login message spells the maker
     static QString URL_TERMS();
 

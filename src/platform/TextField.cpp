@@ -235,6 +235,36 @@ int TextField::caretAt(double x, double y) const
     return m_data->fromShown(lines.caretAt(index, x - m_data->originOf(lines.line(index)).x()));
 }
 
+QRectF TextField::paintLines(Canvas& canvas, const QRectF& box) const
+{
+    const TextLines& lines = m_data->seen();
+    QPainter& painter = canvas.painter();
+    QRectF shown;
+    for (int i = 0; i < lines.count(); ++i) {
+        const Line line = lines.line(i);
+        const QPointF origin = m_data->originOf(line);
+        if (origin.y() + line.height < 0)
+            continue;
+        if (origin.y() > box.height())
+            break;
+        const int from = std::max(selectionBegin(), line.from);
+        const int to = std::min(selectionEnd(), line.from + line.length);
+        if (from < to && m_data->focused)
+            painter.fillRect(m_data->boxOf(lines, i, from, to), selectionColour);
+        painter.setPen(QColor(QRgb(m_data->format.colour)));
+        lines.draw(painter, i, origin);
+        shown |= QRectF(origin, QSizeF(line.width, line.height));
+    }
+    return shown;
+}
+
+void TextField::paintCaret(Canvas& canvas) const
+{
+    QRectF caret = m_data->caretBox();
+    caret.setWidth(std::max(1, int(m_data->format.size / 16)));
+    canvas.painter().fillRect(caret, QColor(QRgb(m_data->format.colour)));
+}
+
 void TextField::paint(Canvas& canvas) const
 {
     const QRectF box = contentBox();
@@ -256,27 +286,9 @@ void TextField::paint(Canvas& canvas) const
         painter.save();
         painter.setClipRect(box, Qt::IntersectClip);
     }
-    QRectF shown;
-    for (int i = 0; i < lines.count(); ++i) {
-        const Line line = lines.line(i);
-        const QPointF origin = m_data->originOf(line);
-        if (origin.y() + line.height < 0)
-            continue;
-        if (origin.y() > box.height())
-            break;
-        const int from = std::max(selectionBegin(), line.from);
-        const int to = std::min(selectionEnd(), line.from + line.length);
-        if (from < to && m_data->focused)
-            painter.fillRect(m_data->boxOf(lines, i, from, to), selectionColour);
-        painter.setPen(QColor(QRgb(m_data->format.colour)));
-        lines.draw(painter, i, origin);
-        shown |= QRectF(origin, QSizeF(line.width, line.height));
-    }
-    if (m_data->caretShown && takesKeyboard()) {
-        QRectF caret = m_data->caretBox();
-        caret.setWidth(std::max(1, int(m_data->format.size / 16)));
-        painter.fillRect(caret, QColor(QRgb(m_data->format.colour)));
-    }
+    const QRectF shown = paintLines(canvas, box);
+    if (m_data->caretShown && takesKeyboard())
+        paintCaret(canvas);
     if (m_data->shownSize() > 0)
         canvas.addText(m_data->displayed(), shown & box);
     if (isCut)

@@ -114,8 +114,6 @@ public:
     Listeners<>& onChange(); // by the user, not by the program
     Listeners<>& onFocusIn();
     Listeners<>& onFocusOut();
-    Listeners<>& onEnter();
-    Listeners<>& onScroll();
 
     bool hasFocus() const;
 
@@ -140,6 +138,8 @@ private:
         int to = 0;
     };
 
+    QRectF paintLines(Canvas& canvas, const QRectF& box) const; // gives what they cover
+    void paintCaret(Canvas& canvas) const;
     void textChanged();
     void resized();
     void moveCaret(int index, bool extend);

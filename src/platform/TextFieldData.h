@@ -57,8 +57,6 @@ struct TextField::Data {
     Listeners<> change {};
     Listeners<> focusIn {};
     Listeners<> focusOut {};
-    Listeners<> enter {};
-    Listeners<> scroll {};
 
     quint64 version = 0;
     mutable std::unique_ptr<TextLines> all {};

@@ -39,8 +39,6 @@ bool TextField::hasFocus() const { return m_data->focused; }
 Listeners<>& TextField::onChange() { return m_data->change; }
 Listeners<>& TextField::onFocusIn() { return m_data->focusIn; }
 Listeners<>& TextField::onFocusOut() { return m_data->focusOut; }
-Listeners<>& TextField::onEnter() { return m_data->enter; }
-Listeners<>& TextField::onScroll() { return m_data->scroll; }
 
 void TextField::setEditing(const Editing& editing)
 {
@@ -176,7 +174,6 @@ void TextField::setScrollX(double pixels)
     m_data->scrollX = now;
     ++m_data->version;
     changed();
-    m_data->scroll.call();
 }
 
 void TextField::setScrollY(double pixels)
@@ -187,7 +184,6 @@ void TextField::setScrollY(double pixels)
     m_data->scrollY = now;
     ++m_data->version;
     changed();
-    m_data->scroll.call();
 }
 
 void TextField::focusChanged(bool focused)
@@ -327,7 +323,9 @@ void TextField::keyPressed(int qtKey, int modifiers, const QString& text)
         return removeTo(m_data->lines().next(m_data->caret, isCommand));
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        return m_data->multiline ? insert(QStringLiteral("\n")) : m_data->enter.call();
+        if (m_data->multiline)
+            insert(QStringLiteral("\n"));
+        return;
     default:
         if (!isCommand && !text.isEmpty() && (text[0].isPrint() || text[0].isSurrogate()))
             insert(text);

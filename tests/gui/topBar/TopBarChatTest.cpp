@@ -1,10 +1,12 @@
 #include "gui/topBar/TopBarChat.h"
 
 #include "Config.h"
+#include "MobileGui.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
@@ -104,6 +106,8 @@ TEST_F(TopBarChatTest, aSubscriptionThatWasRefusedCanBeTriedAgain)
     ChatManager::openChatByVO(channel);
     ASSERT_TRUE(untilTrue([&] { return ChatManager::getCurrentChat() == channel; }));
     show(channel);
+    MobileGui::softKeyboardYPosition = 0;
+    ToastMessage::setStage(&stage());
 
     // Left of the settings
     const auto tapSubscribe = [this] {
@@ -113,8 +117,7 @@ TEST_F(TopBarChatTest, aSubscriptionThatWasRefusedCanBeTriedAgain)
     };
     server.tell("fail irc.signChannel irc.04 No access");
     tapSubscribe();
-    ASSERT_TRUE(untilTrue([this] { return callsOf("irc.signChannel") == 1; }));
-    seconds(1);
+    ASSERT_TRUE(until("Something went wrong."));
     tapSubscribe();
     EXPECT_TRUE(untilTrue([this] { return callsOf("irc.signChannel") == 2; }));
     EXPECT_TRUE(untilTrue([&] { return channel->channelData->subscribed; }));
