@@ -187,6 +187,7 @@ TEST_F(ChannelScreensTest, whoGoesBackIntoAClosingChannelIsLedOut)
     seconds(1);
     pressKey("back");
     ASSERT_TRUE(until("Type a message..."));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("irc.close") == 1; }));
     server.tell("release");
     EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
 }

@@ -88,9 +88,12 @@ TEST_F(VideoUploaderTest, theMessageFollowsTheVideo)
     EXPECT_NEAR(percents[2], 287, 2);
     EXPECT_EQ(callsOf("files.uploadVideoChunk"), 3);
     EXPECT_FALSE(VideoUploader::existUploaderWithId(localId));
-    ASSERT_TRUE(untilTrue([this] { return chat->messages().back()->id() > 0; }));
+    ASSERT_TRUE(untilShown([&](const VideoMessageVO& video) {
+        return chat->messages().back()->id() > 0 && video.size == quint32(bytes.size());
+    }));
     EXPECT_EQ(messagesAtServer(chat->uid()).size(), messages + 1);
-    EXPECT_EQ(shown()->size, quint32(bytes.size()));
+    // The page of the chat that was asked for at its opening may come only now.
+    ASSERT_TRUE(untilShown([](const VideoMessageVO& video) { return video.loaded; }));
     EXPECT_EQ(stored(shown()->thumbUID), bytes);
 }
 
