@@ -32,7 +32,7 @@ public:
     static const ScreenClass* mainScreenClass(); // null until one is shown
     static void setBackToMainScreen(ScreenData& data); // as it is now
     static bool dialogShowed;
-    // A dialog, a service screen, the image viewer or the like lies above: a main screen waits with its input.
+    // A dialog, a service screen or the image viewer lies above: a main screen waits with its input.
     static bool isMainLayerCovered();
     static bool isActive; // false in the background
 

@@ -3,8 +3,7 @@
 #include "sys/dialogManager/DialogData.h"
 #include "sys/signals/Signal.h"
 
-// Opens dialogs for anybody. One is open at a time: a new one replaces it, only an alert is refused meanwhile. Below
-// the composer and the cropper nobody would see them: they wait for its end.
+// Opens dialogs for anybody. One is open at a time: a new one replaces it, only an alert is refused meanwhile.
 class DialogManager {
 public:
     struct Alert {
