@@ -317,7 +317,7 @@ TEST_F(ShellTest, nothingOfASessionOutlivesIt)
     DialogManager::alert({.text = "Still open"});
     const auto tap = [] { ADD_FAILURE() << "its chat is not this user's"; };
     for (const char* news : {"First news", "Second news"})
-        InnerNotificationManager::pushNewMessageNotification(news, bound(m_main.get(), tap));
+        InnerNotificationManager::pushNewMessageNotification(news, tap);
     seconds(1);
     EXPECT_TRUE(sees("First news"));
     // The server has ended it: the alert that says so can only be answered.
