@@ -401,7 +401,7 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
 
 TEST_F(ChatScreenTest, anInvoiceCanBePaidOnATurnedPhone)
 {
-    enter("Partner", "android");
+    enter("Partner");
     beginToPay();
     ASSERT_TRUE(until("Destination user"));
     seconds(1);
