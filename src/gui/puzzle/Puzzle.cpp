@@ -17,6 +17,7 @@
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/ws/WSClient.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -70,8 +71,8 @@ void tellSeller(const PuzzleSale& sale)
     const QStringList seller {sale.sellerUID};
     WSClient::call_pushToUser(seller, "custom", "42.caf",
         {{"chatUID", sale.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
-    WSClient::call_blackHole(
-        seller, "puzzlePaid", {{"chatUID", sale.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
+    WSClient::call_blackHole(seller, WSMethodType::PUZZLE_PAID,
+        {{"chatUID", sale.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
 }
 
 // One serves the whole run.
