@@ -9,6 +9,7 @@
 #include "gui/components/PaidBanSticker.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/LightBox.h"
+#include "gui/tabs/MainColors.h"
 #include "gui/topBar/TopBarProfile.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
@@ -34,7 +35,7 @@
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
-constexpr Rgb phoneColour = 0x3E4756;
+constexpr Rgb phoneColour = MainColors::DARK_BLUE;
 constexpr double stickerFadeTime = 0.3;
 
 constexpr double appearTime = 0.3;

@@ -3,11 +3,12 @@
 #include "Config.h"
 #include "data/Value.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 
 namespace {
-constexpr Rgb dark = 0x3E4756;
+constexpr Rgb dark = MainColors::DARK_BLUE;
 constexpr int gutters = 4; // above and below a text
 
 double fontSize() { return 0.27 * Config::FINGER_SIZE(); }

@@ -7,6 +7,7 @@
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "sys/echo/echo.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/Json.h"
 
 #include <QJsonObject>
@@ -84,7 +85,7 @@ void BitmapButton::setStandartButtonParams(Press press)
     const bool isLight = press == Press::Lightens || press == Press::Grows;
     m_look.downScale = press == Press::Shrinks ? 0.95 : press == Press::Grows ? 1.3 : 1;
     m_look.hoverTime = 0.1;
-    m_look.downColour = isLight ? 0xFFFFFF : 0x000000;
+    m_look.downColour = isLight ? AppTheme::WHITE : AppTheme::BLACK;
     m_look.downAlpha = 0.2;
 }
 

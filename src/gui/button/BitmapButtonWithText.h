@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/button/BitmapButton.h"
+#include "gui/tabs/MainColors.h"
 #include "platform/TextField.h"
 
 struct TextButtonLook {
@@ -9,7 +10,7 @@ struct TextButtonLook {
     QString label {};
     std::shared_ptr<Node> icon {};
     Align align = Align::Center; // in the middle, icon and label lie on each other
-    Argb colour = 0x44000000; // with its alpha
+    Argb colour = MainColors::GREY_ALPHA; // with its alpha
     int leftLabelOffset = -1; // a tenth of the width unless given
     int rightLabelOffset = -1;
     double textSizeModifyer = 0.6; // of the height

@@ -1,14 +1,16 @@
 #pragma once
 
 #include "gui/button/BitmapButton.h"
+#include "gui/tabs/MainColors.h"
 #include "platform/TextField.h"
+#include "sys/theme/AppTheme.h"
 
 // A text in a bubble with a border.
 class BubbleButton : public BitmapButton {
 public:
     struct Look {
         Rgb textColor = 0x0051CA;
-        Rgb bgColor = 0xFFFFFF;
+        Rgb bgColor = AppTheme::WHITE;
         double bgOpacity = 0.1; // the fill is opaque all the same
         Rgb borderColor = 0x0051CA;
         double borderThickness = 1;
@@ -19,5 +21,5 @@ public:
     void setText(const QString& text, int width);
 
 private:
-    Look m_look {.bgColor = 0xC4DEF1, .bgOpacity = 1, .borderThickness = 2};
+    Look m_look {.bgColor = MainColors::CHAT_COLOR_1, .bgOpacity = 1, .borderThickness = 2};
 };

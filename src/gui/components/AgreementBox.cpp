@@ -4,6 +4,7 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
 namespace {
@@ -39,7 +40,7 @@ void AgreementBox::render()
                              .align = Align::Left,
                              .fontSize = double(Config::fingers(0.28)),
                              .wordWrap = true,
-                             .textColor = 0xFFFFFF,
+                             .textColor = AppTheme::WHITE,
                              .backgroundColor = ground,
                          }));
     m_panel->updateObjects();

@@ -1,6 +1,7 @@
 #include "gui/components/PersonAvatar.h"
 
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageManager.h"
@@ -16,8 +17,8 @@ struct PresenceColour {
     const char* status;
     Rgb colour;
 };
-constexpr Rgb online = 0x88C927;
-constexpr PresenceColour presences[] = {{"away", 0xF39C12}, {"dnd", 0xDA2E22}};
+constexpr Rgb online = MainColors::GREEN_LIGHT;
+constexpr PresenceColour presences[] = {{"away", MainColors::YELLOW_LIGHT}, {"dnd", MainColors::RED_LIGHT}};
 
 constexpr IconId ratings[]
     = {IconId::PayRating1, IconId::PayRating2, IconId::PayRating3, IconId::PayRating4, IconId::PayRating5};

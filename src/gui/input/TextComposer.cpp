@@ -10,6 +10,7 @@
 #include "platform/Tween.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr int okFrame = 16;
@@ -129,7 +130,8 @@ void TextComposer::onOpened()
     m_field = make<TextField>();
     m_field->setMultiline(true);
     m_field->setWordWrap(true);
-    m_field->setFormat({.size = double(int(0.7 * Input::inputHeight() - 2 * Config::MARGIN())), .colour = 0xFFFFFF});
+    m_field->setFormat(
+        {.size = double(int(0.7 * Input::inputHeight() - 2 * Config::MARGIN())), .colour = AppTheme::WHITE});
     m_field->setEditing({
         .editable = true,
         .selectable = true,

@@ -1,12 +1,13 @@
 #include "gui/lightbox/UILayout.h"
 
+#include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
 #include <algorithm>
 #include <iterator>
 
 namespace {
-constexpr Rgb white = 0xFFFFFF;
+constexpr Rgb white = AppTheme::WHITE;
 
 struct StripFrame {
     int frame;

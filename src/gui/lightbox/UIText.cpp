@@ -1,7 +1,9 @@
 #include "gui/lightbox/UILayout.h"
 
 #include "Config.h"
+#include "gui/tabs/MainColors.h"
 #include "shapes/BorderBox.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 
@@ -10,8 +12,8 @@
 
 namespace {
 constexpr double gutters = 4;
-constexpr Rgb titleColour = 0xFFFFFF;
-constexpr Rgb dialogTitleColour = 0x3E4756;
+constexpr Rgb titleColour = AppTheme::WHITE;
+constexpr Rgb dialogTitleColour = MainColors::DARK_BLUE;
 
 double leastIconColumn() { return Config::fingers(0.6); }
 double fixedHeight(const TextLook& look, double usual = 10) { return std::max(1.0, look.height.value_or(usual)); }

@@ -2,6 +2,7 @@
 
 #include "platform/Sprite.h"
 #include "platform/TextField.h"
+#include "sys/theme/AppTheme.h"
 
 #include <limits>
 
@@ -10,7 +11,7 @@ struct MegaTextLook {
     QString text {};
     Rgb color = 0;
     int size = 12;
-    Rgb smileColor = 0xFFFFFF; // of the ground: a smile's place is a dash that must not be seen
+    Rgb smileColor = AppTheme::WHITE; // of the ground: a smile's place is a dash that must not be seen
     double smileSize = 1.5; // of the text's
     int wasSmile = 0; // 1 = the text has no smiles, 2 = it has, 0 = not looked yet
 };

@@ -4,9 +4,10 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/theme/AppTheme.h"
 
 namespace {
-constexpr Rgb numberColours[] = {0x5CFF01, 0xFFFFFF, 0x616473}; // by state
+constexpr Rgb numberColours[] = {0x5CFF01, AppTheme::WHITE, 0x616473}; // by state
 
 void centre(Node& node) { node.setPosition(-node.width() / 2, -node.height() / 2); }
 }
@@ -23,7 +24,7 @@ void CheckPoint::construct()
         .multiline = false,
         .align = Align::Left,
         .fontSize = double(Config::fingers(0.34)),
-        .textColor = 0xFFFFFF,
+        .textColor = AppTheme::WHITE,
         .isTransparent = true,
     }));
     for (const auto& part : {m_badge, m_number}) {

@@ -1,6 +1,7 @@
 #include "gui/progress/StrenghtIndicator.h"
 
 #include "Config.h"
+#include "gui/tabs/MainColors.h"
 #include "sys/theme/AppTheme.h"
 
 #include <algorithm>
@@ -11,8 +12,8 @@ constexpr Rgb levelColours[segments + 1] = {
     AppTheme::WHITE,
     AppTheme::RED_MEDIUM,
     AppTheme::RED_MEDIUM,
-    0xFF9C00,
-    0xFF9C00,
+    MainColors::YELLOW,
+    MainColors::YELLOW,
     AppTheme::GREEN_MEDIUM,
     AppTheme::GREEN_MEDIUM,
 };

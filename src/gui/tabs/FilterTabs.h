@@ -4,6 +4,7 @@
 #include "platform/PointerEvent.h"
 #include "sys/mobileClip/MobileClip.h"
 #include "sys/signals/Signal.h"
+#include "sys/theme/AppTheme.h"
 
 #include <QStringList>
 #include <vector>
@@ -54,7 +55,7 @@ private:
 
     std::vector<std::shared_ptr<TabsItemRounded>> m_stock {};
     int m_indexSelected = -1;
-    Rgb m_backgroundColor = 0xFFFFFF;
+    Rgb m_backgroundColor = AppTheme::WHITE;
     bool m_hasBackground = true;
     bool m_widthByText = false;
     int m_width = 0;

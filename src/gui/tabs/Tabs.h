@@ -3,6 +3,7 @@
 #include "gui/tabs/TabsItem.h"
 #include "sys/mobileClip/MobileClip.h"
 #include "sys/signals/Signal.h"
+#include "sys/theme/AppTheme.h"
 
 #include <vector>
 
@@ -23,7 +24,7 @@ struct TabsLook {
 
     // For TabsPay alone
     Rgb arrowColour = 0;
-    Rgb arrowGround = 0xFFFFFF;
+    Rgb arrowGround = AppTheme::WHITE;
     int marginSides = 0;
 };
 

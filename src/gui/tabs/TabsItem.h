@@ -2,6 +2,7 @@
 
 #include "gui/tabs/TabsItemVO.h"
 #include "platform/Sprite.h"
+#include "sys/theme/AppTheme.h"
 
 class Picture;
 class TextField;
@@ -10,7 +11,7 @@ class TextField;
 class TabsItem : public Sprite {
 public:
     struct Look {
-        Rgb backgroundColour = 0xFFFFFF;
+        Rgb backgroundColour = AppTheme::WHITE;
         double backgroundAlpha = 1;
         Rgb textColour = 0;
     };

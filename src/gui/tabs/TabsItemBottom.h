@@ -2,12 +2,13 @@
 
 #include "gui/button/Pressable.h"
 #include "sys/assets/IconId.h"
+#include "sys/theme/AppTheme.h"
 
 class Picture;
 class TextField;
 
 struct TabBarLook {
-    Rgb itemColour = 0xFFFFFF;
+    Rgb itemColour = AppTheme::WHITE;
     Rgb textColour = 0x000000;
     double itemAlpha = 1;
     bool collapsable = false; // rests half hidden and comes up under a finger

@@ -2,11 +2,12 @@
 
 #include "Config.h"
 #include "gui/lightbox/UI.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
 namespace {
 constexpr Rgb accent = 0x6E92AF;
-constexpr Rgb ground = 0xFFFFFF;
+constexpr Rgb ground = AppTheme::WHITE;
 constexpr int textMargin = 8; // a text field keeps half of it
 
 int cornerRadius() { return Config::fingers(0.1); }

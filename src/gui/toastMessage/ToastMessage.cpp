@@ -9,6 +9,7 @@
 #include "sys/echo/echo.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/FastUtils.h"
 
 #include <cmath>
@@ -49,7 +50,8 @@ std::shared_ptr<ImageBitmapData> createImage(const QString& text)
     const auto field = make<TextField>();
     field->setMultiline(true);
     field->setWordWrap(true);
-    field->setFormat({.font = Config::defaultFontName, .size = 0.28 * Config::FINGER_SIZE(), .colour = 0xFFFFFF});
+    field->setFormat(
+        {.font = Config::defaultFontName, .size = 0.28 * Config::FINGER_SIZE(), .colour = AppTheme::WHITE});
     field->setWidth(state().viewWidth - Config::fingers(1));
     field->setText(text.left(longestText));
     field->setWidth(std::max<double>(std::ceil(field->textWidth()) + 4, state().viewWidth - Config::fingers(3)));

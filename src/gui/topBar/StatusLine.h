@@ -2,6 +2,7 @@
 
 #include "platform/Colour.h"
 #include "platform/Sprite.h"
+#include "sys/theme/AppTheme.h"
 
 #include <optional>
 
@@ -11,7 +12,7 @@ class Picture;
 class StatusLine : public Sprite {
 public:
     static constexpr Rgb online = 0x65BF37; // the dot's colour
-    static constexpr Rgb offline = 0xFFFFFF;
+    static constexpr Rgb offline = AppTheme::WHITE;
 
     // Without a dot the text begins at the left.
     void draw(const QString& text, double width, std::optional<Rgb> dot = {});

@@ -8,6 +8,7 @@
 #include "screens/call/callFaces.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/sound/SoundController.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 #include "vo/CallVO.h"
 
@@ -16,7 +17,7 @@ constexpr double showTime = 0.3;
 constexpr double showDelay = 0.4;
 constexpr double pressedScale = 0.8;
 constexpr double pulseScale = 1.1;
-constexpr Rgb textColour = 0xFFFFFF;
+constexpr Rgb textColour = AppTheme::WHITE;
 
 double finger() { return Config::FINGER_SIZE(); }
 

@@ -5,10 +5,11 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "screens/call/callFaces.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb codeColour = 0xE6EAED;
+constexpr Rgb codeColour = AppTheme::GREY_SEMI_LIGHT;
 }
 
 void VideoRecognitionCodePopup::construct()

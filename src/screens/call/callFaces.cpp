@@ -4,13 +4,14 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Sprite.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr double colouredPart = 0.93; // of the height; the rest is the edge
 
 void drawInMiddle(ImageBitmapData& face, IconId icon, int side, double width, double height)
 {
-    const auto picture = makeIcon(icon, side, side, 0xFFFFFF);
+    const auto picture = makeIcon(icon, side, side, AppTheme::WHITE);
     face.draw(*picture,
         {.matrix = Matrix::translation(int((width - picture->width()) / 2), int((height - picture->height()) / 2))});
 }

@@ -2,6 +2,7 @@
 
 #include "platform/Colour.h"
 #include "sys/assets/IconId.h"
+#include "sys/theme/AppTheme.h"
 
 #include <QSize>
 #include <memory>
@@ -10,12 +11,12 @@ class ImageBitmapData;
 
 // The buttons of the call screens: new bitmaps, for the buttons that show them.
 namespace CallColour {
-constexpr Rgb answer = 0x77C043;
-constexpr Rgb answerEdge = 0x599230;
-constexpr Rgb other = 0x93A2AE;
+constexpr Rgb answer = AppTheme::GREEN_MEDIUM;
+constexpr Rgb answerEdge = AppTheme::GREEN_DARK;
+constexpr Rgb other = AppTheme::GREY_MEDIUM;
 constexpr Rgb otherEdge = 0x6B7884;
-constexpr Rgb hangUp = 0xCD3F43;
-constexpr Rgb hangUpEdge = 0xA12D31;
+constexpr Rgb hangUp = AppTheme::RED_MEDIUM;
+constexpr Rgb hangUpEdge = AppTheme::RED_DARK;
 constexpr Rgb ground = 0x222533; // behind a talk
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/tabs/MainColors.h"
 #include "platform/Sprite.h"
 
 class ChatSettingsModel;
@@ -12,7 +13,7 @@ class Pixels;
 // chose, else a plain colour.
 class ChatBackground : public Sprite {
 public:
-    static constexpr Rgb PLAIN = 0xC4DEF1;
+    static constexpr Rgb PLAIN = MainColors::CHAT_COLOR_1;
 
     // A channel's picture begins at `top`.
     void setSize(int width, int height, int top);

@@ -3,6 +3,7 @@
 #include "platform/Sprite.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/FileUploader.h"
+#include "sys/theme/AppTheme.h"
 
 class ImagesUploaderStatus;
 class UserWriting;
@@ -33,7 +34,7 @@ private:
     void onRowFaded(const Row& row);
     void arrange();
 
-    Rgb m_textColour = 0xFFFFFF;
+    Rgb m_textColour = AppTheme::WHITE;
     std::shared_ptr<UserWriting> m_writing {};
     std::shared_ptr<Sprite> m_uploads {};
     std::vector<Row> m_rows {};

@@ -1,9 +1,10 @@
 #include "screens/dialogs/DialogButton.h"
 
+#include "gui/tabs/MainColors.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
-constexpr Rgb otherShadow = 0x707F90;
+constexpr Rgb otherShadow = MainColors::BLUE_MEDIUM;
 }
 
 DialogButton::DialogButton(const QString& caption, bool isMain)

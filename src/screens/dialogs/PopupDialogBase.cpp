@@ -3,13 +3,14 @@
 #include "Config.h"
 #include "gui/button/IconButton.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "platform/Picture.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/theme/AppTheme.h"
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb titleColour = 0x3E4756;
+constexpr Rgb titleColour = MainColors::DARK_BLUE;
 constexpr Rgb lineColour = AppTheme::GREY_MEDIUM;
 
 }

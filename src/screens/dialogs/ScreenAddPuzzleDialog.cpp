@@ -16,7 +16,7 @@
 namespace {
 constexpr int largestSideAsIs = 1200;
 constexpr int sideOfLarger = 1800;
-constexpr Rgb emptyColour = 0xCCCCCC;
+constexpr Rgb emptyColour = AppTheme::GREY_MEDIUM_LIGHT;
 constexpr int decimals = 2;
 
 int emptySide() { return 4 * Config::FINGER_SIZE(); }

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
@@ -16,7 +17,7 @@
 #include <cmath>
 
 namespace {
-constexpr Rgb textColour = 0x3E4756;
+constexpr Rgb textColour = MainColors::DARK_BLUE;
 constexpr int highestPiece = 1500;
 constexpr int mostPixels = 16777000; // of one piece of the text
 }

@@ -5,6 +5,7 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "gui/tools/shake.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
@@ -14,7 +15,7 @@
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb messageColour = 0x3E4756;
+constexpr Rgb messageColour = MainColors::DARK_BLUE;
 constexpr int shortestPassword = 6;
 
 int barHeight() { return Config::FINGER_SIZE(); } // of the title and of a button

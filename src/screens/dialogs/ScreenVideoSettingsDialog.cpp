@@ -10,7 +10,7 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-constexpr Rgb pale = 0x93A2AE;
+constexpr Rgb pale = AppTheme::GREY_MEDIUM;
 constexpr double lineHeight = 2;
 
 struct QualityChoice {

@@ -23,6 +23,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
@@ -34,8 +35,8 @@
 #include "vo/screen/GiftScreenData.h"
 
 namespace {
-constexpr Rgb greyText = 0x93A2AE;
-constexpr Rgb darkText = 0x3B4452;
+constexpr Rgb greyText = AppTheme::GREY_MEDIUM;
+constexpr Rgb darkText = AppTheme::GREY_DARK;
 constexpr double textSize = 0.3; // fingers
 constexpr double sentenceSize = 0.3;
 constexpr double confettiAlpha = 0.3;

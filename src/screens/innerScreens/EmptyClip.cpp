@@ -5,10 +5,11 @@
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr Rgb textColour = 0x666666;
-constexpr Rgb ground = 0xFFFFFF;
+constexpr Rgb ground = AppTheme::WHITE;
 }
 
 void EmptyClip::construct()

@@ -3,6 +3,7 @@
 #include "data/CellRow.h"
 #include "gui/list/List.h"
 #include "screens/base/BaseScreen.h"
+#include "sys/theme/AppTheme.h"
 
 // The cells of a page: the manager's own list, which may change its order meanwhile.
 template <class Cell> class CellsData : public ScreenData {
@@ -72,7 +73,7 @@ protected:
     void drawView() override
     {
         _view->graphics().clear();
-        _view->graphics().fillRect(0, 0, _width, _height, 0xFFFFFF);
+        _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
         m_list->setWidthAndHeight(gridWidth(), _height);
         m_list->setData(rows(std::max(1, gridWidth() / cellSide())), m_renderer);
     }

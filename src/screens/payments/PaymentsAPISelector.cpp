@@ -19,7 +19,7 @@ constexpr double beforeCheck = 0.5; // seconds
 constexpr double showTime = 0.3;
 constexpr double saveDelay = 0.4;
 constexpr double paleAlpha = 0.4;
-constexpr Rgb savedGround = 0x3B4452;
+constexpr Rgb savedGround = AppTheme::GREY_DARK;
 constexpr Rgb unsavedGround = 0xDDE4E9;
 constexpr Rgb textColour = AppTheme::GREY_DARK;
 
@@ -233,8 +233,7 @@ void PaymentsAPISelector::drawView()
     m_halves[1].box = second;
     drawHalves();
     graphics().fillRect(0, 0, m_width, header(), AppTheme::RED_MEDIUM);
-    m_back->setPosition(
-        Config::DOUBLE_MARGIN(), int(header() - barHeight() + (barHeight() - m_back->height()) / 2));
+    m_back->setPosition(Config::DOUBLE_MARGIN(), int(header() - barHeight() + (barHeight() - m_back->height()) / 2));
 
     m_ribbon->setBitmap(makeIcon(IconId::ServerRibbon, first.width() / 4, Config::FINGER_SIZE()));
     m_ribbon->setPosition(first.width() - m_ribbon->width(), header() + Config::DOUBLE_MARGIN());

@@ -4,6 +4,7 @@
 #include "gui/button/IconButton.h"
 #include "gui/components/PersonAvatar.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
@@ -16,7 +17,7 @@
 #include "vo/users/ContactVO.h"
 
 namespace {
-constexpr Rgb titleColour = 0x3E4756;
+constexpr Rgb titleColour = MainColors::DARK_BLUE;
 const QString loginColour = QStringLiteral("#d92626");
 const QString phoneColour = QStringLiteral("#93a2ae");
 

@@ -16,7 +16,7 @@
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb placeholderColour = 0xCCCCCC;
+constexpr Rgb placeholderColour = AppTheme::GREY_MEDIUM_LIGHT;
 constexpr Rgb lineColour = 0x333333;
 constexpr double fadeTime = 0.3;
 

@@ -3,13 +3,14 @@
 #include "Config.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "screens/promocodes/BottomButtons.h"
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb textColour = 0x3E4756;
+constexpr Rgb textColour = MainColors::DARK_BLUE;
 int side() { return 2 * Config::MARGIN(); }
 int textSize() { return Config::fingers(0.28); }
 }

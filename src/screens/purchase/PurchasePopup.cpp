@@ -5,6 +5,7 @@
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UIFactory.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Tween.h"
@@ -35,7 +36,7 @@ constexpr double growTime = 0.8;
 constexpr double whiteWhileBusy = 0.7;
 constexpr double pale = 0.5;
 
-constexpr Rgb nameColour = 0x3E4756;
+constexpr Rgb nameColour = MainColors::DARK_BLUE;
 constexpr Rgb loginColour = 0xDA2627;
 constexpr Rgb accountColour = 0xABB8C1;
 constexpr Rgb nextColour = 0x78C043;

@@ -17,6 +17,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/signals/follow.h"
 #include "sys/store/Store.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "vo/ChatVO.h"
@@ -25,7 +26,7 @@
 namespace {
 constexpr const char* allQuestions = "other";
 constexpr Rgb onlyTipsGround = 0xF6F7F2;
-constexpr Rgb ground = 0xFFFFFF;
+constexpr Rgb ground = AppTheme::WHITE;
 
 constexpr double infoDelay = 1;
 constexpr double fadeTime = 0.3;

@@ -5,6 +5,7 @@
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/LightBox.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -17,7 +18,7 @@
 #include "vo/users/UserMediaVO.h"
 
 namespace {
-constexpr Rgb pillColour = 0x3E4756;
+constexpr Rgb pillColour = MainColors::DARK_BLUE;
 constexpr double marksFadeTime = 0.3;
 constexpr double pillFadeTime = 0.5;
 constexpr double pillDelay = 0.1;

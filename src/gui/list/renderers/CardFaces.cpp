@@ -4,6 +4,7 @@
 #include "sys/payments/CardStatic.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/vo/PayRecord.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/Convert.h"
 
 namespace {
@@ -36,7 +37,7 @@ IListPayCardAdvanced::Face ListPayCardAdvanced::faceOf(const PayRecord& card) co
         return face;
     }
     const bool isRed = kind == "plastic" && PayAPIManager::isCurrentlySwiss();
-    face.textColour = 0xFFFFFF;
+    face.textColour = AppTheme::WHITE;
     face.shadowColour = isRed ? 0x4E1717 : 0x000000;
     face.pattern = isRed ? IconId::BG_CARD_RED : IconId::BG_CARD;
     face.logo = IconId::SWFMVCardLogoWhite;

@@ -11,11 +11,12 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/CardCommon.h"
 #include "sys/payments/vo/PayRecord.h"
+#include "sys/theme/AppTheme.h"
 
 #include <cmath>
 
 namespace {
-constexpr Rgb glareColour = 0xCCCCCC;
+constexpr Rgb glareColour = AppTheme::GREY_MEDIUM_LIGHT;
 constexpr int below = 2; // where the shadow lies
 constexpr int above = -2;
 

@@ -5,13 +5,14 @@
 #include "gui/list/ListItem.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "utils/Convert.h"
 #include "utils/DateUtils.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
-constexpr Rgb sectionGround = 0x93A2AE;
+constexpr Rgb sectionGround = AppTheme::GREY_MEDIUM;
 constexpr Rgb greyText = 0x878787;
 constexpr Rgb activeStatus = 0x0099CC;
 constexpr Rgb activePrice = 0x6DB149;

@@ -8,6 +8,7 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/theme/AppTheme.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
 #include "utils/DateUtils.h"
@@ -15,7 +16,7 @@
 #include "vo/ChatVO.h"
 
 namespace {
-constexpr Rgb badgeColour = 0x77C043;
+constexpr Rgb badgeColour = AppTheme::GREEN_MEDIUM;
 constexpr int longestPreview = 160; // nobody sees more of a message in one line
 
 int rightMargin() { return Config::fingers(0.25); }

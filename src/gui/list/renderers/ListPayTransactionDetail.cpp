@@ -3,6 +3,7 @@
 #include "gui/button/renderMainButton.h"
 #include "gui/list/ListItem.h"
 #include "gui/megaText/MegaText.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "sys/payments/vo/PayRecord.h"
@@ -12,7 +13,7 @@
 #include <QJsonArray>
 
 namespace {
-constexpr Rgb valueColour = 0x3E4756;
+constexpr Rgb valueColour = MainColors::DARK_BLUE;
 constexpr double keySize = 0.25;
 
 bool isButton(const PayRecord& record) { return Convert::truthy(record.value("isLast")); }

@@ -29,13 +29,13 @@ namespace {
 constexpr const char* avatarField = "avatarURL";
 
 constexpr Rgb textColour = 0x42464A;
-constexpr Rgb timeColour = 0x93A2AE;
+constexpr Rgb timeColour = AppTheme::GREY_MEDIUM;
 constexpr Rgb quietColour = 0x8C939D;
 constexpr Rgb linkColour = 0x0000EE;
 constexpr Rgb rewardColour = 0xFF0000;
 constexpr Rgb publicColour = 0x1168E9;
-constexpr Rgb unreadColour = 0x77C043;
-constexpr Rgb pressedColour = 0xF7F7F7;
+constexpr Rgb unreadColour = AppTheme::GREEN_MEDIUM;
+constexpr Rgb pressedColour = AppTheme::GREY_LIGHT;
 constexpr Rgb promotedColour = 0xF6F7F2;
 
 struct PillColours {

@@ -4,11 +4,12 @@
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/OnlineStatus.h"
 #include "utils/TextUtils.h"
 
 namespace {
-constexpr Rgb pressedColour = 0xF7F7F7;
+constexpr Rgb pressedColour = AppTheme::GREY_LIGHT;
 }
 
 int TextRow::getHeight(ListItem&, int) { return Config::FINGER_SIZE(); }

@@ -5,12 +5,13 @@
 #include "gui/list/ListItem.h"
 #include "langs/Lang.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 
 namespace {
 constexpr const char* avatarField = "avatarURL";
-constexpr Rgb blockedColour = 0x93A2AE;
-constexpr Rgb ringColour = 0x93A2AE;
+constexpr Rgb blockedColour = AppTheme::GREY_MEDIUM;
+constexpr Rgb ringColour = AppTheme::GREY_MEDIUM;
 
 int left() { return int(Config::MARGIN() * 1.58); }
 int radius() { return Config::fingers(0.4); }

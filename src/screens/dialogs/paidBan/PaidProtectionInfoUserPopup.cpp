@@ -6,6 +6,7 @@
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UIFactory.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Picture.h"
@@ -21,7 +22,7 @@
 #include "vo/screen/PaidBanScreenData.h"
 
 namespace {
-constexpr Rgb nameColour = 0x3E4756;
+constexpr Rgb nameColour = MainColors::DARK_BLUE;
 constexpr Rgb contactColour = 0xDA2627;
 constexpr Rgb descriptionColour = 0x76848C;
 constexpr Rgb buttonColour = 0x78C043;

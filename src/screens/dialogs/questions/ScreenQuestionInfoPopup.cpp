@@ -7,6 +7,7 @@
 #include "gui/components/PersonAvatar.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "screens/dialogs/reportAndClose.h"
@@ -29,7 +30,7 @@
 namespace {
 using Choice = QuestionChatActionType;
 
-constexpr Rgb greyShadow = 0x707F90;
+constexpr Rgb greyShadow = MainColors::BLUE_MEDIUM;
 constexpr Rgb blue = 0x4A90D9;
 constexpr Rgb blueShadow = 0x356CA6;
 constexpr double showTime = 0.3;

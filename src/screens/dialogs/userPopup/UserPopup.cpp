@@ -15,7 +15,7 @@
 
 namespace {
 constexpr Rgb headerIconColour = 0x8B1718;
-constexpr Rgb rejectFace = 0x93A2AE;
+constexpr Rgb rejectFace = AppTheme::GREY_MEDIUM;
 constexpr Rgb rejectShadow = 0x6B7F8E;
 
 double textSize(double fingers) { return fingers * Config::FINGER_SIZE(); }

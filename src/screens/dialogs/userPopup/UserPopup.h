@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/dialogs/userPopup/RedBandPopup.h"
+#include "sys/theme/AppTheme.h"
 
 class CircleAvatar;
 class Picture;
@@ -39,7 +40,7 @@ protected:
     // Just before an acceptance is reported.
     virtual void updateResultData(UserPopupData&) {}
 
-    static constexpr Rgb green = 0x77C043;
+    static constexpr Rgb green = AppTheme::GREEN_MEDIUM;
     static constexpr Rgb greenShadow = 0x62943F;
     static constexpr Rgb red = 0xAD1F1E;
     static constexpr Rgb redShadow = 0x8B1718;

@@ -33,7 +33,7 @@ constexpr double forbiddenAlpha = 0.3;
 
 constexpr Rgb groundColour = 0xF7F8F9;
 constexpr Rgb buttonColour = 0xE3E7EA;
-constexpr Rgb hintColour = 0x93A2AE;
+constexpr Rgb hintColour = AppTheme::GREY_MEDIUM;
 constexpr Rgb recordColour = AppTheme::RED_MEDIUM;
 
 bool isSending = false; // there is one file for all panels

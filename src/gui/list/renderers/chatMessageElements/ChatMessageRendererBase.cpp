@@ -14,13 +14,13 @@ struct BubbleLook {
     Rgb text;
 };
 
-constexpr BubbleLook own {0x77C043, 0xFFFFFF};
-constexpr BubbleLook ownNotSent {0x97CE9C, 0xFFFFFF};
-constexpr BubbleLook others {0xFFFFFF, 0x3B4452};
+constexpr BubbleLook own {AppTheme::GREEN_MEDIUM, AppTheme::WHITE};
+constexpr BubbleLook ownNotSent {0x97CE9C, AppTheme::WHITE};
+constexpr BubbleLook others {AppTheme::WHITE, AppTheme::GREY_DARK};
 constexpr BubbleLook entry {0xFFF000, 0x0051CA};
-constexpr BubbleLook satisfied {0x0889EC, 0xFFFFFF};
-constexpr BubbleLook abuse {AppTheme::RED_MEDIUM, 0xFFFFFF};
-constexpr BubbleLook unknownNotice {0x000000, 0xFFFFFF};
+constexpr BubbleLook satisfied {0x0889EC, AppTheme::WHITE};
+constexpr BubbleLook abuse {AppTheme::RED_MEDIUM, AppTheme::WHITE};
+constexpr BubbleLook unknownNotice {0x000000, AppTheme::WHITE};
 
 // Verdicts and complaints of the question service
 BubbleLook lookOfNotice(const ChatMessageVO& message)

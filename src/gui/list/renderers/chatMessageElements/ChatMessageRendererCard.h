@@ -3,6 +3,7 @@
 #include "gui/list/renderers/chatMessageElements/ChatMessageRendererBase.h"
 #include "platform/TextField.h"
 #include "sys/assets/IconId.h"
+#include "sys/theme/AppTheme.h"
 
 #include <QSize>
 
@@ -37,7 +38,7 @@ protected:
 
     struct Box {
         QRectF place {};
-        Rgb colour = 0xFFFFFF;
+        Rgb colour = AppTheme::WHITE;
         double corner = 0; // the whole ellipse, as for Graphics::drawRoundRect
         double alpha = 1;
         std::optional<Rgb> outline {};
@@ -47,7 +48,7 @@ protected:
     struct Line {
         QString text {};
         double size = 0.26; // fingers
-        Rgb colour = 0xFFFFFF;
+        Rgb colour = AppTheme::WHITE;
         int wrapWidth = 0; // 0: one line
         Align align = Align::Left;
     };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/list/renderers/chatMessageElements/IMessageRenderer.h"
+#include "sys/theme/AppTheme.h"
 
 class ChatSystemMsgVO;
 class TextField;
@@ -12,7 +13,7 @@ public:
     void draw(const Message& message, int maxWidth, ListItem* item) override;
     int getWidth() const override { return m_width; }
     int getContentHeight() const override { return m_height; }
-    Rgb getBackColor() const override { return 0xFFFFFF; }
+    Rgb getBackColor() const override { return AppTheme::WHITE; }
 
 protected:
     void construct() override;

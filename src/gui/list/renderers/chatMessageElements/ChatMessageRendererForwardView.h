@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Sprite.h"
+#include "sys/theme/AppTheme.h"
 
 class ChatMessageVO;
 class Picture;
@@ -11,8 +12,8 @@ class TextField;
 class ChatMessageRendererForwardView : public Sprite {
 public:
     struct Colours {
-        Rgb quotes = 0xFFFFFF;
-        Rgb caption = 0xFFFFFF;
+        Rgb quotes = AppTheme::WHITE;
+        Rgb caption = AppTheme::WHITE;
     };
     struct Content {
         int width = 0;

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "gui/lightbox/UI.h"
+#include "gui/tabs/MainColors.h"
 #include "langs/Lang.h"
 #include "platform/TextField.h"
 #include "sys/auth/Auth.h"
@@ -16,9 +17,9 @@
 #include "vo/ChatSystemMsgVO.h"
 
 namespace {
-constexpr Rgb faded = 0x93A2AE;
-constexpr Rgb outline = 0x88C927;
-constexpr Rgb paidGround = 0x77C043;
+constexpr Rgb faded = AppTheme::GREY_MEDIUM;
+constexpr Rgb outline = MainColors::GREEN_LIGHT;
+constexpr Rgb paidGround = AppTheme::GREEN_MEDIUM;
 constexpr double titleSize = 0.25; // fingers
 constexpr double labelSize = 0.28;
 constexpr double tearDepth = 0.125;

@@ -5,6 +5,7 @@
 #include "platform/TextField.h"
 #include "shapes/RoundedFill.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "type/HitZoneType.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
@@ -15,7 +16,7 @@
 namespace {
 constexpr const char* PICTURE = "imageThumbURLWithKey";
 constexpr Rgb headerColour = 0x232B36;
-constexpr Rgb squareColour = 0x93A2AE;
+constexpr Rgb squareColour = AppTheme::GREY_MEDIUM;
 constexpr Rgb textColour = 0x999999;
 constexpr Rgb pillColour = 0xE7F0FF;
 constexpr Rgb linkColour = 0x3498DB;
@@ -44,7 +45,7 @@ struct ChatMessageRendererNews::Post {
 
 QSize ChatMessageRendererNews::layOut(const Message& message, int maxWidth, ListItem* item)
 {
-    setBubbleColour(0xFFFFFF);
+    setBubbleColour(AppTheme::WHITE);
     const auto news = message->systemMessageVO() ? message->systemMessageVO()->newsVO() : nullptr;
     if (!news)
         return {};
@@ -134,7 +135,7 @@ std::shared_ptr<Sprite> ChatMessageRendererNews::drawGround(const Post& post, in
         pen.drawRoundRect(0, from, post.width, to - from, 2 * corner());
         pen.endFill();
     };
-    fill(0xFFFFFF, 0, height);
+    fill(AppTheme::WHITE, 0, height);
     if (post.header > 0) {
         const Rgb colour = post.isSquare ? squareColour : headerColour;
         fill(colour, 0, post.header);

@@ -34,7 +34,7 @@ void place(std::vector<NoticeButton>& row, int width, int top, const auto& show)
 
 QSize ChatMessageRendererSystemMessage::layOut(const Message& message, int maxWidth, ListItem*)
 {
-    setBubbleColour(0xFFFFFF);
+    setBubbleColour(AppTheme::WHITE);
     const auto notice = message->systemMessage;
     if (!notice)
         return {};

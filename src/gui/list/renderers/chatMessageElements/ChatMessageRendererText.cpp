@@ -7,6 +7,7 @@
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "type/HitZoneType.h"
 #include "vo/ChatMessageVO.h"
@@ -15,8 +16,8 @@
 namespace {
 constexpr double smileSize = 1.5;
 constexpr int leastWidth = 100; // where there is no room at all
-constexpr ChatMessageRendererForwardView::Colours ownFrame {0xE6EAED, 0xFFFFFF};
-constexpr ChatMessageRendererForwardView::Colours othersFrame {0x93A2AE, 0x93A2AE};
+constexpr ChatMessageRendererForwardView::Colours ownFrame {AppTheme::GREY_SEMI_LIGHT, AppTheme::WHITE};
+constexpr ChatMessageRendererForwardView::Colours othersFrame {AppTheme::GREY_MEDIUM, AppTheme::GREY_MEDIUM};
 
 int lockSide() { return int(0.4 * Config::FINGER_SIZE()); }
 
@@ -109,7 +110,7 @@ void ChatMessageRendererText::draw(const Message& message, int maxWidth, ListIte
     m_lock->setVisible(lock > 0);
     if (lock > 0) {
         const IconId picture = message->crypted() ? IconId::LockIcon : IconId::UnlockIcon;
-        m_lock->setBitmap(makeIcon(picture, lockSide(), lockSide(), isOwn ? 0xFFFFFF : 0x000000));
+        m_lock->setBitmap(makeIcon(picture, lockSide(), lockSide(), isOwn ? AppTheme::WHITE : AppTheme::BLACK));
         m_lock->setPosition(hTextMargin(), textPlace.y() + (m_textHeight - lockSide()) / 2);
         width += lock + hTextMargin();
     }

@@ -8,6 +8,7 @@
 #include "sys/Gifts.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
@@ -15,7 +16,7 @@
 #include "vo/ChatSystemMsgVO.h"
 
 namespace {
-constexpr Rgb beforeTheFirst = 0x3B4452;
+constexpr Rgb beforeTheFirst = AppTheme::GREY_DARK;
 constexpr double confettiAlpha = 0.2;
 constexpr double sentenceAlpha = 0.75;
 constexpr double pictureTint = 0.4;
