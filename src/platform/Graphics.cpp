@@ -203,6 +203,11 @@ void Graphics::beginLinearFill(QPointF from, QPointF to, std::vector<GradientSto
     m_data->beginFill(Gradient {from, to, false, std::move(stops)});
 }
 
+void Graphics::beginRadialFill(QPointF centre, double radius, std::vector<GradientStop> stops)
+{
+    m_data->beginFill(Gradient {centre, centre + QPointF(radius, 0), true, std::move(stops)});
+}
+
 void Graphics::beginBitmapFill(std::shared_ptr<Pixels> bitmap, const Matrix& matrix, bool repeat, bool smooth)
 {
     if (bitmap)

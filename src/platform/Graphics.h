@@ -31,6 +31,7 @@ public:
     };
     // Along the line from one point to the other.
     void beginLinearFill(QPointF from, QPointF to, std::vector<GradientStop> stops);
+    void beginRadialFill(QPointF centre, double radius, std::vector<GradientStop> stops);
     // Repeated both ways, or its edge pixels go on beyond it.
     void beginBitmapFill(
         std::shared_ptr<Pixels> bitmap, const Matrix& matrix = {}, bool repeat = true, bool smooth = false);

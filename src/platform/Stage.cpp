@@ -11,6 +11,8 @@
 #include <QImage>
 #include <QPainter>
 
+#include <utility>
+
 namespace {
 Stage* theStage = nullptr;
 constexpr QRgb ground = 0xFFFFFFFF;
@@ -30,6 +32,14 @@ int keyCode(int qtKey, const QString& text)
     default:
         return text.size() == 1 ? text[0].toUpper().unicode() : 0;
     }
+}
+
+void raise(Listeners<StageEvent&>& listeners)
+{
+    Application::guarded([&] {
+        StageEvent event;
+        listeners.callWhile([&event] { return !event.stopped; }, event);
+    });
 }
 }
 
@@ -189,10 +199,9 @@ void Stage::runFrame()
     Timer::tick();
     Tween::tick();
     Delayed::tick();
-    Application::guarded([this] {
-        StageEvent event;
-        m_frame.callWhile([&event] { return !event.stopped; }, event);
-    });
+    raise(m_frame);
+    if (std::exchange(m_invalidated, false))
+        raise(m_render);
 }
 
 void Stage::paintFrame()

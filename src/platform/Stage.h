@@ -54,9 +54,12 @@ public:
     void setOrientation(const QString& orientation);
 
     Listeners<StageEvent&>& onFrame() { return m_frame; }
+    Listeners<StageEvent&>& onRender() { return m_render; }
     Listeners<>& onResize() { return m_resized; }
     Listeners<>& onOrientationChange() { return m_turned; }
     Listeners<KeyEvent&>& onKeyDown() { return m_keys; }
+    // Asks for one render event right before the next drawing.
+    void invalidate() { m_invalidated = true; }
 
     std::shared_ptr<TextField> focus() const { return m_focus.lock(); }
     void setFocus(const std::shared_ptr<TextField>& field);
@@ -103,9 +106,11 @@ private:
     double m_frameRate = 60;
     QString m_orientation = QStringLiteral("default");
     Listeners<StageEvent&> m_frame {};
+    Listeners<StageEvent&> m_render {};
     Listeners<> m_resized {};
     Listeners<> m_turned {};
     Listeners<KeyEvent&> m_keys {};
+    bool m_invalidated = false;
     bool m_needsPaint = true;
     std::weak_ptr<TextField> m_focus {};
     int m_keyboardHeight = 0;

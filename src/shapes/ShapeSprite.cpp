@@ -47,10 +47,24 @@ void ShapeSprite::setScaleX(double scale) { setLogicalSize(m_firstWidth * scale,
 
 void ShapeSprite::setScaleY(double scale) { setLogicalSize(m_width, m_firstHeight * scale); }
 
+void ShapeSprite::setColor(Rgb colour)
+{
+    if (colour == m_colour)
+        return;
+    m_colour = colour;
+    redraw();
+}
+
 void ShapeSprite::setRadius(double corner)
 {
     if (corner == m_corner)
         return;
     m_corner = corner;
+    redraw();
+}
+
+void ShapeSprite::setTransparency(double alpha)
+{
+    m_alpha = alpha;
     redraw();
 }

@@ -17,9 +17,11 @@ public:
     void setScaleY(double scale) override;
 
     Rgb color() const { return m_colour; }
+    void setColor(Rgb colour);
     double radius() const { return m_corner; }
     void setRadius(double corner);
     double transparency() const { return m_alpha; }
+    void setTransparency(double alpha);
 
 protected:
     ShapeSprite(Rgb colour, double width, double height, double transparency = 1);

@@ -38,6 +38,7 @@
 #include "sys/ws/WS.h"
 #include "utils/GlobalDate.h"
 #include "utils/Loop.h"
+#include "utils/RenderUtils.h"
 
 namespace {
 struct Step {
@@ -47,6 +48,7 @@ struct Step {
 
 constexpr Step managers[] = {
     {"Loop", [](Stage* stage) { Loop::init(stage); }},
+    {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
     {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
     {"ImagePreviewCrop", [](Stage* stage) { ImagePreviewCrop::setStage(stage); }},
     {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},

@@ -44,6 +44,12 @@ DashedLine::DashedLine(const std::shared_ptr<Sprite>& target, double on, double 
 {
 }
 
+void DashedLine::setDash(double on, double off)
+{
+    m_on = on;
+    m_off = off;
+}
+
 template <class Piece> void DashedLine::walk(double length, Piece piece)
 {
     // A pattern without length is a plain line.
@@ -116,5 +122,14 @@ void DashedLine::lineStyle(double thickness, Rgb colour, double alpha)
 }
 
 void DashedLine::beginFill(Rgb colour, double alpha) { graphics().beginFill(colour, alpha); }
+
+void DashedLine::beginGradientFill(
+    QPointF from, QPointF to, const std::vector<Graphics::GradientStop>& stops, Gradient gradient)
+{
+    if (gradient == Gradient::Radial)
+        graphics().beginRadialFill(from, GeometryUtils::distance(from, to), stops);
+    else
+        graphics().beginLinearFill(from, to, stops);
+}
 
 void DashedLine::endFill() { graphics().endFill(); }

@@ -2,12 +2,17 @@
 
 #include "platform/Sprite.h"
 
+#include <array>
+
 // A pen that dashes what it draws. The pattern runs on from one segment to the next, around corners too.
 class DashedLine : public PathPen {
 public:
     DashedLine(const std::shared_ptr<Sprite>& target, double on, double off);
 
     int _curveaccuracy = 6; // chords by which a curve is measured
+
+    void setDash(double on, double off);
+    std::array<double, 2> getDash() const { return {m_on, m_off}; }
 
     void moveTo(double x, double y) override;
     void lineTo(double x, double y) override;
@@ -16,6 +21,10 @@ public:
     void clear();
     void lineStyle(double thickness, Rgb colour, double alpha = 1);
     void beginFill(Rgb colour, double alpha = 1);
+    // From one point to the other, or from a centre to a point of the rim.
+    enum class Gradient { Linear, Radial };
+    void beginGradientFill(QPointF from, QPointF to, const std::vector<Graphics::GradientStop>& stops,
+        Gradient gradient = Gradient::Linear);
     void endFill();
 
 private:

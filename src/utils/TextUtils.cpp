@@ -246,6 +246,11 @@ int TextUtils::getPassStrenghtLevel(const QString& password)
     return digit + lower + upper + other + (password.size() > 8) + (password.size() > 15);
 }
 
+QString TextUtils::parseChatInvoiceText(const QString& text)
+{
+    return text.startsWith(invoiceMark) ? text.section(QString(invoiceMark), 1, 1) : text;
+}
+
 QString TextUtils::generateRandomString(int length)
 {
     constexpr char characters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";

@@ -52,6 +52,7 @@ public:
     static QString getServerName(const QString& url);
     static QString clearDelimeters(QString text);
     static int getPassStrenghtLevel(const QString& password); // 0 to 6
+    static QString parseChatInvoiceText(const QString& text);
     // Letters and digits, fit for keys.
     static QString generateRandomString(int length);
     // Whether an avatar can show the letter.

@@ -10,6 +10,7 @@
 #include "platform/Stage.h"
 #include "platform/simulator/Simulator.h"
 #include "utils/Loop.h"
+#include "utils/RenderUtils.h"
 
 #include <QTextStream>
 
@@ -71,6 +72,7 @@ int main(int argc, char** argv)
     Simulator simulator(argc, argv);
     Stage& stage = simulator.stage();
     Loop::init(&stage);
+    RenderUtils::stageRef = &stage;
     MobileGui::stage = &stage;
     const auto board = make<GalleryBoard>(int(stage.width()));
     stage.addChild(board);

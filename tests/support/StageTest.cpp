@@ -9,6 +9,7 @@
 #include "platform/simulator/Pose.h"
 #include "platform/simulator/TextFinder.h"
 #include "utils/Loop.h"
+#include "utils/RenderUtils.h"
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
@@ -38,6 +39,7 @@ StageTest::StageTest()
     Config::reset();
     m_stage = make<Stage>(usual.size);
     Loop::init(m_stage.get());
+    RenderUtils::stageRef = m_stage.get();
     m_errors = make<Owner>();
     Application::onUncaughtError().add(
         bound(m_errors.get(), [this](UncaughtError& error) { onError(error.message, error.id); }));
@@ -46,6 +48,7 @@ StageTest::StageTest()
 StageTest::~StageTest()
 {
     m_errors.reset();
+    RenderUtils::stageRef = nullptr;
     m_stage.reset();
     Object::freeEnded();
 }

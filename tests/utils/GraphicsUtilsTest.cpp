@@ -58,6 +58,17 @@ TEST(DashedLineTest, patternRunsAroundCorners)
     EXPECT_EQ(ink.along({20, 20}, {0, 1}, 10), "##.....###");
 }
 
+TEST(DashedLineTest, aNewPatternBeginsWhereTheOldOneEnds)
+{
+    const auto sprite = make<Sprite>();
+    DashedLine pen(sprite, 5, 5);
+    pen.lineStyle(0.01, 0);
+    pen.lineTo(3, 0);
+    pen.setDash(1, 3);
+    pen.lineTo(13, 0);
+    EXPECT_EQ(Ink(sprite->graphics()).along({0, 0}, {1, 0}, 13), "#####...#...#");
+}
+
 TEST(DashedLineTest, curvesAreDashedAlongTheirLength)
 {
     const auto sprite = make<Sprite>();
@@ -122,13 +133,43 @@ TEST(FastUtilsTest, numbers)
 {
     EXPECT_EQ(FastUtils::abs(-7.9), 7);
     EXPECT_EQ(FastUtils::abs(-2147483648.0), -2147483647 - 1);
+    EXPECT_EQ(FastUtils::divTwo(-3), -2);
+    EXPECT_EQ(FastUtils::mulTwo(1073741824), -2147483647 - 1);
+    EXPECT_FALSE(FastUtils::isPow2(0));
+    EXPECT_TRUE(FastUtils::isPow2(64));
+    EXPECT_TRUE(FastUtils::isOdd(-3));
 }
 
-TEST(FastUtilsTest, checkDigits)
+TEST(FastUtilsTest, texts)
 {
+    EXPECT_EQ(FastUtils::getProperties({{"a", "abcdefghijkl"}, {" ", "x"}, {"b", "1"}}), "a:abcdefghij..., b:1");
     for (const auto& [number, passes] :
         {std::pair {"59", true}, {"58", false}, {"", true}, {"5a9", false}, {"4111111111111111", true}})
         EXPECT_EQ(FastUtils::checkLuhn(number), passes) << number;
+}
+
+TEST(FastUtilsTest, bitmapsAndHitTest)
+{
+    const auto ring = FastUtils::drawCircleBitmap(0xFF0000, 20, 10);
+    EXPECT_EQ(ring->rect().size(), QSize(40, 40));
+    EXPECT_EQ(ring->pixel(20, 20), 0);
+    EXPECT_EQ(ring->pixel(5, 20), 0xFFFF0000);
+
+    const auto box = make<Sprite>();
+    FastUtils::drawBoxToGraphics(box->graphics(), {.width = 10.9, .height = 10});
+    box->setPosition(5.7, 5);
+    EXPECT_TRUE(FastUtils::hitTest(*box, 5, 5));
+    EXPECT_FALSE(FastUtils::hitTest(*box, 15, 5));
+}
+
+TEST(FastUtilsTest, aBorderGrowsInwardsOrOutwards)
+{
+    const BoxDrawing box {.colour = 0xFFFFFF, .width = 12, .height = 12, .x = 2, .y = 2};
+    for (const bool inner : {true, false}) {
+        const auto bitmap = FastUtils::drawBorderBoxToBitmap(box, 0xFF0000, 2, inner);
+        EXPECT_EQ(bitmap->pixel(0, 6), inner ? 0u : 0xFFFF0000);
+        EXPECT_EQ(bitmap->pixel(3, 6), inner ? 0xFFFF0000 : 0xFFFFFFFF);
+    }
 }
 
 TEST(ColorUtilsTest, brightness)

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "utils/Loop.h"
+#include "utils/RenderUtils.h"
 
 namespace {
 QString calls;
@@ -38,6 +39,14 @@ TEST_F(LoopTest, callsEachFrameWhileRegistered)
     EXPECT_TRUE(stage().onFrame().isEmpty()) << "an idle app pays nothing for a frame";
 }
 
+TEST_F(LoopTest, aRedrawRunsOnceHoweverOftenItIsAskedFor)
+{
+    for (const auto function : {&f, &g, &f})
+        RenderUtils::addFunction(function);
+    frames(2);
+    EXPECT_EQ(calls, "gf");
+}
+
 TEST_F(LoopTest, oneThatFailsIsReportedAndTheRestRuns)
 {
     errorsExpected = true;
@@ -48,4 +57,10 @@ TEST_F(LoopTest, oneThatFailsIsReportedAndTheRestRuns)
     EXPECT_EQ(calls, "g!fg!f");
     for (const auto function : {&f, &fails, &g})
         Loop::remove(function);
+
+    calls.clear();
+    for (const auto function : {&f, &fails, &g})
+        RenderUtils::addFunction(function);
+    frames(2);
+    EXPECT_EQ(calls, "f!g");
 }

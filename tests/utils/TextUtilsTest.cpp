@@ -166,6 +166,8 @@ TEST(TextUtilsTest, smallTexts)
         EXPECT_EQ(TextUtils::formatTime(time), text);
     EXPECT_EQ(TextUtils::formatTime(std::numeric_limits<double>::quiet_NaN()), "");
     EXPECT_EQ(TextUtils::clearDelimeters("a\r\nb\bc"), "abc");
+    EXPECT_EQ(TextUtils::parseChatInvoiceText("#07INVOICEabc"), "abc");
+    EXPECT_EQ(TextUtils::parseChatInvoiceText("x#07INVOICE"), "x#07INVOICE");
     EXPECT_TRUE(TextUtils::getHTMLTemplate("a\tb\n<i>c</i>").contains("px;'>a&#9;b<br><i>c</i></body>"));
 }
 

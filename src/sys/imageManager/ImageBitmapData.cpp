@@ -135,6 +135,13 @@ qint64 ImageBitmapData::totalBitmapsSize()
                    : -1;
 }
 
+int ImageBitmapData::getLoadedBitmaps()
+{
+    return isDebug ? int(std::count_if(
+               registry().begin(), registry().end(), [](const ImageBitmapData* bitmap) { return !bitmap->m_generic; }))
+                   : -1;
+}
+
 void ImageBitmapData::checkImages()
 {
     const auto unused = std::find_if(registry().begin(), registry().end(),

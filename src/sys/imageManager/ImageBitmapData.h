@@ -36,6 +36,7 @@ public:
     static bool isDebug;
     static void traceBitmaps();
     static qint64 totalBitmapsSize();
+    static int getLoadedBitmaps();
     static void checkImages();
     static int assets();
     static int activeBitmaps();

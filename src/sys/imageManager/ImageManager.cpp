@@ -16,6 +16,7 @@ struct Cached {
 struct State {
     std::vector<Cached> cache {};
     std::vector<std::weak_ptr<ImageLoader>> loaders {}; // those that still have to answer
+    QStringList stickers {};
 };
 
 State& state()
@@ -126,6 +127,18 @@ void ImageManager::unloadImage(const QString& url)
     bitmap->dispose();
     if (bitmap->useCount() == 0)
         state().cache.erase(entry);
+}
+
+void ImageManager::cacheSticker(const QString& stickerId, const std::shared_ptr<ImageBitmapData>& sticker)
+{
+    keep(stickerId, sticker);
+    state().stickers += stickerId;
+}
+
+void ImageManager::disposeCurrentStickers()
+{
+    for (const QString& sticker : std::exchange(state().stickers, {}))
+        unloadImage(sticker);
 }
 
 void ImageManager::disposeNowAllImages()

@@ -42,6 +42,9 @@ public:
     // Gives back a use that no ImageUse holds, and stops a running load for all who wait for it.
     static void unloadImage(const QString& url);
 
+    // Drawings under a name of their own, which getImageFromCache knows until all of them go.
+    static void cacheSticker(const QString& stickerId, const std::shared_ptr<ImageBitmapData>& sticker);
+    static void disposeCurrentStickers();
     static void disposeNowAllImages(); // also those in use
     static int imageLoadersCount();
 

@@ -257,6 +257,20 @@ TEST_F(ImageManagerTest, unloadingGivesBackAUseOrStopsTheLoad)
     EXPECT_TRUE(untilTrue([&] { return !ImageManager::getImageFromCache(server.url("a")); })) << "once it is saved";
 }
 
+TEST_F(ImageManagerTest, stickersGoTogetherButStayWithTheirHolder)
+{
+    for (const char* key : {"sticker_1", "sticker_2"})
+        ImageManager::cacheSticker(key, make<ImageBitmapData>(key, 10, 10));
+    ImageUse use(ImageManager::getImageFromCache("sticker_1"));
+    use.bitmap()->incUseCount();
+    ImageManager::disposeCurrentStickers();
+    ImageManager::disposeCurrentStickers();
+    EXPECT_TRUE(use);
+    EXPECT_EQ(ImageManager::getImageFromCache("sticker_2"), nullptr);
+    use.release();
+    EXPECT_EQ(ImageManager::getImageFromCache("sticker_1"), nullptr);
+}
+
 TEST_F(ImageManagerTest, theEndOfASessionLeavesNothingBehind)
 {
     one->show(server.url("a"));
