@@ -3,6 +3,7 @@
 #include "socket/Residents.h"
 
 #include <QJsonArray>
+#include <QJsonDocument>
 #include <algorithm>
 
 namespace {
@@ -111,7 +112,11 @@ void push(Packet& packet)
         + text.replace("{name}", packet.sender.name));
 }
 
-void note(Packet&) {}
+// Wants no answer; the log shows what it says.
+void note(Packet& packet)
+{
+    Log::note(packet.method + ' ' + QJsonDocument(packet.data).toJson(QJsonDocument::Compact));
+}
 }
 
 Handlers Handling::presence()
@@ -128,5 +133,9 @@ Handlers Handling::presence()
         {"pushToUser", push},
         {"getEntryPointNotifications", note},
         {"getCompanyOnlineUsers", note},
+        {"entryPointFinish", note},
+        {"entryPointForward", note},
+        {"msgPushBadge", note},
+        {"myStatus", note},
     };
 }

@@ -47,6 +47,8 @@ void relay(Packet& packet)
         return chat ? packet.bank.sockets.toMembers(*chat, "blackHole", relay, &packet.from)
                     : packet.complain("not a chat of the sender");
     }
+    if (mode == "user")
+        return;
     if (!mode.isArray())
         return packet.complain("nobody is addressed");
     QStringList uids = mode.toVariant().toStringList();

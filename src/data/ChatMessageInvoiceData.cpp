@@ -59,6 +59,11 @@ std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromObject
     return create(fields);
 }
 
+std::shared_ptr<ChatMessageInvoiceData> ChatMessageInvoiceData::createFromString(const QString& json)
+{
+    return createFromObject(Json::parse(json).toObject());
+}
+
 QJsonObject ChatMessageInvoiceData::getData() const
 {
     QJsonObject data;
@@ -67,6 +72,11 @@ QJsonObject ChatMessageInvoiceData::getData() const
 }
 
 QString ChatMessageInvoiceData::toJsonString() const { return ChatSystemMsgVO::write(getData()); }
+
+bool ChatMessageInvoiceData::equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const
+{
+    return other && getData() == other->getData();
+}
 
 QDateTime ChatMessageInvoiceData::getForwardedMessageDate() const
 {

@@ -33,8 +33,10 @@ class ChatMessageInvoiceData : public Object, public InvoiceFields {
 public:
     static std::shared_ptr<ChatMessageInvoiceData> create(const InvoiceFields& fields);
     static std::shared_ptr<ChatMessageInvoiceData> createFromObject(const QJsonObject& payload);
+    static std::shared_ptr<ChatMessageInvoiceData> createFromString(const QString& json);
 
     QJsonObject getData() const;
     QString toJsonString() const; // the text of the message
+    bool equal(const std::shared_ptr<ChatMessageInvoiceData>& other) const;
     QDateTime getForwardedMessageDate() const;
 };

@@ -32,6 +32,7 @@ public:
     bool isDisposed() const { return m_isDisposed; }
 
     double id() const { return m_id; }
+    void setId(double id) { m_id = id; }
     bool isAppRow() const { return m_id == 0 || std::isnan(m_id); } // and so without a day of its own
     qint32 num() const { return m_num; } // 1 = the first of its chat
     double created() const { return m_created; } // Unix seconds
@@ -41,6 +42,7 @@ public:
     const QString& status() const { return m_status; } // "deleted", "cleaned" or null
     void setStatus(const QString& status);
     const QString& delivery() const { return m_delivery; }
+    void setDelivery(const QString& delivery) { m_delivery = delivery; }
     const QJsonObject& rawObject() const { return m_rawObject; } // follows edits, so that copies do too
 
     // Text. A text behind a PIN waits for the right one; after a wrong one it waits for setPin().

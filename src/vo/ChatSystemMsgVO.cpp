@@ -223,6 +223,11 @@ void ChatSystemMsgVO::readDocument(const QString& name, const QString& uid, cons
 
 QString ChatSystemMsgVO::getFileFormat(const QString& fileName) { return fileName.section('.', -1); }
 
+QString ChatSystemMsgVO::stickerURL() const
+{
+    return m_stikerId == 0 ? QString() : StickerManager::getSticker(m_stikerId, m_stikerVersion);
+}
+
 // Contacts and events
 
 void ChatSystemMsgVO::readContact(const QString& description)

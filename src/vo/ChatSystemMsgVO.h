@@ -104,6 +104,7 @@ public:
     // Stickers
     qint32 stikerId() const { return m_stikerId; }
     qint32 stikerVersion() const { return m_stikerVersion; }
+    QString stickerURL() const; // null without a sticker
 
     // Contact cards
     const QString& uid() const { return m_uid; }

@@ -57,10 +57,9 @@ TEST_F(ChatSystemMsgVOTest, usersWithoutANameAreCalledAsThePayloadSays)
 TEST_F(ChatSystemMsgVOTest, nothingStaysOfWhatWasReadBefore)
 {
     const auto payload = read(R"({"type":"sticker","additionalData":"12,3","title":"a"})");
-    EXPECT_EQ(payload->stikerId(), 12);
-    EXPECT_EQ(payload->stikerVersion(), 3);
+    EXPECT_TRUE(payload->stickerURL().endsWith("?method=stickers.img&key=web&id=12&ver=3"));
     payload->update(object(R"({"type":"chatSystem","method":"userAdd"})"), {});
-    EXPECT_TRUE(payload->stikerId() == 0 && payload->title().isNull());
+    EXPECT_TRUE(payload->stickerURL().isNull() && payload->title().isNull());
     payload->update({}, {});
     EXPECT_TRUE(payload->type().isNull() && payload->text().isNull());
 }
@@ -162,11 +161,15 @@ TEST_F(ChatSystemMsgVOTest, invoicesComeBackAsTheyWereSent)
     // "" would make it one that somebody handed on.
     EXPECT_TRUE(written["forwardedFromUserID"].isNull());
     const auto back = read(written)->invoiceVO();
-    EXPECT_EQ(invoice->getData(), back->getData());
+    EXPECT_TRUE(invoice->equal(back));
+    back->status = 3;
+    EXPECT_FALSE(invoice->equal(back));
 
-    const auto poor = ChatMessageInvoiceData::createFromObject({{"amount", "12"}, {"purpose", "x"}, {"type", "y"}});
+    const auto poor = ChatMessageInvoiceData::createFromString(R"({"amount":"12","purpose":"x","type":"y"})");
     EXPECT_EQ(poor->amount, 12);
     EXPECT_EQ(poor->purpose, "purpose");
     EXPECT_FALSE(poor->showCancel);
     EXPECT_EQ(poor->getForwardedMessageDate().toMSecsSinceEpoch(), 0);
+    const auto empty = ChatMessageInvoiceData::createFromObject({});
+    EXPECT_TRUE(empty->equal(empty)) << "without an amount";
 }

@@ -256,6 +256,7 @@ TEST_F(ChatVOTest, knowsHowFarTheOthersRead)
     EXPECT_TRUE(group->addStat(list(R"([{"uid":"b","lastID":2}])"))) << "who had read nothing yet";
     EXPECT_EQ(group->getMsgStatusCode(5), "statusSent");
     EXPECT_EQ(group->getLastReadMessageId(), 5);
+    EXPECT_EQ(group->getLastSentMessageId(), 5);
 }
 
 TEST_F(ChatVOTest, aCompanyGreetsInAnEmptyChat)

@@ -424,3 +424,7 @@ void CallRelay::sendBroadcastMode()
         {{"remoteQuality", CallManager::currentCameraQuality()}, {"camW", size.width()}, {"camH", size.height()},
             {"camR", camera ? camera->turn() : Camera::turnOf(call->cameraIndex)}, {"mode", call->mode}});
 }
+
+void CallRelay::sendChangeQuality(const QString& quality) { send("call_changeQuality", {{"quality", quality}}); }
+
+void CallRelay::sendRecognitionState(int state) { send("call_rstate", {{"rstate", state}}); }

@@ -59,6 +59,8 @@ void FirstQuestion::cancel() { Delayed::cancel(&ask); }
 
 void QuestionsManager::setFirstQuestionTimeOut(int seconds) { secondsUntilAsked = seconds; }
 
+int QuestionsManager::getFirstQuestionTimeOut() { return secondsUntilAsked.value_or(0); }
+
 void QuestionsManager::startFirstQuestion()
 {
     if (secondsUntilAsked && std::exchange(Auth::needToAskFirstQuestion, false))

@@ -4,11 +4,13 @@
 #include "MobileGui.h"
 #include "data/SelectorItemData.h"
 #include "langs/Lang.h"
+#include "sys/categories/CategoryManager.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "sys/questionsManager/FirstQuestion.h"
+#include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionPublishing.h"
 #include "type/Screens.h"
@@ -165,6 +167,7 @@ void QuestionsManager::saveTipsForCurrentQuestion(double amount, const QString& 
         draft().tips = amount;
         draft().currency = currency;
     }
+    draft().areTipsConfirmed = true;
     S_TIPS.invoke();
     QuestionPublishing::updateProperties(drafts().open);
 }
@@ -173,7 +176,10 @@ void QuestionsManager::resetTips()
 {
     draft().tips = std::numeric_limits<double>::quiet_NaN();
     draft().currency = QString();
+    draft().areTipsConfirmed = false;
 }
+
+bool QuestionsManager::getTipsSetted() { return draft().areTipsConfirmed; }
 
 bool QuestionsManager::getQuestionSecretMode() { return draft().isSecret; }
 
@@ -200,6 +206,25 @@ void QuestionsManager::saveCategories(const Items& categories)
         draft().categories.push_back(Convert::toInt32(category->data["id"]));
     S_CATEGORIES.invoke();
     QuestionPublishing::updateProperties(drafts().open);
+}
+
+Items QuestionsManager::getQuestionCategories()
+{
+    Items categories;
+    for (const int id : draft().categories)
+        for (const auto& category : CategoryManager::getCategoriesByID({id}))
+            categories.push_back(category);
+    return categories;
+}
+
+QString QuestionsManager::getQuestionCategoriesString()
+{
+    QStringList names;
+    for (const auto& category : getQuestionCategories()) {
+        const bool isIncognito = draft().isSecret && Convert::toInt32(category->data["id"]) == QuestionFilter::DATING;
+        names.append(Convert::toText(category->data["name"]) + (isIncognito ? " incognito" : ""));
+    }
+    return names.join(", ");
 }
 
 Items QuestionsManager::getQuestionLanguages() { return draft().languages; }

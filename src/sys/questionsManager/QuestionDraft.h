@@ -20,6 +20,7 @@ struct QuestionDraft {
     QuestionsManager::Question question {}; // as it is published; null while a new one is written
     double tips = std::numeric_limits<double>::quiet_NaN();
     QString currency {};
+    bool areTipsConfirmed = false; // also to be none
     std::vector<int> categories {};
     QuestionsManager::Items languages {};
     bool isSecret = false;

@@ -12,7 +12,7 @@
 namespace {
 // Categories that mean something
 constexpr int noCategory = 2; // also stands for questions without any
-constexpr int dating = 5; // shown to those only who ask for it
+constexpr int dating = QuestionFilter::DATING;
 
 struct FilterState {
     bool tipsOnly = false;
@@ -92,6 +92,8 @@ void QuestionsManager::getFilteredQuestionsFromServer(const Items& categories)
 }
 
 QString QuestionsManager::getCategoriesFilterNames() { return state().names; }
+
+std::vector<int> QuestionsManager::getCategoriesFilter() { return state().categories; }
 
 // --- Tips ---
 

@@ -5,6 +5,8 @@
 // What the user wants to see of all questions: some categories, or tips only.
 class QuestionFilter {
 public:
+    static constexpr int DATING = 5; // the category that only those see who ask for it
+
     static void clear();
     static void clearCategories();
 

@@ -397,6 +397,27 @@ Questions QuestionsManager::getNotResolved()
     return questions;
 }
 
+Questions QuestionsManager::getOther()
+{
+    loadIfStale();
+    Questions others;
+    for (const KnownQuestion& each : std::as_const(state().known))
+        if (!each.question->isMine() && (QuestionFilter::hasCategories() ? isShownToAll(each) : each.isListed))
+            others.push_back(each.question);
+    sortNewestFirst(others);
+    return others;
+}
+
+Questions QuestionsManager::getAll()
+{
+    loadIfStale();
+    Questions all;
+    for (const KnownQuestion& each : std::as_const(state().known))
+        all.push_back(each.question);
+    sortNewestFirst(all);
+    return all;
+}
+
 Question QuestionsManager::getQuestionByUID(const QString& uid, bool needServerCall)
 {
     const Question question = QuestionLists::find(uid);

@@ -32,6 +32,9 @@ public:
     // Newest first, behind a record without uid: the row that asks a new one. Both load what is missing or old.
     static Questions getNotResolved(); // empty until the first list has come
     static Questions getMine();
+    // These two without that record, newest first too.
+    static Questions getOther(); // of others, to be answered; with a category filter those that fit it
+    static Questions getAll(); // all that are known
     static inline constinit Signal<> S_QUESTIONS_START_LOADING {"QuestionsManager.S_QUESTIONS_START_LOADING"};
     static inline constinit Signal<> S_QUESTIONS_END_LOADING {"QuestionsManager.S_QUESTIONS_END_LOADING"};
     static inline constinit Signal<> S_QUESTIONS {"QuestionsManager.S_QUESTIONS"};
@@ -58,6 +61,7 @@ public:
     using Items = std::vector<std::shared_ptr<SelectorItemData>>;
     static void getFilteredQuestionsFromServer(const Items& categories); // none = all questions
     static QString getCategoriesFilterNames(); // "" without a filter
+    static std::vector<int> getCategoriesFilter(); // ids, in the order chosen
     static inline constinit Signal<> S_QUESTIONS_FILTERED {"QuestionsManager.S_QUESTIONS_FILTERED"};
     static inline constinit Signal<> S_FILTER_CLEARED {"QuestionsManager.S_FILTER_CLEARED"};
 
@@ -97,6 +101,7 @@ public:
     static double getTipsAmount(); // NaN = none
     static QString getTipsCurrency();
     static void saveTipsForCurrentQuestion(double amount, const QString& currency); // 0 = none
+    static bool getTipsSetted(); // the user has confirmed them, none as well
     static void resetTips();
     static inline constinit Signal<> S_TIPS {"QuestionsManager.S_TIPS"};
     static bool getQuestionSecretMode();
@@ -106,6 +111,8 @@ public:
     static void setQuestionType(int index); // of questionTypeLabels()
     static QStringList questionTypeLabels();
     static void saveCategories(const Items& categories);
+    static Items getQuestionCategories();
+    static QString getQuestionCategoriesString(); // "" without any
     static inline constinit Signal<> S_CATEGORIES {"QuestionsManager.S_CATEGORIES"};
     static Items getQuestionLanguages();
     static QString getQuestionLanguagesString();
@@ -119,6 +126,7 @@ public:
 
     // Somebody new asks something without having thought of it.
     static void setFirstQuestionTimeOut(int seconds);
+    static int getFirstQuestionTimeOut(); // 0 before
     static void startFirstQuestion(); // once the time is over, unless he has written something
 
     static void showRules();

@@ -79,6 +79,11 @@ bool relayToUsers(const QStringList& userUIDs, const QJsonObject& payload)
     return relay({{"mode", list(userUIDs)}}, payload);
 }
 
+bool relayToUsersOrOwn(const QStringList& userUIDs, const QJsonObject& payload)
+{
+    return userUIDs.isEmpty() ? relay({{"mode", "user"}}, payload) : relayToUsers(userUIDs, payload);
+}
+
 bool relayToChat(const QString& chatUID, const QJsonObject& payload)
 {
     return relay({{"mode", "chat"}, {"chatUID", chatUID}}, payload);
@@ -290,6 +295,10 @@ void WSClient::call_sleepMode(bool sleeping)
         send("sleepStatus", QJsonObject {{"sleep", sleeping}});
 }
 
+bool WSClient::updateUserStatus() { return send(WSMethodType::MY_STATUS, QJsonObject()); }
+
+bool WSClient::call_notificationBadgeCount(int count) { return send("msgPushBadge", QJsonObject {{"badge", count}}); }
+
 bool WSClient::call_pushToUser(
     const QStringList& usersUIDs, const QString& type, const QString& sound, const QJsonObject& customData)
 {
@@ -316,6 +325,18 @@ bool WSClient::call_entryPointCancel(const QString& chatUID)
     return send(WSMethodType::ENTRY_POINT_CANCEL, forChat(chatUID));
 }
 
+bool WSClient::call_entryPointFinish(const QString& chatUID) { return send("entryPointFinish", forChat(chatUID)); }
+
+bool WSClient::call_entryPointForward(const QString& userUid, const QString& chatUID)
+{
+    return send(WSMethodType::ENTRY_POINT_FORWARD, QJsonObject {{"userUid", userUid}, {"chatUID", chatUID}});
+}
+
+bool WSClient::call_addMemberToCompanyChat(const QStringList& userUIDs, const QString& chatUID)
+{
+    return relayToUsers(userUIDs, {{"method", WSMethodType::ADD_TO_COMPANY_CHAT}, {"chatUID", chatUID}});
+}
+
 void WSClient::call_getEntryPointNotifications() { send(WSMethodType::ENTRY_POINT_NOTIFICATIONS, {}); }
 void WSClient::call_getCompanyOnlineUsers() { send(WSMethodType::COMPANY_ONLINE_USERS, {}); }
 
@@ -328,8 +349,12 @@ void WSClient::call_addAnswerInvoice(const QString& chatUID, const QString& invo
 
 bool WSClient::call_blackHole(const QStringList& userUIDs, const QString& method, const QJsonObject& data)
 {
-    const QJsonValue mode = userUIDs.isEmpty() ? QJsonValue("user") : QJsonValue(list(userUIDs));
-    return relay({{"mode", mode}}, {{"method", method}, {"data", data}});
+    return relayToUsersOrOwn(userUIDs, {{"method", method}, {"data", data}});
+}
+
+bool WSClient::call_blackHoleWebRTC(const QStringList& userUIDs, const QString& method, const QJsonValue& data)
+{
+    return relayToUsersOrOwn(userUIDs, {{"method", method}, {"message", data}});
 }
 
 bool WSClient::call_blackHoleToGroup(

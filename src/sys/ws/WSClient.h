@@ -79,6 +79,8 @@ public:
     static bool call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID = {});
     static void call_userObserve(const QStringList& uids);
     static void call_sleepMode(bool sleeping);
+    static bool updateUserStatus();
+    static bool call_notificationBadgeCount(int count);
     static bool call_pushToUser(const QStringList& usersUIDs, const QString& type = "call",
         const QString& sound = "42.caf", const QJsonObject& customData = {});
 
@@ -86,12 +88,17 @@ public:
     static bool call_entryPointStart(int pointID, const QString& chatUID, const QString& text = {});
     static bool call_entryPointAccept(const QString& chatUID);
     static bool call_entryPointCancel(const QString& chatUID);
+    static bool call_entryPointFinish(const QString& chatUID);
+    static bool call_entryPointForward(const QString& userUid, const QString& chatUID);
+    static bool call_addMemberToCompanyChat(const QStringList& userUIDs, const QString& chatUID);
     static void call_getEntryPointNotifications();
     static void call_getCompanyOnlineUsers();
     static void call_addAnswerInvoice(const QString& chatUID, const QString& invoiceString);
 
     // Relays: the server hands `data` on to the users, or to all who subscribed to a group.
     static bool call_blackHole(const QStringList& userUIDs, const QString& method, const QJsonObject& data);
+    // The payload's own data stands under "message".
+    static bool call_blackHoleWebRTC(const QStringList& userUIDs, const QString& method, const QJsonValue& data);
     static bool call_blackHoleToGroup(const QString& group, const QString& action, const QString& scope = {},
         const QString& method = {}, const QJsonObject& data = {});
     // For a payload that must not travel readable: {cpt}.

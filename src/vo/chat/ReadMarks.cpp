@@ -53,3 +53,9 @@ double ReadMarks::getLastReadMessageId() const
     const QJsonObject reading = readingOfOther();
     return reading.isEmpty() ? 0 : Convert::toNumber(reading["lastID"]);
 }
+
+double ReadMarks::getLastSentMessageId() const
+{
+    const QJsonObject reading = readingOfOther();
+    return reading.isEmpty() ? 0 : Convert::toNumber(reading["dlvID"]);
+}

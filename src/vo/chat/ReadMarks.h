@@ -10,6 +10,7 @@ public:
     bool addStat(const QJsonArray& stat); // true when somebody read on
     // By the first member who is not the signed-in user; 0 when it is not known.
     double getLastReadMessageId() const;
+    double getLastSentMessageId() const;
 
 protected:
     bool isReadByOthers(double messageId) const;

@@ -1,5 +1,7 @@
 #include "vo/company/MemberVO.h"
 
+#include "sys/businessListManager/BusinessListManager.h"
+#include "sys/contactsManager/ContactsManager.h"
 #include "sys/crypter/Crypter.h"
 #include "utils/Convert.h"
 #include "vo/users/AvatarUrls.h"
@@ -40,4 +42,18 @@ QString MemberVO::avatarURL() const
 {
     const QString ofNetwork = AvatarUrls::ofNetwork(avatar);
     return ofNetwork.isNull() ? avatar : ofNetwork;
+}
+
+std::shared_ptr<DepartmentVO> MemberVO::getDepartment()
+{
+    if (const auto directory = ContactsManager::companyMembers(); directory && !m_department)
+        m_department = directory->getDepByID(depID);
+    return m_department;
+}
+
+QString MemberVO::getEntryPointsShorts()
+{
+    if (m_entryPointsShorts.isNull())
+        m_entryPointsShorts = BusinessListManager::getNamesOfEntryPointsAsString(points);
+    return m_entryPointsShorts;
 }

@@ -7,6 +7,8 @@
 
 #include <vector>
 
+class DepartmentVO;
+
 // One of a company's staff.
 class MemberVO : public Object {
 public:
@@ -27,4 +29,10 @@ public:
 
     const QString& uid() const { return userUID; }
     QString avatarURL() const;
+    std::shared_ptr<DepartmentVO> getDepartment();
+    QString getEntryPointsShorts();
+
+private:
+    std::shared_ptr<DepartmentVO> m_department {};
+    QString m_entryPointsShorts {};
 };

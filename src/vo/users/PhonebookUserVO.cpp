@@ -11,7 +11,11 @@ PhonebookUserVO::PhonebookUserVO(const QJsonObject& entry)
     m_user = UserUse(UsersManager::getUserByPhonebookObject(entry, m_hash));
 }
 
-void PhonebookUserVO::collectInfo() { PhonebookManager::updatePUVO(*this); }
+void PhonebookUserVO::collectInfo()
+{
+    m_additionalInfo = true;
+    PhonebookManager::updatePUVO(*this);
+}
 
 void PhonebookUserVO::addInfo(const QJsonObject& contact)
 {

@@ -11,6 +11,7 @@ public:
     // Asks for the match; it may come later, through addInfo().
     void collectInfo();
     void addInfo(const QJsonObject& contact);
+    bool additionalInfo() const { return m_additionalInfo; }
 
     const QString& phone() const { return record().phone(); }
     const QString& phonebookName() const { return record().phoneName(); }
@@ -21,5 +22,6 @@ public:
 
 private:
     QString m_hash;
+    bool m_additionalInfo = false;
     bool m_invited = false;
 };

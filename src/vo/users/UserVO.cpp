@@ -12,6 +12,7 @@
 #include "utils/TextUtils.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/users/AvatarUrls.h"
+#include "vo/users/PhonebookUserVO.h"
 #include "vo/users/UserCompanyVO.h"
 #include "vo/users/UserMediaVO.h"
 #include "vo/users/UserOrbifynVO.h"
@@ -227,6 +228,13 @@ bool UserVO::setDataFromPhonebookObject(const QJsonObject& entry)
     fillFieldObject(m_phone, entry, "phone");
     m_displayName = QString();
     return changed;
+}
+
+void UserVO::setDataFromPhonebookVO(const PhonebookUserVO& entry)
+{
+    m_phone = entry.phone().isEmpty() ? QString() : entry.phone();
+    m_phoneName = entry.name().isEmpty() ? QString() : entry.name();
+    m_displayName = QString();
 }
 
 void UserVO::setDataFromMessageObject(const ChatMessageVO& message)

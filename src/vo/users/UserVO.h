@@ -5,6 +5,7 @@
 
 class ChatMessageVO;
 class PaidBanProtectionData;
+class PhonebookUserVO;
 class UserBanRavloVO;
 class UserCompanyVO;
 class UserMediaVO;
@@ -65,6 +66,7 @@ public:
     bool setDataFromChatUserObject(const QJsonObject& member);
     bool setDataFromCallUserObject(const QJsonObject& user) { return setDataFromChatUserObject(user); }
     bool setDataFromPhonebookObject(const QJsonObject& entry); // {name, phone}
+    void setDataFromPhonebookVO(const PhonebookUserVO& entry); // replaces
     void setDataFromMessageObject(const ChatMessageVO& message);
     void setDataFromBanObject(const UserBanRavloVO& ban);
     void updateRating(int rating) { m_payRating = rating; }

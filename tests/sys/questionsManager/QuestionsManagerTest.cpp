@@ -5,6 +5,7 @@
 #include "platform/Reachability.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/categories/CategoryManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -88,6 +89,9 @@ TEST_F(QuestionsManagerTest, theNewestTipsLeadTheListOfAll)
     EXPECT_FALSE(shown("Who comes to the cinema with me?")) << "dating";
     EXPECT_FALSE(shown("How do I cut a hedge?"));
     EXPECT_TRUE(own("How do I cut a hedge?"));
+    EXPECT_TRUE(find(QuestionsManager::getOther(), "Tea or coffee?"));
+    EXPECT_FALSE(find(QuestionsManager::getOther(), "How do I cut a hedge?")) << "the user's own";
+    EXPECT_TRUE(find(QuestionsManager::getAll(), "How do I cut a hedge?"));
 
     QuestionsManager::setShowTipsOnly(true);
     for (const Question& question : QuestionsManager::getNotResolved())
@@ -104,6 +108,8 @@ TEST_F(QuestionsManagerTest, datesAreOnlyForWhoLooksForThem)
     QuestionsManager::getFilteredQuestionsFromServer(
         {make<SelectorItemData>("", QJsonObject {{"id", 5}, {"name", "Dating"}})});
     EXPECT_TRUE(untilTrue([&] { return shown(date) != nullptr; }));
+    EXPECT_EQ(QuestionsManager::getCategoriesFilter(), std::vector {5});
+    EXPECT_TRUE(find(QuestionsManager::getOther(), date));
     QuestionsManager::getFilteredQuestionsFromServer({});
     EXPECT_GT(QuestionsManager::getNotResolved().size(), 20);
     EXPECT_FALSE(shown(date));
@@ -205,8 +211,7 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
     ASSERT_TRUE(untilTrue([] {
         static QJsonValue stored;
         Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
-        return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty()
-            && stored.isObject();
+        return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty() && stored.isObject();
     }));
 }
 
@@ -327,6 +332,32 @@ TEST_F(QuestionsManagerTest, openingAQuestionChangesNothingOfIt)
     ASSERT_TRUE(untilTrue([] { return published == 1; }));
     ASSERT_EQ(unanswered->messages().size(), 2);
     EXPECT_EQ(unanswered->messages()[1].text, "And which is the lightest?");
+}
+
+TEST_F(QuestionsManagerTest, theDraftSaysWhatBelongsToIt)
+{
+    CategoryManager::loadAllCategories();
+    ASSERT_TRUE(untilTrue(&CategoryManager::getCategoriesLoaded));
+    QuestionsManager::Items chosen;
+    QStringList names;
+    for (const auto& category : CategoryManager::getCategoriesData())
+        if (const int id = category->data["id"].toInt(); id == 2 || id == 5) {
+            chosen.push_back(category);
+            names += category->data["name"].toString();
+        }
+    EXPECT_EQ(CategoryManager::getCategoriesArray().size(), CategoryManager::getCategoriesData().size());
+    ASSERT_EQ(chosen.size(), 2u);
+    EXPECT_EQ(QuestionsManager::getQuestionCategoriesString(), "");
+    QuestionsManager::saveCategories(chosen);
+    QuestionsManager::saveSecretMode(true);
+    EXPECT_EQ(QuestionsManager::getQuestionCategories(), chosen);
+    EXPECT_EQ(QuestionsManager::getQuestionCategoriesString(), names.join(", ") + " incognito");
+
+    EXPECT_FALSE(QuestionsManager::getTipsSetted());
+    QuestionsManager::saveTipsForCurrentQuestion(0, "EUR");
+    EXPECT_TRUE(QuestionsManager::getTipsSetted());
+    QuestionsManager::resetTips();
+    EXPECT_FALSE(QuestionsManager::getTipsSetted());
 }
 
 TEST_F(QuestionsManagerTest, theNextUserFindsNothingOfTheFormerOne)

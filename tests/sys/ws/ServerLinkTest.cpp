@@ -107,6 +107,30 @@ TEST_F(ServerLinkTest, fromTheLoginToAnAnsweredMessage)
     EXPECT_FALSE(echo.contains("mid"));
 }
 
+TEST_F(ServerLinkTest, packetsWithoutAnAnswer)
+{
+    signIn();
+    EXPECT_TRUE(WSClient::call_entryPointFinish("c1"));
+    EXPECT_TRUE(WSClient::call_entryPointForward("u1", "c1"));
+    EXPECT_TRUE(WSClient::call_notificationBadgeCount(3));
+    EXPECT_TRUE(WSClient::updateUserStatus());
+    for (const char* packet : {R"(entryPointFinish {"chatUID":"c1"})",
+             R"(entryPointForward {"chatUID":"c1","userUid":"u1"})", R"(msgPushBadge {"badge":3})", "myStatus {}"})
+        EXPECT_TRUE(untilTrue([&] { return server.log().contains(packet); })) << packet;
+
+    // Relays to oneself come back.
+    QString companyChat;
+    QJsonValue payload;
+    WSClient::S_BL_ADD_TO_COMPANY_CHAT_BY_REQUEST.add(
+        bound(owner.get(), [&](const QString& chatUID) { companyChat = chatUID; }));
+    WSClient::S_BLACK_HOLE.add(bound(owner.get(), [&](const QJsonObject& relay) { payload = relay["data"]; }));
+    EXPECT_TRUE(WSClient::call_addMemberToCompanyChat({Auth::uid()}, "c1"));
+    EXPECT_TRUE(WSClient::call_blackHoleWebRTC({Auth::uid()}, "offer", "sdp"));
+    EXPECT_TRUE(untilTrue([&] { return payload.isObject(); }));
+    EXPECT_EQ(companyChat, "c1");
+    EXPECT_EQ(payload.toObject(), (QJsonObject {{"method", "offer"}, {"message", "sdp"}}));
+}
+
 TEST_F(ServerLinkTest, filesArriveWholeAndInChunks)
 {
     signIn();

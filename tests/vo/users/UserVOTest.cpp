@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "platform/Clock.h"
 #include "sys/auth/AuthState.h"
+#include "vo/users/PhonebookUserVO.h"
 #include "vo/users/UserOrbifynVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -65,6 +66,9 @@ TEST_F(UserVOTest, theNameToShow)
     EXPECT_EQ(user->getDisplayName(), "Anna ");
     user->setDataFromPhonebookObject({{"name", "Mum"}, {"phone", "79161234567"}});
     EXPECT_EQ(user->getDisplayName(), "Mum");
+    user->setDataFromPhonebookVO(*make<PhonebookUserVO>(QJsonObject {{"name", "Dad"}, {"phone", "79161234568"}}));
+    EXPECT_EQ(user->getDisplayName(), "Dad");
+    EXPECT_EQ(user->phone(), "79161234568");
 }
 
 TEST_F(UserVOTest, whatTheUserLeftOutIsNoName)
