@@ -55,11 +55,13 @@ public:
     void setVisible(bool visible) override;
 
     // Draws attention by a pulse.
+    bool isBlinking() const { return m_isBlinking; }
     void setIsBlinking(bool blinking);
     void setAlphaBlink(double amount) { m_look.blinkAlpha = amount; }
     void setScaleBlink(double scale) { m_look.blinkScale = scale; }
 
     // Grey, as if out of use.
+    bool desatureted() const { return m_isDesaturated; }
     void setDesatureted(bool grey);
 
     // Of the face, 0 without one; neither margins nor effects count.

@@ -22,10 +22,18 @@ std::shared_ptr<Node> cross(Rgb colour)
 
 std::shared_ptr<Node> BitmapButtonWithText::closeButtonIcon() { return cross(AppTheme::GREY_LIGHT); }
 
+std::shared_ptr<Node> BitmapButtonWithText::closeButtonIconRed() { return cross(0xFF0000); }
+
 void BitmapButtonWithText::construct()
 {
     BitmapButton::construct();
     setDownScale(1.01);
+    redraw();
+}
+
+void BitmapButtonWithText::setLabel(const QString& label)
+{
+    m_look.label = label;
     redraw();
 }
 

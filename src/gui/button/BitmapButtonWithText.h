@@ -24,9 +24,11 @@ public:
     {
     }
 
+    void setLabel(const QString& label);
     void setIcon(const std::shared_ptr<Node>& icon);
     // Crosses to serve as icons.
     static std::shared_ptr<Node> closeButtonIcon();
+    static std::shared_ptr<Node> closeButtonIconRed();
 
 protected:
     void construct() override;

@@ -92,6 +92,8 @@ void OptionSwitcher::setSize(int width, int height)
     layOut();
 }
 
+double OptionSwitcher::trueWidth() const { return toggler ? toggler->x() + toggler->width() : 0; }
+
 void OptionSwitcher::layOut()
 {
     if (!m_isDisposed && toggler && m_width >= Config::FINGER_SIZE_DOUBLE())

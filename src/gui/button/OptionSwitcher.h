@@ -41,6 +41,7 @@ public:
     int viewHeight() const { return m_height; }
     void setViewHeight(int height) { setSize(m_width, height); }
     void setSize(int width, int height);
+    double trueWidth() const; // up to the switch's right edge
 
     std::shared_ptr<BitmapToggleSwitch> toggler {}; // from create() on
 

@@ -24,6 +24,7 @@ public:
     void startAnimation();
     void stopAnimation();
 
+    int originalWidth() const { return m_originalSize.width(); }
     int originalHeight() const { return m_originalSize.height(); }
 
     void dispose();

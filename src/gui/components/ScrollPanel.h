@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sys/mobileClip/MobileClip.h"
+#include "sys/theme/AppTheme.h"
 
 class TapperInstance;
 
@@ -83,5 +84,5 @@ private:
     int m_width = 320;
     int m_height = 240;
     bool m_background = true;
-    Rgb m_backgroundColor = 0xFFFFFF;
+    Rgb m_backgroundColor = AppTheme::WHITE;
 };

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "gui/tabs/MainColors.h"
 #include "platform/Sprite.h"
 #include "shapes/SuperEllipse.h"
 #include "sys/assets/IconId.h"
 #include "sys/imageManager/ImageBitmapData.h"
+#include "sys/theme/AppTheme.h"
 #include "utils/TextFieldSettings.h"
 #include "utils/TextLook.h"
 
 class Picture;
+class QJsonObject;
 
 // --- What is to be drawn. Name the fields that differ: UI::renderText({.text = Lang::textOk, .fontSize = 20}). ---
 
@@ -17,7 +20,7 @@ struct TextShadow {
     int shadowYOffset = 2;
 
     // For renderTextShadowedUnderline alone
-    Rgb lineColor = 0x3E4756;
+    Rgb lineColor = MainColors::DARK_BLUE;
     int solid = 1; // the line's thickness
 };
 
@@ -47,7 +50,7 @@ struct ButtonLook {
     double width = 100;
     double height = 40;
     Rgb textColor = 0x686868;
-    Rgb fillColor = 0xFFFFFF;
+    Rgb fillColor = AppTheme::WHITE;
     Rgb sideColor = 0x686868;
     double borderRadius = 0; // of the corner's ellipse
     double sideHeight = 8;
@@ -65,7 +68,7 @@ struct FlatButtonLook {
     double width = 100;
     double height = 40;
     Rgb textColor = 0x686868;
-    Rgb fillColor = 0xFFFFFF;
+    Rgb fillColor = AppTheme::WHITE;
     Rgb borderColor = 0x686868;
     double borderRadius = 0; // of the corner's ellipse
     Rgb triangleColor = 0x000000; // for renderDropdownButton alone
@@ -76,7 +79,7 @@ struct DialogButtonLook {
     double width = 100;
     double height = 40;
     Rgb textColor = 0x686868;
-    Rgb fillColor = 0xFFFFFF;
+    Rgb fillColor = AppTheme::WHITE;
     Rgb borderColor = 0x686868;
     double topLeftRadius = 0;
     double topRightRadius = 0;
@@ -88,7 +91,7 @@ struct IconButtonLook {
     std::shared_ptr<Node> icon {};
     double width = 100;
     double height = 100;
-    Rgb fillColor = 0xFFFFFF;
+    Rgb fillColor = AppTheme::WHITE;
     Rgb borderColor = 0x686868;
     double borderRadius = 0; // of the corner's ellipse
 };
@@ -135,9 +138,9 @@ struct LayeredBackground {
     int height = 1; // without the bands
     int topOffset = 0;
     int bottomOffset = 0;
-    Rgb baseColor = 0xFFFFFF;
-    Rgb topColor = 0xFFFFFF;
-    Rgb bottomColor = 0xFFFFFF;
+    Rgb baseColor = AppTheme::WHITE;
+    Rgb topColor = AppTheme::WHITE;
+    Rgb bottomColor = AppTheme::WHITE;
 };
 
 // Draws the views' texts, buttons and pictures into bitmaps, once; the views then show the bitmaps. Every bitmap is
@@ -170,7 +173,7 @@ public:
     static std::shared_ptr<ImageBitmapData> renderIconButton(const IconButtonLook& look);
     static std::shared_ptr<ImageBitmapData> renderLockButton(double fitWidth, double fitHeight);
     static std::shared_ptr<ImageBitmapData> renderUnlockButton(double fitWidth, double fitHeight);
-    static std::shared_ptr<ImageBitmapData> renderLockButtonRound(double size, Rgb borderColor = 0xFFFFFF);
+    static std::shared_ptr<ImageBitmapData> renderLockButtonRound(double size, Rgb borderColor = AppTheme::WHITE);
     static std::shared_ptr<ImageBitmapData> renderCheckBox(const CheckBoxLook& look);
     static std::shared_ptr<ImageBitmapData> renderSettingsButtonCustomPositions(const SettingsRowLook& look);
 
@@ -187,13 +190,19 @@ public:
     // --- Fitting: the factor at which an image fits inside a box, or covers it. No side may be 0. ---
     static double getMinScale(double imageWidth, double imageHeight, double fitWidth, double fitHeight);
     static double getMaxScale(int imageWidth, int imageHeight, double fitWidth, double fitHeight);
+    static void scaleToFit(Node& object, double fitWidth, double fitHeight); // and puts it to the origin, upright
+    static void fitAndCentrate(Node& object, double fitWidth, double fitHeight);
+    static void fillAndCentrate(Node& object, double fitWidth, double fitHeight);
     static std::shared_ptr<ImageBitmapData> scaleManual(
         const std::shared_ptr<ImageBitmapData>& source, double ratio, bool disposeSource = false);
     // Covers the area; the source stays.
     static std::shared_ptr<ImageBitmapData> drawAreaCentered(const Pixels& source, int width, int height);
 
     // --- Plain bitmaps, to be stretched by whoever shows them ---
-    static std::shared_ptr<ImageBitmapData> getHorizontalLine(double lineThickness = 2, Rgb color = 0x93A2AE);
+    static std::shared_ptr<ImageBitmapData> getHorizontalLine(
+        double lineThickness = 2, Rgb color = AppTheme::GREY_MEDIUM);
+    static std::shared_ptr<ImageBitmapData> getVerticalLine(
+        double lineThickness = 2, Rgb color = AppTheme::GREY_MEDIUM);
     static std::shared_ptr<ImageBitmapData> getColorTexture(Rgb color);
     static std::shared_ptr<ImageBitmapData> drawBitmapSqare(Rgb color, int width, int height);
     static std::shared_ptr<ImageBitmapData> drawRoundedSqareBitmap(
@@ -245,5 +254,10 @@ public:
     // --- Texts ---
     static bool isEmpty(const QString& value); // white space alone is empty, too
     static QString trim(const QString& text); // blanks, tabs and line ends alone
+    static QString trimLeft(const QString& text);
     static QString trimRight(const QString& text);
+    static QString trimFront(const QString& text, const QString& character); // "007", "0" gives "7"
+    static QString stringToCharacter(const QString& text);
+    // A line for each property, for the log.
+    static QString tracedObj(const QJsonObject& object);
 };

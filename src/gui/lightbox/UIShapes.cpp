@@ -80,6 +80,26 @@ double UI::getMaxScale(int imageWidth, int imageHeight, double fitWidth, double 
     return width / height <= fitWidth / fitHeight ? fitWidth / width : fitHeight / height;
 }
 
+void UI::scaleToFit(Node& object, double fitWidth, double fitHeight)
+{
+    object.setPosition(0, 0);
+    object.setRotation(0);
+    object.setScale(1);
+    scaleBy(object, getMinScale(object.width(), object.height(), fitWidth, fitHeight));
+}
+
+void UI::fitAndCentrate(Node& object, double fitWidth, double fitHeight)
+{
+    scaleBy(object, getMinScale(object.width(), object.height(), fitWidth, fitHeight));
+    object.setPosition((fitWidth - object.width()) / 2, (fitHeight - object.height()) / 2);
+}
+
+void UI::fillAndCentrate(Node& object, double fitWidth, double fitHeight)
+{
+    scaleBy(object, getMaxScale(int(object.width()), int(object.height()), fitWidth, fitHeight));
+    object.setPosition(int((fitWidth - object.width()) / 2), int((fitHeight - object.height()) / 2));
+}
+
 std::shared_ptr<ImageBitmapData> UI::scaleManual(
     const std::shared_ptr<ImageBitmapData>& source, double ratio, bool disposeSource)
 {
@@ -105,6 +125,11 @@ std::shared_ptr<ImageBitmapData> UI::drawAreaCentered(const Pixels& source, int 
 std::shared_ptr<ImageBitmapData> UI::getHorizontalLine(double lineThickness, Rgb color)
 {
     return plain("UI.getHorizontalLine", 1, lineWidth(lineThickness), color);
+}
+
+std::shared_ptr<ImageBitmapData> UI::getVerticalLine(double lineThickness, Rgb color)
+{
+    return plain("UI.getVerticalLine", lineWidth(lineThickness), 1, color);
 }
 
 std::shared_ptr<ImageBitmapData> UI::getColorTexture(Rgb color) { return plain("UI.getColorTexture", 5, 5, color); }

@@ -6,6 +6,7 @@
 #include "sys/theme/AppTheme.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/fieldLines.h"
 
 #include <algorithm>
 #include <cmath>
@@ -234,8 +235,26 @@ QString UI::trim(const QString& text)
     return text.mid(from - text.begin(), to - from);
 }
 
+QString UI::trimLeft(const QString& text)
+{
+    const auto isSpace = [](QChar character) { return character.isSpace(); };
+    return text.mid(std::find_if_not(text.begin(), text.end(), isSpace) - text.begin());
+}
+
 QString UI::trimRight(const QString& text)
 {
     const auto isSpace = [](QChar character) { return character.isSpace(); };
     return text.left(text.rend() - std::find_if_not(text.rbegin(), text.rend(), isSpace));
 }
+
+QString UI::trimFront(const QString& text, const QString& character)
+{
+    if (character.isEmpty())
+        return text;
+    const auto isIt = [first = character.front()](QChar one) { return one == first; };
+    return text.mid(std::find_if_not(text.begin(), text.end(), isIt) - text.begin());
+}
+
+QString UI::stringToCharacter(const QString& text) { return text.left(1); }
+
+QString UI::tracedObj(const QJsonObject& object) { return fieldLines(object); }

@@ -4,6 +4,7 @@
 #include "gui/list/renderers/IListRenderer.h"
 #include "sys/signals/Signal.h"
 #include "sys/tapper/TapperInstance.h"
+#include "sys/theme/AppTheme.h"
 
 #include <functional>
 
@@ -182,7 +183,7 @@ private:
     int m_startSpace = 0;
     bool m_hasMask = false;
     bool m_hasBackground = false;
-    Rgb m_backgroundColor = 0xFFFFFF;
+    Rgb m_backgroundColor = AppTheme::WHITE;
     bool m_isActive = false;
     bool m_isDisposed = false;
 

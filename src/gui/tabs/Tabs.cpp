@@ -97,6 +97,7 @@ void Tabs::select(const QString& id, bool animate, bool ignoreSide)
     if (isDisposed() || index < 0 || (m_current && m_current->id() == id))
         return;
     const QString side = index < indexOf(currentID()) ? QStringLiteral("left") : QStringLiteral("right");
+    m_prevID = m_current ? m_current->id() : id;
     m_current = m_stock[std::size_t(index)];
     if (!m_current->doSelection()) {
         S_ITEM_SELECTED.invoke(id, side);
@@ -129,7 +130,7 @@ void Tabs::placeSelection(double seconds)
 {
     Tween::stop(m_selection.get());
     m_selection->setVisible(indexSelected() >= 0);
-    m_selection->setY(m_selectionPosition == 0 ? 0 : m_height - selectionHeight);
+    m_selection->setY(m_selectionPosition == 0 ? m_offsetTop : m_height - selectionHeight);
     if (m_current)
         Tween::to(m_selection, {.time = seconds, .x = m_current->x(), .width = m_current->width()});
 }
@@ -138,6 +139,12 @@ void Tabs::selectFirst(bool ignoreSide)
 {
     if (!m_stock.empty())
         select(m_stock.front()->id(), true, ignoreSide);
+}
+
+void Tabs::selectLast()
+{
+    if (!m_stock.empty())
+        select(m_stock.back()->id());
 }
 
 void Tabs::selectNeighbour(int step)
@@ -216,8 +223,8 @@ void Tabs::stack()
 {
     double x = 0;
     for (const auto& item : m_stock) {
-        item->rebuild(m_height);
-        item->setPosition(x, 0);
+        item->rebuild(m_height - m_offsetTop);
+        item->setPosition(x, m_offsetTop);
         x += item->width();
     }
 }
@@ -234,8 +241,8 @@ void Tabs::updateView()
 
 void Tabs::updateBounds()
 {
-    const QPointF corner = _view->toStage({0, 0});
-    m_tapper->setBounds({double(width()), double(m_height), corner.x(), corner.y()});
+    const QPointF corner = _view->toStage({0, double(m_offsetTop)});
+    m_tapper->setBounds({double(width()), double(m_height - m_offsetTop), corner.x(), corner.y()});
 }
 
 void Tabs::setX(double x)
@@ -248,6 +255,12 @@ void Tabs::setY(double y)
 {
     _view->setY(y);
     updateBounds();
+}
+
+void Tabs::setOffsetTop(int pixels)
+{
+    m_offsetTop = pixels;
+    updateView();
 }
 
 void Tabs::setSelectionPosition(int position)

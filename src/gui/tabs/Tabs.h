@@ -45,10 +45,12 @@ public:
     Signal<QString, QString> S_ITEM_SELECTED {"Tabs.MobileClip"};
     virtual void select(const QString& id, bool animate = true, bool ignoreSide = false);
     void selectFirst(bool ignoreSide = false);
+    void selectLast();
     void selectNext() { selectNeighbour(1); }
     void selectPrev() { selectNeighbour(-1); }
     void selectCurrent(); // the first one without any
     QString currentID() const; // "" without any
+    const QString& prevID() const { return m_prevID; }
     int indexSelected() const; // -1 = none is shown as chosen
     bool isMoved() const; // a finger is on it
     bool busy = false; // taps are ignored
@@ -58,6 +60,8 @@ public:
     void setY(double y);
     virtual int width() const { return m_width; }
     int height() const { return m_height; }
+    int offsetTop() const { return m_offsetTop; }
+    void setOffsetTop(int pixels); // free space above the tabs
     void setSelectionPosition(int position); // 0 = the bar lies above the tabs, else below
 
     virtual void activate();
@@ -94,11 +98,13 @@ private:
     TabsLook m_look;
     std::vector<std::shared_ptr<TabsItem>> m_stock {};
     std::shared_ptr<TabsItem> m_current {};
+    QString m_prevID = QStringLiteral("");
     std::shared_ptr<Sprite> m_box {}; // what the finger moves
     std::shared_ptr<Sprite> m_selection {};
     std::shared_ptr<TapperInstance> m_tapper {};
     int m_width = 320;
     int m_height = 0;
+    int m_offsetTop = 0;
     int m_selectionPosition = 0;
     bool m_isSelecting = false; // on its way to the chosen tab
     bool m_isActive = false;

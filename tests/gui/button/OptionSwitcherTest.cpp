@@ -82,10 +82,9 @@ TEST_F(OptionSwitcherTest, theOwnerMayPutTheSwitchBack)
 
 TEST_F(OptionSwitcherTest, theSwitchEndsTheRowOrFollowsTheLabel)
 {
-    const auto end = [this] { return row->toggler->x() + row->toggler->width(); };
-    EXPECT_EQ(end(), 400);
+    EXPECT_EQ(row->trueWidth(), 400);
     row->create({.width = 400, .label = "", .expand = false});
-    EXPECT_LT(end(), 300);
+    EXPECT_LT(row->trueWidth(), 300);
     EXPECT_TRUE(sees("no label"));
 }
 

@@ -206,6 +206,18 @@ TEST_F(UITest, fitting)
 {
     EXPECT_EQ(UI::getMinScale(200, 100, 100, 100), 0.5);
     EXPECT_EQ(UI::getMaxScale(200, 100, 100, 100), 1);
+
+    const auto picture = make<Picture>(make<Pixels>(200, 100));
+    picture->setPosition(30, 40);
+    picture->setRotation(20);
+    UI::scaleToFit(*picture, 50, 50);
+    EXPECT_EQ(picture->measure(), QRectF(0, 0, 50, 25));
+    UI::fillAndCentrate(*picture, 50, 50);
+    EXPECT_EQ(picture->measure(), QRectF(-25, 0, 100, 50));
+
+    const auto nothing = make<Sprite>();
+    UI::scaleToFit(*nothing, 50, 50);
+    EXPECT_EQ(nothing->scaleX(), 1);
 }
 
 TEST_F(UITest, whatIsDestroyedIsFreedOnce)
@@ -274,5 +286,9 @@ TEST(UITableTest, texts)
     EXPECT_EQ(UI::trim(" \t a b \r\n"), "a b");
     EXPECT_EQ(UI::trim("\f "), "\f");
     EXPECT_EQ(UI::trim("  "), "");
+    EXPECT_EQ(UI::trimLeft(" \fa "), "a ");
     EXPECT_EQ(UI::trimRight(" a \f"), " a");
+    EXPECT_EQ(UI::trimFront("0079", "01"), "79");
+    EXPECT_EQ(UI::trimFront("0079", ""), "0079");
+    EXPECT_EQ(UI::tracedObj({{"a", 1}, {"b", "x"}}), "\t\ta:  1\n\t\tb:  x");
 }
