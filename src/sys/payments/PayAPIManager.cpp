@@ -45,18 +45,23 @@ struct CheckedServer {
     qint64 timeAskedAt = 0; // seconds
 };
 
-PayServerConfig configOf(const char* server, const PayServerConfig& builtIn)
+// A test build talks to other servers: "SWISS_TEST_PAY_API_URL". What both builds share has one setting.
+PayServerConfig configOf(const QByteArray& server, const PayServerConfig& builtIn)
 {
-    const auto setting = [server](const char* name, const QString& otherwise) {
-        return Settings::text((QByteArray(server) + name).constData(), otherwise.toUtf8().constData());
+    const auto shared = [&server](const char* name, const QString& otherwise) {
+        return Settings::text((server + name).constData(), otherwise.toUtf8().constData());
+    };
+    const auto own = [&shared](const char* name, const QString& otherwise) {
+        return shared(QByteArray(Config::isTest() ? "_TEST" : "").append(name).constData(), otherwise);
     };
     PayServerConfig config = builtIn;
-    config.PAY_API_URL = setting("_PAY_API_URL", builtIn.PAY_API_URL);
-    config.PAY_CLIENT_ID = setting("_PAY_CLIENT_ID", builtIn.PAY_CLIENT_ID);
-    config.PAY_CLIENT_SECRET = setting("_PAY_CLIENT_SECRET", builtIn.PAY_CLIENT_SECRET);
-    config.QEN_LINK = setting("_QEN_LINK", builtIn.QEN_LINK);
-    config.FAQ_URL = setting("_FAQ_URL", builtIn.FAQ_URL);
-    config.TERMS_URL = setting("_TERMS_URL", builtIn.TERMS_URL);
+    config.PAY_API_URL = own("_PAY_API_URL", builtIn.PAY_API_URL);
+    config.PAY_CLIENT_ID = own("_PAY_CLIENT_ID", builtIn.PAY_CLIENT_ID);
+    config.PAY_CLIENT_SECRET = own("_PAY_CLIENT_SECRET", builtIn.PAY_CLIENT_SECRET);
+    config.QEN_LINK = shared("_QEN_LINK", builtIn.QEN_LINK);
+    config.FAQ_URL
+        = builtIn.EP_PAYMENTS == swissSupport ? shared("_FAQ_URL", builtIn.FAQ_URL) : own("_FAQ_URL", builtIn.FAQ_URL);
+    config.TERMS_URL = own("_TERMS_URL", builtIn.TERMS_URL);
     config.TIMESTAMP_API = config.PAY_API_URL + "time.php";
     return config;
 }
@@ -318,6 +323,9 @@ void PayAPIManager::selectEuropeAPI() { select(PayServers::get().europe, PayServ
 QString PayAPIManager::getMainAPI() { return PayServers::get().main; }
 QString PayAPIManager::getCurrentAPI() { return PayServers::get().current; }
 bool PayAPIManager::isCurrentlySwiss() { return getCurrentAPI() == SWISS_API_NAME; }
+
+const PayServerConfig& PayAPIManager::swissConfig() { return PayServers::get().swiss.config; }
+const PayServerConfig& PayAPIManager::europeConfig() { return PayServers::get().europe.config; }
 
 void PayAPIManager::checkAPIS(bool forceCheck)
 {

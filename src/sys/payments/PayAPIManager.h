@@ -26,6 +26,8 @@ public:
     static QString getMainAPI();
     static QString getCurrentAPI(); // "" before the first choice
     static bool isCurrentlySwiss();
+    static const PayServerConfig& swissConfig();
+    static const PayServerConfig& europeConfig();
 
     // The user's own choice, on the payments screens.
     static QString selectedAPI;

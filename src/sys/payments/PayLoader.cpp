@@ -11,11 +11,19 @@
 #include "utils/Json.h"
 #include "utils/formFields.h"
 
+#include <QHash>
 #include <QRandomGenerator>
 
 namespace {
 constexpr int longestQuote = 200;
 constexpr quint32 nonces = 4294967295;
+
+// What is open, by the loader's number: the client's own number, or 0 until it leaves.
+QHash<quint64, quint64>& transfers()
+{
+    static auto* open = new QHash<quint64, quint64>;
+    return *open;
+}
 
 PayRespond failure(const QString& message, int code = -1)
 {
@@ -40,14 +48,15 @@ PayRespond read(const QString& body)
     return respond;
 }
 
-void answer(const PayRequest& request, PayRespond respond)
+void answer(quint64 id, const PayRequest& request, PayRespond respond)
 {
+    respond.loader = id;
     respond.savedRequestData = request;
     if (request.callBack)
         request.callBack(respond);
 }
 
-void onPayReply(const PayRequest& request, const HttpClient::Reply& reply)
+void onPayReply(quint64 id, const PayRequest& request, const HttpClient::Reply& reply)
 {
     PayRespond respond = reply.failed ? failure(Lang::TEXT_SERVER_CANNT_RESPOND, PayRespond::ERROR_CODE_NETWORK)
                                       : read(QString::fromUtf8(reply.body));
@@ -56,33 +65,54 @@ void onPayReply(const PayRequest& request, const HttpClient::Reply& reply)
     respond.savedRequestData = request;
     if (SentPayments::concerns(request))
         SentPayments::onAnswer(respond);
-    answer(request, respond);
+    answer(id, request, respond);
 }
 
-void send(const PayRequest& request, const PayServerConfig& server, double timeDifference)
+void send(quint64 id, const PayRequest& request, const PayServerConfig& server, double timeDifference)
 {
     const qint64 time = Clock::unixMilliseconds() + qint64(timeDifference);
     const QString nonce = QString::number(time) + QString::number(QRandomGenerator::system()->bounded(nonces));
-    HttpClient::send(
+    const Answer<HttpClient::Reply> onReply
+        = inThisSession([=](const HttpClient::Reply& reply) { onPayReply(id, request, reply); });
+    transfers()[id] = HttpClient::send(
         {
             .url = request.url,
             .method = request.method,
             .fields = PaySignature::sign(request.method, request.url, formFields(request.data), server, time, nonce),
             .leavesOnce = request.changesSomething(),
         },
-        inThisSession([request](const HttpClient::Reply& reply) { onPayReply(request, reply); }));
+        [=](const HttpClient::Reply& reply) {
+            transfers().remove(id);
+            onReply(reply);
+        });
 }
 }
 
-void PayLoader::load(const PayRequest& request, const PayServerConfig& server, double timeDifference)
+quint64 PayLoader::load(const PayRequest& request, const PayServerConfig& server, double timeDifference)
 {
+    static quint64 last = 0;
+    const quint64 id = ++last;
     if (!NetworkManager::isConnected()) {
-        answer(request, failure(Lang::noInternetConnection, PayRespond::ERROR_CODE_NETWORK));
-        return;
+        answer(id, request, failure(Lang::noInternetConnection, PayRespond::ERROR_CODE_NETWORK));
+        return id;
     }
     echo("PayLoader", "load", request.url + " -> " + QString::fromLatin1(request.method));
-    if (SentPayments::concerns(request))
-        SentPayments::store(request, inThisSession([=] { send(request, server, timeDifference); }));
-    else
-        send(request, server, timeDifference);
+    if (SentPayments::concerns(request)) {
+        transfers()[id] = 0;
+        SentPayments::store(request, inThisSession([=] {
+            if (transfers().contains(id))
+                send(id, request, server, timeDifference);
+            else
+                SentPayments::forget(request.callID); // it never left
+        }));
+    } else {
+        send(id, request, server, timeDifference);
+    }
+    return id;
+}
+
+void PayLoader::dispose(quint64 id)
+{
+    if (const quint64 transfer = transfers().take(id))
+        HttpClient::cancel(transfer);
 }

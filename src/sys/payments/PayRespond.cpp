@@ -1,5 +1,13 @@
 #include "sys/payments/PayRespond.h"
 
+#include "sys/payments/PayLoader.h"
+
+void PayRespond::dispose()
+{
+    PayLoader::dispose(loader);
+    *this = {};
+}
+
 bool PayRespond::hasAuthorizationError() const
 {
     return errorCode == ERROR_CODE_SESSION_INVALID || errorCode == ERROR_NEED_PASSWORD || isClosedToUser();

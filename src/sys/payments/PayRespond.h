@@ -60,6 +60,9 @@ public:
     PayRequest savedRequestData {};
     bool mayBeDone = false; // it was sent, and no answer came
 
+    quint64 loader = 0; // its number
+    void dispose(); // empties the reply and ends its loader
+
     const QString& callID() const { return savedRequestData.callID; }
 
     bool hasAuthorizationError() const;

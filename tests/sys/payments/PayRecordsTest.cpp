@@ -28,6 +28,13 @@ TEST(PayRecordsTest, aWalletKeepsItsRecordAndWhatAReplyLeavesOutStays)
     EXPECT_TRUE(account->setting->PWP_ENABLED());
     EXPECT_TRUE(account->yourcard_withdrawal);
     EXPECT_FALSE(account->wallet("2"));
+
+    EXPECT_TRUE(std::isnan(account->LIMIT_AMOUNT));
+    account->update(
+        json(R"({"LIMIT_AMOUNT":"100.5","pointers":[1],"ppcard_plastic_currencies":{"EUR":1}})").toObject());
+    EXPECT_EQ(account->LIMIT_AMOUNT, 100.5);
+    EXPECT_EQ(account->pointers.size(), 1);
+    EXPECT_TRUE(account->ppcard_plastic_currencies.contains("EUR"));
 }
 
 TEST(PayRecordsTest, oneClickSettings)

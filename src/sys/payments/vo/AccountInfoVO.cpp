@@ -22,6 +22,11 @@ void AccountInfoVO::update(const QJsonObject& account)
     readField(account, "COUNTRY", COUNTRY);
     readField(account, "yourcard-withdrawal", yourcard_withdrawal);
     readField(account, "disable_prepaid_cards", DISABLE_PREPAID_CARDS);
+    readField(account, "LIMIT_AMOUNT", LIMIT_AMOUNT);
+    readField(account, "LIMIT_ACTUAL", LIMIT_ACTUAL);
+    readField(account, "LIMIT_CURRENCY", LIMIT_CURRENCY);
+    readField(account, "pointers", pointers);
+    readField(account, "ppcard_plastic_currencies", ppcard_plastic_currencies);
     if (account.contains("accounts"))
         updateWallets(account["accounts"]);
     if (account.contains("settings"))

@@ -4,6 +4,9 @@
 #include "sys/payments/vo/PayRecord.h"
 #include "sys/payments/vo/SettingPWP.h"
 
+#include <QJsonArray>
+#include <limits>
+
 // The user's account on one payments server.
 class AccountInfoVO : public Object {
 public:
@@ -26,6 +29,13 @@ public:
     std::shared_ptr<AccountLimit> accountLimits {};
     bool yourcard_withdrawal = false; // the user's own bank cards may be used
     bool DISABLE_PREPAID_CARDS = false;
+
+    // As the server has them
+    double LIMIT_AMOUNT = std::numeric_limits<double>::quiet_NaN();
+    double LIMIT_ACTUAL = std::numeric_limits<double>::quiet_NaN();
+    QString LIMIT_CURRENCY {};
+    QJsonArray pointers {};
+    QJsonObject ppcard_plastic_currencies {}; // empty = none
 
     // Copies the keys that are there.
     void update(const QJsonObject& account);

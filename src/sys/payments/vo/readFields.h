@@ -22,6 +22,10 @@ template <class Field> void readField(const QJsonObject& reply, const char* name
         field.clear();
         for (const QJsonValue element : value.toArray())
             field += Convert::toText(element);
+    } else if constexpr (std::is_same_v<Field, QJsonArray>) {
+        field = value.toArray();
+    } else if constexpr (std::is_same_v<Field, QJsonObject>) {
+        field = value.toObject();
     } else {
         field = Convert::toText(value);
     }

@@ -1,5 +1,8 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 
+#include "utils/fieldLines.h"
+#include "vo/ChatMessageVO.h"
+
 QJsonObject& PayTaskVO::generateRequestObject()
 {
     m_request["amount"] = amount;
@@ -21,4 +24,27 @@ QJsonObject& PayTaskVO::generateRequestObject()
     else if (taskType == TASK_TYPE_PAY_PUZZLE_BY_UID)
         m_request["message"] = "Puzzle";
     return m_request;
+}
+
+QString PayTaskVO::toString() const
+{
+    return fieldLines({
+        {"taskType", taskType},
+        {"customDialogTitle", customDialogTitle},
+        {"from_uid", from_uid},
+        {"from_phone", from_phone},
+        {"from_wallet", from_wallet},
+        {"to_uid", to_uid},
+        {"to_phone", to_phone},
+        {"amount", amount},
+        {"currency", currency},
+        {"messageText", messageText},
+        {"messageVO", messageVO ? QJsonValue(messageVO->id()) : QJsonValue()},
+        {"giftID", giftID},
+        {"lightboxVO", lightboxVO != nullptr},
+        {"destinationUserName", destinationUserName},
+        {"commissionText", commissionText},
+        {"callID", callID},
+        {"handleInCustomScreenName", handleInCustomScreenName},
+    });
 }

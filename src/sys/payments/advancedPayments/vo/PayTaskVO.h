@@ -8,6 +8,7 @@
 #include <limits>
 
 class ChatMessageVO;
+struct LightBoxItemVO;
 
 // One payment to make outside the payments screens.
 class PayTaskVO : public Object {
@@ -39,8 +40,14 @@ public:
     QString callID {}; // of the request that pays it
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
 
+    // The callers' own
+    QString from_phone {};
+    QString giftID = "";
+    std::shared_ptr<LightBoxItemVO> lightboxVO {};
+
     // What is sent. Keys that a caller adds to it stay, the task's own are written anew at each call.
     QJsonObject& generateRequestObject();
+    QString toString() const; // for the log
 
 private:
     QJsonObject m_request {};
