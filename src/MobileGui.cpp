@@ -64,6 +64,7 @@ constexpr const ScreenClass* paymentsScreens[] = {
     &Screens::PaymentsSettingsPersonalDetailsScreen,
     &Screens::PaymentsSettingsVerificationLimitsScreen,
     &Screens::PaymentsSettingsOneClickScreen,
+    &Screens::PaymentsBaseScreenTemplete,
     &Screens::PaymentsWalletDetailsScreen,
     &Screens::PaymentsCreateWalletScreen,
     &Screens::PaymentsTransactionDetailsScreen,

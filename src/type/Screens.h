@@ -64,6 +64,7 @@ struct Screens {
     static constexpr ScreenClass PaymentsSettingsVerificationLimitsScreen {
         "PaymentsSettingsVerificationLimitsScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsSettingsOneClickScreen {"PaymentsSettingsOneClickScreen", &BaseScreen};
+    static constexpr ScreenClass PaymentsBaseScreenTemplete {"PaymentsBaseScreenTemplete", &BaseScreen};
     static constexpr ScreenClass PaymentsWalletDetailsScreen {"PaymentsWalletDetailsScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsCreateWalletScreen {"PaymentsCreateWalletScreen", &BaseScreen};
     static constexpr ScreenClass PaymentsTransactionDetailsScreen {"PaymentsTransactionDetailsScreen", &BaseScreen};

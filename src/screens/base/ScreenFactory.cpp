@@ -11,6 +11,8 @@
 #include "screens/UserProfileScreen.h"
 #include "screens/call/CallScreen.h"
 #include "screens/call/TalkScreen.h"
+#include "screens/call/TalkScreenRecognition.h"
+#include "screens/call/VideoRecognitionScreen.h"
 #include "screens/channel/ChannelCreateSettingsScreen.h"
 #include "screens/channel/CreateChannelDisclaimerScreen.h"
 #include "screens/chat/ChannelInfoModeratorScreen.h"
@@ -21,8 +23,6 @@
 #include "screens/chat/SelectBackgroundScreen.h"
 #include "screens/chat/SelectBotScreen.h"
 #include "screens/chat/SelectContactsScreen.h"
-#include "screens/call/TalkScreenRecognition.h"
-#include "screens/call/VideoRecognitionScreen.h"
 #include "screens/chat/selectAdressee/SelectAdresseeScreen.h"
 #include "screens/dialogs/DialogDropDown.h"
 #include "screens/dialogs/EditUserNameDialog.h"
@@ -41,8 +41,8 @@
 #include "screens/dialogs/ScreenPayPassDialog.h"
 #include "screens/dialogs/ScreenPayPassTouchIDDialog.h"
 #include "screens/dialogs/ScreenPhonePicker.h"
-#include "screens/dialogs/ScreenSetPinDialog.h"
 #include "screens/dialogs/ScreenSecureCodeDialog.h"
+#include "screens/dialogs/ScreenSetPinDialog.h"
 #include "screens/dialogs/ScreenUseTouchIDDialog.h"
 #include "screens/dialogs/ScreenVerifyDialog.h"
 #include "screens/dialogs/ScreenVideoSettingsDialog.h"
@@ -76,24 +76,6 @@
 #include "screens/innerScreens/InnerChannelsScreen.h"
 #include "screens/innerScreens/InnerChatScreen.h"
 #include "screens/innerScreens/InnerContactScreen.h"
-#include "screens/payments/PaymentsCardDetailsScreenNew.h"
-#include "screens/payments/PaymentsCardTransactionsScreen.h"
-#include "screens/payments/PaymentsCardsScreen.h"
-#include "screens/payments/PaymentsCreateCardScreen.h"
-#include "screens/payments/PaymentsCreateWalletScreen.h"
-#include "screens/payments/PaymentsMyCardDetailsScreenNew.h"
-#include "screens/payments/PaymentsHistoryScreen.h"
-#include "screens/payments/PaymentsHomeScreen.h"
-#include "screens/payments/PaymentsScreen.h"
-#include "screens/payments/PaymentsTransactionDetailsScreen.h"
-#include "screens/payments/PaymentsWalletDetailsScreen.h"
-#include "screens/payments/questionnaire/PaymentsQENLimitsScreen.h"
-#include "screens/payments/settings/PaymentsSettingsChangePassScreen.h"
-#include "screens/payments/settings/PaymentsSettingsOneClickScreen.h"
-#include "screens/payments/settings/PaymentsSettingsPersonalDetailsScreen.h"
-#include "screens/payments/settings/PaymentsSettingsScreen.h"
-#include "screens/payments/settings/PaymentsSettingsVerificationLimitsScreen.h"
-#include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
 #include "screens/innerScreens/InnerQuestionsScreen.h"
 #include "screens/keyboardScreens/InnerSmileScreen.h"
 #include "screens/keyboardScreens/InnerStickerScreen.h"
@@ -103,24 +85,37 @@
 #include "screens/keyboardScreens/attachScreen/AttachGiftScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachScreen.h"
 #include "screens/keyboardScreens/attachScreen/AttachVoiceScreen.h"
+#include "screens/payments/PaymentsCardDetailsScreenNew.h"
+#include "screens/payments/PaymentsCardTransactionsScreen.h"
+#include "screens/payments/PaymentsCardsScreen.h"
+#include "screens/payments/PaymentsCreateCardScreen.h"
+#include "screens/payments/PaymentsCreateWalletScreen.h"
 #include "screens/payments/PaymentsDepositeScreen.h"
 #include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsHomeScreen.h"
 #include "screens/payments/PaymentsInternalTransferScreen.h"
+#include "screens/payments/PaymentsMyCardDetailsScreenNew.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsSendMoneyScreen.h"
+#include "screens/payments/PaymentsTransactionDetailsScreen.h"
+#include "screens/payments/PaymentsWalletDetailsScreen.h"
 #include "screens/payments/PaymentsWithdrawalScreen.h"
-#include "screens/payments/PaymentsHistoryScreen.h"
-#include "screens/payments/PaymentsHomeScreen.h"
-#include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/questionnaire/PaymentsQENLimitsScreen.h"
+#include "screens/payments/settings/PaymentsBaseScreenTemplete.h"
+#include "screens/payments/settings/PaymentsSettingsChangePassScreen.h"
+#include "screens/payments/settings/PaymentsSettingsOneClickScreen.h"
+#include "screens/payments/settings/PaymentsSettingsPersonalDetailsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsVerificationLimitsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
 #include "screens/promocodes/EnterPromocodePopup.h"
 #include "screens/promocodes/EnterPromocodeScreen.h"
 #include "screens/promocodes/ReferralProgramScreen.h"
-#include "screens/serviceScreen/AppIntroScreen.h"
-#include "screens/userProfile/EditUserInfoScreen.h"
 #include "screens/questions/EmergencyScreen.h"
 #include "screens/questions/QuestionCreateUpdateScreen.h"
 #include "screens/questions/UserQuestionsStatScreen.h"
+#include "screens/serviceScreen/AppIntroScreen.h"
+#include "screens/userProfile/EditUserInfoScreen.h"
 #include "type/Screens.h"
 
 #include <map>
@@ -232,12 +227,14 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::PaymentsCreateWalletScreen, &ScreenFactory::makerOf<PaymentsCreateWalletScreen>},
         {&Screens::PaymentsQENLimitsScreen, &ScreenFactory::makerOf<PaymentsQENLimitsScreen>},
         {&Screens::PaymentsSettingsScreen, &ScreenFactory::makerOf<PaymentsSettingsScreen>},
-        {&Screens::PaymentsSettingsPersonalDetailsScreen, &ScreenFactory::makerOf<PaymentsSettingsPersonalDetailsScreen>},
+        {&Screens::PaymentsSettingsPersonalDetailsScreen,
+            &ScreenFactory::makerOf<PaymentsSettingsPersonalDetailsScreen>},
         {&Screens::PaymentsSettingsWebViewScreen, &ScreenFactory::makerOf<PaymentsSettingsWebViewScreen>},
         {&Screens::PaymentsSettingsChangePassScreen, &ScreenFactory::makerOf<PaymentsSettingsChangePassScreen>},
         {&Screens::PaymentsSettingsOneClickScreen, &ScreenFactory::makerOf<PaymentsSettingsOneClickScreen>},
         {&Screens::PaymentsSettingsVerificationLimitsScreen,
             &ScreenFactory::makerOf<PaymentsSettingsVerificationLimitsScreen>},
+        {&Screens::PaymentsBaseScreenTemplete, &ScreenFactory::makerOf<PaymentsBaseScreenTemplete>},
         {&Screens::PaymentsSendMoneyScreen, &ScreenFactory::makerOf<PaymentsSendMoneyScreen>},
         {&Screens::PaymentsDepositeScreen, &ScreenFactory::makerOf<PaymentsDepositeScreen>},
         {&Screens::PaymentsWithdrawalScreen, &ScreenFactory::makerOf<PaymentsWithdrawalScreen>},

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/screenAction/customActions/CreateChatAction.h"
 #include "data/screenAction/customActions/CreateRavloQuestionAction.h"
 #include "gui/button/HidableButton.h"
 #include "gui/components/StatusClip.h"
@@ -35,6 +36,12 @@ InnerChatScreen::InnerChatScreen()
     : InnerListScreen(Screens::InnerChatScreen, "Chat",
         {{chats, Lang::textChats}, {answers, Lang::title_Ravlo}, {help, Lang::textHelp}})
 {
+}
+
+void InnerChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
+{
+    InnerListScreen::initScreen(data);
+    _params.actions.insert(_params.actions.begin(), make<CreateChatAction>());
 }
 
 void InnerChatScreen::createView()

@@ -13,6 +13,7 @@ class InnerChatScreen : public InnerListScreen {
 public:
     InnerChatScreen();
 
+    void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void clearView() override;

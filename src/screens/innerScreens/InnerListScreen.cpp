@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/screenAction/customActions/OpenRavloScreenAction.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
@@ -41,6 +42,7 @@ void InnerListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
+    _params.addAction(make<OpenRavloScreenAction>());
     if (!m_list->data().empty())
         return;
     // So that it slides in with what is known already; the rest comes when it stands.

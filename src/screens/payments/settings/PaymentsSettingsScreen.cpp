@@ -37,6 +37,7 @@ constexpr SettingsPage settingsPages[] = {
     {"verificationLimits", &Screens::PaymentsSettingsVerificationLimitsScreen},
     {"changePassword", &Screens::PaymentsSettingsChangePassScreen},
     {"oneClickPayments", &Screens::PaymentsSettingsOneClickScreen},
+    {"notifications", &Screens::PaymentsBaseScreenTemplete},
     {"faq", &Screens::PaymentsSettingsWebViewScreen},
     {"termsAndConditions", &Screens::PaymentsSettingsWebViewScreen},
 };
