@@ -132,6 +132,7 @@ struct Screens {
     static constexpr ScreenClass DialogDropDown {"DialogDropDown", &BaseScreen};
     static constexpr ScreenClass ScreenCountryPicker {"ScreenCountryPicker", &BaseScreen};
     static constexpr ScreenClass ScreenPhonePicker {"ScreenPhonePicker", &BaseScreen};
+    static constexpr ScreenClass ScreenCreateChatByPhoneDialog {"ScreenCreateChatByPhoneDialog", &BaseScreen};
     static constexpr ScreenClass ScreenVideoSettingsDialog {"ScreenVideoSettingsDialog", &BaseScreen};
     static constexpr ScreenClass ScreenQuestionsDialog {"ScreenQuestionsDialog", &BaseScreen};
     static constexpr ScreenClass ScreenQuestionReactionsDialog {"ScreenQuestionReactionsDialog", &BaseScreen};

@@ -34,6 +34,7 @@
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
 #include "screens/dialogs/ScreenCountryPicker.h"
+#include "screens/dialogs/ScreenCreateChatByPhoneDialog.h"
 #include "screens/dialogs/ScreenLinksDialog.h"
 #include "screens/dialogs/ScreenNotificationDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
@@ -218,6 +219,7 @@ std::map<const ScreenClass*, ScreenFactory::Maker>& makers()
         {&Screens::DialogDropDown, &ScreenFactory::makerOf<DialogDropDown>},
         {&Screens::ScreenCountryPicker, &ScreenFactory::makerOf<ScreenCountryPicker>},
         {&Screens::ScreenPhonePicker, &ScreenFactory::makerOf<ScreenPhonePicker>},
+        {&Screens::ScreenCreateChatByPhoneDialog, &ScreenFactory::makerOf<ScreenCreateChatByPhoneDialog>},
         {&Screens::InfoDialog, &ScreenFactory::makerOf<InfoDialog>},
         {&Screens::PaymentsScreen, &ScreenFactory::makerOf<PaymentsScreen>},
         {&Screens::PaymentsHomeScreen, &ScreenFactory::makerOf<PaymentsHomeScreen>},
