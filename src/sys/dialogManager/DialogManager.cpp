@@ -95,6 +95,8 @@ void DialogManager::closeDialog()
 
 void DialogManager::alert(Alert alert) { showAlert(Screens::ScreenAlertDialog, alert); }
 
+void DialogManager::alertText(const Alert& alert) { showAlert(Screens::ScreenAlertTextDialog, alert); }
+
 void DialogManager::alertQuestionInfo(const Alert& alert)
 {
     showAlert(Screens::ScreenAlertQuestionActionsDialog, alert);
@@ -167,6 +169,11 @@ void DialogManager::showExtraTipsPopup(const ExtraTips& tips)
     data->currency = tips.currency;
     data->type = tips.type;
     showDialog(Screens::ScreenExtraTipsPopup, data, 0.7);
+}
+
+void DialogManager::showPhone(DialogAnswer callback)
+{
+    showDialog(Screens::ScreenCreateChatByPhoneDialog, dialog(std::move(callback)));
 }
 
 void DialogManager::showPin(DialogAnswer callback)

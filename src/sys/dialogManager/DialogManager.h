@@ -20,6 +20,7 @@ public:
         int paddingRight = 0;
     };
     static void alert(Alert alert);
+    static void alertText(const Alert& alert);
 
     static void showDialog(
         const ScreenClass& dialog, const std::shared_ptr<ScreenData>& data = nullptr, double opacity = 0.5);
@@ -53,6 +54,7 @@ public:
     static void showExtraTipsPopup(const ExtraTips& tips);
 
     // Chats and calls
+    static void showPhone(DialogAnswer callback); // 1 and the number; no answer without one
     static void showPin(DialogAnswer callback);
     static void showVideoSettings(DialogAnswer callback = {});
     static void showInvitedNotification(const QString& name);

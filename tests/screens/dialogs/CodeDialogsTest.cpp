@@ -30,6 +30,26 @@ TEST_F(CodeDialogsTest, aCodeEnteredBeforeIsShownOnlyInClear)
     EXPECT_EQ(answers, QStringList({"1|4321|", "2|12|"}));
 }
 
+TEST_F(CodeDialogsTest, aNumberToTalkWithIsGivenAsTypedOrNotAtAll)
+{
+    DialogManager::showPhone(note());
+    wait();
+    tap("OK");
+    tap("Type phone");
+    type("+4179");
+    tap("OK");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog);
+    type("123");
+    tap("OK");
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    wait();
+    DialogManager::showPhone(note());
+    wait();
+    tap("CANCEL");
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    EXPECT_EQ(answers, QStringList("1|+4179123|"));
+}
+
 TEST_F(CodeDialogsTest, aCardIsVerifiedByAmountOrCode)
 {
     const auto card = make<PayRecord>(QJsonObject {{"ccy", "EUR"}});
