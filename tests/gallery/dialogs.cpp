@@ -16,6 +16,7 @@
 #include "screens/dialogs/ScreenAlertTextDialog.h"
 #include "screens/dialogs/ScreenChangePayPassDialog.h"
 #include "screens/dialogs/ScreenCountryPicker.h"
+#include "screens/dialogs/ScreenCreateChatByPhoneDialog.h"
 #include "screens/dialogs/ScreenLinksDialog.h"
 #include "screens/dialogs/ScreenPayDialog.h"
 #include "screens/dialogs/ScreenPayPassDialog.h"
@@ -147,6 +148,12 @@ void passwords(GalleryBoard& board)
     open<ScreenPayPassDialog>(board, data, Config::fingers(7));
 }
 
+void phones(GalleryBoard& board)
+{
+    for (const double fingers : {6.0, 3.0})
+        open<ScreenCreateChatByPhoneDialog>(board, make<DialogData>(), Config::fingers(fingers));
+}
+
 void newPasswords(GalleryBoard& board)
 {
     open<ScreenChangePayPassDialog>(board, make<DialogData>(), Config::fingers(8));
@@ -155,6 +162,7 @@ void newPasswords(GalleryBoard& board)
 
 const GalleryPage passwordsPage {"passwords", &passwords};
 const GalleryPage newPasswordsPage {"new-passwords", &newPasswords};
+const GalleryPage phonesPage {"phones", &phones};
 const GalleryPage alertsPage {"alerts", &alerts};
 const GalleryPage alertsWithLinksPage {"alerts-with-links", &alertsWithLinks};
 const GalleryPage languagesPage {"languages", &languages};

@@ -32,22 +32,23 @@ TEST_F(CodeDialogsTest, aCodeEnteredBeforeIsShownOnlyInClear)
 
 TEST_F(CodeDialogsTest, aNumberToTalkWithIsGivenAsTypedOrNotAtAll)
 {
-    DialogManager::showPhone(note());
-    wait();
-    tap("OK");
-    tap("Type phone");
-    type("+4179");
-    tap("OK");
-    EXPECT_TRUE(DialogManager::hasOpenedDialog);
-    type("123");
-    tap("OK");
-    EXPECT_FALSE(DialogManager::hasOpenedDialog);
-    wait();
-    DialogManager::showPhone(note());
-    wait();
+    const auto give = [this](const QString& number) {
+        DialogManager::showPhone(note());
+        wait();
+        tap("Type phone");
+        wait();
+        type(number);
+        tap("OK");
+        wait();
+    };
+    give("04179");
+    EXPECT_TRUE(DialogManager::hasOpenedDialog) << "too short";
     tap("CANCEL");
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
-    EXPECT_EQ(answers, QStringList("1|+4179123|"));
+    wait();
+    give("041791");
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    EXPECT_EQ(answers, QStringList("1|041791|"));
 }
 
 TEST_F(CodeDialogsTest, aCardIsVerifiedByAmountOrCode)
