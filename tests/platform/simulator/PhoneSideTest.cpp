@@ -139,30 +139,36 @@ TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
     phone->inputViewShow({}, "Type a message");
     frames(2);
     events();
-    tap("Sticker");
+    tap("😊");
     tap("woman-gesturing-no");
     EXPECT_EQ(events(), "inputViewSticker id_108");
 
-    tap("Voice");
+    tap("🎤");
     tap("Allow");
-    tap("Stop");
+    tap("⏹");
     ASSERT_TRUE(untilTrue([this] { return heard("didRecordVoice"); }));
     EXPECT_TRUE(events().contains(R"("duration":1)"));
 
     Files::write(Gallery::pathOf("a.mp4"), "video");
     Files::write(Gallery::pathOf("own.png"), "picture");
     tap("+");
-    tap("Choose a video");
+    tap("🎬");
     tap("a.mp4");
     const QString picked = events();
     EXPECT_TRUE(picked.startsWith(R"(didPickVideo {"duration":1)"));
     phone->removeFile(Json::parse(picked.mid(picked.indexOf('{')))["preview"].toString()); // once it is sent
     EXPECT_TRUE(QFile::exists(Gallery::pathOf("own.png")));
 
+    const QString words = Device::cacheFolder() + "/words";
+    Files::write(words,
+        R"("attach.view.sendVoice"="Ein \"Puzzle\""; )"
+        "\n"
+        R"("attach.view.sendMoney"="Geld"; )");
+    phone->updateLocalization(words);
     phone->inputViewDisablePayButton();
     tap("+");
-    EXPECT_TRUE(sees("Locked photo"));
-    EXPECT_FALSE(sees("Money"));
+    EXPECT_TRUE(sees("Ein \"Puzzle\""));
+    EXPECT_FALSE(sees("Geld"));
 }
 
 TEST_F(PhoneSideTest, theIphonesOwnViewGrowsWithItsText)
