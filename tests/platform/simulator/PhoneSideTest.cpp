@@ -35,6 +35,17 @@ protected:
 
     bool heard(const char* event) const { return !m_events.filter(event).isEmpty(); }
 
+    static void speakGerman(MorvaneExtension& phone)
+    {
+        const QString words = Device::cacheFolder() + "/words";
+        Files::write(words,
+            R"x("attach.view.makePhoto"="Kamera";
+"attach.view.sendVoice"="Ein \"Puzzle\"";
+"attach.view.sendMoney"="Geld";
+"record.video.view.send"="Senden";
+)x");
+        phone.updateLocalization(words);
+    }
     static void photograph(const char* name) { Files::write(Gallery::pathOf(name), make<Pixels>(3, 2)->toPng()); }
 
 private:
@@ -116,6 +127,7 @@ TEST_F(PhoneSideTest, anIphoneShowsCalls)
 TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
 {
     const auto phone = connect<MorvaneExtension>("ios");
+    speakGerman(*phone);
     phone->inputViewShow({}, "Type a message");
     frames(2);
     tap("Type a message");
@@ -124,8 +136,8 @@ TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
     tap("+");
     frames(2);
     events();
-    tap("Take a photo");
-    tap("Send");
+    tap("Kamera");
+    tap("Senden");
     EXPECT_EQ(events(), R"(inputViewAttach makePhoto|inputViewSend {"message":"Hi"})");
     phone->inputViewHide();
     EXPECT_EQ(texts(), QStringList());
@@ -135,6 +147,7 @@ TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
 TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
 {
     const auto phone = connect<MorvaneExtension>("ios");
+    speakGerman(*phone);
     phone->inputViewSetup();
     phone->inputViewShow({}, "Type a message");
     frames(2);
@@ -159,12 +172,6 @@ TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
     phone->removeFile(Json::parse(picked.mid(picked.indexOf('{')))["preview"].toString()); // once it is sent
     EXPECT_TRUE(QFile::exists(Gallery::pathOf("own.png")));
 
-    const QString words = Device::cacheFolder() + "/words";
-    Files::write(words,
-        R"("attach.view.sendVoice"="Ein \"Puzzle\""; )"
-        "\n"
-        R"("attach.view.sendMoney"="Geld"; )");
-    phone->updateLocalization(words);
     phone->inputViewDisablePayButton();
     tap("+");
     EXPECT_TRUE(sees("Ein \"Puzzle\""));
