@@ -223,9 +223,11 @@ const std::shared_ptr<CallVO>& CallManager::getCallVO() { return state().record;
 
 bool CallManager::isActive() { return isOfCalls(MobileGui::mainScreenClass()); }
 
+bool CallManager::isInPhoneViews() { return CallControl::current() && usesNativeViews(*CallControl::current()); }
+
 bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
 {
-    if (!CallControl::current() || CallControl::usesPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
+    if (!CallControl::current() || isInPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
         return false;
     const auto before = std::exchange(state().back, make<ScreenData>());
     state().back->backScreen = &screen;
@@ -249,8 +251,6 @@ bool CallControl::isRinging(const char* type)
     const CallVO* const call = current();
     return call && !call->isAnswered && call->type == QLatin1String(type);
 }
-
-bool CallControl::usesPhoneViews() { return current() && usesNativeViews(*current()); }
 
 CallVO& CallControl::begin(const QString& id, const QString& uid, const char* type)
 {
@@ -343,9 +343,11 @@ void CallControl::end()
 {
     if (!current())
         return;
-    const bool isOnStage = !usesPhoneViews();
+    const bool wasInPhoneViews = CallManager::isInPhoneViews();
     stop();
-    if (isOnStage)
+    if (wasInPhoneViews)
+        CallManager::S_CALLVO_CHANGED.invoke(); // what waited below them comes back
+    else
         goBack();
     // A notification that was touched meanwhile has waited for the end.
     PushNotificationsNative::handleRemoteNotification();
