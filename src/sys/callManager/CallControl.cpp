@@ -6,6 +6,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/ScreenSleep.h"
+#include "platform/ScreenTurn.h"
 #include "platform/Timer.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallMedia.h"
@@ -109,10 +110,13 @@ void stopRingTimers()
 
 void watchPings()
 {
-    if (Clock::now() - state().lastPing > longestSilence)
-        CallControl::end();
-    else
+    if (Clock::now() - state().lastPing <= longestSilence) {
         CallRelay::sendPing();
+        return;
+    }
+    // The other party may still wait for this one, as phones do that call a desktop.
+    CallRelay::sendCancel();
+    CallControl::end();
 }
 
 void startPings()
@@ -207,6 +211,7 @@ void askAccess()
 void stop()
 {
     keepAwake(false);
+    ScreenTurn::keepUpright(false);
     state().ping.stop();
     SoundController::stopAllSounds();
     stopRingTimers();
@@ -306,6 +311,8 @@ void CallControl::talk()
     stopRingTimers();
     if (!usesNativeViews(*state().record))
         startPings();
+    // Its screens lie on their side themselves, for a phone held sideways.
+    ScreenTurn::keepUpright(state().record->videoRecognition);
     askAccess();
 }
 
