@@ -272,7 +272,10 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
 {
     if (!data)
         return;
-    uncoverMainScreen(); // a message may be tapped above all of it
+    // The user may have chosen it above all of it, the introduction too.
+    if (ServiceScreenManager::hasOpenedDialog)
+        ServiceScreenManager::closeView();
+    uncoverMainScreen();
     const auto open = ChatManager::getCurrentChat();
     const QString target = data->type == ChatScreenType::Chat ? data->targetUid() : QString();
     if (open && open->uid() != target)
