@@ -157,7 +157,6 @@ QNetworkReply* start(const HttpClient::Request& request)
 // A server that never stops sending would fill the memory.
 void limit(QNetworkReply& reply, qint64 most)
 {
-    reply.setReadBufferSize(most + 1);
     QObject::connect(&reply, &QNetworkReply::readyRead, [&reply, most] {
         if (reply.bytesAvailable() > most)
             reply.abort();
@@ -168,7 +167,7 @@ HttpClient::Reply resultOf(QNetworkReply& reply)
 {
     HttpClient::Reply result {
         .status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt(),
-        .body = reply.readAll(),
+        .body = reply.isOpen() ? reply.readAll() : QByteArray(), // closed when it was given up
     };
     // Qt calls an error status an error too, but it may bring what the server has to say.
     const bool serverSpoke = result.status >= 400 && !result.body.isEmpty();

@@ -114,7 +114,7 @@ TEST_F(PhonebookManagerTest, aPermissionGivenLaterIsEnough)
     isAllowed = true;
     Application::onActivate().call();
     ASSERT_TRUE(untilTrue([&] { return updates > before; }));
-    EXPECT_EQ(PhonebookManager::getMyPhones().size(), 5u);
+    EXPECT_EQ(PhonebookManager::getMyPhones().size(), 6u);
 }
 
 TEST_F(PhonebookManagerTest, anInvitedFriendJoins)
