@@ -58,8 +58,6 @@ Page::Page(QWebEngineProfile* profile, Wire& wire)
     settings()->setAttribute(QWebEngineSettings::ShowScrollBars, false);
     settings()->setFontFamily(QWebEngineSettings::StandardFont, "sans-serif"); // as on phones
     settings()->setAttribute(QWebEngineSettings::PluginsEnabled, true); // the reader of PDF
-    // The app opens the links of the page itself; what lies in its frames must not start other programs.
-    settings()->setUnknownUrlSchemePolicy(QWebEngineSettings::DisallowUnknownUrlSchemes);
     connect(this, &QWebEnginePage::certificateError, this, &Page::checkCertificate);
     connect(this, &QWebEnginePage::loadingChanged, this, &Page::onLoading);
     connect(this, &QWebEnginePage::urlChanged, [this](const QUrl& url) {
@@ -69,8 +67,10 @@ Page::Page(QWebEngineProfile* profile, Wire& wire)
 
 bool Page::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame)
 {
+    // The engine hands addresses that it does not know to the system: frames must not start other programs.
+    static const QStringList framed {"https", "http", "about", "data", "blob", "chrome-extension"};
     if (!isMainFrame)
-        return url.scheme() != QLatin1String("file");
+        return framed.contains(url.scheme());
     // The app itself has sent it there.
     if (type == NavigationTypeTyped)
         return true;

@@ -10,12 +10,14 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
 #include <QDateTime>
 #include <QDir>
+#include <QJsonArray>
 
 namespace {
 // What somebody who means harm can do to a user who has only opened their chat.
@@ -76,7 +78,6 @@ TEST_F(StrangersTest, theirWordsAreNotTheApps)
     EXPECT_TRUE(until("<b>Your account is blocked</b>")) << "as he wrote it, in his bubble";
 
     // Nobody here has heard of her yet.
-    server.tell("meet");
     receive({{"method", "userAdd"}, {"title", "Call 0900"}, {"additionalData", R"(["u2017"])"}});
     EXPECT_TRUE(until("Partner added"));
     EXPECT_FALSE(sees("Call 0900"));
