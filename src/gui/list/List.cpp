@@ -3,6 +3,7 @@
 #include "gui/list/SwipeMenu.h"
 #include "platform/Stage.h"
 
+#include <QHash>
 #include <algorithm>
 #include <cmath>
 
@@ -16,7 +17,6 @@ void List::construct()
     m_view->addChild(m_box);
     m_view->addChild(m_touchArea);
     m_touchArea->addChild(m_handle);
-    m_view->onAddedToStage().add(bind<&List::updateBounds>(this));
 
     m_tapper = make<TapperInstance>(Stage::current(), m_handle, bind<&List::onMove>(this));
     m_tapper->setDownCallback(bind<&List::onPress>(this));
@@ -30,7 +30,6 @@ void List::activate()
     if (m_isDisposed)
         return;
     m_isActive = true;
-    updateBounds();
     m_tapper->activate();
 }
 
@@ -73,7 +72,7 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     m_width = width;
     m_height = height;
     drawBackground();
-    m_tapper->setBounds({.width = double(width), .height = std::max(0.0, height - m_touchArea->y())});
+    updateBounds();
     if (!keepPosition)
         return;
     layOut();
@@ -94,10 +93,10 @@ void List::setActivityPadding(int pixels)
     if (m_isDisposed)
         return;
     m_touchArea->setY(pixels);
-    m_tapper->setBounds({.width = double(m_width), .height = std::max(0.0, double(m_height - pixels))});
+    updateBounds();
 }
 
-void List::updateBounds() { m_tapper->setBounds(); }
+void List::updateBounds() { m_tapper->setBounds({m_width, m_height - int(m_touchArea->y())}); }
 
 void List::drawBackground()
 {
@@ -160,8 +159,7 @@ void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFi
     moveTo(0);
 }
 
-void List::putRows(
-    Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
+void List::putRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
 {
     m_drawsLater = true;
     setRows(std::move(rows), renderer, imageFields, fadingFields);

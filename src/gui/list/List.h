@@ -27,7 +27,6 @@ public:
     {
     }
 
-    // Its owner places it, and then calls tapperInstance()->setBounds().
     const std::shared_ptr<Sprite>& view() const { return m_view; }
     int width() const { return m_width; }
     int height() const { return m_height; }
@@ -96,7 +95,6 @@ public:
     void setStartVerticalSpace(int pixels);
     // So much at the top takes no touches.
     void setActivityPadding(int pixels);
-    const std::shared_ptr<TapperInstance>& tapperInstance() const { return m_tapper; }
 
     // --- Look ---
     void setMask(bool on = true); // clips to width and height
@@ -157,7 +155,7 @@ private:
     void stopMoving();
     void settle();
     void rest();
-    void updateBounds();
+    void updateBounds(); // of what takes touches
     void drawBackground();
 
     // Touches of rows

@@ -195,10 +195,7 @@ void ScreenAlertDialog::updateContentHeight()
 
 void ScreenAlertDialog::updateScrollArea()
 {
-    if (_isActivated && !content->fitInScrollArea())
-        content->enable();
-    else
-        content->disable();
+    _isActivated ? content->enable() : content->disable();
     content->update();
 }
 
