@@ -68,7 +68,10 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
 {
     if (m_isDisposed)
         return;
-    m_isMeasured = m_isMeasured && width == m_width;
+    if (width != m_width) {
+        m_isMeasured = false;
+        closeMenu();
+    }
     m_width = width;
     m_height = height;
     drawBackground();
@@ -179,13 +182,10 @@ void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imag
     const Item first = stays == Stays::FirstRow && offset < 0 ? getFirstVisibleItem() : nullptr;
     const int firstY = first ? int(first->y() + offset) : 0;
     m_keepsPress = !m_isMoving && m_tapper->mayBeTap() && !(m_menu && m_menu->isOpen());
-    if (m_keepsPress)
-        m_touch = touchAt(m_press);
     putRows(std::move(rows), renderer, imageFields, {});
     if (!first || !scrollToItem(first->data(), firstY))
         setBoxY(offset);
-    if (std::exchange(m_keepsPress, false))
-        m_tapper->renewObjectStart();
+    m_keepsPress = false;
 }
 
 void List::takeRenderer(RendererClass renderer)

@@ -159,10 +159,10 @@ private:
     void drawBackground();
 
     // Touches of rows
-    void onTap(PointerEvent& event);
+    void onTap();
     void onHold();
     Touch touchAt(QPointF stagePoint) const;
-    Touch endTouch(QPointF stagePoint);
+    Touch endTouch();
     void press(const Touch& touch, ItemSignal& signal);
     void reportLater(const Item& item, ItemSignal& signal);
     Item rowNowOf(const Item& item) const;
@@ -199,7 +199,7 @@ private:
     bool m_pressIsOver = false; // though the finger may still be down
     bool m_isReleasing = false;
     QPointF m_press {};
-    std::optional<Touch> m_touch {}; // of a press during which the list was filled anew
+    Touch m_touch {}; // what the finger was put on; the rows may move under it
     bool m_keepsPress = false;
 
     // What came while the list moved
