@@ -333,17 +333,28 @@ void ScrollPanel::hideScrollBar()
 
 // --- Typing ---
 
-// In the content: the object that holds the field; one that is too high as a whole gives way to the field itself.
+std::shared_ptr<Node> ScrollPanel::itemInFocus() const
+{
+    std::shared_ptr<Node> node = Stage::current() ? Stage::current()->focus() : nullptr;
+    while (node && node->parent() != m_box)
+        node = node->parent();
+    return node;
+}
+
+double ScrollPanel::heightInFocus() const
+{
+    const auto item = _isDisposed ? nullptr : itemInFocus();
+    return item ? item->measure().height() : 0;
+}
+
+// In the content. An object that is too high as a whole gives way to its field.
 std::optional<QRectF> ScrollPanel::placeInFocus() const
 {
-    const auto field = Stage::current() ? Stage::current()->focus() : nullptr;
-    if (!field || !field->isInside(m_box.get()))
+    const auto item = itemInFocus();
+    if (!item)
         return {};
-    std::shared_ptr<Node> item = field;
-    while (item->parent() != m_box)
-        item = item->parent();
     const QRectF whole = item->measure();
-    return whole.height() + Config::DOUBLE_MARGIN() <= m_height ? whole : field->measure(m_box.get());
+    return whole.height() <= m_height ? whole : Stage::current()->focus()->measure(m_box.get());
 }
 
 void ScrollPanel::checkForItemInFocus(double content)

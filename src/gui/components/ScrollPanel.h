@@ -42,6 +42,7 @@ public:
     bool isItemVisible(const Node& item) const; // as a whole
     int itemsHeight() const; // from the panel's top to the end of the lowest object
     void setRoomBelow(int pixels); // free space at the end of the content
+    double heightInFocus() const; // of the object that holds the field in use; 0 without one
 
     void hideScrollBar();
     static int getScrollBarWidth();
@@ -76,6 +77,7 @@ private:
     void setBarAlpha(double alpha);
     void cull();
     void checkForItemInFocus(double content);
+    std::shared_ptr<Node> itemInFocus() const;
     std::optional<QRectF> placeInFocus() const;
 
     std::shared_ptr<Sprite> m_box {};

@@ -1,6 +1,7 @@
 #include "screens/dialogs/ScreenAlertDialog.h"
 
 #include "Config.h"
+#include "gui/button/IconButton.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -95,15 +96,30 @@ void ScreenAlertDialog::drawView()
     resizeButtons(BUTTONS_NO_LAYOUT);
     updateButtonsAreaHeight();
 
-    content->view()->setPosition(padding, positionDrawing + padding);
     recreateContent(padding);
-    realContentHeight = std::clamp(int(getMaxContentHeight()), 0, content->itemsHeight() + 1);
+    // On a phone that lies on its side the keyboard leaves room for the field that is typed into, and no more.
+    const bool hasFrame = getMaxContentHeight() >= content->heightInFocus();
+    showFrame(hasFrame);
+    content->view()->setPosition(padding, hasFrame ? positionDrawing + padding : 0);
+    realContentHeight = std::clamp(hasFrame ? int(getMaxContentHeight()) : _height, 0, content->itemsHeight() + 1);
     content->setWidthAndHeight(int(_width - 2 * padding), int(realContentHeight));
-    updateContentHeight();
+    if (hasFrame)
+        updateContentHeight();
+    else
+        contentHeight = int(realContentHeight);
     updateBack();
     updateScrollArea();
     contentBottomPadding = padding;
     repositionButtons();
+}
+
+void ScreenAlertDialog::showFrame(bool shown)
+{
+    for (const std::shared_ptr<Node>& part :
+        std::initializer_list<std::shared_ptr<Node>> {titleBitmap, headerLine, buttonClose})
+        part->setVisible(shown);
+    for (const auto& button : buttons)
+        button->setVisible(shown);
 }
 
 void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)

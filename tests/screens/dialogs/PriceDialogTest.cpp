@@ -72,6 +72,22 @@ TEST_F(PriceDialogTest, theListOfCurrenciesKeepsWhatWasComposed)
     EXPECT_FALSE(sees("CHF") || sees("3")) << "nothing is left of what was given up";
 }
 
+TEST_F(PriceDialogTest, theFieldInUseHasTheDialogToItselfWhereThereIsRoomForNoMore)
+{
+    openInvoice();
+    stage().resize({1280, 720});
+    tap("Amount");
+    stage().setKeyboardHeight(430);
+    type("12");
+    wait();
+    ASSERT_TRUE(sees("12"));
+    EXPECT_LT(centre("12").y(), 720 - 430);
+    EXPECT_FALSE(sees("SEND"));
+    stage().setKeyboardHeight(0);
+    wait();
+    EXPECT_TRUE(sees("SEND") && sees("12"));
+}
+
 TEST_F(PriceDialogTest, whatIsAnAmount)
 {
     struct Amount {
