@@ -153,8 +153,8 @@ bool ScrollPanel::isItemVisible(const Node& item) const
 {
     if (_isDisposed)
         return false;
-    const QRectF box = item.measure(m_box.get()).translated(0, m_box->y());
-    return box.top() >= 0 && box.bottom() <= m_height;
+    const double top = item.y() + m_box->y();
+    return top >= 0 && top + item.height() <= m_height;
 }
 
 void ScrollPanel::scrollToPosition(int position)
