@@ -99,14 +99,16 @@ void ScreenAlertDialog::drawView()
     recreateContent(padding);
     // On a phone that lies on its side the keyboard leaves room for the field that is typed into, and no more.
     const bool hasFrame = getMaxContentHeight() >= content->heightInFocus();
+    const int edge = Config::MARGIN();
+    const int room = hasFrame ? int(getMaxContentHeight()) : _height - 2 * edge;
     showFrame(hasFrame);
-    content->view()->setPosition(padding, hasFrame ? positionDrawing + padding : 0);
-    realContentHeight = std::clamp(hasFrame ? int(getMaxContentHeight()) : _height, 0, content->itemsHeight() + 1);
+    content->view()->setPosition(padding, hasFrame ? positionDrawing + padding : edge);
+    realContentHeight = std::clamp(room, 0, content->itemsHeight() + 1);
     content->setWidthAndHeight(int(_width - 2 * padding), int(realContentHeight));
     if (hasFrame)
         updateContentHeight();
     else
-        contentHeight = int(realContentHeight);
+        contentHeight = int(realContentHeight) + 2 * edge;
     updateBack();
     updateScrollArea();
     contentBottomPadding = padding;
