@@ -203,7 +203,7 @@ TEST_F(HomeScreenTest, aMessageMarksTheChatsUntilTheyAreOnShow)
 
 TEST_F(HomeScreenTest, nobodyIsToldThatHeHasNoAnswersBeforeTheyAreKnown)
 {
-    server.tell("hold chat.hLatest");
+    server.tell("silent on");
     tap("Ravlo");
     seconds(1);
     openTab(Channels);

@@ -77,13 +77,12 @@ TEST_F(PriceDialogTest, theFieldInUseHasTheDialogToItselfWhereThereIsRoomForNoMo
     openInvoice();
     stage().resize({1280, 720});
     tap("Amount");
-    stage().setKeyboardHeight(430);
     type("12");
     wait();
     ASSERT_TRUE(sees("12"));
-    EXPECT_LT(centre("12").y(), 720 - 430);
+    EXPECT_LT(centre("12").y(), centre("DONE").y());
     EXPECT_FALSE(sees("SEND"));
-    stage().setKeyboardHeight(0);
+    back(); // closes the keypad
     wait();
     EXPECT_TRUE(sees("SEND") && sees("12"));
 }
