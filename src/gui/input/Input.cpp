@@ -6,11 +6,10 @@
 #include "sys/pointerManager/PointerManager.h"
 #include "utils/Convert.h"
 
-#include <cmath>
-
 namespace {
 constexpr Rgb incorrectColour = 0xFF0000;
 constexpr double gutters = 4; // around a text in its field
+constexpr double smallestLabel = 10;
 }
 
 void Input::construct()
@@ -133,8 +132,8 @@ void Input::fitLabel()
     format.colour = m_labelColor.value_or(m_textColor);
     m_label->setFormat(format);
     const double room = m_label->width() - gutters;
-    if (room > 0 && m_label->textWidth() > room) {
-        format.size = std::floor(format.size * room / m_label->textWidth());
+    while (m_label->textWidth() > room && format.size > smallestLabel) {
+        --format.size;
         m_label->setFormat(format);
     }
     m_label->setY(Convert::roundHalfUp((inputHeight() - m_label->textHeight() - gutters) / 2));

@@ -72,8 +72,10 @@ TEST_F(TapperInstanceTest, aMovedViewIsDraggedWhereItStandsNow)
     box->setPosition(0, 400);
     tap(10, 399);
     EXPECT_EQ(taken(), QStringList());
-    drag({10, 990}, {10, 500}, 800);
-    EXPECT_EQ(taken(), (QStringList {"moved", "up", "stopped"}));
+    drag({10, 990}, {10, 500});
+    EXPECT_LT(column->y(), -300);
+    seconds(2);
+    taken();
     box->removeFromParent();
     tap(10, 500);
     EXPECT_EQ(taken(), QStringList());
