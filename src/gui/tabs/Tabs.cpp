@@ -20,13 +20,15 @@ void Tabs::construct()
     m_height = Config::FINGER_SIZE_DOUBLE();
     _view = make<Sprite>();
     m_box = make<Sprite>();
-    _view->addChild(m_box);
+    m_strip = make<Sprite>();
+    _view->addChild(m_strip);
+    m_strip->addChild(m_box);
     m_selection = make<Sprite>();
     m_selection->graphics().fillRect(0, 0, 10, selectionHeight, m_look.selectionColour);
     m_selection->setVisible(false);
     m_box->addChild(m_selection);
-    m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&Tabs::onMove>(this),
-        TapperInstance::Size {double(m_width), double(m_height)}, QStringLiteral("x"));
+    m_tapper = make<TapperInstance>(
+        Stage::current(), m_box, bind<&Tabs::onMove>(this), QSize(m_width, m_height), QStringLiteral("x"));
     m_tapper->setTapCallback(bind<&Tabs::onTap>(this));
 }
 
@@ -130,7 +132,7 @@ void Tabs::placeSelection(double seconds)
 {
     Tween::stop(m_selection.get());
     m_selection->setVisible(indexSelected() >= 0);
-    m_selection->setY(m_selectionPosition == 0 ? m_offsetTop : m_height - selectionHeight);
+    m_selection->setY(m_selectionPosition == 0 ? 0 : m_height - m_offsetTop - selectionHeight);
     if (m_current)
         Tween::to(m_selection, {.time = seconds, .x = m_current->x(), .width = m_current->width()});
 }
@@ -224,7 +226,7 @@ void Tabs::stack()
     double x = 0;
     for (const auto& item : m_stock) {
         item->rebuild(m_height - m_offsetTop);
-        item->setPosition(x, m_offsetTop);
+        item->setPosition(x, 0);
         x += item->width();
     }
 }
@@ -236,30 +238,13 @@ void Tabs::updateView()
     stack();
     m_box->setX(limited(m_box->x()));
     placeSelection(0);
-    updateBounds();
-}
-
-void Tabs::updateBounds()
-{
-    const QPointF corner = _view->toStage({0, double(m_offsetTop)});
-    m_tapper->setBounds({double(width()), double(m_height - m_offsetTop), corner.x(), corner.y()});
-}
-
-void Tabs::setX(double x)
-{
-    _view->setX(x);
-    updateBounds();
-}
-
-void Tabs::setY(double y)
-{
-    _view->setY(y);
-    updateBounds();
+    m_tapper->setBounds({width(), m_height - m_offsetTop});
 }
 
 void Tabs::setOffsetTop(int pixels)
 {
     m_offsetTop = pixels;
+    m_strip->setY(pixels);
     updateView();
 }
 
@@ -276,7 +261,6 @@ void Tabs::activate()
     if (isDisposed())
         return;
     m_isActive = true;
-    updateBounds();
     m_tapper->activate();
 }
 

@@ -56,8 +56,6 @@ public:
     bool busy = false; // taps are ignored
 
     virtual void setWidthAndHeight(int width, int height);
-    void setX(double x);
-    void setY(double y);
     virtual int width() const { return m_width; }
     int height() const { return m_height; }
     int offsetTop() const { return m_offsetTop; }
@@ -74,7 +72,6 @@ protected:
     virtual void onMove(bool stopped);
     void stack(); // the tabs side by side
     void moveTo(double x, double seconds);
-    void updateBounds();
     void useWidth(int width) { m_width = width; } // what the strip has for itself
     void showCurrent();
     double stripWidth() const;
@@ -99,6 +96,7 @@ private:
     std::vector<std::shared_ptr<TabsItem>> m_stock {};
     std::shared_ptr<TabsItem> m_current {};
     QString m_prevID = QStringLiteral("");
+    std::shared_ptr<Sprite> m_strip {}; // below the free space
     std::shared_ptr<Sprite> m_box {}; // what the finger moves
     std::shared_ptr<Sprite> m_selection {};
     std::shared_ptr<TapperInstance> m_tapper {};

@@ -33,7 +33,6 @@ public:
         if (!_isActivated)
             return;
         m_list->activate();
-        updateBounds();
     }
 
     void deactivateScreen() override
@@ -49,8 +48,6 @@ public:
         BaseScreen::dispose();
         m_list->dispose();
     }
-
-    void updateBounds() override { m_list->tapperInstance()->setBounds(); }
 
 protected:
     using Row = CellRow<Cell>;
