@@ -33,6 +33,7 @@
 #include "type/Screens.h"
 #include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
@@ -47,6 +48,7 @@ namespace {
 constexpr const char* partner = "u2000";
 constexpr const char* atWork = "at work";
 constexpr const char* quiet = "quiet";
+constexpr const char* again = "invoice again"; // before anything has come to rest
 
 // What belongs to a round is known by its size.
 double amountOf(int round) { return (round + 1) / 100.0; }
@@ -187,7 +189,8 @@ protected:
         say(atWork);
     }
 
-    void pay(const std::shared_ptr<PayTaskVO>& task, int round)
+    // False when the app refuses.
+    bool beginToPay(const std::shared_ptr<PayTaskVO>& task, int round)
     {
         task->from_uid = Auth::uid();
         task->to_uid = partner;
@@ -198,8 +201,15 @@ protected:
         isReady = false;
         InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
         InvoiceManager::preProcessInvoce(task);
-        ASSERT_TRUE(untilTrue([] { return isReady; }));
+        if (!untilTrue([] { return isReady; }))
+            return false;
         task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
+        return true;
+    }
+
+    void pay(const std::shared_ptr<PayTaskVO>& task, int round)
+    {
+        ASSERT_TRUE(beginToPay(task, round));
         say(atWork);
         InvoiceManager::sendPaymentToPayServer(task, payCallID("_test"));
     }
@@ -233,6 +243,23 @@ protected:
         const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
         task->messageVO = wish("invoice", round);
         pay(task, round);
+    }
+
+    // The last run's, as soon as its chat is open.
+    void payInvoiceAgain(int round)
+    {
+        const auto& messages = ChatManager::getCurrentChat()->messages();
+        const auto isInvoice = [](const ChatManager::Message& message) {
+            return message->systemMessageVO() && message->systemMessageVO()->invoiceVO();
+        };
+        ASSERT_TRUE(untilTrue([&] { return std::ranges::any_of(messages, isInvoice); }));
+        const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
+        task->messageVO = *std::ranges::find_if(messages.rbegin(), messages.rend(), isInvoice);
+        if (beginToPay(task, round))
+            InvoiceManager::sendPaymentToPayServer(task, payCallID("_again"));
+        else
+            say("refused");
+        say(atWork);
     }
 
     void buyPuzzle(int round)
@@ -371,6 +398,7 @@ protected:
             {"picture", &KilledAppTest::sendPicture, true},
             {"money", &KilledAppTest::giveMoney, true},
             {"invoice", &KilledAppTest::payInvoice, true},
+            {again, &KilledAppTest::payInvoiceAgain, true},
             {"puzzle", &KilledAppTest::buyPuzzle, true},
             {"question", &KilledAppTest::ask, true},
             {"video", &KilledAppTest::sendVideo, true},
@@ -496,8 +524,9 @@ TEST_F(KilledAppTest, DISABLED_app)
     if (!Auth::hasSession())
         signIn();
     ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
-    settle();
     const QString what = qEnvironmentVariable("KILLED_APP_WORK");
+    if (what != again)
+        settle();
     if (what.isEmpty())
         return say(quiet);
     say("chat " + openPartner()->uid());
@@ -622,6 +651,17 @@ TEST_F(KilledAppTest, whatWasPaidSaysSo)
             EXPECT_LE(times, 1) << ware.name << round;
             EXPECT_EQ(cards.filter(ware.paid).size(), times) << ware.name << round;
         }
+}
+
+TEST_F(KilledAppTest, whatIsOnItsWayIsNotPaidAgainByTheNextRun)
+{
+    server.tell("cut PUT:europe/money/send");
+    run("invoice", 0, 1000);
+    ASSERT_EQ(paid(0), 1);
+    server.tell("hold europe/login"); // a slow network does the same
+    run(again, 0, 1000);
+    EXPECT_TRUE(m_said.contains("refused"));
+    EXPECT_EQ(paid(0), 1);
 }
 
 TEST_F(KilledAppTest, aQuestionIsAskedOnce)

@@ -281,7 +281,7 @@ void PuzzleTable::onAnswer(int button)
 void PuzzleTable::buy()
 {
     const PuzzleSale* sale = saleOf(m_item.task);
-    if (!sale || InvoiceManager::isPreProcessing() || InvoiceManager::hasTransactionWithChatMessageID(sale->messageId))
+    if (!sale || InvoiceManager::isPreProcessing() || InvoiceManager::isHeldUp(sale->messageId))
         return;
     m_game->showPreloader();
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.add(bind<&PuzzleTable::onAccountChecked>(this));

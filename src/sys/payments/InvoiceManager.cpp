@@ -11,6 +11,7 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "sys/payments/summaryEntry.h"
@@ -105,6 +106,8 @@ void onAccountChecked(bool error, int exists)
             .callback = &onNoAccountAnswer,
         });
 }
+
+bool isChecked(double messageId) { return tasks().checked && tasks().message.id == messageId; }
 
 void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
 
@@ -261,7 +264,7 @@ void beginTask()
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
-    if (hasTransactionWithChatMessageID(messageOf(*task).id))
+    if (isHeldUp(messageOf(*task).id))
         return;
     beginTask();
     PayAPIManager::selectMainAPI();
@@ -308,9 +311,18 @@ const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData() { retu
 
 bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
 {
-    const InvoiceTasks& now = tasks();
-    return (now.checked && now.message.id == messageId) || ChatManager::isChanging(messageId)
-        || InvoiceParts::isPaying(messageId);
+    return isChecked(messageId) || ChatManager::isChanging(messageId)
+        || SentPayments::isUnderWay(InvoiceParts::subjectOf(messageId));
+}
+
+bool InvoiceManager::isHeldUp(double messageId)
+{
+    if (isChecked(messageId) || SentPayments::holdsUp(InvoiceParts::subjectOf(messageId)))
+        return true;
+    if (!ChatManager::isChanging(messageId))
+        return false;
+    ToastMessage::display(Lang::pendingPayment);
+    return true;
 }
 
 void InvoiceManager::onNoAccount(const QString& why)
@@ -350,6 +362,11 @@ void InvoiceManager::onPWPDialog(int button)
 // --- For InvoiceTransfers.cpp ---
 
 const PaidMessage& InvoiceParts::message() { return tasks().message; }
+
+QString InvoiceParts::subjectOf(double messageId)
+{
+    return std::isnan(messageId) ? QString() : "message " + QString::number(Convert::toInt64(messageId));
+}
 
 bool InvoiceParts::isForMerchant(const PayTaskVO& task)
 {

@@ -16,6 +16,7 @@ struct PaidMessage {
 struct InvoiceParts {
     // InvoiceManager.cpp: the task
     static const PaidMessage& message(); // of the one begun last
+    static QString subjectOf(double messageId); // for SentPayments
     static bool isForMerchant(const PayTaskVO& task);
     static bool isGiftOrPurchase(const std::shared_ptr<PayTaskVO>& task);
     static QString errorTitle();
@@ -23,7 +24,6 @@ struct InvoiceParts {
     static void openQuestionnaire();
 
     // InvoiceTransfers.cpp: the payments that have left
-    static bool isPaying(double messageId);
     static void forgetLatestTransfer(); // it will be begun anew
     static void abandonTransfers(); // their task has ended, they go on
     static void forgetTransfers(); // with the payments core

@@ -202,30 +202,35 @@ void callWhenSettled(const Answer<>& call, int framesLeft)
 
 bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID)
 {
-    if (!task || SentPayments::isMissing(task->generateRequestObject()))
+    if (!task)
+        return false;
+    const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
+    if (task->subject.isEmpty())
+        task->subject = InvoiceParts::subjectOf(message.id);
+    const bool isKnown = task->subject.isEmpty() ? SentPayments::isMissing(task->generateRequestObject())
+                                                 : SentPayments::holdsUp(task->subject);
+    if (isKnown)
         return false;
     PayManager::S_GIVEN_UP.add(&onGivenUp);
     PayManager::S_SENT_AGAIN.add(&onSentAgain);
     announceTransfer(callID);
-    const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
     transfers().sent.insert(callID, {task, message});
     addSequel(*task, message);
     task->sequel["isPaidOutside"] = true;
     task->callID = callID;
-    SentPayments::announce(callID, task->sequel);
+    SentPayments::announce(callID, task->subject, task->sequel);
     const bool isPurchase = InvoiceParts::isForMerchant(*task);
     (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
     const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
     if (send(task->generateRequestObject(), callID))
         return true;
+    SentPayments::withdraw(callID);
     transfers().sent.remove(callID);
     setMakingTransaction(false);
     return false;
 }
 
 bool InvoiceManager::isMakingTransaction() { return transfers().isMakingTransaction; }
-
-bool InvoiceManager::isPaying(const PayTaskVO& task) { return transfers().sent.contains(task.callID); }
 
 bool InvoiceManager::mayWait(const QString& callID)
 {
@@ -248,12 +253,6 @@ void InvoiceManager::whenSettled(const Answer<>& call)
 }
 
 // --- For InvoiceManager.cpp ---
-
-bool InvoiceParts::isPaying(double messageId)
-{
-    return std::ranges::any_of(
-        transfers().sent, [messageId](const SentTransfer& each) { return each.message.id == messageId; });
-}
 
 void InvoiceParts::forgetLatestTransfer() { transfers().sent.remove(transfers().latest); }
 

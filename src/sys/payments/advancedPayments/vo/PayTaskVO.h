@@ -35,6 +35,7 @@ public:
     std::shared_ptr<ChatMessageVO> messageVO {}; // the invoice or puzzle that is paid
     QString destinationUserName {};
     QString commissionText {};
+    QString subject {}; // what it pays for, for SentPayments
     QJsonObject sequel {}; // what follows once it is paid, for SentPayments
     QString callID {}; // of the request that pays it
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
