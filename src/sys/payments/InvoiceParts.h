@@ -1,16 +1,7 @@
 #pragma once
 
-#include "data/ChatMessageInvoiceData.h"
 #include "sys/payments/InvoiceManager.h"
-
-#include <limits>
-
-// What is paid in a chat. The message itself may end while the money is on its way.
-struct PaidMessage {
-    double id = std::numeric_limits<double>::quiet_NaN();
-    QString chatUID {};
-    std::shared_ptr<ChatMessageInvoiceData> invoice {};
-};
+#include "sys/payments/PaidMessage.h"
 
 // What the files of InvoiceManager share.
 struct InvoiceParts {

@@ -95,6 +95,8 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
+    if (transfer.message.puzzle)
+        transfer.message.puzzle->isPaid = true;
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
     if (InvoiceParts::isForMerchant(*transfer.task)) // the core does it after all others
@@ -207,6 +209,10 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
     if (task->subject.isEmpty())
         task->subject = InvoiceParts::subjectOf(message.id);
+    if (message.hasChanged()) {
+        stopProcessInvoice();
+        return false;
+    }
     const bool isKnown = task->subject.isEmpty() ? SentPayments::isMissing(task->generateRequestObject())
                                                  : SentPayments::holdsUp(task->subject);
     if (isKnown)

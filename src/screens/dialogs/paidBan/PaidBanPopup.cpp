@@ -119,6 +119,7 @@ void PaidBanPopup::onPurchaseEnd(const PaidBan::PurchaseEnd& end)
     if (_isDisposing || end.requestId != m_requestId)
         return;
     m_kind.ended.remove(bind<&PaidBanPopup::onPurchaseEnd>(this));
+    m_requestId.clear();
     setLocked(false);
     if (end.success) {
         showResult();
@@ -126,10 +127,10 @@ void PaidBanPopup::onPurchaseEnd(const PaidBan::PurchaseEnd& end)
         return;
     }
     InvoiceManager::setProcessingInvoice(true); // the popup goes on
-    if (!end.mayTryAgain)
-        onBack();
-    else
+    if (end.mayTryAgain)
         ToastMessage::display(end.message);
+    if (!end.mayTryAgain || !isWanted())
+        onBack();
 }
 
 void PaidBanPopup::showResult()

@@ -33,6 +33,8 @@ protected:
     const std::shared_ptr<UserVO>& user() const { return m_user.get(); }
     // Listens for the end of the purchase that the caller begins next.
     void awaitPurchase(const QString& requestId);
+    bool isBuying() const { return !m_requestId.isEmpty(); }
+    virtual bool isWanted() const { return true; } // else it closes after a failure
     QString payingWallet() const;
 
     std::shared_ptr<PayTaskVO> accountTask() const override;
