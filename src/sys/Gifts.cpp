@@ -263,6 +263,8 @@ void reward(const GiftData& tips)
 
 void tell(const GiftData& gift)
 {
+    if (!gift.user || gift.user->uid().isEmpty())
+        return; // he was paid by phone, and has no chats
     if (gift.type == GiftType::FIXED_TIPS) {
         reward(gift);
     } else if (gift.type == GiftType::MONEY_TRANSFER) {

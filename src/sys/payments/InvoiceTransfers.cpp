@@ -10,6 +10,7 @@
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -179,6 +180,21 @@ void onGivenUp(const QString& callID)
 
 // --- Sending ---
 
+// Else the user is told, or sees it.
+bool mayLeave(PayTaskVO& task, const PaidMessage& message)
+{
+    const QJsonObject& request = task.generateRequestObject();
+    if (request["to"].toString().isEmpty()) {
+        ToastMessage::display(Lang::somethingWentWrong);
+        return false;
+    }
+    if (message.hasChanged()) {
+        InvoiceManager::stopProcessInvoice();
+        return false;
+    }
+    return !(task.subject.isEmpty() ? SentPayments::isMissing(request) : SentPayments::holdsUp(task.subject));
+}
+
 void announceTransfer(const QString& callID)
 {
     InvoiceManager::S_START_TRANSFER.invoke();
@@ -209,13 +225,7 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
     if (task->subject.isEmpty())
         task->subject = InvoiceParts::subjectOf(message.id);
-    if (message.hasChanged()) {
-        stopProcessInvoice();
-        return false;
-    }
-    const bool isKnown = task->subject.isEmpty() ? SentPayments::isMissing(task->generateRequestObject())
-                                                 : SentPayments::holdsUp(task->subject);
-    if (isKnown)
+    if (!mayLeave(*task, message))
         return false;
     PayManager::S_GIVEN_UP.add(&onGivenUp);
     PayManager::S_SENT_AGAIN.add(&onSentAgain);

@@ -28,7 +28,7 @@ public:
     QString from_uid {};
     QString from_wallet {};
     QString to_uid {};
-    QString to_phone {};
+    QString to_phone {}; // with "+"; for who has no uid
     double amount = std::numeric_limits<double>::quiet_NaN();
     QString currency {};
     QString messageText {};
