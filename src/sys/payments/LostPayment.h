@@ -42,7 +42,7 @@ private:
     const QJsonObject m_trace;
     const Callback<Outcome> m_onOutcome;
     QString m_transaction {};
-    std::shared_ptr<PayWait> m_history {};
+    std::shared_ptr<PayWait> m_question {};
     bool m_isLooking = false;
     bool m_isCharged = false; // or something else was
     int m_questions = 0;

@@ -14,6 +14,7 @@ struct PayHistoryFilter {
     QString dateFrom {}; // 2026-01-31
     QString dateTo {};
     QString destination {};
+    bool isQuiet = false; // see PayRequest
 };
 
 // The payments session, and one operation for everything that the payments server does.
@@ -69,7 +70,7 @@ public:
 
     // --- The account and what the server offers; null until they are loaded ---
     static const std::shared_ptr<AccountInfoVO>& accountInfo();
-    static bool callGetAccountInfo();
+    static bool callGetAccountInfo(const QString& callID = {}, bool isQuiet = false);
     static inline constinit Signal<> S_ACCOUNT_RESPOND {"PayManager.S_ACCOUNT_RESPOND"};
     static inline constinit Signal<> S_ACCOUNT {"PayManager.S_ACCOUNT"}; // accountInfo() is new
 

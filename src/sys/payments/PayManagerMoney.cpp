@@ -331,7 +331,7 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
             {"date_to", date(filter.dateTo)},
             {"destination", filter.destination},
         },
-        callID);
+        callID, filter.isQuiet);
 }
 
 bool PayManager::getWaletDetails(const QString& wallet, int page, const QString& callID)

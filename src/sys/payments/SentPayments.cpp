@@ -215,8 +215,8 @@ void resume()
         if (payment.contains("transaction")) {
             SentPayments::note(payment["transaction"].toString());
             goOn(each.key(), payment);
-        } else if (payment["sequel"].toObject().isEmpty()) {
-            // Of a payments screen, whose history tells the rest.
+        } else if (payment["trace"]["from"].toString().isEmpty()) {
+            // From a card: no wallet's balance tells.
             alertWhenFree({.title = Lang::pendingPayment, .text = describe(payment)});
             SentPayments::forget(each.key());
         } else {
