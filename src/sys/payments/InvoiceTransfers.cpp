@@ -100,7 +100,7 @@ void complete(const SentTransfer& transfer)
         transfer.message.puzzle->isPaid = true;
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
-    if (InvoiceParts::isForMerchant(*transfer.task)) // the core does it after all others
+    if (InvoiceParts::isForMerchant(*transfer.task) && PayManager::hasSession()) // the core does it after all others
         PayManager::callGetAccountInfo();
 }
 
