@@ -41,6 +41,7 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
         .callBack = callBack,
         .callID = callID,
         .item = endpoint.item,
+        .mayFollowClock = true,
         .isQuiet = endpoint.isQuiet,
         .isFromPayments = PayManager::isInsidePaymentsScreenNow(),
     });
