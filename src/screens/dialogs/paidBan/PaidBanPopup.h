@@ -57,6 +57,7 @@ private:
     void setLocked(bool locked);
     void onPrices(bool success);
     void onPurchaseEnd(const PaidBan::PurchaseEnd& end);
+    void stopWaiting();
 
     const Kind m_kind;
     UserUse m_user {};
