@@ -48,6 +48,7 @@ namespace {
 constexpr const char* partner = "u2000";
 constexpr const char* atWork = "at work";
 constexpr const char* quiet = "quiet";
+constexpr const char* noOneClick = "no one-click payments";
 constexpr const char* again = "invoice again"; // before anything has come to rest
 
 // What belongs to a round is known by its size.
@@ -75,7 +76,7 @@ protected:
     // Whatever the user is asked or told after such an end.
     void answerDialogs()
     {
-        if (sees("Please enter Payments password")) {
+        if (sees("Please enter Payments password") || sees("Forgot password")) {
             seconds(1);
             type("bank123");
             tap("OK");
@@ -201,6 +202,9 @@ protected:
         isReady = false;
         InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
         InvoiceManager::preProcessInvoce(task);
+        untilTrue([&] { return isReady || sees("Forgot password"); });
+        if (!isReady && sees("Forgot password"))
+            answerDialogs();
         if (!untilTrue([] { return isReady; }))
             return false;
         task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
@@ -288,6 +292,18 @@ protected:
         ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
         PayManager::callPass("bank123");
         ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForPass(); }));
+    }
+
+    // From the next run on the account itself wants the password.
+    void endOneClickPayments(int)
+    {
+        openAccount();
+        static bool isOff;
+        isOff = false;
+        PayManager::S_ACCOUNT_SETTINGS_CHANGE_RESPOND.add(+[] { isOff = true; });
+        PayManager::callPostAccountSettings(payCallID("_test"), 0);
+        ASSERT_TRUE(untilTrue([] { return isOff; }));
+        say(atWork);
     }
 
     void moveMoney(int round, const std::function<void(const QString& callID)>& call)
@@ -397,6 +413,7 @@ protected:
             {"offline", &KilledAppTest::sendOffline},
             {"picture", &KilledAppTest::sendPicture, true},
             {"money", &KilledAppTest::giveMoney, true},
+            {noOneClick, &KilledAppTest::endOneClickPayments, true},
             {"invoice", &KilledAppTest::payInvoice, true},
             {again, &KilledAppTest::payInvoiceAgain, true},
             {"puzzle", &KilledAppTest::buyPuzzle, true},
@@ -500,7 +517,9 @@ protected:
     {
         const QString amount = QStringLiteral(" %1 EUR").arg(amountOf(round));
         return std::ranges::any_of(m_said, [&](const QString& line) {
-            return line.contains(amount) && (line.startsWith("answered") || line.contains("Pending payment"));
+            return line.contains(amount)
+                && (line.startsWith("answered") || line.contains("Pending payment")
+                    || line.contains("Money transfered"));
         });
     }
 
@@ -628,14 +647,18 @@ TEST_F(KilledAppTest, whatWasPaidForIsHad)
 
 TEST_F(KilledAppTest, moneyGoesOnceAndThePartnerHearsOfIt)
 {
-    int all = 0;
-    for (const int round : killWhile("money", 500)) {
-        const int times = paid(round);
-        EXPECT_LE(times, 1) << round;
-        EXPECT_EQ(textsAtServer(QStringLiteral("\"amount\":%1,").arg(amountOf(round))).size(), times) << round;
-        all += times;
+    for (const bool wantsPassword : {false, true}) {
+        if (wantsPassword)
+            run(noOneClick, 0, 0);
+        int all = 0;
+        for (const int round : killWhile("money", 500)) {
+            const int times = paid(round);
+            EXPECT_LE(times, 1) << round;
+            EXPECT_EQ(textsAtServer(QStringLiteral("\"amount\":%1,").arg(amountOf(round))).size(), times) << round;
+            all += times;
+        }
+        EXPECT_GT(all, 0) << wantsPassword;
     }
-    EXPECT_GT(all, 0);
 }
 
 TEST_F(KilledAppTest, whatWasPaidSaysSo)

@@ -128,6 +128,48 @@ TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
     EXPECT_EQ(dialogText(), "Invoice has been paid") << "its panel is not there any more";
 }
 
+TEST_F(InvoiceManagerTest, whatWaitsForThePasswordIsBeingPaid)
+{
+    signIn();
+    const auto task = invoice();
+    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
+    begin(task);
+    server.tell("fail PUT:money/send 2010 Password");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "in the same tick";
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    answer(0);
+    EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it was given up";
+}
+
+TEST_F(InvoiceManagerTest, nobodyIsPaidNothing)
+{
+    signIn();
+    const auto task = invoice(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
+    task->to_uid.clear();
+    begin(task);
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    task->to_phone = "+41791112233";
+    EXPECT_TRUE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    EXPECT_EQ(task->generateRequestObject()["to_type"], "phone");
+}
+
+TEST_F(InvoiceManagerTest, whoLooksIntoThePaymentsMeanwhileSeesNoErrors)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("nonsense on");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    PayManager::setInsidePaymentsScreenNow(true);
+    const int asked = server.callsOf("GET:account");
+    EXPECT_TRUE(untilTrue([&] { return server.callsOf("GET:account") > asked + 1; }));
+    EXPECT_EQ(dialog(), nullptr) << dialogText().toStdString();
+}
+
 TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
 {
     signIn();
@@ -171,6 +213,7 @@ TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
     PayManager::callLogout();
     PayManager::reset();
     EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it could be paid again";
+    const int logins = server.callsOf("europe/login");
 
     // Nor does he leave the app before.
     static bool leaves;
@@ -182,6 +225,9 @@ TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
     EXPECT_TRUE(untilTrue([] { return leaves; }));
     EXPECT_TRUE(untilTrue([&] { return dialogText() == "Invoice has been paid"; }));
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    seconds(3);
+    untilTrue([] { return false; }, 0.5);
+    EXPECT_EQ(server.callsOf("europe/login"), logins) << "he is logged in again";
 }
 
 TEST_F(InvoiceManagerTest, aPaymentWithoutAnAnswerEndsItsTask)
