@@ -128,7 +128,7 @@ void PayState::readAccountAgain()
 {
     NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
     if (NetworkManager::isConnected())
-        PayServer::call_getAccount(&onAccount);
+        PayServer::call_getAccount(&onAccount, {}, true);
     else
         NetworkManager::S_CONNECTION_CHANGED.add(&readAccountAgain);
 }

@@ -212,6 +212,8 @@ void resume()
     const QJsonObject left = payments().all();
     for (auto each = left.begin(); each != left.end(); ++each) {
         const QJsonObject payment = each.value().toObject();
+        if (sent().ofThisRun.contains(each.key())) // whoever paid was quicker than the check of the servers
+            continue;
         if (payment.contains("transaction")) {
             SentPayments::note(payment["transaction"].toString());
             goOn(each.key(), payment);
