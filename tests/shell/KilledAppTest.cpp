@@ -67,8 +67,8 @@ void say(const QString& line)
 }
 }
 
-// A second process is the app until it is killed in the middle of something. The next one goes on with its phone, and has
-// to be quiet again before it begins anew. KILLED_APP_ROUNDS says how often.
+// A second process is the app until it is killed in the middle of something. The next one goes on with its phone, and
+// has to be quiet again before it begins anew. KILLED_APP_ROUNDS says how often.
 class KilledAppTest : public AppTest {
 protected:
     // --- The app ---
@@ -106,8 +106,9 @@ protected:
         SqlDatabase file(Store::storeDirectory() + "/bqt.db");
         file.open({});
         int unsent = -1;
-        file.run({"SELECT COUNT(*) AS number FROM messages WHERE msg_id < 0"},
-            [&](const SqlDatabase::Result& result) { unsent = result.rows.empty() ? 0 : result.rows[0]["number"].toInt(); });
+        file.run({"SELECT COUNT(*) AS number FROM messages WHERE msg_id < 0"}, [&](const SqlDatabase::Result& result) {
+            unsent = result.rows.empty() ? 0 : result.rows[0]["number"].toInt();
+        });
         untilTrue([&] { return unsent >= 0; });
         return unsent > 0;
     }
@@ -115,8 +116,8 @@ protected:
     // What is still to be done; empty in the end.
     QString open()
     {
-        for (const char* key : {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices",
-                 "unsentVideos"})
+        for (const char* key :
+            {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices", "unsentVideos"})
             if (isStored(key))
                 return key;
         return hasUnsentMessages() ? "messages" : "";
@@ -162,8 +163,8 @@ protected:
     void sendPicture(int round)
     {
         const auto chat = ChatManager::getCurrentChat();
-        ImageUploader::uploadChatImage(
-            make<ImageBitmapData>("sent", widthOf(round), pictureHeight, false, 0xFF336699), chat->uid(), "", chat->getImageString());
+        ImageUploader::uploadChatImage(make<ImageBitmapData>("sent", widthOf(round), pictureHeight, false, 0xFF336699),
+            chat->uid(), "", chat->getImageString());
         say(atWork);
     }
 
@@ -237,8 +238,9 @@ protected:
         const double before = chat->messageID();
         ChatManager::sendMessage(QStringLiteral("%1 %2 EUR").arg(what).arg(amountOf(round)));
         const auto last = [&] { return chat->messages().empty() ? nullptr : chat->messages().back(); };
-        EXPECT_TRUE(untilTrue(
-            [&] { return last() && last()->id() > before && last()->userUID() == partner && last()->systemMessageVO(); }));
+        EXPECT_TRUE(untilTrue([&] {
+            return last() && last()->id() > before && last()->userUID() == partner && last()->systemMessageVO();
+        }));
         return last();
     }
 
@@ -357,7 +359,8 @@ protected:
     void buyBan(int round)
     {
         prepareToBuy();
-        PaidBan::processBan({qEnvironmentVariable("KILLED_APP_TARGET"), 1, 5, false}, QString::number(round), wallet(0));
+        PaidBan::processBan(
+            {qEnvironmentVariable("KILLED_APP_TARGET"), 1, 5, false}, QString::number(round), wallet(0));
     }
     void buyOut(int)
     {
@@ -506,8 +509,8 @@ protected:
     int paid(int round)
     {
         const QJsonArray payments = Json::parse(server.ask("payments", "payments ")).toArray();
-        return int(std::ranges::count_if(payments,
-            [&](const QJsonValue& each) { return each["amount"].toString().toDouble() == amountOf(round); }));
+        return int(std::ranges::count_if(
+            payments, [&](const QJsonValue& each) { return each["amount"].toString().toDouble() == amountOf(round); }));
     }
 
     QJsonArray operations() { return Json::parse(server.ask("operations", "operations ")).toArray(); }

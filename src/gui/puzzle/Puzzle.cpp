@@ -71,8 +71,8 @@ void tellSeller(const PuzzleSale& sale)
     const QStringList seller {sale.sellerUID};
     WSClient::call_pushToUser(seller, "custom", "42.caf",
         {{"chatUID", sale.message.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
-    WSClient::call_blackHole(
-        seller, "puzzlePaid", {{"chatUID", sale.message.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
+    WSClient::call_blackHole(seller, "puzzlePaid",
+        {{"chatUID", sale.message.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
 }
 
 // One serves the whole run.

@@ -34,7 +34,6 @@ using Chat = ChatManager::Chat;
 using Outgoing = ChatManager::Outgoing;
 using Sending = ChatManager::Sending;
 
-
 struct WaitingText {
     QString text {};
     Outgoing outgoing {};
@@ -299,7 +298,8 @@ bool ChatManager::sendMessageToOtherChat(
     const QString& text, const QString& chatUID, const QString& key, bool anonymous, qint64 mid)
 {
     return !key.isEmpty()
-        && WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
+        && WSClient::call_sendQMessage(
+            chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
 }
 
 bool ChatManager::isChanging(double messageId) { return changes().mayContain(nameOf(messageId)); }

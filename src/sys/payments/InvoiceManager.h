@@ -32,8 +32,8 @@ public:
     static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
     // For the payments core: a payment without an answer was made. False = it is none of this run.
     static bool onFound(const QString& callID);
-    // Calls once neither money nor a message is on its way, or after a while. What was paid for in a chat is only marked
-    // or sent after the reply, so nobody may leave the app's session before.
+    // Calls once neither money nor a message is on its way, or after a while. What was paid for in a chat is only
+    // marked or sent after the reply, so nobody may leave the app's session before.
     static void whenSettled(const Answer<>& call);
     // For the payments core: the account could not be read.
     static void onNoAccount(const QString& why);

@@ -4,8 +4,8 @@
 
 #include <QJsonObject>
 
-// A payment was sent and no answer came. Whether the money has gone, the wallet's balance tells; the transaction is in the
-// history, which may want the password first.
+// A payment was sent and no answer came. Whether the money has gone, the wallet's balance tells; the transaction is in
+// the history, which may want the password first.
 class LostPayment : public Object {
 public:
     enum class Outcome {

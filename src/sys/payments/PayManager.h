@@ -258,7 +258,8 @@ public:
         "PayManager.S_PPCARD_COMMISSION_RECEIVE"};
     static bool callIssueNewCard(
         const QString& wallet, const QString& type, const QString& currency, const QString& callID = {});
-    // These tell the call id, the reply, and whether it was done; the data is then the card, or the order, as it is now.
+    // These tell the call id, the reply, and whether it was done; the data is then the card, or the order, as it is
+    // now.
     static inline constinit Signal<QString, PayRespond, bool> S_PPCARD_ISSUE_RECEIVE {
         "PayManager.S_PPCARD_ISSUE_RECEIVE"};
     static bool callActivateCard(const QString& cardId, const QString& digits, const QString& callID);

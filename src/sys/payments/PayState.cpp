@@ -197,8 +197,8 @@ void PayState::showError(const PayRespond& respond)
     if (respond.savedRequestData.isQuiet)
         return;
     if (respond.savedRequestData.changesSomething())
-        showOutcome(respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError,
-            respond.errorMsg);
+        showOutcome(
+            respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }

@@ -181,8 +181,7 @@ std::shared_ptr<PaymentSearch> searchFor(const QString& callID)
 // It got no answer, or the last run did not live to see it.
 bool isLookedFor(const QString& callID, const QJsonObject& payment)
 {
-    return !payment.contains("transaction")
-        && (sent().searches.contains(callID) || !sent().ofThisRun.contains(callID));
+    return !payment.contains("transaction") && (sent().searches.contains(callID) || !sent().ofThisRun.contains(callID));
 }
 
 // The call id of the first one that fits.

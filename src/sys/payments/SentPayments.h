@@ -10,7 +10,8 @@ class SentPayments {
 public:
     static void init();
 
-    // What the payment is for, and what follows when it is made; see S_FOUND. The next request with this call id is meant.
+    // What the payment is for, and what follows when it is made; see S_FOUND. The next request with this call id is
+    // meant.
     static void announce(const QString& callID, const QString& subject, const QJsonObject& sequel);
     // It was not even sent.
     static void withdraw(const QString& callID);
@@ -20,13 +21,14 @@ public:
     // Something was sent for this, and it is not over: "message 120" (an invoice, a puzzle), "tips q35" (a question's
     // reward). A refusal that waits for login or password is no end. Until the last run's payments are known: yes.
     static bool isUnderWay(const QString& subject);
-    // The same for whoever wants to pay for it, to refuse it or to take it back. He is told, and it is looked for again.
+    // The same for whoever wants to pay for it, to refuse it or to take it back. He is told, and it is looked for
+    // again.
     static bool holdsUp(const QString& subject);
     // For what has no subject: a payment like this one got no answer yet. He is told likewise.
     static bool isMissing(const QJsonObject& request);
 
-    // It was made, and whoever paid does not know: call id, sequel, transaction. He forgets it then. A sequel's "message"
-    // {chatUID, id, text} and "question" are seen to already.
+    // It was made, and whoever paid does not know: call id, sequel, transaction. He forgets it then. A sequel's
+    // "message" {chatUID, id, text} and "question" are seen to already.
     static inline constinit Signal<QString, QJsonObject, QString> S_FOUND {"SentPayments.S_FOUND"};
 
     // Whoever paid has found it in the account himself.

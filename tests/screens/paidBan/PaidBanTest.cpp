@@ -205,8 +205,12 @@ TEST_F(PaidBanTest, eachPurchaseTellsItsEndAlsoDuringTheNext)
     ServiceScreenManager::closeView();
     seconds(1);
     PaidBan::paidBanUser(UsersManager::getFullUserData("u2001"));
+    ASSERT_TRUE(until("Wallet to charge"));
     seconds(1);
-    chooseWallet();
+    tap("Wallet to charge"); // chooses one, and offers the others
+    seconds(1);
+    pressKey("back");
+    seconds(1);
     tap("Next");
     seconds(1);
     tap("Personal dislike");
