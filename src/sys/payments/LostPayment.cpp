@@ -43,8 +43,7 @@ QJsonObject LostPayment::traceOf(const QJsonObject& request)
     return {{"server", PayConfig::PAY_API_URL()}, {"from", request["from"]}, {"to", request["to"]},
         {"amount", Convert::toNumber(request["amount"])}, {"currency", request["currency"]},
         {"description", request["description"].toString()}, {"balance", balanceOf(request["from"].toString())},
-        {"time",
-            double(Clock::unixMilliseconds()) / 1000 + PayConfig::current().TIMESTAMP_DIFF}}; // on the bank's clock
+        {"time", (double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000}}; // on the bank's clock
 }
 
 void LostPayment::construct() { m_question = make<PayWait>(nullptr, "_lost"); }

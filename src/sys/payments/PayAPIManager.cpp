@@ -208,8 +208,10 @@ void check(CheckedServer& server, bool force)
 void onClockRead(const PayRespond& respond)
 {
     CheckedServer& server = PayServers::get().serverOf(respond);
-    if (takeTime(server, respond) && server.name == PayServers::get().current)
+    if (takeTime(server, respond) && server.name == PayServers::get().current) {
         PayConfig::current().TIMESTAMP_DIFF = server.config.TIMESTAMP_DIFF;
+        PayState::takeServerTime(server.config.TIMESTAMP_DIFF);
+    }
     for (const PayRequest& request : std::exchange(server.refused, {}))
         PayServer::callAgain(request);
 }

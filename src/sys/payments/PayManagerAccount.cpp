@@ -124,6 +124,8 @@ bool PayManager::callGetAccountInfo(const QString& callID, bool isQuiet)
     return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID, isQuiet);
 }
 
+void PayState::takeServerTime(double difference) { payClock().difference = difference; }
+
 void PayState::readAccountAgain()
 {
     NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);

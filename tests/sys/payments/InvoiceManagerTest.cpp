@@ -1,5 +1,6 @@
 #include "sys/payments/InvoiceManager.h"
 
+#include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayPassPrompt.h"
@@ -199,6 +200,31 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_TRUE(untilTrue([] { return completed == 1; }));
     EXPECT_EQ(paid(), 1);
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
+}
+
+TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundThoughTheClockHasJumped)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    Clock::advance(1'000'000);
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(untilTrue([&] { return dialogText() == "Invoice has been paid"; })) << dialogText().toStdString();
+    answer(1);
+
+    const auto lost = invoice();
+    lost->amount = 3;
+    begin(lost);
+    server.tell("cut PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(lost, payCallID());
+    ASSERT_TRUE(untilTrue([&] { return dialogText() == "Server cannot respond"; }));
+    answer(1);
+    ASSERT_TRUE(untilTrue([&] { return dialogText().startsWith("3 EUR"); }));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "3 EUR") << "he would pay again";
 }
 
 TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
