@@ -5,6 +5,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PaySignature.h"
 #include "sys/payments/SentPayments.h"
 #include "utils/Convert.h"
@@ -65,6 +66,8 @@ void onPayReply(quint64 id, const PayRequest& request, const HttpClient::Reply& 
     respond.savedRequestData = request;
     if (SentPayments::concerns(request))
         SentPayments::onAnswer(respond);
+    if (respond.errorCode == PayRespond::ERROR_EXPIRED_TIMESTAMP && request.mayFollowClock)
+        return PayAPIManager::correctClock(request);
     answer(id, request, respond);
 }
 
