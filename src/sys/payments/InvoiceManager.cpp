@@ -12,6 +12,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/offerPayAccount.h"
 #include "sys/payments/payCallID.h"
 #include "sys/payments/summaryEntry.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
@@ -75,12 +76,10 @@ void tell(const QString& title, const QString& text, bool endsTask)
 
 // --- The account ---
 
-void onNoAccountAnswer(int button)
+void onAccountOffered()
 {
     InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
     InvoiceManager::stopProcessInvoice();
-    if (button == 1)
-        PayAPIManager::openSwissQEN();
 }
 
 void onAccountChecked(bool error, int exists)
@@ -98,12 +97,7 @@ void onAccountChecked(bool error, int exists)
     if (error)
         ToastMessage::display(Lang::textConnectionError);
     else
-        DialogManager::alert({
-            .title = Lang::information,
-            .text = Lang::featureNoPaments,
-            .buttons = {Lang::registrate, Lang::textCancel},
-            .callback = &onNoAccountAnswer,
-        });
+        offerPayAccount(&onAccountOffered);
 }
 
 void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }

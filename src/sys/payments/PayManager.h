@@ -69,13 +69,13 @@ public:
 
     // --- The account and what the server offers; null until they are loaded ---
     static const std::shared_ptr<AccountInfoVO>& accountInfo();
-    static bool callGetAccountInfo();
+    static bool callGetAccountInfo(const QString& callID = {});
     static inline constinit Signal<> S_ACCOUNT_RESPOND {"PayManager.S_ACCOUNT_RESPOND"};
     static inline constinit Signal<> S_ACCOUNT {"PayManager.S_ACCOUNT"}; // accountInfo() is new
 
     static const std::shared_ptr<SystemOptionsVO>& systemOptions();
     static bool systemOptionsReady() { return systemOptions() != nullptr; }
-    static void callGetSystemOptions(); // answers within the call when they are there
+    static bool callGetSystemOptions(const QString& callID = {}); // answers within the call when they are there
     static inline constinit Signal<> S_SYSTEM_OPTIONS_READY {"PayManager.S_SYSTEM_OPTIONS_READY"};
     static inline constinit Signal<> S_SYSTEM_OPTIONS_ERROR {"PayManager.S_SYSTEM_OPTIONS_ERROR"};
     static bool isAllowedCurrency(const QString& currency); // for prepaid cards

@@ -18,7 +18,7 @@ constexpr qint64 limitCheckPause = 3'600'000;
 void onAccount(const PayRespond& respond)
 {
     PayManager::S_ACCOUNT_RESPOND.invoke();
-    if (!PayState::isOfCurrentServer(respond) || !PayState::isFinal(respond))
+    if (!PayState::isFinal(respond) || !PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
@@ -38,6 +38,7 @@ void onAccount(const PayRespond& respond)
 
 void onSystemOptions(const PayRespond& respond)
 {
+    PayState::get().onEnded(respond.callID(), false);
     if (!PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
@@ -118,25 +119,32 @@ void onQuestionnaire(const PayRespond& respond)
 
 const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo() { return PayState::get().account.info; }
 
-bool PayManager::callGetAccountInfo() { return PayState::isConnected() && PayServer::call_getAccount(&onAccount); }
+bool PayManager::callGetAccountInfo(const QString& callID)
+{
+    return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID);
+}
 
 void PayState::readAccountAgain()
 {
     NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
     if (NetworkManager::isConnected())
-        PayServer::call_getAccount(&onAccount);
+        PayServer::call_getAccount(&onAccount, {});
     else
         NetworkManager::S_CONNECTION_CHANGED.add(&readAccountAgain);
 }
 
 const std::shared_ptr<SystemOptionsVO>& PayManager::systemOptions() { return PayState::get().account.options; }
 
-void PayManager::callGetSystemOptions()
+bool PayManager::callGetSystemOptions(const QString& callID)
 {
-    if (systemOptions())
+    if (systemOptions()) {
         S_SYSTEM_OPTIONS_READY.invoke();
-    else if (!PayServer::call_getSystemOptions(&onSystemOptions))
+        return false;
+    }
+    const bool isSent = PayServer::call_getSystemOptions(&onSystemOptions, callID);
+    if (!isSent)
         S_SYSTEM_OPTIONS_ERROR.invoke();
+    return isSent;
 }
 
 bool PayManager::isAllowedCurrency(const QString& currency)
