@@ -17,8 +17,6 @@
 #include "type/TransferType.h"
 #include "utils/Convert.h"
 
-int PaymentsHistoryScreen::indexDrawItemList = -1;
-
 namespace {
 constexpr int pageSize = 10;
 constexpr double beforeDestination = 1; // seconds without a key
@@ -77,7 +75,6 @@ const PaymentsHistoryScreen::Selector PaymentsHistoryScreen::selectors[3] = {
 void PaymentsHistoryScreen::createView()
 {
     PaymentsTab::createView();
-    indexDrawItemList = -1;
     m_list = make<ExpandedList>("PaymentsHistoryScreen");
     m_list->setMask();
     m_list->setStartVerticalSpace(panelHeight());
@@ -105,6 +102,7 @@ void PaymentsHistoryScreen::createView()
 
     m_wait = make<PayWait>(bind<&PaymentsHistoryScreen::onWait>(this));
     PayManager::S_HISTORY.add(bind<&PaymentsHistoryScreen::onHistory>(this));
+    PayManager::S_TRANSACTION_DETAILS.add(bind<&PaymentsHistoryScreen::onDetails>(this));
     WS::S_CONNECTED.add(bind<&PaymentsHistoryScreen::onConnected>(this));
     drawSelectors();
 }
@@ -164,7 +162,6 @@ PayHistoryFilter PaymentsHistoryScreen::filter() const
 
 void PaymentsHistoryScreen::loadAnew()
 {
-    indexDrawItemList = -1;
     m_rows.clear();
     m_list->clear();
     movePanel();
@@ -250,12 +247,23 @@ void PaymentsHistoryScreen::showRows()
     movePanel();
 }
 
-void PaymentsHistoryScreen::openOperation(const std::shared_ptr<Object>& row, int index)
+// A protected transfer was accepted by its code, perhaps after the user has left its details.
+void PaymentsHistoryScreen::onDetails(const QString& uid, const QJsonValue& details)
+{
+    if (_isDisposed || !Convert::looseEquals1(details))
+        return;
+    for (const auto& row : m_rows)
+        if (row->text("UID") == uid) {
+            row->set("STATUS", "COMPLETED");
+            m_list->updateItem(row);
+        }
+}
+
+void PaymentsHistoryScreen::openOperation(const std::shared_ptr<Object>& row)
 {
     const auto operation = std::dynamic_pointer_cast<PayRecord>(row);
     if (!operation)
         return;
-    operation->set("indexItemList", index);
     operation->backScreen = &Screens::PaymentsScreen;
     MobileGui::changeMainScreen(Screens::PaymentsTransactionDetailsScreen, operation);
 }
@@ -314,8 +322,6 @@ void PaymentsHistoryScreen::activateScreen()
     // Once: the alert that tells of no connection leads here again.
     if (m_askedPage == 0)
         callHistory(1);
-    else if (const int row = std::exchange(indexDrawItemList, -1); row >= 0)
-        m_list->updateItemByIndex(row);
 }
 
 void PaymentsHistoryScreen::deactivateScreen()
@@ -335,6 +341,7 @@ void PaymentsHistoryScreen::dispose()
         return;
     PaymentsTab::dispose();
     PayManager::S_HISTORY.remove(bind<&PaymentsHistoryScreen::onHistory>(this));
+    PayManager::S_TRANSACTION_DETAILS.remove(bind<&PaymentsHistoryScreen::onDetails>(this));
     WS::S_CONNECTED.remove(bind<&PaymentsHistoryScreen::onConnected>(this));
     Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
     m_wait->stop();

@@ -20,8 +20,6 @@ protected:
     bool isPaying() const override { return false; } // the history is a tab
     virtual QString title() const = 0;
     void allowSwipe(bool allowed); // back to the payments
-    // Says how it ended, and leads back to the payments then.
-    void endWith(const QString& title, const QString& text);
     static void leaveForPayments();
 
 private:

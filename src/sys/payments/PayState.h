@@ -72,7 +72,7 @@ struct PayState {
     static void onLoginData(const QString& session, bool success);
     void endSession();
     void dropCards();
-    // After a payment that may have been made: the balance tells.
+    // After a change that may have been made: balance, wallets and settings tell.
     static void readAccountAgain();
 
     // Another server becomes current, or this one again.

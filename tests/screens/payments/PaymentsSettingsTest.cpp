@@ -163,6 +163,23 @@ TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWa
     }
 }
 
+TEST_F(PaymentsTest, aSettingChangedWithoutAnAnswerIsShownAsTheBankHasIt)
+{
+    start();
+    signIn();
+    readNoNews();
+    PayAPIManager::selectMainAPI();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
+    ASSERT_TRUE(until("Below you can adjust"));
+    seconds(1);
+    const QPointF toggler(420, centre("Below you can adjust").y() - 86);
+    server.tell("cut POST:europe/account/settings");
+    tap(toggler.x(), toggler.y());
+    EXPECT_TRUE(untilTrue([] { return !PayManager::accountInfo()->setting->PWP_ENABLED(); }));
+    seconds(1);
+    EXPECT_FALSE(sees("Below you can adjust"));
+}
+
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
 {
     enterPayments("790000005");

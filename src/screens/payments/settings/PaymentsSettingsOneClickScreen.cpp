@@ -39,6 +39,7 @@ void PaymentsSettingsOneClickScreen::initScreen(const std::shared_ptr<ScreenData
         PayManager::init();
     PayManager::S_ACCOUNT_SETTINGS_POST.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_GIVEN_UP.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    PayManager::S_ACCOUNT.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     if (PayReadiness::isReady())
         buildParts();
     else
@@ -190,6 +191,7 @@ void PaymentsSettingsOneClickScreen::dispose()
     PaymentsBaseScreen::dispose();
     PayManager::S_ACCOUNT_SETTINGS_POST.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_GIVEN_UP.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    PayManager::S_ACCOUNT.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     m_readiness->stop();
     if (m_switch) {
         m_switch->dispose();
