@@ -17,7 +17,6 @@ protected:
     void createView() override;
     void drawView() override;
     int formTop() const override;
-    bool isPaying() const override { return false; } // the history is a tab
     virtual QString title() const = 0;
     void allowSwipe(bool allowed); // back to the payments
     static void leaveForPayments();
