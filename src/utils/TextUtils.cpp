@@ -16,6 +16,7 @@ constexpr int gutters = 4;
 constexpr int longestText = 10000; // nobody reads more, and a peer may send much more
 constexpr int longestLine = 500;
 constexpr double highestImage = 20000;
+constexpr double smallestPart = 0.8; // of its size, to which a text shrinks that has no room
 constexpr QLatin1String dots("...");
 constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
 
@@ -207,6 +208,18 @@ void TextUtils::truncate(TextField& field)
             --kept;
         field.cut(kept, dots);
     }
+}
+
+double TextUtils::fittingSize(const QString& text, double size, double room)
+{
+    const auto fits = [&] {
+        const TextField& field = layOut({.text = text, .multiline = false, .fontSize = size});
+        return field.charactersWithin(room - gutters) >= text.size();
+    };
+    const double least = smallestPart * size;
+    while (size - 1 >= least && !fits())
+        --size;
+    return size;
 }
 
 QString TextUtils::getServerName(const QString& url)

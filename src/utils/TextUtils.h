@@ -45,6 +45,8 @@ public:
         const TextLook& look, const QString& name, double width, double height, QPointF at = {});
     // Makes the text fit the field's width, in one line, with "..." at its end. The field must not follow its text.
     static void truncate(TextField& field);
+    // The font size at which a single line fits the room, a little smaller at most: what is still too long is cut.
+    static double fittingSize(const QString& text, double size, double room);
     // One field serves every rendering; it keeps the last text and its measures until the next one.
     static const std::shared_ptr<TextField>& getTextField();
 

@@ -82,7 +82,7 @@ std::shared_ptr<ImageBitmapData> renderTitle(const QString& value, double maxWid
         .multiline = false,
         .align = Align::Left,
         .autoSize = AutoSize::None,
-        .fontSize = double(fontSize),
+        .fontSize = TextUtils::fittingSize(value, fontSize, maxWidth),
         .textColor = colour,
         .isTransparent = true,
     };

@@ -86,6 +86,7 @@ void PaymentsHistoryScreen::createView()
         choice.label = UIFactory::createLabel(0.27, AppTheme::GREY_MEDIUM);
         choice.button = make<DDButton>(bind<&PaymentsHistoryScreen::choose>(this));
         choice.button->callbackParam = QString::number(i);
+        choice.chosen = selectors[i].entries().front();
         m_panel->addChild(choice.label);
         m_panel->addChild(choice.button);
     }
@@ -112,26 +113,29 @@ void PaymentsHistoryScreen::createView()
 void PaymentsHistoryScreen::drawSelectors()
 {
     for (std::size_t i = 0; i < m_choices.size(); ++i) {
+        auto& chosen = m_choices[i].chosen;
+        // The language may be another one; a month may have left the list.
+        const PayPicker::Filters entries = selectors[i].entries();
+        const auto present = std::ranges::find(entries, chosen->data, &SelectorItemData::data);
+        if (present != entries.end())
+            chosen = *present;
         m_choices[i].label->setText(selectors[i].label + ":");
-        m_choices[i].button->setText(selectors[i].entries()[m_choices[i].chosen]->label);
+        m_choices[i].button->setText(chosen->label);
     }
 }
 
 void PaymentsHistoryScreen::choose(const QString& selector)
 {
     const auto index = std::size_t(selector.toInt());
-    const PayPicker::Filters entries = selectors[index].entries();
-    PayPicker::filter(selectors[index].title, entries,
-        [keep = shared(this), index, entries](const std::shared_ptr<SelectorItemData>& entry) {
-            keep->onChosen(index, std::size_t(std::ranges::find(entries, entry) - entries.begin()));
-        });
+    PayPicker::filter(selectors[index].title, selectors[index].entries(),
+        [keep = shared(this), index](const std::shared_ptr<SelectorItemData>& entry) { keep->onChosen(index, entry); });
 }
 
-void PaymentsHistoryScreen::onChosen(std::size_t selector, std::size_t index)
+void PaymentsHistoryScreen::onChosen(std::size_t selector, const std::shared_ptr<SelectorItemData>& entry)
 {
     if (_isDisposed)
         return;
-    m_choices[selector].chosen = index;
+    m_choices[selector].chosen = entry;
     drawSelectors();
     loadAnew();
 }
@@ -145,13 +149,10 @@ void PaymentsHistoryScreen::onDestination()
 
 PayHistoryFilter PaymentsHistoryScreen::filter() const
 {
-    const auto chosen = [this](std::size_t selector) {
-        return selectors[selector].entries()[m_choices[selector].chosen]->data;
-    };
-    const QJsonValue month = chosen(2);
+    const QJsonValue& month = m_choices[2].chosen->data;
     return {
-        .status = chosen(1).toString(),
-        .type = chosen(0).toString(),
+        .status = m_choices[1].chosen->data.toString(),
+        .type = m_choices[0].chosen->data.toString(),
         .dateFrom = month["first_day"].toString(),
         .dateTo = month["last_day"].toString(),
         .destination = m_destination->value(),

@@ -33,11 +33,11 @@ private:
     struct Choice {
         std::shared_ptr<TextField> label {};
         std::shared_ptr<DDButton> button {};
-        std::size_t chosen = 0;
+        std::shared_ptr<SelectorItemData> chosen {};
     };
 
     void choose(const QString& selector);
-    void onChosen(std::size_t selector, std::size_t index);
+    void onChosen(std::size_t selector, const std::shared_ptr<SelectorItemData>& entry);
     void onDestination();
     void loadAnew();
 

@@ -1,6 +1,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayServer.h"
@@ -87,10 +88,11 @@ void onServerTime(const PayRespond& respond)
 
 // --- The limit of an account that is not verified yet ---
 
+// Nobody waits for this answer, so the questionnaire does not push aside what the user is busy with.
 void onLimitChecked(const PayRespond& respond)
 {
     if (respond.hasTrialVersionError())
-        PayState::isFinal(respond);
+        showWhenFree([respond] { PayState::isFinal(respond); });
 }
 
 void onQuestionnaire(const PayRespond& respond)

@@ -14,7 +14,8 @@
 #include "type/Screens.h"
 
 namespace {
-// A new card has its price; the user's own ones cost nothing. A deposit only brings the way to pay, unless a card pays it.
+// A new card has its price; the user's own ones cost nothing. A deposit only brings the way to pay, unless a card pays
+// it.
 bool movesMoney(const PayRequest& request)
 {
     const QString& url = request.url;

@@ -180,6 +180,21 @@ TEST_F(PaymentsTest, aSettingChangedWithoutAnAnswerIsShownAsTheBankHasIt)
     EXPECT_FALSE(sees("Below you can adjust"));
 }
 
+TEST_F(PaymentsTest, theQuestionnaireWaitsForWhoIsTyping)
+{
+    enterPayments("790000005");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number"));
+    server.tell("fail europe/account 2010 Password");
+    PayManager::callGetAccountInfo();
+    ASSERT_TRUE(until("Please enter Payments password"));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:europe/account/kyc") == 1; }, 20));
+    seconds(1);
+    EXPECT_FALSE(sees("Additional information required"));
+    enterPassword("bank123");
+    EXPECT_TRUE(until("Additional information required"));
+}
+
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
 {
     enterPayments("790000005");
