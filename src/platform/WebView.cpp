@@ -125,7 +125,7 @@ void WebView::loadText(const QString& html)
 void WebView::close()
 {
     end();
-    Delayed::cancel(bind<&WebView::reportFailure>(this));
+    Delayed::cancel(bind<&WebView::reportNotice>(this));
     m_data->notice->setText({});
     removeFromParent();
 }

@@ -106,15 +106,14 @@ std::shared_ptr<ImageBitmapData> TextUtils::draw(
     return bitmap;
 }
 
-std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& look, TextField::Line* textLineMetrics)
+std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& look, double* baseline)
 {
     const int height = int(look.height.value_or(0));
     const bool fitsText = height <= 1 || height == 10;
     TextLook shortened = look;
     shortened.truncate = look.truncate && !look.multiline && fitsText;
     TextField& field = layOutInBox(shortened);
-    if (textLineMetrics)
-        textLineMetrics->ascent = field.line(0).ascent;
+    const TextField::Line first = field.line(0);
 
     // Accents of capitals rise above their line. Where none do, the empty rows are cut off again.
     const int above = look.isTransparent ? int(std::ceil(look.fontSize / 4)) : 0;
@@ -124,6 +123,8 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& 
     if (visible.isEmpty())
         visible = bitmap->rect().adjusted(0, above, 0, 0);
     field.setText({});
+    if (baseline)
+        *baseline = above + first.y + first.ascent - visible.y();
     return cropped(bitmap, visible, QStringLiteral("TextUtils.text"));
 }
 

@@ -29,9 +29,8 @@ public:
     // Stands for an empty first or last name wherever profiles travel.
     static constexpr QStringView NO_NAME = u"~!~";
 
-    // As high as the text; a height other than 0, 1 and 10 counts instead. The metrics get the first line's ascent.
-    static std::shared_ptr<ImageBitmapData> createTextFieldData(
-        const TextLook& look, TextField::Line* textLineMetrics = nullptr);
+    // As high as the text; a height other than 0, 1 and 10 counts instead. The baseline is that of the first line.
+    static std::shared_ptr<ImageBitmapData> createTextFieldData(const TextLook& look, double* baseline = nullptr);
     // A long text in pieces, from top to bottom.
     static std::vector<std::shared_ptr<ImageBitmapData>> createTextFieldImage(
         const TextLook& look, int maxHeight = 1500, bool needTrimming = true);

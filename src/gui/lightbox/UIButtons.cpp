@@ -66,18 +66,29 @@ std::shared_ptr<ImageBitmapData> renderIcon(IconId icon, double fitWidth, double
     return UILayout::ownIcon(icon, fitWidth, fitHeight, "UI.renderButtonBitmapByClass." + iconName(icon));
 }
 
-std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, double width)
+std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, double width, double* baseline = nullptr)
 {
-    return TextUtils::createTextFieldData({
-        .text = text.text,
-        .width = width,
-        .multiline = false,
-        .align = Align::Left,
-        .fontSize = text.size,
-        .textColor = text.color,
-        .isTransparent = true,
-        .truncate = true,
-    });
+    return TextUtils::createTextFieldData(
+        {
+            .text = text.text,
+            .width = width,
+            .multiline = false,
+            .align = Align::Left,
+            .fontSize = text.size,
+            .textColor = text.color,
+            .isTransparent = true,
+            .truncate = true,
+        },
+        baseline);
+}
+
+// How far a capital rises above its line.
+double capitalHeight(TextFieldSettings text)
+{
+    double height = 0;
+    text.text = QStringLiteral("H");
+    UI::disposeBMD(renderRowText(text, 2 * text.size, &height));
+    return height;
 }
 }
 
@@ -239,12 +250,15 @@ std::shared_ptr<ImageBitmapData> UI::renderSettingsButtonCustomPositions(const S
     }
 
     const double textWidth = right - look.textPosition;
-    const auto title = renderRowText(look.title, textWidth);
+    double baseline = 0;
+    const auto title = renderRowText(look.title, textWidth, &baseline);
     const auto subtitle = look.subtitle ? renderRowText(*look.subtitle, textWidth) : nullptr;
     // The height of letters, so that a "g" does not lift its title.
     const double titleHeight = look.title.size / 1.27;
     const double height = titleHeight + (subtitle ? subtitle->height() + rowGap() : 0);
-    const QPoint at(int(look.textPosition), int(middle - height / 2));
+    // All titles stand on one line, whatever accents rise above it.
+    const double line = int(middle - height / 2) + capitalHeight(look.title);
+    const QPoint at(int(look.textPosition), int(line - baseline));
     bitmap->copyPixels(*title, title->rect(), at);
     if (subtitle)
         bitmap->copyPixels(*subtitle, subtitle->rect(), at + QPoint(0, title->height() + rowGap()));

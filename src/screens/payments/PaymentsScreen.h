@@ -3,6 +3,7 @@
 #include "gui/list/renderers/PayRow.h"
 #include "screens/base/BaseScreen.h"
 #include "sys/payments/PayReadiness.h"
+#include "sys/signals/Signal.h"
 
 class PaymentsAPISelector;
 class PaymentsEntrance;
