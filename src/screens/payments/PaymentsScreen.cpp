@@ -139,8 +139,6 @@ void PaymentsScreen::onServerChosen()
 
 void PaymentsScreen::listen()
 {
-    if (!PayManager::isInitialized())
-        PayManager::init();
     PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
     PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
     PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));

@@ -26,7 +26,8 @@ bool PayReadiness::hasOptions()
 
 void PayReadiness::begin()
 {
-    if (!PayManager::isInitialized())
+    const bool isFirst = !PayManager::isInitialized();
+    if (isFirst)
         PayManager::init();
     PayManager::S_ACCOUNT.add(bind<&PayReadiness::onAccount>(this));
     PayManager::S_LOGGED_IN.add(bind<&PayReadiness::onLoggedIn>(this));
@@ -35,7 +36,7 @@ void PayReadiness::begin()
     m_awaitsConfig = true;
     m_told.reset();
     tell(State::Loading);
-    PayManager::getConfig(answerTo<&PayReadiness::ask>(this));
+    PayManager::getConfig([keep = shared(this), isFirst] { keep->ask(isFirst); });
 }
 
 void PayReadiness::stop()
@@ -49,7 +50,7 @@ void PayReadiness::stop()
     Delayed::cancel(bind<&PayReadiness::update>(this));
 }
 
-void PayReadiness::ask()
+void PayReadiness::ask(bool isFirst)
 {
     if (!m_told || !std::exchange(m_awaitsConfig, false))
         return;
@@ -57,7 +58,8 @@ void PayReadiness::ask()
     m_account->stop();
     m_options->stop();
     askForMissing();
-    if (m_wants == Wants::AccountAndOptions && !PayManager::isLoggedIn() && !PayManager::isWaitingForLoggedIn())
+    const bool mustLogIn = (isFirst || !PayManager::hasSession()) && !PayManager::isWaitingForLoggedIn();
+    if (m_wants == Wants::AccountAndOptions && mustLogIn)
         PayManager::callLogin();
 }
 

@@ -43,7 +43,7 @@ protected:
     void construct() override;
 
 private:
-    void ask();
+    void ask(bool isFirst);
     void askForMissing();
     void onLoggedIn();
     void onAccount();

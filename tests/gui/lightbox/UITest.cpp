@@ -119,7 +119,7 @@ TEST_F(UITest, aRowsTextStandsClearOfItsIcons)
 TEST_F(UITest, anAccentMovesNoTitle)
 {
     pose("android", 320);
-    const auto bottom = [this](const QString& title) {
+    const auto bottom = [](const QString& title) {
         const auto row = UI::renderSettingsButtonCustomPositions({.width = 400, .height = 80, .title = {title, 0, 30}});
         return boxOf(*row, title).bottom();
     };

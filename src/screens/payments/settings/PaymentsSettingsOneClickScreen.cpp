@@ -35,8 +35,6 @@ QString PaymentsSettingsOneClickScreen::title() const { return Lang::oneClickPay
 void PaymentsSettingsOneClickScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsBaseScreen::initScreen(data);
-    if (!PayManager::isInitialized())
-        PayManager::init();
     PayManager::S_ACCOUNT_SETTINGS_POST.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_GIVEN_UP.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_ACCOUNT.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
