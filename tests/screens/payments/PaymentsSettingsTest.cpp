@@ -137,22 +137,35 @@ TEST_F(FingerprintSettingsTest, theSwitchTakesEffectWithARightPassword)
     EXPECT_TRUE(untilTrue(&isOn));
 }
 
-TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWasChosen)
+// The page of the app's settings, before any payments server was chosen.
+class OneClickPageTest : public PaymentsTest {
+protected:
+    void SetUp() override
+    {
+        start();
+        signIn();
+        readNoNews();
+        PayAPIManager::selectMainAPI();
+        MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
+        ASSERT_TRUE(until("Below you can adjust"));
+        seconds(1);
+        m_toggler = {420, centre("Below you can adjust").y() - 86};
+    }
+    void tapSwitch() { tap(m_toggler.x(), m_toggler.y()); }
+    static bool isOn() { return PayManager::accountInfo()->setting->PWP_ENABLED(); }
+
+private:
+    QPointF m_toggler {};
+};
+
+TEST_F(OneClickPageTest, theSwitchWaitsForThePassword)
 {
-    start();
-    signIn();
-    readNoNews();
-    PayAPIManager::selectMainAPI();
-    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
-    ASSERT_TRUE(until("Below you can adjust"));
-    seconds(1);
-    const QPointF toggler(420, centre("Below you can adjust").y() - 86);
     for (const bool givesPassword : {false, true}) {
         server.tell("fail POST:europe/account/settings 2010 Password");
-        tap(toggler.x(), toggler.y());
+        tapSwitch();
         if (givesPassword) {
             enterPassword("bank123");
-            EXPECT_TRUE(untilTrue([] { return !PayManager::accountInfo()->setting->PWP_ENABLED(); }));
+            EXPECT_TRUE(untilTrue([] { return !isOn(); }));
         } else {
             ASSERT_TRUE(until("Please enter Payments password"));
             seconds(1);
@@ -163,21 +176,17 @@ TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWa
     }
 }
 
-TEST_F(PaymentsTest, aSettingChangedWithoutAnAnswerIsShownAsTheBankHasIt)
+TEST_F(OneClickPageTest, aChangeWithoutAnAnswerIsShownAsTheBankHasIt)
 {
-    start();
-    signIn();
-    readNoNews();
-    PayAPIManager::selectMainAPI();
-    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
-    ASSERT_TRUE(until("Below you can adjust"));
-    seconds(1);
-    const QPointF toggler(420, centre("Below you can adjust").y() - 86);
-    server.tell("cut POST:europe/account/settings");
-    tap(toggler.x(), toggler.y());
-    EXPECT_TRUE(untilTrue([] { return !PayManager::accountInfo()->setting->PWP_ENABLED(); }));
-    seconds(1);
-    EXPECT_FALSE(sees("Below you can adjust"));
+    for (const bool on : {false, true}) {
+        server.tell("cut POST:europe/account/settings");
+        tapSwitch();
+        if (on)
+            tapOnce("I agree");
+        EXPECT_TRUE(untilTrue([on] { return isOn() == on; })) << on;
+        seconds(1);
+        EXPECT_EQ(sees("Below you can adjust"), on);
+    }
 }
 
 TEST_F(PaymentsTest, theQuestionnaireWaitsForWhoIsTyping)
