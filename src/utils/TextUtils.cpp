@@ -16,7 +16,6 @@ constexpr int gutters = 4;
 constexpr int longestText = 10000; // nobody reads more, and a peer may send much more
 constexpr int longestLine = 500;
 constexpr double highestImage = 20000;
-constexpr double smallestPart = 0.8; // of its size, to which a text shrinks that has no room
 constexpr QLatin1String dots("...");
 constexpr QLatin1String invoiceMark(Config::BOUNDS_INVOICE);
 
@@ -106,7 +105,7 @@ std::shared_ptr<ImageBitmapData> TextUtils::draw(
     return bitmap;
 }
 
-std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& look, double* baseline)
+std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& look, TextField::Line* textLineMetrics)
 {
     const int height = int(look.height.value_or(0));
     const bool fitsText = height <= 1 || height == 10;
@@ -123,8 +122,8 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& 
     if (visible.isEmpty())
         visible = bitmap->rect().adjusted(0, above, 0, 0);
     field.setText({});
-    if (baseline)
-        *baseline = above + first.y + first.ascent - visible.y();
+    if (textLineMetrics)
+        textLineMetrics->ascent = above + first.y + first.ascent - visible.y(); // in the bitmap
     return cropped(bitmap, visible, QStringLiteral("TextUtils.text"));
 }
 
@@ -209,18 +208,6 @@ void TextUtils::truncate(TextField& field)
             --kept;
         field.cut(kept, dots);
     }
-}
-
-double TextUtils::fittingSize(const QString& text, double size, double room)
-{
-    const auto fits = [&] {
-        const TextField& field = layOut({.text = text, .multiline = false, .fontSize = size});
-        return field.charactersWithin(room - gutters) >= text.size();
-    };
-    const double least = smallestPart * size;
-    while (size - 1 >= least && !fits())
-        --size;
-    return size;
 }
 
 QString TextUtils::getServerName(const QString& url)

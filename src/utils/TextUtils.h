@@ -29,8 +29,9 @@ public:
     // Stands for an empty first or last name wherever profiles travel.
     static constexpr QStringView NO_NAME = u"~!~";
 
-    // As high as the text; a height other than 0, 1 and 10 counts instead. The baseline is that of the first line.
-    static std::shared_ptr<ImageBitmapData> createTextFieldData(const TextLook& look, double* baseline = nullptr);
+    // As high as the text; a height other than 0, 1 and 10 counts instead. The metrics get the first line's ascent.
+    static std::shared_ptr<ImageBitmapData> createTextFieldData(
+        const TextLook& look, TextField::Line* textLineMetrics = nullptr);
     // A long text in pieces, from top to bottom.
     static std::vector<std::shared_ptr<ImageBitmapData>> createTextFieldImage(
         const TextLook& look, int maxHeight = 1500, bool needTrimming = true);
@@ -44,8 +45,6 @@ public:
         const TextLook& look, const QString& name, double width, double height, QPointF at = {});
     // Makes the text fit the field's width, in one line, with "..." at its end. The field must not follow its text.
     static void truncate(TextField& field);
-    // The font size at which a single line fits the room, a little smaller at most: what is still too long is cut.
-    static double fittingSize(const QString& text, double size, double room);
     // One field serves every rendering; it keeps the last text and its measures until the next one.
     static const std::shared_ptr<TextField>& getTextField();
 

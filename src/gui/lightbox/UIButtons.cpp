@@ -66,7 +66,8 @@ std::shared_ptr<ImageBitmapData> renderIcon(IconId icon, double fitWidth, double
     return UILayout::ownIcon(icon, fitWidth, fitHeight, "UI.renderButtonBitmapByClass." + iconName(icon));
 }
 
-std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, double width, double* baseline = nullptr)
+std::shared_ptr<ImageBitmapData> renderRowText(
+    const TextFieldSettings& text, double width, TextField::Line* line = nullptr)
 {
     return TextUtils::createTextFieldData(
         {
@@ -79,16 +80,16 @@ std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, do
             .isTransparent = true,
             .truncate = true,
         },
-        baseline);
+        line);
 }
 
 // How far a capital rises above its line.
 double capitalHeight(TextFieldSettings text)
 {
-    double height = 0;
+    TextField::Line line;
     text.text = QStringLiteral("H");
-    UI::disposeBMD(renderRowText(text, 2 * text.size, &height));
-    return height;
+    UI::disposeBMD(renderRowText(text, 2 * text.size, &line));
+    return line.ascent;
 }
 }
 
@@ -250,15 +251,15 @@ std::shared_ptr<ImageBitmapData> UI::renderSettingsButtonCustomPositions(const S
     }
 
     const double textWidth = right - look.textPosition;
-    double baseline = 0;
-    const auto title = renderRowText(look.title, textWidth, &baseline);
+    TextField::Line titleLine;
+    const auto title = renderRowText(look.title, textWidth, &titleLine);
     const auto subtitle = look.subtitle ? renderRowText(*look.subtitle, textWidth) : nullptr;
     // The height of letters, so that a "g" does not lift its title.
     const double titleHeight = look.title.size / 1.27;
     const double height = titleHeight + (subtitle ? subtitle->height() + rowGap() : 0);
     // All titles stand on one line, whatever accents rise above it.
-    const double line = int(middle - height / 2) + capitalHeight(look.title);
-    const QPoint at(int(look.textPosition), int(line - baseline));
+    const double baseline = int(middle - height / 2) + capitalHeight(look.title);
+    const QPoint at(int(look.textPosition), int(baseline - titleLine.ascent));
     bitmap->copyPixels(*title, title->rect(), at);
     if (subtitle)
         bitmap->copyPixels(*subtitle, subtitle->rect(), at + QPoint(0, title->height() + rowGap()));
