@@ -109,6 +109,26 @@ TEST_F(PaymentsFormScreenTest, theWholeButtonCanBeScrolledTo)
     EXPECT_LE(centre("Proceed").y() + Config::FINGER_SIZE() / 2, height);
 }
 
+TEST_F(PaymentsFormScreenTest, aDragThatBeginsOnTheButtonScrollsAndNeverSends)
+{
+    constexpr int height = 240;
+    form->setWidthAndHeight(480, height);
+    const QPointF button = centre("Proceed");
+    for (const int way : {40, 100, 200}) {
+        const double before = centre("Proceed").y();
+        drag(centre("Proceed"), centre("Proceed") - QPointF(0, way), 300);
+        seconds(1);
+        EXPECT_EQ(form->sent, 0) << way;
+        if (way == 40)
+            EXPECT_LT(centre("Proceed").y(), before);
+        drag({470, 5}, {470, 230}); // back
+        seconds(1);
+    }
+    EXPECT_NEAR(centre("Proceed").y(), button.y(), 2);
+    tap("Proceed");
+    EXPECT_EQ(form->sent, 1);
+}
+
 TEST_F(PaymentsFormScreenTest, aPageClosesWhenItsAddressSaysSo)
 {
     if (!QFile::exists(WEB_PROGRAM))
