@@ -160,8 +160,7 @@ void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFi
     moveTo(0);
 }
 
-void List::putRows(
-    Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
+void List::putRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
 {
     m_drawsLater = true;
     setRows(std::move(rows), renderer, imageFields, fadingFields);

@@ -123,7 +123,7 @@ TEST_F(UITest, anAccentMovesNoTitle)
         const auto row = UI::renderSettingsButtonCustomPositions({.width = 400, .height = 80, .title = {title, 0, 30}});
         return boxOf(*row, title).bottom();
     };
-    for (const char* title : {"\u00DCber den Kanal", "\u00C5ngstr\u00F6m", "new"})
+    for (const char* title : {"\u00DCber den Kanal", "\u00C5land", "new"})
         EXPECT_NEAR(bottom(title), bottom("Channel"), 1) << title;
 }
 

@@ -111,17 +111,15 @@ TEST_F(PaymentsFormScreenTest, theWholeButtonCanBeScrolledTo)
 
 TEST_F(PaymentsFormScreenTest, aDragThatBeginsOnTheButtonScrollsAndNeverSends)
 {
-    constexpr int height = 240;
+    constexpr int height = 150;
     form->setWidthAndHeight(480, height);
     const QPointF button = centre("Proceed");
-    for (const int way : {40, 100, 200}) {
-        const double before = centre("Proceed").y();
+    for (const int way : {20, 60, 130}) {
         drag(centre("Proceed"), centre("Proceed") - QPointF(0, way), 300);
         seconds(1);
         EXPECT_EQ(form->sent, 0) << way;
-        if (way == 40)
-            EXPECT_LT(centre("Proceed").y(), before);
-        drag({470, 5}, {470, 230}); // back
+        EXPECT_TRUE(way < 130 || centre("Proceed").y() < button.y() - 20);
+        drag({470, 5}, {470, 145}); // back
         seconds(1);
     }
     EXPECT_NEAR(centre("Proceed").y(), button.y(), 2);

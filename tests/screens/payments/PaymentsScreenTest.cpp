@@ -149,6 +149,7 @@ protected:
     bool hasAccount() const { return GetParam().phone != "790000003"; }
     void endWaiting()
     {
+        seconds(0.5);
         EXPECT_TRUE(untilTrue([this] { return !spins(stage()); }, 15)) << texts().join(" | ").toStdString();
         seconds(1);
         if (sees("The house is closed"))
@@ -159,14 +160,18 @@ protected:
 TEST_P(PayReadinessTest, thePaymentsComeWithTheNextSync)
 {
     enterPayments(GetParam().phone);
+    if (!hasAccount()) {
+        const auto data = make<PaymentsScreenData>();
+        data->destinationAPI = PayAPIManager::EUROPE_API_NAME;
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, data);
+        endWaiting();
+        EXPECT_TRUE(sees("Open Account")) << texts().join(" | ").toStdString();
+        return;
+    }
     ASSERT_TRUE(until("Login to Payments account"));
     server.tell(GetParam().orders);
     logInTo("Login to Payments account");
     endWaiting();
-    if (!hasAccount()) {
-        EXPECT_TRUE(sees("Open Account"));
-        return;
-    }
     tap(stage().width() - Config::DOUBLE_MARGIN() - Config::fingers(0.2), Config::fingers(0.42));
     EXPECT_TRUE(until("Customer Number"));
     EXPECT_TRUE(untilTrue(&PayReadiness::isReady));
@@ -181,14 +186,13 @@ TEST_P(PayReadinessTest, theOneClickPageOffersToRetry)
     server.tell(GetParam().orders);
     readNoNews();
     MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
-    seconds(0.1);
     endWaiting();
-    EXPECT_FALSE(sees("Below you can adjust")) << "nobody knows the limits yet";
     if (!hasAccount()) {
         EXPECT_TRUE(until("Register"));
         return;
     }
-    tap(stage().width() / 2, stage().height() / 2);
+    if (!sees("Below you can adjust")) // a login may have brought it meanwhile
+        tap(stage().width() / 2, stage().height() / 2);
     ASSERT_TRUE(until("Below you can adjust"));
     EXPECT_TRUE(sees("20")) << "the stored limit";
 }

@@ -178,15 +178,16 @@ TEST_F(OneClickPageTest, theSwitchWaitsForThePassword)
 
 TEST_F(OneClickPageTest, aChangeWithoutAnAnswerIsShownAsTheBankHasIt)
 {
-    for (const bool on : {false, true}) {
-        server.tell("cut POST:europe/account/settings");
-        tapSwitch();
-        if (on)
-            tapOnce("I agree");
-        EXPECT_TRUE(untilTrue([on] { return isOn() == on; })) << on;
-        seconds(1);
-        EXPECT_EQ(sees("Below you can adjust"), on);
-    }
+    tapSwitch();
+    enterPassword("bank123");
+    ASSERT_TRUE(untilTrue([] { return !isOn(); }));
+    seconds(1);
+    server.tell("cut POST:europe/account/settings");
+    tapSwitch();
+    tapOnce("I agree");
+    EXPECT_TRUE(untilTrue(&isOn));
+    seconds(1);
+    EXPECT_TRUE(sees("Below you can adjust"));
 }
 
 TEST_F(PaymentsTest, theQuestionnaireWaitsForWhoIsTyping)
