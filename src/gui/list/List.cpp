@@ -69,6 +69,8 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
 {
     if (m_isDisposed)
         return;
+    if (width != m_width)
+        closeMenu();
     m_isMeasured = m_isMeasured && width == m_width;
     m_width = width;
     m_height = height;
