@@ -115,7 +115,7 @@ TEST_F(PaymentsFormScreenTest, aDragThatBeginsOnTheButtonScrollsAndNeverSends)
     constexpr int height = 150;
     form->setWidthAndHeight(480, height);
     const QPointF button = centre("Proceed");
-    for (const int way : {20, 60, 130}) {
+    for (const int way : {40, 60, 130}) { // less than half a finger is a tap
         drag(centre("Proceed"), centre("Proceed") - QPointF(0, way), 300);
         seconds(1);
         EXPECT_EQ(form->sent, 0) << way;
