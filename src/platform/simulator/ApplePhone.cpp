@@ -12,6 +12,7 @@
 #include "platform/simulator/PhoneCall.h"
 #include "platform/simulator/PhoneMenu.h"
 #include "platform/simulator/PhonePictures.h"
+#include "platform/simulator/PhoneWords.h"
 #include "utils/Json.h"
 
 #include <QFile>
@@ -19,8 +20,6 @@
 
 namespace {
 constexpr double accessAllowed = 3;
-constexpr double socketOpen = 1;
-constexpr double socketClosed = 3;
 const char* const sessionKey = "keychain/session";
 
 QString itemOf(const QString& account) { return "keychain/account/" + account; }
@@ -127,23 +126,33 @@ void ApplePhone::setUpPictures()
 void ApplePhone::setUpSocket()
 {
     on("initWebSocket", [this](const Arguments& arguments) { openSocket(arguments.text(0), arguments.text(1)); });
-    on("readyState", [this] { return m_socket && m_socket->isOpen() ? socketOpen : socketClosed; });
+    on("readyState", [this] { return double(m_socketState); });
     on("sendWebSocketPacket", [this](const Arguments& arguments) {
         if (m_socket)
             m_socket->sendUTF(arguments.text(0));
     });
     on("closeWebSocket", [this] {
-        if (m_socket)
-            m_socket->close();
+        if (!m_socket)
+            return;
+        m_socket->close();
+        m_socketState = SocketState::Closed;
+        reportSoon("webSocket", "didClose");
     });
 }
 
 void ApplePhone::openSocket(const QString& address, const QString& origin)
 {
     m_socket = make<WebSocketClient>(address, origin);
-    m_socket->onOpen = bound(this, [this] { report("webSocket", "didOpen"); });
+    m_socketState = SocketState::Opening;
+    m_socket->onOpen = bound(this, [this] {
+        m_socketState = SocketState::Open;
+        report("webSocket", "didOpen");
+    });
     m_socket->onMessage = bound(this, [this](const QString& text) { report("webSocketMessage", text); });
-    m_socket->onClosed = bound(this, [this] { report("webSocket", "didClose"); });
+    m_socket->onClosed = bound(this, [this] {
+        m_socketState = SocketState::Closed;
+        report("webSocket", "didClose");
+    });
     m_socket->connect();
 }
 
@@ -151,6 +160,7 @@ void ApplePhone::setUpInput()
 {
     m_input = make<InputView>();
     m_input->onEvent = bind<&ApplePhone::reportSoon>(this);
+    on("updateLocalization", [](const Arguments& arguments) { PhoneWords::read(arguments.text(0)); });
     on("showMediaKeyboardView", [this](const Arguments& arguments) { m_input->show(arguments.text(1)); });
     on("hideMediaKeyboardView", [this] { m_input->hide(); });
     // Each composer takes away what its chat does not offer.

@@ -109,12 +109,13 @@ void ChatMessageRendererNews::layOutText(Post& post)
 // A pill with the name of the page's host.
 void ChatMessageRendererNews::layOutLink(Post& post)
 {
-    if (post.news.link.isNull())
+    const QString name = TextUtils::getServerName(post.news.link);
+    if (name.isEmpty())
         return;
     const int inset = Config::fingers(0.2);
     const int height = Config::fingers(0.5);
     const int icon = Config::fingers(0.25);
-    const auto host = makeLine({.text = TextUtils::getServerName(post.news.link), .colour = linkColour});
+    const auto host = makeLine({.text = name, .colour = linkColour});
     fitInto(*host, post.textWidth() - 3 * inset - icon);
     const QRectF pill(side(), post.y, host->width() + 3 * inset + icon, height);
     addBox({.place = pill, .colour = pillColour, .corner = double(height)});
@@ -149,7 +150,9 @@ std::shared_ptr<Sprite> ChatMessageRendererNews::drawPicture(
     const QRectF header(0, 0, post.width, post.header);
     const auto view = make<Sprite>();
     const auto photo = make<Sprite>();
-    RoundedFill::picture(photo->graphics(), picture, header, 2 * corner());
+    // The text follows below, but for a square post, which the picture fills.
+    const auto fill = post.isSquare ? &RoundedFill::picture : &RoundedFill::header;
+    fill(photo->graphics(), picture, header, 2 * corner());
     view->addChild(photo);
     if (!post.isSquare) {
         photo->setColour({.red = 0.5, .green = 0.5, .blue = 0.5});
