@@ -23,7 +23,8 @@ void onAccount(const PayRespond& respond)
         return;
     if (respond.error) {
         PayState::showError(respond);
-        InvoiceManager::onNoAccount(respond.errorMsg);
+        if (!respond.savedRequestData.isQuiet)
+            InvoiceManager::onNoAccount(respond.errorMsg);
         return;
     }
     PayState& state = PayState::get();
@@ -121,16 +122,18 @@ void onQuestionnaire(const PayRespond& respond)
 
 const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo() { return PayState::get().account.info; }
 
-bool PayManager::callGetAccountInfo(const QString& callID)
+bool PayManager::callGetAccountInfo(const QString& callID, bool isQuiet)
 {
-    return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID);
+    return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID, isQuiet);
 }
+
+void PayState::takeServerTime(double difference) { payClock().difference = difference; }
 
 void PayState::readAccountAgain()
 {
     NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
     if (NetworkManager::isConnected())
-        PayServer::call_getAccount(&onAccount, {});
+        PayServer::call_getAccount(&onAccount, {}, true);
     else
         NetworkManager::S_CONNECTION_CHANGED.add(&readAccountAgain);
 }
