@@ -7,6 +7,7 @@
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/fieldLines.h"
+#include "utils/fittingSize.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,7 +86,7 @@ std::shared_ptr<ImageBitmapData> renderTitle(const QString& value, double maxWid
         .multiline = false,
         .align = Align::Left,
         .autoSize = AutoSize::None,
-        .fontSize = double(fontSize),
+        .fontSize = fittingSize(value, fontSize, maxWidth),
         .textColor = colour,
         .isTransparent = true,
     };
