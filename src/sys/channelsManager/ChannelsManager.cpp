@@ -15,6 +15,7 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "type/WSMethodType.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/QuestionUserReactions.h"
 
@@ -118,7 +119,7 @@ void ChannelsManager::startNewChannel(
         screen->chatUID = channel->uid();
         screen->backScreen = &Screens::RootScreen;
         MobileGui::showChatScreen(screen);
-        tellEverybody("channelCreated", channel->uid());
+        tellEverybody(WSMethodType::CHANNEL_CREATED, channel->uid());
     }),
         base64Title, mode, settings);
 }
@@ -152,7 +153,7 @@ void ChannelsManager::deleteChannel(const QString& uid, Done done)
                 return done(false, words.isEmpty() ? Lang::errorRemoveChannel : words);
             }
             done(true, "");
-            tellEverybody("channelClosed", uid);
+            tellEverybody(WSMethodType::CHANNEL_CLOSED, uid);
             KnownChats::drop(uid);
         },
         uid);

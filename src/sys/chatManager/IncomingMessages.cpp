@@ -16,6 +16,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -181,7 +182,7 @@ void tellOfFirstAnswer(const Chat& chat, const Record& record)
     const auto question = chat->getQuestion();
     if (!record.isOwn || !question || question->isMine())
         return;
-    WSClient::call_blackHoleToGroup("que", "send", "mobile", "questionUpdated",
+    WSClient::call_blackHoleToGroup("que", "send", "mobile", WSMethodType::QUESTION_UPDATED,
         {{"quid", question->uid()}, {"action", "take"}, {"chatUID", chat->uid()}});
 }
 
