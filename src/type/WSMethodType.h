@@ -64,4 +64,15 @@ public:
     static constexpr const char* QUESTION_CLOSED = "questionClosed";
     static constexpr const char* PUZZLE_PAID = "puzzlePaid";
     static constexpr const char* CALL_SIGNALING = "callSignaling";
+    static constexpr const char* CALL_PLACED = "call_placed";
+    static constexpr const char* CALL_RECEIVED = "call_received";
+    static constexpr const char* CALL_ACCEPT = "call_accept";
+    static constexpr const char* CALL_REJECT = "call_reject";
+    static constexpr const char* CALL_CANCEL = "call_cancel";
+    static constexpr const char* CALL_BUSY = "call_busy";
+    static constexpr const char* CALL_PING = "call_ping";
+    static constexpr const char* CALL_CHANGE_MODE = "call_changeMode";
+    static constexpr const char* CALL_CHANGE_QUALITY = "call_changeQuality";
+    static constexpr const char* CALL_BROADCAST_MODE = "call_broadcastMode";
+    static constexpr const char* CALL_RECOGNITION_STATE = "call_rstate";
 };
