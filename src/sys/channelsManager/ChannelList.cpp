@@ -139,7 +139,7 @@ void onClosed(const QJsonObject& notice)
         return;
     KnownChats::ask(uid, [uid](const PHPRespond& respond) {
         if (isGone(respond))
-            KnownChats::drop(uid);
+            KnownChats::end(KnownChats::find(uid));
     });
 }
 }

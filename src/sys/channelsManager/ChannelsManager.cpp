@@ -58,12 +58,13 @@ void onUpdate(const ChannelUpdate& update)
 
 void onOpened()
 {
-    const Channel channel = ChatManager::getCurrentChat();
-    if (!channel || channel->type() != ChatRoomType::CHANNEL || channel->settings.dataReady)
+    const Channel open = ChatManager::getCurrentChat();
+    if (!open || open->type() != ChatRoomType::CHANNEL || open->settings.dataReady)
         return;
     PHP::irc_getSettings(
-        [channel](const PHPRespond& respond) {
-            if (respond.error || !respond.data.isObject() || channel->isDisposed())
+        [uid = open->uid()](const PHPRespond& respond) {
+            const Channel channel = ChatManager::getChatByUID(uid);
+            if (!channel || respond.error || !respond.data.isObject())
                 return;
             channel->settings = ChatSettingsRemote(respond.data.toObject());
             if (!channel->settings.background.isEmpty())
@@ -71,7 +72,7 @@ void onOpened()
             if (!channel->settings.mode.isEmpty())
                 announce(ChannelUpdate::MODE_CHANGED, channel);
         },
-        channel->uid());
+        open->uid());
 }
 
 PHP::Reply subscription(const QString& uid, bool subscribed, const ChannelsManager::Done& done)
@@ -153,7 +154,7 @@ void ChannelsManager::deleteChannel(const QString& uid, Done done)
             }
             done(true, "");
             tellEverybody("channelClosed", uid);
-            KnownChats::drop(uid);
+            KnownChats::end(KnownChats::find(uid));
         },
         uid);
 }

@@ -57,6 +57,9 @@ public:
     static inline constinit Signal<> S_SERVER_DATA_LOAD_END {"ChatManager.S_SERVER_DATA_LOAD_END"};
     static inline constinit Signal<Chat> S_CHAT_UPDATED {"ChatManager.S_CHAT_UPDATED"};
     static inline constinit Signal<Chat> S_CHAT_UNREADED_UPDATED {"ChatManager.S_CHAT_UNREADED_UPDATED"};
+    // The user is in this chat no longer: he left, was removed, or it was closed. The record is whole until all have
+    // heard of it. Not raised by a logout.
+    static inline constinit Signal<Chat> S_CHAT_ENDED {"ChatManager.S_CHAT_ENDED"};
 
     // Opening: S_CHAT_OPENED, then S_MESSAGES as often as there is more to show. See OpenChat.cpp.
     static void openChatByVO(const Chat& chat);

@@ -131,7 +131,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
         justLeft().insert(chatUID);
-        KnownChats::drop(chatUID);
+        KnownChats::end(chat);
     } else {
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
@@ -143,9 +143,10 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
 }
 
 // A chat made here has only unsent messages, which nobody else deletes.
-void dropLocal(const QString& chatUID)
+void endLocal(const Chat& chat)
 {
-    KnownChats::drop(chatUID);
+    const QString chatUID = chat->uid();
+    KnownChats::end(chat);
     SQLite::call_getMessages(
         [](const SQLRespond& respond) {
             for (const QJsonValue& row : respond.data)
@@ -191,7 +192,7 @@ void onUserRemoved(const QJsonObject& news)
         chat->removeUser(userUID);
         return announce(chat);
     }
-    KnownChats::drop(chat->uid());
+    KnownChats::end(chat);
 }
 }
 
@@ -222,7 +223,7 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
     if (isMe && answersSomebody(*chat))
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal()) {
-        dropLocal(chatUID);
+        endLocal(chat);
         S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = uid});
         return;
     }

@@ -10,7 +10,6 @@
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
-#include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
@@ -131,22 +130,19 @@ void KnownChats::remember(const Chat& chat)
         recents().pop_back();
 }
 
-void KnownChats::drop(const QString& uid)
+void KnownChats::end(const Chat& chat)
 {
-    const auto chat = find(uid);
-    if (!chat)
+    if (!chat || chat->isDisposed())
         return;
-    const bool wasOpen = chat == OpenChat::chat();
-    if (wasOpen)
-        ChatManager::closeChat();
+    const QString uid = chat->uid();
     std::erase(recents(), chat);
     if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
         LatestChats::remove(uid);
-    if (!chat->isDisposed())
-        chat->dispose();
-    // Its screen may be on show, also when the user himself has left and gone back while the server was asked.
-    if (wasOpen)
-        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+    ChatManager::S_CHAT_ENDED.invoke(chat);
+    if (chat == OpenChat::chat())
+        ChatManager::closeChat();
+    ChatManager::chatExit(uid);
+    chat->dispose();
 }
 
 void KnownChats::clear()

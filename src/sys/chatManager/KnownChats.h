@@ -32,7 +32,7 @@ public:
 
     // Keeps one that no list holds, among the last few of them.
     static void remember(const Chat& chat);
-    // Closes it if it is open and takes it out of its list.
-    static void drop(const QString& uid);
+    // The user is in it no longer: takes it out of its list, tells everybody, closes it if it is open and disposes it.
+    static void end(const Chat& chat);
     static void clear();
 };

@@ -77,6 +77,6 @@ void SyncedChats::removeMissing(const QJsonArray& answer, const std::function<bo
         if (staying.contains(chat->uid()) || chat == OpenChat::chat() || isBeyond(*chat))
             continue;
         std::erase(m_all, chat);
-        chat->dispose();
+        KnownChats::end(chat);
     }
 }

@@ -217,7 +217,6 @@ std::vector<Chat> AnswersManager::getAllAnswers()
 {
     if (!state().isFresh)
         load();
-    std::erase_if(all(), [](const Chat& chat) { return chat->isDisposed(); });
     return all();
 }
 
@@ -225,7 +224,7 @@ Chat AnswersManager::getAnswer(const QString& chatUID) { return state().chats.fi
 
 Chat AnswersManager::getChatByQuestionUID(const QString& questionUID)
 {
-    return findFirst(all(), [&](const Chat& chat) { return chat->questionID() == questionUID && !chat->isDisposed(); });
+    return findFirst(all(), [&](const Chat& chat) { return chat->questionID() == questionUID; });
 }
 
 Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& chatUID)
