@@ -41,6 +41,7 @@ struct ChannelsState final : PublishedList {
     void save() const;
 
     SyncedChats channels {};
+    SinceAsked since {}; // the server, or the device in the beginning
     Channel addRow {};
     std::optional<qint64> loaded {};
     // Who wants to hear of new and closed channels
@@ -59,7 +60,7 @@ bool isAboutQuestion(const ChatVO& channel) { return !channel.questionID().isEmp
 
 void ChannelsState::ask(const PHP::Reply& reply, const QString& hash)
 {
-    channels.onAsking();
+    since = SinceAsked();
     PHP::channelGet(reply, hash);
 }
 
@@ -68,12 +69,12 @@ void ChannelsState::build(const QJsonValue& list, bool isStored)
     const QJsonArray records = list.toArray();
     for (const QJsonValue& record : records) {
         if (isStored)
-            channels.restore(record.toObject());
+            channels.restore(record.toObject(), since);
         else
-            channels.take(record.toObject());
+            channels.take(record.toObject(), since);
     }
     if (!isStored && isSound(list))
-        channels.removeMissing(records, &isAboutQuestion);
+        channels.endMissing(records, since, &isAboutQuestion);
     if (!isStored)
         save();
     ChannelsManager::S_CHANNELS.invoke();
@@ -118,9 +119,9 @@ void onNew(const QJsonObject& notice)
     const QString uid = Convert::toText(notice["cuid"]);
     if (isOwn(notice) || ChannelsManager::getChannel(uid))
         return;
-    KnownChats::ask(uid, [](const PHPRespond& respond) {
+    KnownChats::ask(uid, [](const PHPRespond& respond, const SinceAsked& since) {
         if (respond.data["type"].toString() == ChatRoomType::CHANNEL)
-            KnownChats::take(respond);
+            KnownChats::take(respond, since);
     });
 }
 

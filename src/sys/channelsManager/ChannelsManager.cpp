@@ -107,8 +107,8 @@ void ChannelsManager::init()
 void ChannelsManager::startNewChannel(
     const QString& base64Title, const QString& mode, const QJsonObject& settings, Answer<bool> done)
 {
-    PHP::channelStart(inThisSession([done](const PHPRespond& respond) {
-        const Channel channel = KnownChats::take(respond);
+    PHP::channelStart(inThisSession([done, since = SinceAsked()](const PHPRespond& respond) {
+        const Channel channel = KnownChats::take(respond, since);
         done(channel != nullptr);
         if (!channel) {
             ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);

@@ -91,7 +91,8 @@ QStringList namesOf(const ChatVO& chat, const QStringList& uids)
 
 // Adding
 
-void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
+void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond,
+    const SinceAsked& since)
 {
     if (respond.error) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.requestId = requestId});
@@ -99,7 +100,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
         return;
     }
     const bool sameChat = !Convert::toText(respond.data["chatUID"]).isEmpty();
-    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond);
+    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond, since);
     if (!chat) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
         return;
@@ -168,10 +169,10 @@ void onUsersAdded(const QJsonObject& news)
     const QString chatUID = Convert::toText(news["chatUID"]);
     if (chatUID.isEmpty())
         return;
-    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
         const Chat known = KnownChats::find(chatUID);
         const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
-        const Chat chat = KnownChats::take(respond);
+        const Chat chat = KnownChats::take(respond, since);
         if (chat && uidsIn(*chat) != before)
             announce(chat);
     });
@@ -208,7 +209,9 @@ void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids
     if (chatUID.isEmpty() || uids.isEmpty())
         return;
     PHP::addUsersToChat(chatUID, QJsonArray::fromStringList(uids),
-        inThisSession([=](const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond); }), requestId);
+        inThisSession([=, since = SinceAsked()](
+                          const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond, since); }),
+        requestId);
 }
 
 void ChatManager::removeUser(const QString& chatUID, const QString& userUID)

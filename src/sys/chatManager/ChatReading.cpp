@@ -167,10 +167,12 @@ void ChatReading::clear()
     reports() = {};
 }
 
-bool ChatReading::isRead(const QString& chatUID, qint64 time)
+QHash<QString, qint64> ChatReading::unconfirmed()
 {
-    const auto reading = reports().unconfirmed.constFind(chatUID);
-    return reading != reports().unconfirmed.constEnd() && time <= reading->upTo;
+    QHash<QString, qint64> times;
+    for (const auto& [chatUID, reading] : reports().unconfirmed.asKeyValueRange())
+        times.insert(chatUID, reading.upTo);
+    return times;
 }
 
 void ChatReading::markRead(const Chat& chat)
@@ -179,6 +181,7 @@ void ChatReading::markRead(const Chat& chat)
         return; // nothing of it shows yet
     const bool hadUnread = chat->unreaded() > 0;
     chat->resetUnreaded();
+    SinceAsked::onRead(chat->uid());
     if (!chat->isLocal())
         reportSoon(chat->uid());
     if (!hadUnread)

@@ -141,8 +141,14 @@ void count(const Chat& chat, const Record& record)
     const bool onScreen = OpenChat::isOnScreen(*chat);
     const bool isNew = !record.isOwn && record.id > chat->messageID();
     const int unread = chat->unreaded();
-    if (isLast(*chat, record))
+    if (isLast(*chat, record)) {
         chat->setNewUreadedMessage(record.data, isNew && !onScreen);
+        SinceAsked::onMessage(chat->uid());
+        if (record.isOwn)
+            SinceAsked::onRead(chat->uid());
+    }
+    if (chat->unreaded() > unread)
+        SinceAsked::onUnread(chat->uid(), record.id);
     if (onScreen && !record.isOwn)
         ChatReading::markRead(chat);
     if (record.id > 0 && OpenChat::chat() == chat)
@@ -202,10 +208,10 @@ void take(const Chat& chat, const Record& record)
         tellOfFirstAnswer(chat, record);
 }
 
-void onFetched(const QString& chatUID, const PHPRespond& respond)
+void onFetched(const QString& chatUID, const PHPRespond& respond, const SinceAsked& since)
 {
     const auto records = waiting().take(chatUID);
-    const Chat chat = KnownChats::take(respond);
+    const Chat chat = KnownChats::take(respond, since);
     if (!chat || records.empty())
         return;
     if (chat->type() == ChatRoomType::PRIVATE && !records.front().isOwn)
@@ -234,7 +240,8 @@ void onMessage(const QJsonObject& message)
         take(chat, record);
     } else {
         waiting()[chatUID].push_back(record);
-        KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
+        KnownChats::ask(
+            chatUID, [=](const PHPRespond& respond, const SinceAsked& since) { onFetched(chatUID, respond, since); });
     }
 }
 
@@ -254,6 +261,7 @@ void onEdited(const QJsonObject& edit)
     if (message && chat == OpenChat::chat())
         ChatManager::S_MESSAGE_UPDATED.invoke(message);
     if (isLast) {
+        SinceAsked::onMessage(chat->uid());
         LatestChats::save();
         ChatManager::S_CHAT_UPDATED.invoke(chat);
     }
@@ -262,8 +270,8 @@ void onEdited(const QJsonObject& edit)
 // Only the server knows what now is the last message of a chat that is not loaded.
 void askForLastMessage(const QString& chatUID)
 {
-    KnownChats::ask(chatUID, [](const PHPRespond& respond) {
-        if (const Chat chat = KnownChats::take(respond))
+    KnownChats::ask(chatUID, [](const PHPRespond& respond, const SinceAsked& since) {
+        if (const Chat chat = KnownChats::take(respond, since))
             ChatManager::S_CHAT_UPDATED.invoke(chat);
     });
 }
@@ -277,6 +285,7 @@ void remove(const QString& chatUID, double id)
     if (!chat)
         return;
     const bool wasLast = chat->messageID() == id;
+    SinceAsked::onRemoved(chatUID, id, false);
     chat->deleteMessage(id);
     if (wasLast && !chat->messageVO() && !chat->isLocal())
         askForLastMessage(chatUID);

@@ -4,7 +4,6 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
-#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
@@ -13,7 +12,6 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/findFirst.h"
-#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
 #include <cmath>
@@ -60,34 +58,40 @@ ChatManager::Chat KnownChats::find(const QString& name)
     return recent ? recent : findListed(uid);
 }
 
-void KnownChats::ask(const QString& uid, const Answer<PHPRespond>& reply)
+void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& reply)
 {
-    const auto onReply = [=](const PHPRespond& respond) {
+    const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) {
         // No new connection will come and make anybody ask again.
         if (!respond.isNetworkError() || !WS::connected())
-            return reply(respond);
+            return reply(respond, since);
         Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
     };
     PHP::chat_get(inThisSession(onReply), uid, true, false);
 }
 
-ChatManager::Chat KnownChats::take(const PHPRespond& respond)
+ChatManager::Chat KnownChats::take(const PHPRespond& respond, const SinceAsked& since)
 {
-    return respond.error ? nullptr : take(respond.data.toObject());
+    return respond.error ? nullptr : take(respond.data.toObject(), since);
 }
 
-ChatManager::Chat KnownChats::take(const QJsonObject& record)
+ChatManager::Chat KnownChats::take(const QJsonObject& record, const SinceAsked& since)
+{
+    const auto chat = fill(record, since);
+    if (chat)
+        putIntoItsList(chat);
+    return chat;
+}
+
+ChatManager::Chat KnownChats::fill(const QJsonObject& record, const SinceAsked& since)
 {
     const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty())
+    if (uid.isEmpty() || since.isGone(uid))
         return nullptr;
-    auto chat = find(uid);
-    if (chat)
-        refill(chat, record);
-    else
-        chat = make<ChatVO>(record);
-    putIntoItsList(chat);
-    return chat;
+    const auto known = find(uid);
+    if (!known)
+        return make<ChatVO>(record);
+    refill(known, record, since);
+    return known;
 }
 
 qint64 KnownChats::timeOf(const QJsonValue& record)
@@ -97,21 +101,12 @@ qint64 KnownChats::timeOf(const QJsonValue& record)
     return seconds > 0 ? Convert::toInt64(std::round(seconds * 1000)) : 0;
 }
 
-void KnownChats::refill(const Chat& chat, QJsonObject record)
+void KnownChats::refill(const Chat& chat, const QJsonObject& answered, const SinceAsked& since)
 {
-    const auto& last = chat->messageVO();
-    const bool isUnsent = last && last->id() < 0;
-    const bool isNewer = isUnsent && last->created() >= Convert::toNumber(record["message"].toObject()["created"]);
-    if (isNewer || LatestChats::hasNews(chat->uid())) {
-        if (last)
-            record["message"] = last->rawObject();
-        record["unreaded"] = chat->unreaded();
-    }
+    QJsonObject record = since.corrected(answered);
     // A record without the key must not make the chat unreadable.
     if (Convert::asText(record["securityKey"]).isEmpty() && !chat->securityKey().isEmpty())
         record["securityKey"] = chat->securityKey();
-    if (OpenChat::isOnScreen(*chat) || ChatReading::isRead(chat->uid(), timeOf(record)))
-        record["unreaded"] = 0;
     chat->setData(record);
 }
 
@@ -135,6 +130,7 @@ void KnownChats::end(const Chat& chat)
     if (!chat || chat->isDisposed())
         return;
     const QString uid = chat->uid();
+    SinceAsked::onLeft(uid);
     std::erase(recents(), chat);
     if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
         LatestChats::remove(uid);

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "platform/Callback.h"
+#include "sys/chatManager/SinceAsked.h"
 
-#include <QJsonObject>
-#include <QString>
-
-class ChatVO;
 class QuestionVO;
 struct PHPRespond;
 
@@ -17,15 +14,15 @@ public:
     static Chat find(const QString& uid);
     // Asks the server for a chat, which does not count as reading it. A question that gets lost is asked again as long
     // as the socket stands. No answer comes once the session has ended.
-    static void ask(const QString& uid, const Answer<PHPRespond>& reply);
+    static void ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& reply);
     // What the server tells of a chat: fills the known record or makes one, and sees to it that its list has
-    // it. Null when the object is no chat, and for a failure.
-    static Chat take(const QJsonObject& record);
-    static Chat take(const PHPRespond& respond);
+    // it. Null when the object is no chat, when the user has left it since, and for a failure.
+    static Chat take(const QJsonObject& record, const SinceAsked& since);
+    static Chat take(const PHPRespond& respond, const SinceAsked& since);
+    static Chat fill(const QJsonObject& record, const SinceAsked& since); // the same for a list that takes it in itself
     // When something last happened in the chat of a record, in milliseconds; 0 when it does not say.
     static qint64 timeOf(const QJsonValue& record);
-    // Fills a known chat, but keeps what is newer here than the record can know of.
-    static void refill(const Chat& chat, QJsonObject record);
+    static void refill(const Chat& chat, const QJsonObject& answered, const SinceAsked& since);
 
     // What its chat is about; null for other chats and while it is not loaded.
     static std::shared_ptr<QuestionVO> questionOf(const ChatVO& chat);

@@ -105,22 +105,22 @@ void end(bool failed)
     }
 }
 
-void removeMissing(const QJsonArray& page)
+void endMissing(const QJsonArray& page, const SinceAsked& since)
 {
     const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
-    state().chats.removeMissing(page, [end](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < end; });
+    state().chats.endMissing(page, since, [end](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < end; });
 }
 
-void take(const QJsonObject& record)
+void take(const QJsonObject& record, const SinceAsked& since)
 {
     const QString type = Convert::toText(record["type"]);
     if (type == ChatRoomType::QUESTION || type == ChatRoomType::CHANNEL)
-        KnownChats::take(record);
+        KnownChats::take(record, since);
     else
-        state().chats.take(record);
+        state().chats.take(record, since);
 }
 
-void merge(const QJsonValue& data, bool isWhole)
+void merge(const QJsonValue& data, const SinceAsked& since, bool isWhole)
 {
     state().isHeld = true;
     // Without a list: nothing has changed.
@@ -128,19 +128,19 @@ void merge(const QJsonValue& data, bool isWhole)
         return;
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
-        take(record.toObject());
+        take(record.toObject(), since);
     if (isWhole && PublishedList::isSound(page)) {
-        removeMissing(page);
+        endMissing(page, since);
         state().serverHash = Convert::asText(data["hash"]);
     }
     sort();
     LatestChats::save();
 }
 
-void onWholePage(const PHPRespond& respond)
+void onWholePage(const PHPRespond& respond, const SinceAsked& since)
 {
     if (!respond.error) {
-        merge(respond.data, true);
+        merge(respond.data, since, true);
         state().responded = true;
     }
     end(respond.error);
@@ -149,16 +149,17 @@ void onWholePage(const PHPRespond& respond)
 void askForWholePage()
 {
     state().stale = false;
-    state().chats.onAsking();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
-    PHP::chat_getLatest(inThisSession(&onWholePage), state().serverHash, notListed);
+    PHP::chat_getLatest(
+        inThisSession([since = SinceAsked()](const PHPRespond& respond) { onWholePage(respond, since); }),
+        state().serverHash, notListed);
 }
 
-void onFirstPage(const PHPRespond& respond)
+void onFirstPage(const PHPRespond& respond, const SinceAsked& since)
 {
     if (respond.error)
         return end(true);
-    merge(respond.data, false);
+    merge(respond.data, since, false);
     state().responded = true;
     ChatManager::S_SERVER_DATA_LOAD_END.invoke();
     announce();
@@ -176,12 +177,13 @@ void askServer()
     }
     if (state().responded)
         return askForWholePage();
-    state().chats.onAsking();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
-    PHP::chat_getLatest(inThisSession(&onFirstPage), {}, notListed, firstCount);
+    PHP::chat_getLatest(
+        inThisSession([since = SinceAsked()](const PHPRespond& respond) { onFirstPage(respond, since); }), {},
+        notListed, firstCount);
 }
 
-void onStored(const QJsonValue& stored)
+void onStored(const QJsonValue& stored, const SinceAsked& since)
 {
     const QJsonArray data = stored["data"].toArray();
     const QString hash = stored["hash"].toString();
@@ -190,7 +192,7 @@ void onStored(const QJsonValue& stored)
     if (isWhole) {
         state().storedHash = hash;
         for (const QJsonValue& record : data)
-            state().chats.restore(record.toObject());
+            state().chats.restore(record.toObject(), since);
     }
     if (isWhole || !state().chats.all().empty()) {
         state().isHeld = true;
@@ -208,7 +210,7 @@ void load()
         askServer();
     else
         Store::load(QLatin1String(Store::VAR_CHATS),
-            inThisSession([](const QJsonValue& stored, bool, const QString&) { onStored(stored); }));
+            inThisSession([since = SinceAsked()](const QJsonValue& stored) { onStored(stored, since); }));
 }
 
 // Whoever subscribes later hears of the connection first, so a screen may have asked for a list that still
@@ -263,7 +265,6 @@ bool LatestChats::remove(const QString& uid)
 
 void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
 {
-    state().chats.onMessage(chat->uid());
     save();
     if (!state().isHeld || !find(chat->uid()))
         return add(chat);
@@ -283,8 +284,6 @@ void LatestChats::save()
     Delayed::cancel(&saveNow);
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
-
-bool LatestChats::hasNews(const QString& uid) { return state().chats.hasNews(uid); }
 
 void ChatManager::getChats()
 {

@@ -21,7 +21,4 @@ public:
     // After a message; `before` is the day of the chat until then.
     static void moveUp(const Chat& chat, const QDateTime& before);
     static void save(); // soon
-
-    // A message has come since the server was last asked for the list.
-    static bool hasNews(const QString& uid);
 };

@@ -131,7 +131,7 @@ void changeKeyOfLastMessage(const Chat& chat, const QString& oldKey)
     chat->setNewUreadedMessage(message, false);
 }
 
-void onStarted(const Chat& chat, const PHPRespond& respond)
+void onStarted(const Chat& chat, const PHPRespond& respond, const SinceAsked& since)
 {
     const QString newUID = Convert::toText(respond.data["uid"]);
     if (chat->isDisposed())
@@ -150,7 +150,7 @@ void onStarted(const Chat& chat, const PHPRespond& respond)
     chat->setUid(newUID);
     started().set(oldUID, {{"uid", newUID}});
     OpenChat::follow(oldUID, newUID);
-    KnownChats::refill(chat, respond.data.toObject());
+    KnownChats::refill(chat, respond.data.toObject(), since);
     LatestChats::add(chat); // under its new name
     changeKeyOfLastMessage(chat, oldKey);
     ChatPins::move(oldUID, newUID);
@@ -174,7 +174,8 @@ void startNext()
         return startNext();
     }
     state().busy = true;
-    PHP::chat_startOffline(inThisSession([chat](const PHPRespond& respond) { onStarted(chat, respond); }),
+    PHP::chat_startOffline(
+        inThisSession([chat, since = SinceAsked()](const PHPRespond& respond) { onStarted(chat, respond, since); }),
         partner->uid(), chat->securityKey());
 }
 

@@ -106,8 +106,8 @@ struct Opening {
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
 PHP::Reply opening(const Opening& how = {})
 {
-    return inThisSession([request = ++state().request, how](const PHPRespond& respond) {
-        const Chat chat = KnownChats::take(respond);
+    return inThisSession([request = ++state().request, how, since = SinceAsked()](const PHPRespond& respond) {
+        const Chat chat = KnownChats::take(respond, since);
         if (chat && how.prepare)
             how.prepare(chat);
         if (state().request != request)
@@ -141,9 +141,9 @@ Chat findListed(const std::function<bool(const ChatVO&)>& fits)
     return list ? findFirst(*list, [&](const Chat& chat) { return fits(*chat); }) : nullptr;
 }
 
-void announceOnly(const PHPRespond& respond)
+void announceOnly(const PHPRespond& respond, const SinceAsked& since)
 {
-    if (const Chat chat = KnownChats::take(respond))
+    if (const Chat chat = KnownChats::take(respond, since))
         ChatManager::S_CHAT_READY.invoke(chat);
     else if (!state().chat) // another chat's screen must not be left by it
         fail(respond);
@@ -254,7 +254,9 @@ void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
     if (createOnly && known)
         S_CHAT_READY.invoke(known);
     else if (createOnly)
-        PHP::chat_start(inThisSession(&announceOnly), QJsonArray::fromStringList(uids), true);
+        PHP::chat_start(
+            inThisSession([since = SinceAsked()](const PHPRespond& respond) { announceOnly(respond, since); }),
+            QJsonArray::fromStringList(uids), true);
     else if (known)
         open(known);
     else if (uids.size() == 1)

@@ -34,7 +34,6 @@ using Chat = ChatManager::Chat;
 using Outgoing = ChatManager::Outgoing;
 using Sending = ChatManager::Sending;
 
-
 struct WaitingText {
     QString text {};
     Outgoing outgoing {};
@@ -59,10 +58,10 @@ void prepare(const QString& chatUID, const std::function<void(const Chat&)>& the
     const Chat known = KnownChats::find(chatUID);
     if (known && !known->chatSecurityKey().isEmpty())
         return loadPin(known);
-    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
         if (respond.isNetworkError())
             return;
-        const Chat chat = KnownChats::take(respond);
+        const Chat chat = KnownChats::take(respond, since);
         if (chat && !chat->chatSecurityKey().isEmpty())
             loadPin(chat);
         else
@@ -298,7 +297,8 @@ bool ChatManager::sendMessageToOtherChat(
     const QString& text, const QString& chatUID, const QString& key, bool anonymous, qint64 mid)
 {
     return !key.isEmpty()
-        && WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
+        && WSClient::call_sendQMessage(
+            chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
 }
 
 bool ChatManager::isChanging(double messageId) { return changes().contains(nameOf(messageId)); }

@@ -6,14 +6,15 @@
 #include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
+#include <QSet>
+
 #include <algorithm>
 
 SyncedChats::Chat SyncedChats::find(const QString& uid) const { return findByUid(m_all, uid); }
 
 bool SyncedChats::add(const Chat& chat)
 {
-    m_left.remove(chat->uid());
-    m_joined.insert(chat->uid());
+    SinceAsked::onJoined(chat->uid());
     if (std::find(m_all.begin(), m_all.end(), chat) != m_all.end())
         return false;
     m_all.push_back(chat);
@@ -23,58 +24,42 @@ bool SyncedChats::add(const Chat& chat)
 SyncedChats::Chat SyncedChats::remove(const QString& uid)
 {
     const Chat chat = find(uid);
-    if (!chat)
-        return nullptr;
-    m_joined.remove(uid);
-    m_left.insert(uid);
     std::erase(m_all, chat);
     return chat;
 }
 
 void SyncedChats::clear()
 {
-    for (const Chat& chat : std::exchange(*this, {}).m_all)
+    for (const Chat& chat : std::exchange(m_all, {}))
         chat->dispose();
 }
 
-void SyncedChats::onAsking()
+void SyncedChats::take(const QJsonObject& record, const SinceAsked& since)
 {
-    m_joined.clear();
-    m_left.clear();
-    m_news.clear();
-}
-
-void SyncedChats::take(const QJsonObject& record)
-{
-    const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty() || m_left.contains(uid))
-        return;
-    Chat chat = KnownChats::find(uid);
-    if (chat)
-        KnownChats::refill(chat, record);
-    else
-        chat = make<ChatVO>(record);
-    if (!find(uid))
+    const Chat chat = KnownChats::fill(record, since);
+    if (chat && !find(chat->uid()))
         m_all.push_back(chat);
 }
 
-void SyncedChats::restore(const QJsonObject& record)
+void SyncedChats::restore(const QJsonObject& record, const SinceAsked& since)
 {
     const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty() || m_left.contains(uid) || find(uid))
+    if (uid.isEmpty() || since.isGone(uid) || find(uid))
         return;
     const Chat known = KnownChats::find(uid);
     m_all.push_back(known ? known : make<ChatVO>(record));
 }
 
-void SyncedChats::removeMissing(const QJsonArray& answer, const std::function<bool(const ChatVO&)>& isBeyond)
+void SyncedChats::endMissing(
+    const QJsonArray& answer, const SinceAsked& since, const std::function<bool(const ChatVO&)>& isBeyond)
 {
-    QSet<QString> staying = m_joined + m_news;
+    QSet<QString> answered;
     for (const QJsonValue& record : answer)
-        staying.insert(Convert::toText(record["uid"]));
+        answered.insert(Convert::toText(record["uid"]));
     const Chats all = m_all;
     for (const Chat& chat : all) {
-        if (staying.contains(chat->uid()) || chat == OpenChat::chat() || isBeyond(*chat))
+        const QString uid = chat->uid();
+        if (answered.contains(uid) || since.isNew(uid) || chat == OpenChat::chat() || isBeyond(*chat))
             continue;
         std::erase(m_all, chat);
         KnownChats::end(chat);

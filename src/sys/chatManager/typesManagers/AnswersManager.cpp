@@ -47,16 +47,16 @@ std::vector<Chat>& all() { return state().chats.all(); }
 
 // --- The list ---
 
-void merge(const QJsonObject& data)
+void merge(const QJsonObject& data, const SinceAsked& since)
 {
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
-        state().chats.take(record.toObject());
+        state().chats.take(record.toObject(), since);
     const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
     if (PublishedList::isSound(page))
         // Chats of public questions are channels, of which this list says nothing.
-        state().chats.removeMissing(
-            page, [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
+        state().chats.endMissing(page, since,
+            [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
     std::ranges::stable_sort(all(), std::greater(), [](const Chat& chat) { return chat->getTime(); });
     if (page.isEmpty())
         Store::remove(Store::VAR_ANSWERS);
@@ -64,7 +64,7 @@ void merge(const QJsonObject& data)
         Store::save(Store::VAR_ANSWERS, data);
 }
 
-void onLatest(const PHPRespond& respond)
+void onLatest(const PHPRespond& respond, const SinceAsked& since)
 {
     state().isLoading = false;
     if (respond.error)
@@ -72,23 +72,23 @@ void onLatest(const PHPRespond& respond)
     state().isFresh = true;
     // Without data nothing has changed.
     if (respond.data.isObject())
-        merge(respond.data.toObject());
+        merge(respond.data.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
 }
 
 void askServer(const QString& hash = {})
 {
-    state().chats.onAsking();
-    PHP::chat_getLatest(inThisSession(&onLatest), hash, notAnswers);
+    PHP::chat_getLatest(inThisSession([since = SinceAsked()](const PHPRespond& respond) { onLatest(respond, since); }),
+        hash, notAnswers);
 }
 
-void onStored(const QJsonValue& stored, bool error)
+void onStored(const QJsonValue& stored, bool error, const SinceAsked& since)
 {
     const QJsonArray latest = stored["latest"].toArray();
     if (error || latest.isEmpty())
         return askServer();
     for (const QJsonValue& record : latest)
-        state().chats.restore(record.toObject());
+        state().chats.restore(record.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
     askServer(Convert::asText(stored["hash"]));
 }
@@ -101,7 +101,9 @@ void load()
     if (std::exchange(state().isRestored, true))
         askServer();
     else
-        Store::load(Store::VAR_ANSWERS, inThisSession(&onStored));
+        Store::load(Store::VAR_ANSWERS, inThisSession([since = SinceAsked()](const QJsonValue& stored, bool error) {
+            onStored(stored, error, since);
+        }));
 }
 
 void onConnected()
@@ -134,7 +136,6 @@ void add(const Chat& chat)
 void onMessage(const Chat& chat, const QDateTime& before)
 {
     state().chats.add(chat);
-    state().chats.onMessage(chat->uid());
     if (all().front() == chat)
         return;
     moveToFront(chat);
@@ -238,7 +239,7 @@ std::vector<Chat> AnswersManager::takeAnswers(const QJsonArray& records)
 {
     std::vector<Chat> chats;
     for (const QJsonValue& record : records) {
-        state().chats.take(record.toObject());
+        state().chats.restore(record.toObject());
         if (const Chat chat = getAnswer(Convert::toText(record["uid"])))
             chats.push_back(chat);
     }
