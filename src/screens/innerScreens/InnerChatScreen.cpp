@@ -89,7 +89,7 @@ const ChatManager::Chats& InnerChatScreen::rows()
     return m_rows[filter()];
 }
 
-bool InnerChatScreen::isLoaded() const { return ChatManager::allChats(); }
+bool InnerChatScreen::isLoaded() const { return ChatManager::isListHeld(); }
 
 void InnerChatScreen::fill()
 {

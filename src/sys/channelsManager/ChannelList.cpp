@@ -140,7 +140,7 @@ void onClosed(const QJsonObject& notice)
         return;
     KnownChats::ask(uid, [uid](const PHPRespond& respond) {
         if (isGone(respond))
-            KnownChats::end(KnownChats::find(uid));
+            KnownChats::end(uid);
     });
 }
 }
@@ -157,7 +157,7 @@ void ChannelList::clear()
     ChannelsState next;
     next.tabListens = state().tabListens;
     next.chatListens = state().chatListens;
-    std::exchange(state(), next).channels.clear();
+    state() = next;
 }
 
 bool ChannelList::remove(const QString& uid)
@@ -187,7 +187,7 @@ Channels ChannelsManager::getAllChannels()
     addRow->setTitle(Lang::addNewChannel);
 
     Channels rows {addRow};
-    const Channels& all = state().channels.all();
+    const Channels all = state().channels.all();
     std::copy_if(all.begin(), all.end(), std::back_inserter(rows),
         [](const Channel& channel) { return !isAboutQuestion(*channel); });
     std::stable_sort(rows.begin() + 1, rows.end(), [](const Channel& one, const Channel& other) {
@@ -205,11 +205,8 @@ void ChannelsManager::addNewChannel(const Channel& channel)
 {
     if (!channel || channel->uid().isEmpty())
         return;
-    const Channel known = getChannel(channel->uid());
-    if (known && known != channel)
-        known->setData(channel->getRawData());
-    else
-        state().channels.add(channel);
+    if (state().channels.add(channel) && state().isHeld())
+        state().save();
     S_CHANNELS.invoke();
 }
 

@@ -93,7 +93,6 @@ PHP::Reply subscription(const QString& uid, bool subscribed, const ChannelsManag
 void ChannelsManager::init()
 {
     ChatNeighbours::channels = {
-        .find = &getChannel,
         .add = &addNewChannel,
         .remove = &ChannelList::remove,
         .onMessage = [](const Channel& channel, const QDateTime&) { onMessage(channel); },
@@ -154,7 +153,7 @@ void ChannelsManager::deleteChannel(const QString& uid, Done done)
             }
             done(true, "");
             tellEverybody("channelClosed", uid);
-            KnownChats::end(KnownChats::find(uid));
+            KnownChats::end(uid);
         },
         uid);
 }

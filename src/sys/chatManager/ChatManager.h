@@ -43,7 +43,8 @@ public:
 
     // The list: private, group and company chats, newest first. See LatestChats.cpp, ChatListFilter.cpp.
     static void getChats(); // ends in S_LATEST
-    static const Chats* allChats(); // null until there is a list
+    static Chats allChats();
+    static bool isListHeld(); // stored or from the server
     // By chat types, joined by ",", or "all". With rows for what the user has no chat with yet.
     static Chats getLatestChatsAndDatesFilter(const QString& types);
     static bool latestsResponded(); // the server's list has come in this session

@@ -132,7 +132,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
         justLeft().insert(chatUID);
-        KnownChats::end(chat);
+        KnownChats::end(chatUID);
     } else {
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
@@ -144,10 +144,9 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
 }
 
 // A chat made here has only unsent messages, which nobody else deletes.
-void endLocal(const Chat& chat)
+void endLocal(const QString& chatUID)
 {
-    const QString chatUID = chat->uid();
-    KnownChats::end(chat);
+    KnownChats::end(chatUID);
     SQLite::call_getMessages(
         [](const SQLRespond& respond) {
             for (const QJsonValue& row : respond.data)
@@ -193,7 +192,7 @@ void onUserRemoved(const QJsonObject& news)
         chat->removeUser(userUID);
         return announce(chat);
     }
-    KnownChats::end(chat);
+    KnownChats::end(chatUID);
 }
 }
 
@@ -226,7 +225,7 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
     if (isMe && answersSomebody(*chat))
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal()) {
-        endLocal(chat);
+        endLocal(chatUID);
         S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = uid});
         return;
     }

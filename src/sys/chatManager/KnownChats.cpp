@@ -11,28 +11,20 @@
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
-#include "utils/findFirst.h"
+#include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
+#include <QHash>
+
 #include <cmath>
-#include <deque>
 
 namespace {
-constexpr size_t keptRecents = 20;
 constexpr int framesUntilNextTry = 120;
 
-std::deque<ChatManager::Chat>& recents()
+QHash<QString, ChatManager::Chat>& records()
 {
-    static auto* chats = new std::deque<ChatManager::Chat>;
-    return *chats;
-}
-
-ChatManager::Chat findListed(const QString& uid)
-{
-    if (const auto chat = LatestChats::find(uid))
-        return chat;
-    const auto channel = ChatNeighbours::channels.find(uid);
-    return channel ? channel : ChatNeighbours::answers.find(uid);
+    static auto* records = new QHash<QString, ChatManager::Chat>;
+    return *records;
 }
 
 void putIntoItsList(const ChatManager::Chat& chat)
@@ -43,19 +35,39 @@ void putIntoItsList(const ChatManager::Chat& chat)
         ChatNeighbours::channels.add(chat);
     else
         LatestChats::add(chat);
-    KnownChats::remember(chat);
 }
 }
 
-ChatManager::Chat KnownChats::find(const QString& name)
+ChatManager::Chat KnownChats::find(const QString& uid) { return records().value(OfflineChats::uidNow(uid)); }
+
+ChatManager::Chat KnownChats::remember(const Chat& chat)
 {
-    if (name.isEmpty())
-        return nullptr;
-    const QString uid = OfflineChats::uidNow(name);
-    if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
-        return open;
-    const auto recent = findByUid(recents(), uid);
-    return recent ? recent : findListed(uid);
+    if (chat->uid().isEmpty())
+        return chat;
+    Chat& known = records()[chat->uid()];
+    if (!known)
+        known = chat;
+    return known;
+}
+
+ChatManager::Chat KnownChats::rename(const Chat& chat, const QString& newUID)
+{
+    const QString uid = chat->uid();
+    const Chat other = records().value(newUID, chat);
+    const Chat staying = other == OpenChat::chat() ? other : chat;
+    const Chat going = staying == chat ? other : chat;
+    records().remove(uid);
+    records().insert(newUID, staying);
+    // Whoever still has the other one finds this one by it.
+    chat->setUid(newUID);
+    LatestChats::rename(uid, newUID);
+    SinceAsked::onJoined(newUID);
+    const auto& last = going->messageVO();
+    if (last && (!staying->messageVO() || last->created() > staying->messageVO()->created()))
+        staying->setNewUreadedMessage(last->rawObject(), false);
+    if (!staying->locked())
+        staying->setPin(going->pin());
+    return staying;
 }
 
 void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& reply)
@@ -82,15 +94,19 @@ ChatManager::Chat KnownChats::take(const QJsonObject& record, const SinceAsked& 
     return chat;
 }
 
-ChatManager::Chat KnownChats::fill(const QJsonObject& record, const SinceAsked& since)
+ChatManager::Chat KnownChats::fill(const QJsonObject& answered, const SinceAsked& since)
 {
-    const QString uid = Convert::toText(record["uid"]);
+    const QString uid = Convert::toText(answered["uid"]);
     if (uid.isEmpty() || since.isGone(uid))
         return nullptr;
     const auto known = find(uid);
     if (!known)
-        return make<ChatVO>(record);
-    refill(known, record, since);
+        return remember(make<ChatVO>(answered));
+    QJsonObject record = since.corrected(answered);
+    // A record without the key must not make the chat unreadable.
+    if (Convert::asText(record["securityKey"]).isEmpty() && !known->securityKey().isEmpty())
+        record["securityKey"] = known->securityKey();
+    known->setData(record);
     return known;
 }
 
@@ -101,48 +117,31 @@ qint64 KnownChats::timeOf(const QJsonValue& record)
     return seconds > 0 ? Convert::toInt64(std::round(seconds * 1000)) : 0;
 }
 
-void KnownChats::refill(const Chat& chat, const QJsonObject& answered, const SinceAsked& since)
-{
-    QJsonObject record = since.corrected(answered);
-    // A record without the key must not make the chat unreadable.
-    if (Convert::asText(record["securityKey"]).isEmpty() && !chat->securityKey().isEmpty())
-        record["securityKey"] = chat->securityKey();
-    chat->setData(record);
-}
-
 std::shared_ptr<QuestionVO> KnownChats::questionOf(const ChatVO& chat)
 {
     const auto linked = chat.getQuestion();
     return linked || chat.questionID().isEmpty() ? linked : ChatNeighbours::questions.find(chat.questionID());
 }
 
-void KnownChats::remember(const Chat& chat)
+void KnownChats::end(const QString& name)
 {
-    if (findListed(chat->uid()) || findByUid(recents(), chat->uid()))
-        return;
-    recents().push_front(chat);
-    if (recents().size() > keptRecents)
-        recents().pop_back();
-}
-
-void KnownChats::end(const Chat& chat)
-{
-    if (!chat || chat->isDisposed())
+    const Chat chat = find(name);
+    if (!chat)
         return;
     const QString uid = chat->uid();
     SinceAsked::onLeft(uid);
-    std::erase(recents(), chat);
     if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
         LatestChats::remove(uid);
     ChatManager::S_CHAT_ENDED.invoke(chat);
     if (chat == OpenChat::chat())
         ChatManager::closeChat();
     ChatManager::chatExit(uid);
+    records().remove(uid);
     chat->dispose();
 }
 
 void KnownChats::clear()
 {
-    for (const auto& chat : std::exchange(recents(), {}))
+    for (const auto& chat : std::exchange(records(), {}))
         chat->dispose();
 }

@@ -6,7 +6,7 @@
 class QuestionVO;
 struct PHPRespond;
 
-// One record for each chat, whichever list holds it.
+// The book of chats: one record for each, by its uid. Lists hold their order only.
 class KnownChats {
 public:
     using Chat = std::shared_ptr<ChatVO>;
@@ -22,14 +22,16 @@ public:
     static Chat fill(const QJsonObject& record, const SinceAsked& since); // the same for a list that takes it in itself
     // When something last happened in the chat of a record, in milliseconds; 0 when it does not say.
     static qint64 timeOf(const QJsonValue& record);
-    static void refill(const Chat& chat, const QJsonObject& answered, const SinceAsked& since);
 
     // What its chat is about; null for other chats and while it is not loaded.
     static std::shared_ptr<QuestionVO> questionOf(const ChatVO& chat);
 
-    // Keeps one that no list holds, among the last few of them.
-    static void remember(const Chat& chat);
+    // The record of this chat from now on, unless there is one already. Gives the one that counts.
+    static Chat remember(const Chat& chat);
+    // The server knows the chat by another uid. Two records become one: the open one, if one of them is, with the
+    // other's last words and PIN. Gives it.
+    static Chat rename(const Chat& chat, const QString& newUID);
     // The user is in it no longer: takes it out of its list, tells everybody, closes it if it is open and disposes it.
-    static void end(const Chat& chat);
+    static void end(const QString& uid);
     static void clear();
 };

@@ -18,8 +18,6 @@
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
-
 namespace {
 using Chat = ChatManager::Chat;
 using Chats = ChatManager::Chats;
@@ -53,13 +51,6 @@ void announce()
 {
     state().announced = true;
     ChatManager::S_LATEST.invoke();
-}
-
-void sort()
-{
-    Chats& all = state().chats.all();
-    std::stable_sort(
-        all.begin(), all.end(), [](const Chat& one, const Chat& other) { return one->getTime() > other->getTime(); });
 }
 
 // Saving
@@ -133,7 +124,7 @@ void merge(const QJsonValue& data, const SinceAsked& since, bool isWhole)
         endMissing(page, since);
         state().serverHash = Convert::asText(data["hash"]);
     }
-    sort();
+    state().chats.sort();
     LatestChats::save();
 }
 
@@ -194,9 +185,9 @@ void onStored(const QJsonValue& stored, const SinceAsked& since)
         for (const QJsonValue& record : data)
             state().chats.restore(record.toObject(), since);
     }
-    if (isWhole || !state().chats.all().empty()) {
+    if (isWhole || !state().chats.isEmpty()) {
         state().isHeld = true;
-        sort();
+        state().chats.sort();
         announce();
     }
     if (state().loading)
@@ -233,8 +224,7 @@ void LatestChats::init()
 void LatestChats::clear()
 {
     Delayed::cancel(&saveNow);
-    State ended = std::exchange(state(), State());
-    ended.chats.clear();
+    state() = {};
 }
 
 Chat LatestChats::find(const QString& uid) { return state().chats.find(uid); }
@@ -250,7 +240,7 @@ void LatestChats::add(const Chat& chat)
             load();
         return;
     }
-    sort();
+    state().chats.sort();
     announce();
 }
 
@@ -263,16 +253,20 @@ bool LatestChats::remove(const QString& uid)
     return true;
 }
 
+void LatestChats::rename(const QString& uid, const QString& newUID)
+{
+    state().chats.rename(uid, newUID);
+    state().chats.sort();
+    save();
+}
+
 void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
 {
     save();
     if (!state().isHeld || !find(chat->uid()))
         return add(chat);
-    Chats& list = state().chats.all();
-    const auto place = std::find(list.begin(), list.end(), chat);
-    if (place == list.begin())
+    if (!state().chats.toFront(chat->uid()))
         return;
-    std::rotate(list.begin(), place, place + 1);
     if (chat->getDate() == before)
         ChatManager::S_LATEST_REPOSITION.invoke();
     else
@@ -294,7 +288,9 @@ void ChatManager::getChats()
         load();
 }
 
-const Chats* ChatManager::allChats() { return state().isHeld ? &state().chats.all() : nullptr; }
+Chats ChatManager::allChats() { return state().isHeld ? state().chats.all() : Chats(); }
+
+bool ChatManager::isListHeld() { return state().isHeld; }
 
 bool ChatManager::latestsResponded() { return state().responded; }
 

@@ -18,6 +18,7 @@ public:
     static Chat find(const QString& uid);
     static void add(const Chat& chat);
     static bool remove(const QString& uid);
+    static void rename(const QString& uid, const QString& newUID);
     // After a message; `before` is the day of the chat until then.
     static void moveUp(const Chat& chat, const QDateTime& before);
     static void save(); // soon

@@ -54,7 +54,8 @@ void startNext();
 struct Keys {
     QString former {};
     QString present {};
-    QString pin {};
+    QString formerPin {};
+    QString presentPin {};
 };
 
 QString recipher(const QString& cipher, const Keys& keys)
@@ -81,8 +82,9 @@ QString changeKey(const QString& text, const Keys& keys)
     const QString clear = Crypter::decrypt(text.mid(start), keys.former);
     if (!marks.endsWith(TextMark::LOCKED))
         return marks + Crypter::crypt(changeKeyInside(clear, keys), keys.present);
-    const QString unlocked = Crypter::decryptAES(clear, keys.pin);
-    const QString locked = unlocked.isEmpty() ? clear : Crypter::cryptAES(changeKeyInside(unlocked, keys), keys.pin);
+    const QString unlocked = Crypter::decryptAES(clear, keys.formerPin);
+    const QString locked
+        = unlocked.isEmpty() ? clear : Crypter::cryptAES(changeKeyInside(unlocked, keys), keys.presentPin);
     return marks + Crypter::crypt(locked, keys.present);
 }
 
@@ -100,12 +102,25 @@ void onMoved(const Chat& chat)
     goOn();
 }
 
-void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey)
+// What a local chat had before the server knew it.
+struct Former {
+    QString uid {};
+    QString key {};
+    QString pin {};
+    double lastMessage = 0;
+};
+
+Keys keysOf(const ChatVO& chat, const Former& former)
 {
-    const Keys keys {oldKey, chat->chatSecurityKey(), chat->pin()};
+    return {former.key, chat.chatSecurityKey(), former.pin, chat.locked() ? chat.pin() : former.pin};
+}
+
+void moveMessages(const Chat& chat, const Former& former)
+{
+    const Keys keys = keysOf(*chat, former);
     const QString newUID = chat->uid();
-    if (keys.present == oldKey) {
-        SQLite::updateChatUidInMessages([=] { onMoved(chat); }, oldUID, newUID);
+    if (keys.present == keys.former) {
+        SQLite::updateChatUidInMessages([=] { onMoved(chat); }, former.uid, newUID);
         return;
     }
     SQLite::call_getMessages(
@@ -119,53 +134,47 @@ void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey
             else
                 SQLite::call_updateMessages_chatUid_text([=] { onMoved(chat); }, moved);
         },
-        oldUID, -1, mostMessages);
+        former.uid, -1, mostMessages);
 }
 
-void changeKeyOfLastMessage(const Chat& chat, const QString& oldKey)
+void changeKeyOfLastMessage(ChatVO& chat, const Former& former)
 {
-    if (!chat->messageVO() || chat->messageID() >= 0 || oldKey == chat->chatSecurityKey())
+    if (former.lastMessage >= 0 || chat.messageID() != former.lastMessage || former.key == chat.chatSecurityKey())
         return;
-    QJsonObject message = chat->messageVO()->rawObject();
-    message["text"] = changeKey(message["text"].toString(), {oldKey, chat->chatSecurityKey(), chat->pin()});
-    chat->setNewUreadedMessage(message, false);
+    QJsonObject message = chat.messageVO()->rawObject();
+    message["text"] = changeKey(message["text"].toString(), keysOf(chat, former));
+    chat.setNewUreadedMessage(message, false);
 }
 
-void onStarted(const Chat& chat, const PHPRespond& respond, const SinceAsked& since)
+void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& since)
 {
     const QString newUID = Convert::toText(respond.data["uid"]);
-    if (chat->isDisposed())
+    if (since.isGone(local->uid()))
         return goOn();
     if (respond.error || newUID.isEmpty()) {
-        state().refused.insert(chat->uid());
-        if (respond.errorMsg.startsWith(QLatin1String("chat.04")) && chat == OpenChat::chat())
+        state().refused.insert(local->uid());
+        if (respond.errorMsg.startsWith(QLatin1String("chat.04")) && local == OpenChat::chat())
             ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
         return goOn();
     }
-    const QString oldUID = chat->uid();
-    const QString oldKey = chat->chatSecurityKey();
-    // The two may have talked before: this record goes on for both.
-    if (const Chat other = KnownChats::find(newUID); other && other != chat)
-        LatestChats::remove(newUID);
-    chat->setUid(newUID);
-    started().set(oldUID, {{"uid", newUID}});
-    OpenChat::follow(oldUID, newUID);
-    KnownChats::refill(chat, respond.data.toObject(), since);
-    LatestChats::add(chat); // under its new name
-    changeKeyOfLastMessage(chat, oldKey);
-    ChatPins::move(oldUID, newUID);
-    ChatSettings::move(oldUID, newUID);
+    const Former former {local->uid(), local->chatSecurityKey(), local->pin(), local->messageID()};
+    const Chat chat = KnownChats::rename(local, newUID);
+    started().set(former.uid, {{"uid", newUID}});
+    OpenChat::follow(former.uid, newUID);
+    KnownChats::fill(respond.data.toObject(), since);
+    changeKeyOfLastMessage(*chat, former);
+    ChatPins::move(former.uid, newUID);
+    ChatSettings::move(former.uid, newUID);
     ChatManager::S_LATEST.invoke();
-    moveMessages(chat, oldUID, oldKey);
+    ChatPins::load(chat, inThisSession([=] { moveMessages(chat, former); }));
 }
 
 void startNext()
 {
-    const auto* list = ChatManager::allChats();
-    if (state().busy || !list || !WS::connected() || !SQLite::isReady())
+    if (state().busy || !WS::connected() || !SQLite::isReady())
         return;
-    const Chat chat
-        = findFirst(*list, [](const Chat& each) { return each->isLocal() && !state().refused.contains(each->uid()); });
+    const Chat chat = findFirst(ChatManager::allChats(),
+        [](const Chat& each) { return each->isLocal() && !state().refused.contains(each->uid()); });
     if (!chat)
         return;
     const auto partner = chat->partner();

@@ -79,13 +79,13 @@ void onReady(const Chat& chat)
     ChatReading::markRead(chat);
 }
 
-void open(const Chat& chat)
+void open(const Chat& wanted)
 {
+    const Chat chat = KnownChats::remember(wanted);
     if (state().chat && state().chat != chat)
         ChatManager::closeChat();
     const int request = ++state().request;
     state().chat = chat;
-    KnownChats::remember(chat);
     ChatPins::load(chat, [=] {
         if (state().request == request)
             onReady(chat);
@@ -137,8 +137,7 @@ bool hasExactly(const ChatVO& chat, const QStringList& uids)
 
 Chat findListed(const std::function<bool(const ChatVO&)>& fits)
 {
-    const auto* list = ChatManager::allChats();
-    return list ? findFirst(*list, [&](const Chat& chat) { return fits(*chat); }) : nullptr;
+    return findFirst(ChatManager::allChats(), [&](const Chat& chat) { return fits(*chat); });
 }
 
 void announceOnly(const PHPRespond& respond, const SinceAsked& since)
@@ -186,12 +185,9 @@ void OpenChat::init()
 
 void OpenChat::clear()
 {
-    const Chat ended = state().chat;
     state() = {.request = state().request + 1};
     ChatHistory::clear();
     ChatUsersCollection::clear();
-    if (ended)
-        ended->dispose();
 }
 
 const Chat& OpenChat::chat() { return state().chat; }

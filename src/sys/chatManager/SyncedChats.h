@@ -3,22 +3,25 @@
 #include "sys/chatManager/SinceAsked.h"
 
 #include <QJsonArray>
+#include <QStringList>
 
 #include <functional>
 #include <vector>
 
-// A list of chats that is kept equal to the server's.
+// A list of chats that is kept equal to the server's. It holds their order; their records are those of KnownChats.
 class SyncedChats {
 public:
     using Chat = std::shared_ptr<ChatVO>;
     using Chats = std::vector<Chat>;
 
-    Chats& all() { return m_all; }
-    const Chats& all() const { return m_all; }
+    Chats all() const;
+    bool isEmpty() const { return m_uids.isEmpty(); }
     Chat find(const QString& uid) const;
-    bool add(const Chat& chat); // false when it is there already
-    Chat remove(const QString& uid); // null when it is not there
-    void clear();
+    bool add(const Chat& chat); // at the end; false when it is there already
+    bool remove(const QString& uid); // false when it is not there
+    void rename(const QString& uid, const QString& newUID); // two of them may become one
+    void sort(); // by last activity, newest first
+    bool toFront(const QString& uid); // false when it is the first already
 
     void take(const QJsonObject& record, const SinceAsked& since); // of the answer
     // Of a list that the device holds: fills nothing that is known.
@@ -28,5 +31,5 @@ public:
         const QJsonArray& answer, const SinceAsked& since, const std::function<bool(const ChatVO&)>& isBeyond);
 
 private:
-    Chats m_all {};
+    QStringList m_uids {};
 };

@@ -25,7 +25,7 @@ protected:
 
     ChatManager::Chat ownGroup()
     {
-        for (const auto& chat : *ChatManager::allChats())
+        for (const auto& chat : ChatManager::allChats())
             if (chat->type() == ChatRoomType::GROUP && chat->isOwner(Auth::uid()) && chat->users().size() > 2)
                 return chat;
         return nullptr;
@@ -73,7 +73,7 @@ protected:
     {
         const auto all = type == ChatRoomType::CHANNEL ? ChannelsManager::getAllChannels()
             : type == ChatRoomType::QUESTION           ? AnswersManager::getAllAnswers()
-                                                       : *ChatManager::allChats();
+                                                       : ChatManager::allChats();
         for (const Chat& chat : all)
             if (chat->type() == type && !chat->uid().isEmpty() && chat->users().size() > 1)
                 return chat;

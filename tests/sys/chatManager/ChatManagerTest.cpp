@@ -79,20 +79,20 @@ TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
     frames(10);
     const auto chat = ChatManager::getChatWithUsersList({"u2005"});
-    ASSERT_NE(chat, ChatManager::allChats()->front());
+    ASSERT_NE(chat, ChatManager::allChats().front());
     const int unread = chat->unreaded();
     signs.clear();
     server.tell("sayin " + chat->uid() + " u2005 Are you there?");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == chat; }));
     EXPECT_EQ(chat->unreaded(), unread + 1);
     EXPECT_EQ(chat->message(), "Are you there?");
     EXPECT_EQ(signs, "o");
 
     server.tell("say Me too");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() != chat; }));
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() != chat; }));
     signs.clear(); // at night the other chat's last message is of yesterday
     server.tell("sayin " + chat->uid() + " u2005 Hello?");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == chat; }));
     EXPECT_EQ(signs, "r");
 }
 
@@ -147,7 +147,7 @@ TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
     const auto chat = open();
     const auto other = ChatManager::getChatWithUsersList({"u2005"});
     const int unread = other->unreaded();
-    const auto chats = ChatManager::allChats()->size();
+    const auto chats = ChatManager::allChats().size();
     const int calls = callsOf("chat.hLatest");
     server.tell("away 2");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
@@ -158,7 +158,7 @@ TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
     ChatManager::getChats();
     ASSERT_TRUE(untilTrue([&] { return other->message() == "Call me" && isConfirmed(*chat); }));
     EXPECT_EQ(other->unreaded(), unread + 1);
-    EXPECT_EQ(ChatManager::allChats()->size(), chats);
+    EXPECT_EQ(ChatManager::allChats().size(), chats);
     EXPECT_EQ(textsAtServer(chat->uid(), 2).filter("written meanwhile").size(), 1);
     EXPECT_LE(callsOf("chat.hLatest"), calls + 2);
 }
@@ -219,7 +219,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
     ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
     const QByteArray bytes = Files::read(path).value_or(QByteArray());
-    EXPECT_EQ(char(bytes[1] - chat->getImageString()[0].unicode()), '\xFF') << "a JPEG under the key of the server's chat";
+    EXPECT_EQ(char(bytes[1] - chat->getImageString()[0].unicode()), '\xFF')
+        << "a JPEG under the key of the server's chat";
 }
 
 TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
@@ -231,7 +232,7 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     server.tell("slow 300");
     ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
     ChatManager::openChatByVO(now);
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 32; }));
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
     EXPECT_EQ(signs.count('O'), 1);
 
@@ -247,7 +248,7 @@ TEST_F(ChatManagerTest, whoDidNotWaitForAChatIsNotInIt)
     server.tell("slow 300");
     ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
     ChatManager::onExitChat();
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 32; }));
     frames(5);
     EXPECT_FALSE(ChatManager::getCurrentChat());
     EXPECT_FALSE(signs.contains('O'));
@@ -274,7 +275,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     ChatManager::getChats();
     ASSERT_TRUE(untilTrue([] { return ChatManager::latestsResponded(); }));
     const QString uid = [] {
-        for (const auto& chat : *ChatManager::allChats())
+        for (const auto& chat : ChatManager::allChats())
             if (chat->partner() && chat->partner()->uid() == "u2007")
                 return chat->uid();
         return QString();
@@ -425,7 +426,7 @@ TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
 TEST_F(ChatManagerTest, aWordToOneMemberNeverReachesTheOthers)
 {
     loadList();
-    const auto& list = *ChatManager::allChats();
+    const auto& list = ChatManager::allChats();
     const auto group
         = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
     const QString member = group->partner()->uid();
@@ -513,12 +514,12 @@ TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
     loadList();
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
     frames(10);
-    const size_t before = ChatManager::allChats()->size();
+    const size_t before = ChatManager::allChats().size();
     server.tell(R"(answer chat.hLatest {"latest":[{"uid":"c1"},5],"hash":"damaged"})");
     server.tell("drop");
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3; }, 30));
     frames(10);
-    EXPECT_EQ(ChatManager::allChats()->size(), before);
+    EXPECT_EQ(ChatManager::allChats().size(), before);
 }
 
 // Ids below 0 are those of unsent messages.
@@ -598,8 +599,8 @@ TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
     static ChatManager::Chat made;
     ChatManager::S_CHAT_READY.add(+[](const ChatManager::Chat& chat) { made = chat; });
     ChatManager::openChatByUserUIDs({"u2004"}, true);
-    ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats()->size() > 10; }));
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() < 10; }));
+    ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats().size() > 10; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() < 10; }));
     EXPECT_FALSE(made->isDisposed());
 }
 
@@ -714,7 +715,7 @@ TEST_F(ChatManagerTest, likesComeAndGo)
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
 {
     loadList();
-    const auto& list = *ChatManager::allChats();
+    const auto& list = ChatManager::allChats();
     const auto group
         = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
     ChatManager::openChatByVO(group);

@@ -43,7 +43,7 @@ AnswersState& state()
     return *state;
 }
 
-std::vector<Chat>& all() { return state().chats.all(); }
+std::vector<Chat> all() { return state().chats.all(); }
 
 // --- The list ---
 
@@ -57,7 +57,7 @@ void merge(const QJsonObject& data, const SinceAsked& since)
         // Chats of public questions are channels, of which this list says nothing.
         state().chats.endMissing(page, since,
             [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
-    std::ranges::stable_sort(all(), std::greater(), [](const Chat& chat) { return chat->getTime(); });
+    state().chats.sort();
     if (page.isEmpty())
         Store::remove(Store::VAR_ANSWERS);
     else
@@ -112,34 +112,21 @@ void onConnected()
     AnswersManager::S_ANSWERS.invoke();
 }
 
-void onSessionEnd()
-{
-    AnswersState ended = std::exchange(state(), {});
-    ended.chats.clear();
-}
+void onSessionEnd() { state() = {}; }
 
 // --- For the chat engine ---
-
-void moveToFront(const Chat& chat)
-{
-    const auto place = std::ranges::find(all(), chat);
-    std::rotate(all().begin(), place, place + 1);
-}
 
 void add(const Chat& chat)
 {
     if (state().chats.add(chat))
-        moveToFront(chat);
+        state().chats.toFront(chat->uid());
     AnswersManager::S_ANSWERS.invoke();
 }
 
 void onMessage(const Chat& chat, const QDateTime& before)
 {
     state().chats.add(chat);
-    if (all().front() == chat)
-        return;
-    moveToFront(chat);
-    if (chat->getDate() != before)
+    if (state().chats.toFront(chat->uid()) && chat->getDate() != before)
         AnswersManager::S_ANSWERS.invoke();
 }
 
@@ -162,8 +149,8 @@ void forgetStored(const QString& chatUID)
 
 bool remove(const QString& uid)
 {
-    const Chat chat = state().chats.remove(uid);
-    if (!chat)
+    const Chat chat = state().chats.find(uid);
+    if (!state().chats.remove(uid))
         return false;
     forgetStored(uid);
     AnswersManager::S_ANSWERS.invoke();
@@ -200,7 +187,7 @@ void onAnswers(const QString& questionUID, const PHPRespond& respond)
 
 void AnswersManager::init()
 {
-    ChatNeighbours::answers = {.find = &getAnswer, .add = &add, .remove = &remove, .onMessage = &onMessage};
+    ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage};
     WS::S_CONNECTED.add(&onConnected);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
@@ -210,7 +197,7 @@ void AnswersManager::getAnswers()
     if (!state().isFresh)
         load();
     // Without a connection nothing else comes.
-    if (!state().isLoading || !all().empty())
+    if (!state().isLoading || !state().chats.isEmpty())
         S_ANSWERS.invoke();
 }
 

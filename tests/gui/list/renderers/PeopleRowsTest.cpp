@@ -124,7 +124,7 @@ TEST_F(PeopleRowsTest, whoWritesInSecretHasNoNameAmongTheMembers)
     list->refresh();
     EXPECT_TRUE(sees("Secret"));
     EXPECT_FALSE(sees("Anna"));
-    KnownChats::end(KnownChats::find("c2"));
+    KnownChats::end("c2");
 }
 
 TEST_F(PeopleRowsTest, aBanThatEndsTodayNamesTheTimeAlone)
