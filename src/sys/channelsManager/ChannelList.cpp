@@ -174,8 +174,8 @@ void ChannelsManager::getChannels()
 {
     if (state().isHeld())
         S_CHANNELS.invoke();
-    const bool isFresh = state().loaded && Clock::now() - *state().loaded < freshness;
-    if (!isFresh)
+    const bool isRecent = state().loaded && Clock::now() - *state().loaded < freshness;
+    if (!isRecent || !state().isFresh())
         state().load();
 }
 

@@ -8,6 +8,7 @@
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -28,12 +29,12 @@ constexpr int usualFirstCount = 10;
 constexpr double secondsBeforeSaving = 1;
 const QString notListed = QStringLiteral("que,public");
 
+void load(const FreshRequest::Answered& answered);
+
 struct State {
     SyncedChats chats {};
+    FreshRequest request {&load};
     bool isHeld = false; // a whole list, stored or from the server; until then some chats may have come alone
-    bool wanted = false; // somebody has asked for the list in this session
-    bool loading = false;
-    bool stale = true; // no server list since the last connection
     bool responded = false;
     bool announced = false;
     QString serverHash {}; // of the last whole page
@@ -80,22 +81,6 @@ void saveNow()
 
 // Loading
 
-void askServer();
-
-void end(bool failed)
-{
-    state().loading = false;
-    if (failed)
-        state().stale = true;
-    ChatManager::S_SERVER_DATA_LOAD_END.invoke();
-    announce();
-    // The connection was made anew while the answer was on its way.
-    if (!failed && state().stale && !state().loading) {
-        state().loading = true;
-        askServer();
-    }
-}
-
 void endMissing(const QJsonArray& page, const SinceAsked& since)
 {
     const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
@@ -128,50 +113,38 @@ void merge(const QJsonValue& data, const SinceAsked& since, bool isWhole)
     LatestChats::save();
 }
 
-void onWholePage(const PHPRespond& respond, const SinceAsked& since)
+void askServer(const FreshRequest::Answered& answered);
+
+void onPage(const PHPRespond& respond, bool isWhole, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
+    if (!answered)
+        return;
     if (!respond.error) {
-        merge(respond.data, since, true);
+        merge(respond.data, since, isWhole);
         state().responded = true;
     }
-    end(respond.error);
-}
-
-void askForWholePage()
-{
-    state().stale = false;
-    ChatManager::S_SERVER_DATA_LOAD_START.invoke();
-    PHP::chat_getLatest(
-        inThisSession([since = SinceAsked()](const PHPRespond& respond) { onWholePage(respond, since); }),
-        state().serverHash, notListed);
-}
-
-void onFirstPage(const PHPRespond& respond, const SinceAsked& since)
-{
-    if (respond.error)
-        return end(true);
-    merge(respond.data, since, false);
-    state().responded = true;
+    if (isWhole || respond.error)
+        answered(FreshRequest::endOf(respond));
     ChatManager::S_SERVER_DATA_LOAD_END.invoke();
     announce();
-    if (state().loading)
-        askForWholePage();
+    // After the short page, which comes soon.
+    if (answered)
+        askServer(answered);
 }
 
-void askServer()
+void askServer(const FreshRequest::Answered& answered)
 {
     if (!NetworkManager::isConnected()) {
-        state().loading = false;
+        answered(FreshRequest::End::Lost);
         if (!state().announced)
             announce();
         return;
     }
-    if (state().responded)
-        return askForWholePage();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
-    PHP::chat_getLatest(
-        inThisSession([since = SinceAsked()](const PHPRespond& respond) { onFirstPage(respond, since); }), {},
-        notListed, firstCount);
+    const bool isWhole = state().responded;
+    const auto onReply
+        = [=, since = SinceAsked()](const PHPRespond& respond) { onPage(respond, isWhole, since, answered); };
+    PHP::chat_getLatest(inThisSession(onReply), state().serverHash, notListed, isWhole ? 0 : firstCount);
 }
 
 void onStored(const QJsonValue& stored, const SinceAsked& since)
@@ -190,27 +163,25 @@ void onStored(const QJsonValue& stored, const SinceAsked& since)
         state().chats.sort();
         announce();
     }
-    if (state().loading)
-        askServer();
 }
 
-void load()
+void load(const FreshRequest::Answered& answered)
 {
-    state().loading = true;
     if (state().isHeld)
-        askServer();
-    else
-        Store::load(QLatin1String(Store::VAR_CHATS),
-            inThisSession([since = SinceAsked()](const QJsonValue& stored) { onStored(stored, since); }));
+        return askServer(answered);
+    Store::load(QLatin1String(Store::VAR_CHATS), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
+        if (!state().isHeld)
+            onStored(stored, since);
+        if (answered)
+            askServer(answered);
+    }));
 }
 
-// Whoever subscribes later hears of the connection first, so a screen may have asked for a list that still
-// seemed fresh.
+// A list that somebody has seen in this session is kept equal to the server's.
 void onConnected()
 {
-    state().stale = true;
-    if (state().wanted && !state().loading)
-        load();
+    if (state().announced)
+        state().request.want();
 }
 }
 
@@ -236,8 +207,8 @@ void LatestChats::add(const Chat& chat)
         return;
     if (!state().isHeld) {
         // A chat made here must be stored with the others, not in their place.
-        if (chat->isLocal() && !state().loading)
-            load();
+        if (chat->isLocal())
+            state().request.want();
         return;
     }
     state().chats.sort();
@@ -281,11 +252,9 @@ void LatestChats::save()
 
 void ChatManager::getChats()
 {
-    state().wanted = true;
     if (state().isHeld)
         announce();
-    if ((!state().isHeld || state().stale) && !state().loading)
-        load();
+    state().request.want();
 }
 
 Chats ChatManager::allChats() { return state().isHeld ? state().chats.all() : Chats(); }

@@ -12,6 +12,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
@@ -24,16 +25,15 @@
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
-#include <QSet>
-
 namespace {
 using Chat = ChatManager::Chat;
 
 constexpr int mostMessages = 400;
 
+void startAll(const FreshRequest::Answered& answered);
+
 struct State {
-    bool busy = false;
-    QSet<QString> refused {}; // until the next connection
+    FreshRequest request {&startAll};
 };
 
 State& state()
@@ -49,7 +49,13 @@ KeptRecords& started()
     return *records;
 }
 
-void startNext();
+// One round through all of them.
+struct Round {
+    FreshRequest::Answered answered {};
+    QStringList refused {}; // by the server
+};
+
+void startNext(const Round& round);
 
 struct Keys {
     QString former {};
@@ -88,18 +94,12 @@ QString changeKey(const QString& text, const Keys& keys)
     return marks + Crypter::crypt(locked, keys.present);
 }
 
-void goOn()
-{
-    state().busy = false;
-    startNext();
-}
-
-void onMoved(const Chat& chat)
+void onMoved(const Chat& chat, const Round& round)
 {
     if (chat == OpenChat::chat())
         ChatManager::activateChat();
     SQLite::sendPendingMessages();
-    goOn();
+    startNext(round);
 }
 
 // What a local chat had before the server knew it.
@@ -115,12 +115,12 @@ Keys keysOf(const ChatVO& chat, const Former& former)
     return {former.key, chat.chatSecurityKey(), former.pin, chat.locked() ? chat.pin() : former.pin};
 }
 
-void moveMessages(const Chat& chat, const Former& former)
+void moveMessages(const Chat& chat, const Former& former, const Round& round)
 {
     const Keys keys = keysOf(*chat, former);
     const QString newUID = chat->uid();
     if (keys.present == keys.former) {
-        SQLite::updateChatUidInMessages([=] { onMoved(chat); }, former.uid, newUID);
+        SQLite::updateChatUidInMessages([=] { onMoved(chat, round); }, former.uid, newUID);
         return;
     }
     SQLite::call_getMessages(
@@ -130,9 +130,9 @@ void moveMessages(const Chat& chat, const Former& former)
                 moved.append(QJsonObject {
                     {"id", row["id"]}, {"chat_uid", newUID}, {"text", changeKey(row["text"].toString(), keys)}});
             if (moved.isEmpty())
-                onMoved(chat);
+                onMoved(chat, round);
             else
-                SQLite::call_updateMessages_chatUid_text([=] { onMoved(chat); }, moved);
+                SQLite::call_updateMessages_chatUid_text([=] { onMoved(chat, round); }, moved);
         },
         former.uid, -1, mostMessages);
 }
@@ -146,17 +146,25 @@ void changeKeyOfLastMessage(ChatVO& chat, const Former& former)
     chat.setNewUreadedMessage(message, false);
 }
 
-void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& since)
+void onRefused(const Chat& chat, const QString& error, Round round)
 {
+    round.refused += chat->uid();
+    if (error.startsWith(QLatin1String("chat.04")) && chat == OpenChat::chat())
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(error);
+    startNext(round);
+}
+
+void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& since, const Round& round)
+{
+    if (!round.answered)
+        return;
+    if (respond.isNetworkError())
+        return round.answered(FreshRequest::End::Lost);
     const QString newUID = Convert::toText(respond.data["uid"]);
     if (since.isGone(local->uid()))
-        return goOn();
-    if (respond.error || newUID.isEmpty()) {
-        state().refused.insert(local->uid());
-        if (respond.errorMsg.startsWith(QLatin1String("chat.04")) && local == OpenChat::chat())
-            ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
-        return goOn();
-    }
+        return startNext(round);
+    if (respond.error || newUID.isEmpty())
+        return onRefused(local, respond.errorMsg, round);
     const Former former {local->uid(), local->chatSecurityKey(), local->pin(), local->messageID()};
     const Chat chat = KnownChats::rename(local, newUID);
     started().set(former.uid, {{"uid", newUID}});
@@ -166,33 +174,38 @@ void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& s
     ChatPins::move(former.uid, newUID);
     ChatSettings::move(former.uid, newUID);
     ChatManager::S_LATEST.invoke();
-    ChatPins::load(chat, inThisSession([=] { moveMessages(chat, former); }));
+    ChatPins::load(chat, inThisSession([=] { moveMessages(chat, former, round); }));
 }
 
-void startNext()
+void startNext(const Round& round)
 {
-    if (state().busy || !WS::connected() || !SQLite::isReady())
+    if (!round.answered)
         return;
     const Chat chat = findFirst(ChatManager::allChats(),
-        [](const Chat& each) { return each->isLocal() && !state().refused.contains(each->uid()); });
+        [&](const Chat& each) { return each->isLocal() && each->partner() && !round.refused.contains(each->uid()); });
     if (!chat)
-        return;
-    const auto partner = chat->partner();
-    if (!partner) {
-        state().refused.insert(chat->uid());
-        return startNext();
-    }
-    state().busy = true;
-    PHP::chat_startOffline(
-        inThisSession([chat, since = SinceAsked()](const PHPRespond& respond) { onStarted(chat, respond, since); }),
-        partner->uid(), chat->securityKey());
+        return round.answered(FreshRequest::End::Answered);
+    const auto onReply
+        = [=, since = SinceAsked()](const PHPRespond& respond) { onStarted(chat, respond, since, round); };
+    PHP::chat_startOffline(inThisSession(onReply), chat->partner()->uid(), chat->securityKey());
 }
+
+void startAll(const FreshRequest::Answered& answered)
+{
+    if (!WS::connected())
+        answered(FreshRequest::End::Lost);
+    else if (!ChatManager::isListHeld() || !SQLite::isReady())
+        answered(FreshRequest::End::Refused);
+    else
+        startNext({answered});
+}
+
+void want() { state().request.want(); }
 
 void onConnected()
 {
     started().whenLoaded({});
-    state().refused.clear();
-    startNext();
+    want();
 }
 }
 
@@ -200,8 +213,8 @@ void OfflineChats::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     // The stored list and the database may come after the connection.
-    ChatManager::S_LATEST.add(&startNext);
-    SQLite::S_READY.add(&startNext);
+    ChatManager::S_LATEST.add(&want);
+    SQLite::S_READY.add(&want);
 }
 
 void OfflineChats::clear() { state() = {}; }
@@ -231,5 +244,6 @@ Chat OfflineChats::make(const QString& partnerUID)
         {"users", QJsonArray {partner}},
     });
     LatestChats::add(chat);
+    state().request.renew();
     return chat;
 }

@@ -6,7 +6,7 @@
 #include <memory>
 
 // What has happened to the chats since the server was asked: messages, readings, joining, leaving. The answer may have
-// been put together before that. Each request for chats takes one along:
+// been put together before that. Each request for chats takes one along, and so does the one for contacts:
 //
 //     PHP::chat_get([since = SinceAsked()](const PHPRespond& respond) { KnownChats::take(respond, since); }, uid);
 class SinceAsked {

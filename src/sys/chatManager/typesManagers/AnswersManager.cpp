@@ -10,6 +10,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -30,10 +31,11 @@ using Question = std::shared_ptr<QuestionVO>;
 constexpr int wholePage = 50;
 const QString notAnswers = QStringLiteral("private,group,public,company");
 
+void load(const FreshRequest::Answered& answered);
+
 struct AnswersState {
     SyncedChats chats {};
-    bool isFresh = false; // as the server has it since the last connection
-    bool isLoading = false;
+    FreshRequest request {&load};
     bool isRestored = false; // what this phone holds of it
 };
 
@@ -64,53 +66,48 @@ void merge(const QJsonObject& data, const SinceAsked& since)
         Store::save(Store::VAR_ANSWERS, data);
 }
 
-void onLatest(const PHPRespond& respond, const SinceAsked& since)
+void onLatest(const PHPRespond& respond, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
-    state().isLoading = false;
+    if (!answered)
+        return;
+    answered(FreshRequest::endOf(respond));
     if (respond.error)
         return;
-    state().isFresh = true;
     // Without data nothing has changed.
     if (respond.data.isObject())
         merge(respond.data.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
 }
 
-void askServer(const QString& hash = {})
+void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
 {
-    PHP::chat_getLatest(inThisSession([since = SinceAsked()](const PHPRespond& respond) { onLatest(respond, since); }),
-        hash, notAnswers);
+    const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) { onLatest(respond, since, answered); };
+    PHP::chat_getLatest(inThisSession(onReply), hash, notAnswers);
 }
 
-void onStored(const QJsonValue& stored, bool error, const SinceAsked& since)
+void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
     const QJsonArray latest = stored["latest"].toArray();
     if (error || latest.isEmpty())
-        return askServer();
+        return askServer(answered);
     for (const QJsonValue& record : latest)
         state().chats.restore(record.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
-    askServer(Convert::asText(stored["hash"]));
+    if (answered)
+        askServer(answered, Convert::asText(stored["hash"]));
 }
 
-void load()
+void load(const FreshRequest::Answered& answered)
 {
-    if (std::exchange(state().isLoading, true))
-        return;
     // One of them may have been opened before the list.
     if (std::exchange(state().isRestored, true))
-        askServer();
-    else
-        Store::load(Store::VAR_ANSWERS, inThisSession([since = SinceAsked()](const QJsonValue& stored, bool error) {
-            onStored(stored, error, since);
-        }));
+        return askServer(answered);
+    Store::load(Store::VAR_ANSWERS, inThisSession([=, since = SinceAsked()](const QJsonValue& stored, bool error) {
+        onStored(stored, error, since, answered);
+    }));
 }
 
-void onConnected()
-{
-    state().isFresh = false;
-    AnswersManager::S_ANSWERS.invoke();
-}
+void onConnected() { AnswersManager::S_ANSWERS.invoke(); } // who shows them asks again
 
 void onSessionEnd() { state() = {}; }
 
@@ -194,17 +191,15 @@ void AnswersManager::init()
 
 void AnswersManager::getAnswers()
 {
-    if (!state().isFresh)
-        load();
+    state().request.want();
     // Without a connection nothing else comes.
-    if (!state().isLoading || !state().chats.isEmpty())
+    if (!state().request.isUnderWay() || !state().chats.isEmpty())
         S_ANSWERS.invoke();
 }
 
 std::vector<Chat> AnswersManager::getAllAnswers()
 {
-    if (!state().isFresh)
-        load();
+    state().request.want();
     return all();
 }
 
