@@ -22,6 +22,7 @@
 #include "vo/QuestionVO.h"
 
 #include <QHash>
+#include <QSet>
 
 #include <cmath>
 
@@ -68,6 +69,23 @@ std::vector<QJsonObject>& unstored()
     return *messages;
 }
 
+// Chats with a message since the last connection. Before the first one some may have been missed; later on a step in
+// the numbers only says that one was removed.
+QSet<QString>& continued()
+{
+    static auto* chats = new QSet<QString>;
+    return *chats;
+}
+
+void lookForGap(const Record& record)
+{
+    const QString chatUID = chatOf(record.data);
+    if (record.id <= 0 || continued().contains(chatUID))
+        return;
+    continued().insert(chatUID);
+    SQLite::beginRunAfterGap(record.data);
+}
+
 void store(const Record& record)
 {
     if (SQLite::isReady())
@@ -89,6 +107,7 @@ void forgetUnstored(double id)
 // The database sends again what it holds.
 void onConnected()
 {
+    continued().clear();
     const auto messages = unstored();
     for (const QJsonObject& message : messages) {
         const Record record = read(message);
@@ -230,6 +249,7 @@ void onMessage(const QJsonObject& message)
     if (record.isConfirmation())
         forgetUnstored(-record.mid);
     store(record);
+    lookForGap(record);
     ChatHistory::onNews(chatUID, record.data);
     if (record.isConfirmation())
         MessagesController::newRemoteMessage(Convert::toInt64(record.mid));
@@ -267,12 +287,15 @@ void onEdited(const QJsonObject& edit)
     }
 }
 
-// Only the server knows what now is the last message of a chat that is not loaded.
-void askForLastMessage(const QString& chatUID)
+// Only the server knows what now is the last message of a chat that is not loaded, and how many are unread.
+void askForRecord(const QString& chatUID)
 {
     KnownChats::ask(chatUID, [](const PHPRespond& respond, const SinceAsked& since) {
-        if (const Chat chat = KnownChats::take(respond, since))
-            ChatManager::S_CHAT_UPDATED.invoke(chat);
+        const Chat chat = KnownChats::take(respond, since);
+        if (!chat)
+            return;
+        ChatManager::S_CHAT_UPDATED.invoke(chat);
+        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
     });
 }
 
@@ -285,10 +308,11 @@ void remove(const QString& chatUID, double id)
     if (!chat)
         return;
     const bool wasLast = chat->messageID() == id;
-    SinceAsked::onRemoved(chatUID, id, false);
+    SinceAsked::onRemoved(chatUID, id);
     chat->deleteMessage(id);
-    if (wasLast && !chat->messageVO() && !chat->isLocal())
-        askForLastMessage(chatUID);
+    const bool isCounted = id > 0 && chat->unreaded() > 0;
+    if (!chat->isLocal() && (isCounted || (wasLast && !chat->messageVO())))
+        askForRecord(chatUID);
     LatestChats::save();
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGES.invoke();
@@ -352,6 +376,7 @@ void IncomingMessages::clear()
 {
     waiting().clear();
     unstored().clear();
+    continued().clear();
 }
 
 void ChatManager::removeMessage(const Message& message)

@@ -183,12 +183,20 @@ void onConnected()
     if (state().announced)
         state().request.want();
 }
+
+// On his other phone the user may have read what counts as unread here.
+void onActivate()
+{
+    if (state().announced && WS::connected())
+        state().request.renew();
+}
 }
 
 void LatestChats::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     GlobalDate::S_NEW_DATE.add(&announce);
+    Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&saveNow);
 }
 

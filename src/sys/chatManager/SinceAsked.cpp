@@ -19,7 +19,7 @@ struct News {
     bool hasMessages = false;
     bool isRead = false;
     QSet<qint64> unread {}; // messages that count, since then or since the last reading
-    QHash<qint64, bool> removed {}; // messages: whether they counted
+    QSet<qint64> removed {};
 };
 
 qint64 idOf(const QJsonValue& message) { return Convert::toInt64(Convert::toNumber(message["id"])); }
@@ -36,11 +36,14 @@ int unreadIn(const QJsonObject& record, const News& news, qint64 readBefore)
 {
     const qint64 last = idOf(record["message"]);
     const bool isRead = news.isRead || KnownChats::timeOf(record) <= readBefore;
-    int count = isRead ? 0 : Convert::toInt32(record["unreaded"]) - news.removed.value(last);
+    int count = isRead ? 0 : Convert::toInt32(record["unreaded"]);
+    // The answer still counts what was taken back.
+    if (count > 0 && news.removed.contains(last))
+        --count;
     for (const qint64 id : news.unread)
         if (news.isRead || id > last)
             ++count;
-    return std::max(0, count);
+    return count;
 }
 }
 
@@ -119,12 +122,12 @@ void SinceAsked::onUnread(const QString& uid, double messageId)
     UnderWay::tell(uid, [id = Convert::toInt64(messageId)](News& news) { news.unread.insert(id); });
 }
 
-void SinceAsked::onRemoved(const QString& uid, double messageId, bool didCount)
+void SinceAsked::onRemoved(const QString& uid, double messageId)
 {
-    UnderWay::tell(uid, [id = Convert::toInt64(messageId), didCount](News& news) {
+    UnderWay::tell(uid, [id = Convert::toInt64(messageId)](News& news) {
         news.hasMessages = true;
-        // One that came after the question is no part of the answer's count.
-        news.removed.insert(id, didCount && !news.unread.remove(id));
+        news.unread.remove(id);
+        news.removed.insert(id);
     });
 }
 

@@ -21,7 +21,7 @@ public:
     static void onLeft(const QString& uid);
     static void onMessage(const QString& uid); // the last one is another now, or reads differently
     static void onUnread(const QString& uid, double messageId); // it counts
-    static void onRemoved(const QString& uid, double messageId, bool didCount);
+    static void onRemoved(const QString& uid, double messageId);
     static void onRead(const QString& uid); // all of it
 
 private:
