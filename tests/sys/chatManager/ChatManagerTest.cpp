@@ -8,8 +8,10 @@
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -17,6 +19,7 @@
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -56,6 +59,12 @@ protected:
     bool isConfirmed(const ChatVO& chat)
     {
         return untilTrue([&] { return chat.messages().back()->id() > 0; });
+    }
+
+    // What the server still has to say is said by then.
+    void rest()
+    {
+        untilTrue([] { return false; }, 0.5);
     }
 
     void cutOff()
@@ -602,6 +611,90 @@ TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
     ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats().size() > 10; }));
     ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() < 10; }));
     EXPECT_FALSE(made->isDisposed());
+}
+
+TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
+{
+    AnswersManager::init();
+    ChannelsManager::init();
+    struct List {
+        const char* name;
+        const char* method;
+        void (*ask)();
+        ChatManager::Chats (*all)();
+    };
+    const List lists[] {{"answers", "chat.hLatest", &AnswersManager::getAnswers, &AnswersManager::getAllAnswers},
+        {"channels", "irc.channels", &ChannelsManager::getChannels, &ChannelsManager::getAllChannels},
+        {"chats", "chat.hLatest", &ChatManager::getChats, &ChatManager::allChats}};
+    QuestionsManager::getNotResolved(); // people begin to answer
+    for (const auto& [name, method, ask, all] : lists) {
+        SCOPED_TRACE(name);
+        ask();
+        ASSERT_TRUE(untilTrue([&] { return all().size() > 3; }));
+        rest();
+        const auto chat = all()[3];
+        const auto say = [&](const QString& text) {
+            server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + ' ' + text);
+        };
+        const auto askAnew = [&](const QString& missed) {
+            server.tell("drop");
+            ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+            say(missed);
+            const int calls = callsOf(method);
+            server.tell("hold " + QString(method));
+            comeBack();
+            ask();
+            ASSERT_TRUE(untilTrue([&] { return callsOf(method) > calls; }));
+        };
+        const int unread = chat->unreaded();
+        askAnew("Missed");
+        say("Newest");
+        ASSERT_TRUE(untilTrue([&] { return chat->message() == "Newest"; }));
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 2; })) << chat->unreaded() - unread;
+        EXPECT_EQ(chat->message(), "Newest");
+
+        askAnew("Read at once");
+        screens.show(Screens::ChatScreen);
+        seconds(1);
+        ChatManager::openChatByVO(chat);
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && !chat->messages().empty(); }));
+        rest();
+        ChatManager::closeChat();
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return chat->message() == "Read at once"; }));
+        EXPECT_EQ(chat->unreaded(), 0);
+    }
+}
+
+TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
+{
+    loadList();
+    const QString uid = leaveChatWith("u2001");
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByUserUIDs({"u2001"});
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    const auto local = ChatManager::getCurrentChat();
+    ChatManager::sendMessage("from here");
+    ChatManager::closeChat();
+    server.tell("hold chat.startOffline");
+    comeBack();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.startOffline") == 1; }));
+    server.tell("sayin " + uid + " u2001 Hello again");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
+    const auto open = ChatManager::getChatByUID(uid);
+    ASSERT_NE(open, local);
+    ChatManager::openChatByVO(open);
+    ASSERT_TRUE(untilTrue([&] { return !open->messages().empty(); }));
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(uid, 1).first() == "from here"; }));
+    ASSERT_TRUE(isConfirmed(*open));
+    EXPECT_EQ(ChatManager::getCurrentChat(), open);
+    EXPECT_EQ(shown(*open, 2), QStringList({"Hello again", "from here"}));
+    const auto list = ChatManager::allChats();
+    EXPECT_EQ(std::ranges::count(list, uid, &ChatVO::uid), 1);
+    EXPECT_EQ(ChatManager::getChatWithUsersList({"u2001"}), open);
 }
 
 TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
