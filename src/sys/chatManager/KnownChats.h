@@ -3,6 +3,7 @@
 #include "platform/Callback.h"
 #include "sys/chatManager/SinceAsked.h"
 
+class ChatVO;
 class QuestionVO;
 struct PHPRespond;
 

@@ -8,6 +8,8 @@
 #include <functional>
 #include <vector>
 
+class ChatVO;
+
 // A list of chats that is kept equal to the server's. It holds their order; their records are those of KnownChats.
 class SyncedChats {
 public:
