@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
@@ -54,7 +55,7 @@ protected:
 
 // Somebody takes the user out of a chat while he looks at something else of it.
 class EndedChatTest : public AppTest {
-protected:
+public:
     using Chat = ChatManager::Chat;
 
     EndedChatTest()
@@ -62,6 +63,7 @@ protected:
         start();
         signIn();
         ChannelsManager::getChannels();
+        QuestionsManager::getNotResolved(); // people begin to answer
         untilTrue([] {
             return ChatManager::latestsResponded() && ChannelsManager::getAllChannels().size() > 3
                 && AnswersManager::getAllAnswers().size() > 3;
@@ -133,10 +135,10 @@ TEST_F(EndedChatTest, everyScreenOfItLeadsHomeOnce)
     const Place places[] {{"itself", nullptr}, {"settings", &EndedChatTest::showSettings},
         {"members", &EndedChatTest::showMembers}, {"a profile", &EndedChatTest::showOneOf, true}};
     MobileGui::centerScreen->S_START_SHOW.add(&count);
-    for (const QString& type :
+    for (const char* type :
         {ChatRoomType::PRIVATE, ChatRoomType::GROUP, ChatRoomType::CHANNEL, ChatRoomType::QUESTION}) {
         for (const Place& place : places) {
-            SCOPED_TRACE(type.toStdString() + ", " + place.name);
+            SCOPED_TRACE(std::string(type) + ", " + place.name);
             const Chat chat = next(type);
             ASSERT_TRUE(chat);
             enter(chat);
