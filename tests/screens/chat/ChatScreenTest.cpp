@@ -173,9 +173,9 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
     EXPECT_EQ(textsBetween(300, 1100), read);
-    // The newest page comes again, with new records.
+    // The newest page comes again.
     reconnect();
-    EXPECT_GT(textsBetween(300, 1100).size(), 4);
+    EXPECT_EQ(textsBetween(300, 1100), read);
 }
 
 TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)

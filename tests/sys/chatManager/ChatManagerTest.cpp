@@ -467,6 +467,41 @@ TEST_F(ChatManagerTest, whoEntersHasReadAll)
     EXPECT_TRUE(ChatManager::getOnlineUsers(chat->uid()).empty());
 }
 
+TEST_F(ChatManagerTest, theOtherPhoneReadsForThisOne)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const auto enter = [&](const QString& who) {
+        const QString packet = R"(packet {"method":"chatUserEnter","data":{"chatUID":"%1",%2}})";
+        server.tell(packet.arg(chat->uid(), who));
+    };
+    server.tell("sayin " + chat->uid() + " u2005 Hello");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Hello"; }));
+    const QString me = R"("userUid":")" + Auth::uid() + '"';
+    enter(me);
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+
+    // It is no visitor either, and who is not named any more has left.
+    open("u2005");
+    enter(R"("userUid":"u2005")");
+    enter(me);
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 1; }));
+    enter(R"("users":[{"userUid":"u2001"},{"userUid":"u2002"},{)" + me + "}]");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 2; }));
+    EXPECT_EQ(ChatManager::getOnlineUsers(chat->uid()).front()->uid(), "u2001");
+}
+
+TEST_F(ChatManagerTest, whatIsTakenBackCountsNoMore)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const int unread = chat->unreaded();
+    server.tell("sayin " + chat->uid() + " u2005 One\nsayin " + chat->uid() + " u2005 Two");
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 2; }));
+    server.tell("remove " + chat->uid() + ' ' + QString::number(chat->messageID(), 'f', 0));
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 1 && chat->message() == "One"; }));
+}
+
 TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
 {
     loadList();
@@ -516,6 +551,41 @@ TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
         for (int i = 0; i < 50; ++i)
             EXPECT_EQ(chat->messages()[i]->num(), 251 + i);
     }
+}
+
+TEST_F(ChatManagerTest, aLiveMessageHidesNoneThatWereMissedBefore)
+{
+    const auto chat = open();
+    ChatManager::closeChat();
+    cutOff();
+    server.tell("say Missed");
+    comeBack();
+    server.tell("say Came live");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Came live"; }));
+    cutOff();
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_EQ(shown(*chat, 2), QStringList("Came live"));
+    comeBack();
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 2) == QStringList({"Missed", "Came live"}); }));
+}
+
+TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
+{
+    const auto chat = open();
+    rest();
+    const int reports = callsOf("chat.updateUnreaded");
+    for (const int missed : {0, 1}) {
+        cutOff();
+        if (missed)
+            server.tell("say Missed");
+        comeBack();
+        rest();
+        seconds(2);
+        rest();
+        EXPECT_EQ(callsOf("chat.updateUnreaded"), reports + missed);
+    }
+    EXPECT_EQ(shown(*chat, 1), QStringList("Missed"));
 }
 
 TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
