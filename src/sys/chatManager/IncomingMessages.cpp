@@ -80,7 +80,7 @@ QSet<QString>& continued()
 void lookForGap(const Record& record)
 {
     const QString chatUID = chatOf(record.data);
-    if (record.id <= 0 || continued().contains(chatUID))
+    if (!SQLite::isReady() || record.id <= 0 || continued().contains(chatUID))
         return;
     continued().insert(chatUID);
     SQLite::beginRunAfterGap(record.data);
