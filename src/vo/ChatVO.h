@@ -86,8 +86,7 @@ public:
     // Loaded messages. Pages are given as the server sends them, newest first.
     Messages& messages() { return m_messages; }
     const Messages& messages() const { return m_messages; }
-    // The newest page. Older ones stay if it joins them. False: it is loaded already.
-    bool setMessages(const QJsonArray& page);
+    bool setMessages(const QJsonArray& page); // false: it is loaded already
     void addMessages(const QJsonArray& olderPage);
     void disposeMessages();
     void disposeMessagesWithoutID(); // the app's own rows
@@ -139,7 +138,6 @@ private:
     QJsonObject greeting() const;
     QString companyAvatar() const;
     std::shared_ptr<ChatMessageVO> makeMessage(const QJsonObject& data);
-    Messages messagesAbove(const QJsonArray& page) const;
     Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();
     void hideAsker();

@@ -18,6 +18,24 @@
 #include <algorithm>
 #include <cmath>
 
+namespace {
+// The loaded messages that the page continues: those above it, without a gap between.
+ChatVO::Messages above(const QJsonArray& page, const ChatVO& chat)
+{
+    QJsonValue oldest;
+    for (const QJsonValue& message : page)
+        oldest = Convert::toNumber(message["id"]) > 0 ? message : oldest;
+    const double id = Convert::toNumber(oldest["id"]);
+    ChatVO::Messages found;
+    for (const auto& message : chat.messages())
+        if (message->id() > 0 && message->id() < id)
+            found.push_back(message);
+    const bool joins
+        = chat.getMessageById(id) || (!found.empty() && found.back()->num() + 1 == Convert::toInt32(oldest["num"]));
+    return joins ? found : ChatVO::Messages();
+}
+}
+
 // Last message
 
 void ChatVO::setLastMessage(const QJsonObject& data)
@@ -115,28 +133,14 @@ QString ChatVO::companyAvatar() const
     return point ? point->avatarURL() : QString();
 }
 
-// Those that the page continues: loaded ones above it, without a gap between.
-ChatVO::Messages ChatVO::messagesAbove(const QJsonArray& page) const
-{
-    QJsonValue oldest;
-    for (const QJsonValue& message : page)
-        oldest = Convert::toNumber(message["id"]) > 0 ? message : oldest;
-    const double id = Convert::toNumber(oldest["id"]);
-    Messages above;
-    std::copy_if(m_messages.begin(), m_messages.end(), std::back_inserter(above),
-        [id](const auto& message) { return message->id() > 0 && message->id() < id; });
-    const bool joins
-        = getMessageById(id) || (!above.empty() && above.back()->num() + 1 == Convert::toInt32(oldest["num"]));
-    return joins ? above : Messages();
-}
-
 // What is loaded stays the same record, so that its row stays, too.
 bool ChatVO::setMessages(const QJsonArray& page)
 {
     const QString hash = Digest::md5(Json::write(page));
     if (hash == lastMessagesHash)
         return false;
-    Messages messages = messagesAbove(page);
+    // Older ones stay if the page joins them.
+    Messages messages = above(page, *this);
     disposeMessagesWithoutID();
     const bool isCompany = m_type == ChatRoomType::COMPANY;
     const QString avatar = isCompany ? companyAvatar() : QString();
