@@ -146,10 +146,11 @@ protected:
         QJsonObject record = chat().getRawData();
         record["qUID"] = "unknown";
         record["type"] = type;
+        const auto data = make<ChatScreenData>();
+        data->chatVO = ChatManager::getCurrentChat();
         ChatManager::closeChat();
         back();
-        const auto data = make<ChatScreenData>();
-        data->chatVO = make<ChatVO>(record);
+        data->chatVO->setData(record);
         MobileGui::showChatScreen(data);
         ASSERT_TRUE(untilTrue(&isOpen));
         rest();
