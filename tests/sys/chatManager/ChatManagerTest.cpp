@@ -48,6 +48,7 @@ protected:
         ChatManager::S_CHAT_OPENED.add(&log<'O'>);
         ChatManager::S_ERROR_CANT_OPEN_CHAT.add(&log<'E'>);
         ChatManager::S_CHAT_STAT_CHANGED.add(&log<'s'>);
+        ChatManager::S_CHAT_ENDED.add(&log<'X'>);
         ChatManager::S_PIN.add(&log<'p'>);
         ChatManager::S_HISTORICAL_MESSAGES.add(&log<'h'>);
         signIn();
@@ -311,7 +312,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     EXPECT_FALSE(server.log().contains("WS chatUserEnter")) << "he would take his words for read";
     ChatManager::sendMessage("Who are you?");
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
-    EXPECT_TRUE(server.log().contains("WS chatUserEnter"));
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("WS chatUserEnter"); }));
     EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     EXPECT_FALSE(ChatManager::currentChatApproveStatus());
 }
@@ -700,15 +701,16 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
     for (const auto& [name, method, ask, all] : lists) {
         SCOPED_TRACE(name);
         ask();
-        ASSERT_TRUE(untilTrue([&] { return all().size() > 3; }));
+        ASSERT_TRUE(untilTrue([&] { return all().size() > 7; }));
         rest();
-        const auto chat = all()[3];
+        const auto chats = all();
+        const auto chat = *std::ranges::find_if(
+            chats, [](const auto& each) { return each->messageID() > 0 && each->messageWriterUID() != Auth::uid(); });
         const auto say = [&](const QString& text) {
             server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + ' ' + text);
         };
         const auto askAnew = [&](const QString& missed) {
-            server.tell("drop");
-            ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+            cutOff();
             say(missed);
             const int calls = callsOf(method);
             server.tell("hold " + QString(method));
@@ -891,10 +893,10 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     };
     remove(member);
     ASSERT_TRUE(untilTrue([&] { return !group->getUser(member); }));
-    EXPECT_FALSE(signs.contains('E'));
+    EXPECT_FALSE(signs.contains('X'));
     remove(Auth::uid());
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
-    EXPECT_TRUE(signs.contains('E')); // its screen closes
+    EXPECT_EQ(signs.count('X'), 1);
 }
 
 TEST_F(ChatManagerTest, anEntryPointHasOneChat)
