@@ -62,12 +62,14 @@ public:
     {
         start();
         signIn();
+        ChatManager::getChats();
         ChannelsManager::getChannels();
-        QuestionsManager::getNotResolved(); // people begin to answer
-        untilTrue([] {
-            return ChatManager::latestsResponded() && ChannelsManager::getAllChannels().size() > 3
-                && AnswersManager::getAllAnswers().size() > 3;
-        });
+        // People begin to answer with the first look at their questions.
+        QuestionsManager::getNotResolved();
+        EXPECT_TRUE(untilTrue([] { return QuestionsManager::getNotResolved().size() > 20; }));
+        EXPECT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 20; }));
+        EXPECT_TRUE(untilTrue([] { return ChannelsManager::getAllChannels().size() > 4; }));
+        EXPECT_TRUE(untilTrue([] { return AnswersManager::getAllAnswers().size() > 3; }));
     }
 
     // One that nobody has ended yet.
@@ -77,7 +79,7 @@ public:
             : type == ChatRoomType::QUESTION           ? AnswersManager::getAllAnswers()
                                                        : ChatManager::allChats();
         for (const Chat& chat : all)
-            if (chat->type() == type && !chat->uid().isEmpty() && chat->users().size() > 1)
+            if (chat->type() == type && !chat->uid().isEmpty() && chat->partner())
                 return chat;
         return nullptr;
     }
