@@ -1,6 +1,7 @@
 #include "support/LocalServer.h"
 
 #include "platform/Settings.h"
+#include "programs.h"
 
 #include <QDeadlineTimer>
 #include <QElapsedTimer>

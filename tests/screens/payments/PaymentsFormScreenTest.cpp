@@ -1,3 +1,4 @@
+#include "programs.h"
 #include "screens/payments/PaymentsFormScreen.h"
 
 #include "Config.h"

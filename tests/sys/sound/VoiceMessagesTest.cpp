@@ -4,6 +4,7 @@
 #include "platform/AudioRoute.h"
 #include "platform/Files.h"
 #include "platform/Settings.h"
+#include "programs.h"
 #include "support/StageTest.h"
 #include "sys/imageManager/PictureServer.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
