@@ -314,7 +314,8 @@ void InputView::setVeil(Rgb colour, double alpha)
     m_veil->graphics().clear();
     if (alpha <= 0)
         return;
-    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), m_height + PhoneLook::homeMarkRoom(), colour, alpha);
+    m_veil->graphics().fillRect(
+        0, 0, Stage::current()->size().width(), m_height + PhoneLook::homeMarkRoom(), colour, alpha);
 }
 
 std::shared_ptr<Pixels> InputView::picture()

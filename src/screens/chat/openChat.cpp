@@ -7,8 +7,10 @@
 #include "vo/QuestionVO.h"
 #include "vo/screen/ChatScreenData.h"
 
-void openChat(const ChatScreenData& data)
+void openChat(ChatScreenData& data)
 {
+    if (!data.chatVO && data.type == ChatScreenType::Chat)
+        data.chatVO = ChatManager::getChatByUID(data.chatUID);
     // It may have ended while the way back to it was kept.
     if (data.chatVO && data.chatVO->isDisposed())
         return MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
