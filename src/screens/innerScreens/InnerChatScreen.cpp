@@ -89,7 +89,10 @@ const ChatManager::Chats& InnerChatScreen::rows()
     return m_rows[filter()];
 }
 
-bool InnerChatScreen::isLoaded() const { return ChatManager::isListHeld(); }
+bool InnerChatScreen::isLoaded() const
+{
+    return filter() == QLatin1String(answers) ? AnswersManager::hasList() : ChatManager::isListHeld();
+}
 
 void InnerChatScreen::fill()
 {

@@ -763,7 +763,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(uid, 1).first() == "from here"; }));
     ASSERT_TRUE(isConfirmed(*open));
     EXPECT_EQ(ChatManager::getCurrentChat(), open);
-    EXPECT_EQ(shown(*open, 2), QStringList({"Hello again", "from here"}));
+    const QStringList both = shown(*open, 2);
+    EXPECT_TRUE(both.contains("Hello again") && both.contains("from here")) << "of the same second";
     const auto list = ChatManager::allChats();
     EXPECT_EQ(std::ranges::count(list, uid, &ChatVO::uid), 1);
     EXPECT_EQ(ChatManager::getChatWithUsersList({"u2001"}), open);

@@ -36,6 +36,7 @@ void load(const FreshRequest::Answered& answered);
 struct AnswersState {
     SyncedChats chats {};
     FreshRequest request {&load};
+    bool isKnown = false; // the server has told it once
     bool isRestored = false; // what this phone holds of it
 };
 
@@ -73,6 +74,7 @@ void onLatest(const PHPRespond& respond, const SinceAsked& since, const FreshReq
     answered(FreshRequest::endOf(respond));
     if (respond.error)
         return;
+    state().isKnown = true;
     // Without data nothing has changed.
     if (respond.data.isObject())
         merge(respond.data.toObject(), since);
@@ -202,6 +204,8 @@ std::vector<Chat> AnswersManager::getAllAnswers()
     state().request.want();
     return all();
 }
+
+bool AnswersManager::hasList() { return state().isKnown || !all().empty(); }
 
 Chat AnswersManager::getAnswer(const QString& chatUID) { return state().chats.find(chatUID); }
 
