@@ -231,6 +231,7 @@ void onConnected()
 
 void OutgoingMessages::init()
 {
+    Auth::S_AUTHORIZED.add(+[] { changes().whenLoaded({}); }); // what was paid must not be offered again
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG_UPDATED.add(&onChanged);
 }
@@ -301,7 +302,7 @@ bool ChatManager::sendMessageToOtherChat(
             chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
 }
 
-bool ChatManager::isChanging(double messageId) { return changes().contains(nameOf(messageId)); }
+bool ChatManager::isChanging(double messageId) { return changes().mayContain(nameOf(messageId)); }
 
 bool ChatManager::updateMessage(const QString& text, const Change& wanted) { return change(text, {}, wanted); }
 
