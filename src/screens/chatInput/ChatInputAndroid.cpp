@@ -186,10 +186,7 @@ void ChatInputAndroid::moveTo(int y)
 {
     if (m_isShown)
         MobileGui::setSoftKeyboardY(y);
-    if (y == int(this->y()))
-        return;
     setY(y);
-    m_media->updateBounds();
 }
 
 // The phone's keyboard and a panel take turns in the same place.

@@ -80,12 +80,22 @@ void EditUserInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Edit user info screen");
     m_topBar->setData(Lang::textEdit);
-    m_name = Auth::getFirstName();
-    m_surname = Auth::getLastName();
-    if (!m_name.isEmpty())
-        m_nameField->setValue(m_name);
-    if (!m_surname.isEmpty())
-        m_surnameField->setValue(m_surname);
+    fillNames();
+    Auth::AUTH_DATA_UPDATED.add(bind<&EditUserInfoScreen::fillNames>(this));
+    Auth::refresh();
+}
+
+// What the user has typed stays.
+void EditUserInfoScreen::fillNames()
+{
+    const auto fill = [](Input& field, QString& known, const QString& now) {
+        if (now == known || cleaned(field) != known)
+            return;
+        known = now;
+        field.setValue(now);
+    };
+    fill(*m_nameField, m_name, Auth::getFirstName());
+    fill(*m_surnameField, m_surname, Auth::getLastName());
 }
 
 void EditUserInfoScreen::drawView()
@@ -104,15 +114,6 @@ void EditUserInfoScreen::drawView()
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
     m_panel->setWidthAndHeight(_width, buttonY - side() - top);
-    if (m_panel->fitInScrollArea()) {
-        m_panel->disable();
-    } else {
-        // The keyboard leaves room for one field: the one that it came for.
-        const bool isFirst = Stage::current()->focus() == m_nameField->getTextField();
-        const auto& field = isFirst ? m_nameField : m_surnameField;
-        m_panel->scrollToPosition(int(field->view()->y()) - Config::MARGIN());
-        m_panel->enable();
-    }
 }
 
 void EditUserInfoScreen::drawFields(int width)
@@ -198,6 +199,7 @@ void EditUserInfoScreen::updateActivity()
     const bool isOn = _isActivated && m_requestId.isNull();
     isOn ? m_topBar->activate() : m_topBar->deactivate();
     isOn ? m_button->activate() : m_button->deactivate();
+    isOn ? m_panel->enable() : m_panel->disable();
     for (const auto& field : {m_nameField, m_surnameField})
         isOn ? field->activate() : field->deactivate();
 }
@@ -219,6 +221,7 @@ void EditUserInfoScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
+    Auth::AUTH_DATA_UPDATED.remove(bind<&EditUserInfoScreen::fillNames>(this));
     Auth::S_PROFILE_CHANGE.remove(bind<&EditUserInfoScreen::onChanged>(this));
     m_nameField->dispose();
     m_surnameField->dispose();

@@ -150,7 +150,7 @@ void Auth::init()
     state().storedHash = getItem(AuthState::PROFILE_HASH);
     state().apply(reply, false);
     startSession();
-    state().refresh();
+    updateAfterPhasePush();
 }
 
 QString Auth::key() { return state().key; }
@@ -184,7 +184,8 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
         S_LOGOUT.invoke();
     state().expired = true;
     state().loggingOut = true;
-    if (hasNoKeyStore())
+    // A session that runs ends in any case.
+    if (!hasSession() && hasNoKeyStore())
         return;
     if (const auto user = std::exchange(state().user, nullptr))
         UsersManager::removeUser(user, user->uid(), true);
@@ -205,6 +206,9 @@ void Auth::authorize_requestCode(const QString& phone, int attempt)
 {
     PHP::auth_requestCode(
         [phone, attempt, askedAt = Clock::now()](const PHPRespond& respond) {
+            // The user has signed in by an earlier message.
+            if (hasSession())
+                return;
             if (mayRepeat(respond, attempt, askedAt)) {
                 echo("Auth", "authorize_requestCode", "attempt " + QString::number(attempt + 1));
                 return authorize_requestCode(phone, attempt + 1);
@@ -224,6 +228,8 @@ void Auth::authorize_requestCall(const QString& phone)
 {
     PHP::auth_requestCall(
         [phone](const PHPRespond& respond) {
+            if (hasSession())
+                return;
             if (respond.error)
                 return alertOf(respond);
             DialogManager::alert({.title = Lang::information, .text = Lang::verificationCodeVoiceCall + phone});

@@ -32,7 +32,7 @@ UnsentRecords& unsentVoices()
 
 QString pathOf(const QString& name) { return QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder(), name); }
 
-// A recording on its way into its chat. The phone puts the next one into the same file, so it has a copy.
+// A recording on its way into its chat. The phone puts the next one into the same file, so it gets one of its own.
 class VoiceNote : public Object {
 public:
     VoiceNote(ChatManager::Chat chat, int duration, qint64 mid)
@@ -45,9 +45,8 @@ public:
 
     bool keep(const QString& recording) const
     {
-        const auto sound = Files::read(DocumentUploader::localPath(recording));
         unsentVoices().set(name(), {{"chatUID", m_chat->uid()}, {"duration", m_duration}});
-        return sound && Files::write(m_path, *sound);
+        return QFile::rename(DocumentUploader::localPath(recording), m_path);
     }
     void send();
     void forget() const { Attachments::forgetVoice(m_mid); }
@@ -108,12 +107,13 @@ void VoiceNote::askToSendAgain()
 
 void Attachments::resumeVoices()
 {
-    unsentVoices().resume([](const QString& name, const ChatManager::Chat& chat) {
+    const auto goOn = [](const QString& name, const ChatManager::Chat& chat) {
         if (QFile::exists(pathOf(name)))
             make<VoiceNote>(chat, unsentVoices().value(name)["duration"].toInt(), name.toLongLong())->send();
         else
             unsentVoices().remove(name);
-    });
+    };
+    unsentVoices().resume(goOn, [](const QString& name) { forgetVoice(name.toLongLong()); });
 }
 
 void Attachments::forgetVoice(qint64 mid)

@@ -2,6 +2,7 @@
 
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/notificationManager/LaunchTarget.h"
@@ -86,6 +87,7 @@ void showChatsOfMessages()
         chatUID = *chats.begin();
 
     if (chatUID.isEmpty()) {
+        MobileGui::uncoverMainScreen();
         MobileGui::changeMainScreen(Screens::RootScreen);
     } else if (!isReachable(chatUID)) {
         waiting().awaitedChat = chatUID;
@@ -131,7 +133,8 @@ QJsonArray takeStoredMessages()
         return {};
     const QString stored = MobileGui::mte->messagesFromNotifications();
     MobileGui::mte->removeMessagesFromNotifications();
-    return recordsOf(stored);
+    // While nobody is signed in: the next user's database is no place for them.
+    return Auth::isExpired() ? QJsonArray() : recordsOf(stored);
 }
 }
 
