@@ -393,10 +393,15 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     choose("SEND");
     back();
     EXPECT_FALSE(sees("Processing Invoice"));
-    choose("Pay");
-    rest();
-    seconds(1);
-    EXPECT_FALSE(sees("Processing Invoice"));
+    for (const char* button : {"Pay", "Cancel"}) {
+        tap(button);
+        EXPECT_TRUE(until("Pending payment")) << button;
+        rest();
+        seconds(4); // the notice has gone
+        EXPECT_FALSE(sees("Processing Invoice") || sees("Pending payment"));
+    }
+    server.tell("release");
+    EXPECT_TRUE(until("You accepted payment")) << "he refused what was on its way";
 }
 
 TEST_F(ChatScreenTest, anInvoiceCanBePaidOnATurnedPhone)
