@@ -316,6 +316,8 @@ std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
     auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
     task->from_uid = Auth::uid();
     task->to_uid = m_gift->user->uid();
+    if (task->to_uid.isEmpty() && !m_gift->user->phone().isEmpty()) // of the phone's address book
+        task->to_phone = '+' + m_gift->user->phone();
     task->handleInCustomScreenName = Screens::CreateGiftPopup.name();
     return task;
 }

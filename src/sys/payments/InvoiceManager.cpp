@@ -11,11 +11,13 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/payments/payCallID.h"
 #include "sys/payments/summaryEntry.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -50,11 +52,7 @@ InvoiceTasks& tasks()
 
 PaidMessage messageOf(const PayTaskVO& task)
 {
-    const auto& message = task.messageVO;
-    if (!message || message->isDisposed())
-        return {};
-    const auto& payload = message->systemMessageVO();
-    return {message->id(), message->chatUID(), payload ? payload->invoiceVO() : nullptr};
+    return task.messageVO && !task.messageVO->isDisposed() ? PaidMessage::of(*task.messageVO) : PaidMessage();
 }
 
 // A notice with which the task ends, ends it also when it can't be shown.
@@ -88,7 +86,7 @@ void onAccountChecked(bool error, int exists)
     PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
     const PayTask task = std::exchange(tasks().checked, nullptr);
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.invoke();
-    if (!task)
+    if (!task || tasks().message.hasChanged())
         return;
     if (!error && exists == 1) {
         InvoiceManager::processInvoice(task);
@@ -105,6 +103,8 @@ void onAccountChecked(bool error, int exists)
             .callback = &onNoAccountAnswer,
         });
 }
+
+bool isChecked(double messageId) { return tasks().checked && tasks().message.id == messageId; }
 
 void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
 
@@ -231,20 +231,21 @@ void forgetTasks()
     tasks() = {};
 }
 
-// Who asked may take it back while it is being confirmed, and in a group another may have paid: the chat shows it.
+// The chat shows why. A payment of its own, already under way, tells its end itself.
 void onMessagesChanged()
 {
-    const PaidMessage& paid = tasks().message;
-    if (!tasks().isProcessing || !paid.invoice || InvoiceManager::hasTransactionWithChatMessageID(paid.id))
+    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(tasks().message.id)
+        && tasks().message.hasChanged())
+        InvoiceManager::stopProcessInvoice();
+}
+
+void onMessageRemoved(const QJsonObject& removal)
+{
+    const double id = Convert::toNumber(removal["id"]);
+    if (id != tasks().message.id)
         return;
-    const auto chat = ChatManager::getChatByUID(paid.chatUID);
-    const auto message = chat ? chat->getMessageById(paid.id) : nullptr;
-    if (!message)
-        return;
-    message->decrypt(chat->chatSecurityKey(), chat->pin());
-    const auto& payload = message->systemMessageVO();
-    if (const auto invoice = payload ? payload->invoiceVO() : nullptr;
-        invoice && invoice->status != paid.invoice->status)
+    tasks().checked.reset();
+    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(id))
         InvoiceManager::stopProcessInvoice();
 }
 
@@ -253,6 +254,7 @@ void beginTask()
     PayManager::S_RESET.add(&forgetTasks);
     ChatManager::S_MESSAGE_UPDATED.add(&onMessagesChanged);
     ChatManager::S_MESSAGES.add(&onMessagesChanged);
+    WSClient::S_CHAT_MSG_REMOVED.add(&onMessageRemoved);
     Overlays::set(Overlays::Invoice,
         {.isOpen = &InvoiceManager::isProcessingInvoice, .close = &InvoiceManager::stopProcessInvoice});
 }
@@ -261,7 +263,7 @@ void beginTask()
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
-    if (hasTransactionWithChatMessageID(messageOf(*task).id))
+    if (isHeldUp(messageOf(*task).id))
         return;
     beginTask();
     PayAPIManager::selectMainAPI();
@@ -278,8 +280,8 @@ void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task)
 {
     setProcessingInvoice(true);
     PayAuthManager::activate(invoiceDependency);
-    if (const PaidMessage message = messageOf(*task); !task->messageVO || !std::isnan(message.id))
-        tasks().message = message;
+    if (!task->messageVO)
+        tasks().message = {};
     tasks().current = task;
     tasks().isDelayTold = false;
     S_START_PROCESS_INVOICE.invoke();
@@ -308,9 +310,18 @@ const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData() { retu
 
 bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
 {
-    const InvoiceTasks& now = tasks();
-    return (now.checked && now.message.id == messageId) || ChatManager::isChanging(messageId)
-        || InvoiceParts::isPaying(messageId);
+    return isChecked(messageId) || ChatManager::isChanging(messageId)
+        || SentPayments::isUnderWay(InvoiceParts::subjectOf(messageId));
+}
+
+bool InvoiceManager::isHeldUp(double messageId)
+{
+    if (isChecked(messageId) || SentPayments::holdsUp(InvoiceParts::subjectOf(messageId)))
+        return true;
+    if (!ChatManager::isChanging(messageId))
+        return false;
+    ToastMessage::display(Lang::pendingPayment);
+    return true;
 }
 
 void InvoiceManager::onNoAccount(const QString& why)
@@ -350,6 +361,11 @@ void InvoiceManager::onPWPDialog(int button)
 // --- For InvoiceTransfers.cpp ---
 
 const PaidMessage& InvoiceParts::message() { return tasks().message; }
+
+QString InvoiceParts::subjectOf(double messageId)
+{
+    return std::isnan(messageId) ? QString() : "message " + QString::number(Convert::toInt64(messageId));
+}
 
 bool InvoiceParts::isForMerchant(const PayTaskVO& task)
 {

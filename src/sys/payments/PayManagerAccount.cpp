@@ -18,11 +18,12 @@ constexpr qint64 limitCheckPause = 3'600'000;
 void onAccount(const PayRespond& respond)
 {
     PayManager::S_ACCOUNT_RESPOND.invoke();
-    if (!PayState::isOfCurrentServer(respond) || !PayState::isFinal(respond))
+    if (!PayState::isFinal(respond) || !PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
-        InvoiceManager::onNoAccount(respond.errorMsg);
+        if (!respond.savedRequestData.isQuiet)
+            InvoiceManager::onNoAccount(respond.errorMsg);
         return;
     }
     PayState& state = PayState::get();
@@ -118,13 +119,18 @@ void onQuestionnaire(const PayRespond& respond)
 
 const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo() { return PayState::get().account.info; }
 
-bool PayManager::callGetAccountInfo() { return PayState::isConnected() && PayServer::call_getAccount(&onAccount); }
+bool PayManager::callGetAccountInfo(const QString& callID, bool isQuiet)
+{
+    return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID, isQuiet);
+}
+
+void PayState::takeServerTime(double difference) { payClock().difference = difference; }
 
 void PayState::readAccountAgain()
 {
     NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
     if (NetworkManager::isConnected())
-        PayServer::call_getAccount(&onAccount);
+        PayServer::call_getAccount(&onAccount, {}, true);
     else
         NetworkManager::S_CONNECTION_CHANGED.add(&readAccountAgain);
 }

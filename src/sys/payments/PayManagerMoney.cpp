@@ -129,7 +129,8 @@ void onWithdrawal(const PayRespond& respond)
 
 void onMoneySent(const QString& callID)
 {
-    PayManager::callGetAccountInfo();
+    if (PayManager::hasSession()) // who has logged out meanwhile stays so
+        PayManager::callGetAccountInfo();
     PayManager::S_MONEY_TRANSFERED.invoke(callID);
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke(callID);
 }
@@ -331,7 +332,7 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
             {"date_to", date(filter.dateTo)},
             {"destination", filter.destination},
         },
-        callID);
+        callID, filter.isQuiet);
 }
 
 bool PayManager::getWaletDetails(const QString& wallet, int page, const QString& callID)

@@ -194,9 +194,11 @@ bool PayState::isChoosingServer()
 
 void PayState::showError(const PayRespond& respond)
 {
+    if (respond.savedRequestData.isQuiet)
+        return;
     if (respond.savedRequestData.changesSomething())
-        showOutcome(respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError,
-            respond.errorMsg);
+        showOutcome(
+            respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }

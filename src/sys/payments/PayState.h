@@ -72,6 +72,8 @@ struct PayState {
     static void onLoginData(const QString& session, bool success);
     void endSession();
     void dropCards();
+    // The difference that the next payment will be looked for by, in seconds.
+    static void takeServerTime(double difference);
     // After a payment that may have been made: the balance tells.
     static void readAccountAgain();
 
