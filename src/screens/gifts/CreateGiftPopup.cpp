@@ -21,7 +21,6 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
-#include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/GiftType.h"
@@ -102,8 +101,8 @@ void CreateGiftPopup::dispose()
         return;
     InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
     InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
-    follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&CreateGiftPopup::onOptions>(this), false);
-    follow(PayManager::S_SYSTEM_OPTIONS_ERROR, bind<&CreateGiftPopup::onOptions>(this), false);
+    if (m_options)
+        m_options->stop();
     PurchasePopup::dispose();
     if (const auto editor = std::exchange(m_editor, nullptr))
         editor->dispose();
@@ -125,6 +124,7 @@ void CreateGiftPopup::addSumFields()
     m_currency = make<DDFieldButton>(bind<&CreateGiftPopup::onCurrencyTap>(this));
     add(m_amount);
     add(m_currency);
+    m_options = make<PayReadiness>(bind<&CreateGiftPopup::onOptions>(this), PayReadiness::Wants::Options);
     loadCurrencies();
 }
 
@@ -152,6 +152,10 @@ void CreateGiftPopup::onAmount()
 void CreateGiftPopup::onCurrencyTap()
 {
     Keyboard::close();
+    if (!PayManager::systemOptions()) {
+        loadCurrencies();
+        return;
+    }
     askCommissionSoon();
     PayPicker::currency(answerTo<&CreateGiftPopup::setCurrency>(this));
 }
@@ -169,12 +173,16 @@ void CreateGiftPopup::loadCurrencies()
         m_currency->setValue(options->currencyList.front());
         return;
     }
-    follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&CreateGiftPopup::onOptions>(this), true);
-    follow(PayManager::S_SYSTEM_OPTIONS_ERROR, bind<&CreateGiftPopup::onOptions>(this), true);
-    PayManager::getConfig(&PayManager::callGetSystemOptions);
+    m_options->begin();
 }
 
-void CreateGiftPopup::onOptions()
+void CreateGiftPopup::onOptions(PayReadiness::State state)
+{
+    if (state != PayReadiness::State::Loading)
+        showCurrency();
+}
+
+void CreateGiftPopup::showCurrency()
 {
     const auto& options = PayManager::systemOptions();
     if (!options || options->currencyList.isEmpty()) {
@@ -189,7 +197,7 @@ void CreateGiftPopup::onOptions()
 void CreateGiftPopup::onWalletsReady()
 {
     if (isSumOpen() && currency().isEmpty())
-        onOptions();
+        showCurrency();
 }
 
 PurchasePopup::Price CreateGiftPopup::price() const

@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/InvoiceParts.h"
@@ -11,8 +12,10 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayReadiness.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/offerPayAccount.h"
 #include "sys/payments/payCallID.h"
 #include "sys/payments/summaryEntry.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
@@ -36,6 +39,7 @@ struct InvoiceTasks {
     bool isProcessing = false;
     PayTask checked {}; // waits until the account is found
     PayTask current {};
+    std::shared_ptr<PayReadiness> readiness {}; // null while it was not needed
     bool isDelayTold = false; // it can't go on yet
     PaidMessage message {}; // of the task begun last
     QString commissionCall {}; // the latest one
@@ -73,12 +77,10 @@ void tell(const QString& title, const QString& text, bool endsTask)
 
 // --- The account ---
 
-void onNoAccountAnswer(int button)
+void onAccountOffered()
 {
     InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
     InvoiceManager::stopProcessInvoice();
-    if (button == 1)
-        PayAPIManager::openSwissQEN();
 }
 
 void onAccountChecked(bool error, int exists)
@@ -96,19 +98,12 @@ void onAccountChecked(bool error, int exists)
     if (error)
         ToastMessage::display(Lang::textConnectionError);
     else
-        DialogManager::alert({
-            .title = Lang::information,
-            .text = Lang::featureNoPaments,
-            .buttons = {Lang::registrate, Lang::textCancel},
-            .callback = &onNoAccountAnswer,
-        });
+        offerPayAccount(&onAccountOffered);
 }
 
 bool isChecked(double messageId) { return tasks().checked && tasks().message.id == messageId; }
 
 void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
-
-void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells why
 
 void readyAccount();
 
@@ -117,6 +112,17 @@ void tellUnready(const QString& why)
 {
     ToastMessage::display(why);
     InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+}
+
+void onReadiness(PayReadiness::State state)
+{
+    using enum PayReadiness::State;
+    if (state == Loading || state == Ready || !tasks().isProcessing)
+        return;
+    if (NetworkManager::isConnected())
+        InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke(); // the core has told why
+    else
+        tellUnready(Lang::noInternetConnection);
 }
 
 void goOnReadying()
@@ -161,21 +167,20 @@ void readyAccount()
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
     PayManager::S_ACCOUNT.add(&onAccount);
-    PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
         if (!PayManager::callGetServerTime())
             askTimeLater(Lang::noInternetConnection);
         return;
     }
-    const auto& options = PayManager::systemOptions();
-    if (options && !options->currencyList.isEmpty() && PayManager::accountInfo()) {
+    if (PayReadiness::isReady()) {
         onAccount();
         return;
     }
-    PayManager::callGetSystemOptions();
-    if (!PayManager::callGetAccountInfo())
-        InvoiceManager::onNoAccount(Lang::noInternetConnection);
+    auto& readiness = tasks().readiness;
+    if (!readiness)
+        readiness = make<PayReadiness>(&onReadiness);
+    readiness->begin();
 }
 
 // --- Commission ---

@@ -76,7 +76,7 @@ public:
 
     static const std::shared_ptr<SystemOptionsVO>& systemOptions();
     static bool systemOptionsReady() { return systemOptions() != nullptr; }
-    static void callGetSystemOptions(); // answers within the call when they are there
+    static bool callGetSystemOptions(const QString& callID = {}); // answers within the call when they are there
     static inline constinit Signal<> S_SYSTEM_OPTIONS_READY {"PayManager.S_SYSTEM_OPTIONS_READY"};
     static inline constinit Signal<> S_SYSTEM_OPTIONS_ERROR {"PayManager.S_SYSTEM_OPTIONS_ERROR"};
     static bool isAllowedCurrency(const QString& currency); // for prepaid cards

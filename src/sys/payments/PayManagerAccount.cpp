@@ -1,6 +1,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayServer.h"
@@ -39,6 +40,7 @@ void onAccount(const PayRespond& respond)
 
 void onSystemOptions(const PayRespond& respond)
 {
+    PayState::get().onEnded(respond.callID(), false);
     if (!PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
@@ -87,10 +89,11 @@ void onServerTime(const PayRespond& respond)
 
 // --- The limit of an account that is not verified yet ---
 
+// Nobody waits for this answer, so the questionnaire does not push aside what the user is busy with.
 void onLimitChecked(const PayRespond& respond)
 {
     if (respond.hasTrialVersionError())
-        PayState::isFinal(respond);
+        showWhenFree([respond] { PayState::isFinal(respond); });
 }
 
 void onQuestionnaire(const PayRespond& respond)
@@ -137,12 +140,16 @@ void PayState::readAccountAgain()
 
 const std::shared_ptr<SystemOptionsVO>& PayManager::systemOptions() { return PayState::get().account.options; }
 
-void PayManager::callGetSystemOptions()
+bool PayManager::callGetSystemOptions(const QString& callID)
 {
-    if (systemOptions())
+    if (systemOptions()) {
         S_SYSTEM_OPTIONS_READY.invoke();
-    else if (!PayServer::call_getSystemOptions(&onSystemOptions))
+        return false;
+    }
+    const bool isSent = PayServer::call_getSystemOptions(&onSystemOptions, callID);
+    if (!isSent)
         S_SYSTEM_OPTIONS_ERROR.invoke();
+    return isSent;
 }
 
 bool PayManager::isAllowedCurrency(const QString& currency)

@@ -210,8 +210,13 @@ void onTransactionDetails(const PayRespond& respond)
 {
     if (!PayState::isFinal(respond))
         return;
+    const PayRequest& request = respond.savedRequestData;
     if (!respond.error) {
-        PayManager::S_TRANSACTION_DETAILS.invoke(respond.savedRequestData.item, respond.data);
+        PayManager::S_TRANSACTION_DETAILS.invoke(request.item, respond.data);
+        if (request.changesSomething() && Convert::looseEquals1(respond.data)) {
+            PayState::showOutcome(request, Lang::information, Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED);
+            PayManager::callGetAccountInfo();
+        }
         return;
     }
     PayState::showError(respond);

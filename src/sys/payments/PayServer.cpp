@@ -101,7 +101,10 @@ bool PayServer::call_getServerTimeAdvanced(PayHandler callBack, const PayServerC
     return sendTo(server, {.url = server.TIMESTAMP_API, .method = "GET", .callBack = callBack, .callID = callID});
 }
 
-bool PayServer::call_getSystemOptions(PayHandler callBack) { return send({"GET", "system/options"}, callBack); }
+bool PayServer::call_getSystemOptions(PayHandler callBack, const QString& callID)
+{
+    return send({"GET", "system/options"}, callBack, {}, callID);
+}
 
 bool PayServer::call_getAccount(PayHandler callBack, const QString& callID, bool isQuiet)
 {

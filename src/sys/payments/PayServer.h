@@ -30,7 +30,7 @@ public:
     static bool call_getServerTimeAdvanced(PayHandler callBack, const PayServerConfig& server, const QString& callID);
 
     // Account and wallets
-    static bool call_getSystemOptions(PayHandler callBack);
+    static bool call_getSystemOptions(PayHandler callBack, const QString& callID);
     static bool call_getAccount(PayHandler callBack, const QString& callID = {}, bool isQuiet = false);
     static bool call_getAccountStatement(PayHandler callBack, const QString& wallet, int page, const QString& callID);
     static bool call_postAccountSettings(PayHandler callBack, int enabled, int limitAmount, int limitDaily,

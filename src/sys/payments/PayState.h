@@ -74,7 +74,7 @@ struct PayState {
     void dropCards();
     // The difference that the next payment will be looked for by, in seconds.
     static void takeServerTime(double difference);
-    // After a payment that may have been made: the balance tells.
+    // After a change that may have been made: balance, wallets and settings tell.
     static void readAccountAgain();
 
     // Another server becomes current, or this one again.
