@@ -182,7 +182,7 @@ bool UserVO::fillFrom(Source source, const QJsonObject& data)
     if (!m_hash.isNull())
         return false;
     // Whom a record only names, the next one still tells all about.
-    const bool isOnlyNamed = data.size() < 2;
+    const bool isOnlyNamed = data.size() == 1 && data.contains("uid");
     if (isOnlyNamed && !m_uid.isNull())
         return false;
     const bool again = !isOnlyNamed && wasFilledFrom(source);
