@@ -19,4 +19,8 @@ void ChatEndWatch::onEnded(const ChatManager::Chat& chat)
         goHome();
 }
 
-void ChatEndWatch::goHome() { MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1); }
+void ChatEndWatch::goHome()
+{
+    MobileGui::uncoverMainScreen();
+    MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+}
