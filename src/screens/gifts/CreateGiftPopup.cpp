@@ -383,16 +383,19 @@ std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
         confetti->setAlpha(confettiAlpha);
         band->addChild(confetti);
     }
+    std::shared_ptr<Picture> gift;
     const auto icon = Gifts::getGiftImage(m_gift->type);
     if (icon && m_gift->type != GiftType::FIXED_TIPS) {
-        const auto gift = make<Picture>(makeIcon(*icon, int(1.5 * height), height - 2 * Config::MARGIN()));
+        gift = make<Picture>(makeIcon(*icon, int(1.5 * height), height - 2 * Config::MARGIN()));
         gift->setColour(ColourTransform::tint(colours.bottom, giftTint));
-        gift->setPosition(int(width - giftInSight * gift->width()), int((height - gift->height()) / 2));
         band->addChild(gift);
     }
     band->addDoneMark(0.8, 0.4);
     band->addText(currencySign() + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
-    band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
+    const double textEnd = band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
+    if (gift)
+        gift->setPosition(int(std::max(width - giftInSight * gift->width(), textEnd + Config::MARGIN())),
+            int((height - gift->height()) / 2));
     return band;
 }
 

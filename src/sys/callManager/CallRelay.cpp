@@ -97,9 +97,8 @@ bool hasAskedAt(int entryPoint)
     const auto isThere = [entryPoint](const ChatManager::Chat& chat) {
         return chat && chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
     };
-    const ChatManager::Chats* const chats = ChatManager::allChats();
     return entryPoint > 0
-        && (isThere(ChatManager::getCurrentChat()) || (chats && std::ranges::any_of(*chats, isThere)));
+        && (isThere(ChatManager::getCurrentChat()) || std::ranges::any_of(ChatManager::allChats(), isThere));
 }
 
 // Whoever identifies the user sees his passport: the user has asked the bank for it, in its chat.
