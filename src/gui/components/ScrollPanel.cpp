@@ -109,8 +109,9 @@ void ScrollPanel::drawBackground()
     Graphics& graphics = _view->graphics();
     graphics.clear();
     // An invisible one still takes presses.
-    graphics.fillRect(0, 0, m_width, m_height, m_background ? m_backgroundColor : 0, m_background ? 1 : 0);
-    _view->setClip(QRectF(0, 0, m_width, m_height));
+    graphics.fillRect(
+        0, 0, m_width, m_height, m_background ? m_backgroundColor : 0, m_background ? m_backgroundAlpha : 0);
+    _view->setClip(m_clips ? std::optional(QRectF(0, 0, m_width, m_height)) : std::nullopt);
 }
 
 void ScrollPanel::setBackground(bool shown)
@@ -126,6 +127,22 @@ void ScrollPanel::setBackgroundColor(Rgb colour)
     if (_isDisposed)
         return;
     m_backgroundColor = colour;
+    drawBackground();
+}
+
+void ScrollPanel::setBackgroundAlpha(double alpha)
+{
+    if (_isDisposed)
+        return;
+    m_backgroundAlpha = alpha;
+    drawBackground();
+}
+
+void ScrollPanel::setMask(bool clips)
+{
+    if (_isDisposed)
+        return;
+    m_clips = clips;
     drawBackground();
 }
 

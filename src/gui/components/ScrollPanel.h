@@ -55,6 +55,9 @@ public:
     void setBackground(bool shown);
     Rgb backgroundColor() const { return _isDisposed ? 0 : m_backgroundColor; }
     void setBackgroundColor(Rgb colour);
+    double backgroundAlpha() const { return _isDisposed ? 0 : m_backgroundAlpha; }
+    void setBackgroundAlpha(double alpha);
+    void setMask(bool clips); // off: objects may reach over its edges
 
     void dispose() override;
 
@@ -92,5 +95,7 @@ private:
     int m_width = 320;
     int m_height = 240;
     bool m_background = true;
+    double m_backgroundAlpha = 1;
+    bool m_clips = true;
     Rgb m_backgroundColor = AppTheme::WHITE;
 };

@@ -18,6 +18,7 @@ constexpr double restingSpeed = 0.05;
 constexpr double friction = 0.9;
 constexpr double pixelsPerFrame = 10; // at speed 1
 constexpr double wheelSpeed = 0.3;
+constexpr double swipeMargin = 3; // by which the speed across the axis must win
 
 QPointF wholePixels(QPointF point) { return {std::trunc(point.x()), std::trunc(point.y())}; }
 }
@@ -77,10 +78,23 @@ void TapperInstance::dispose()
     m_onMove = nullptr;
     m_onTap = nullptr;
     m_onHold = nullptr;
+    m_onSwipe = nullptr;
     m_onDown = nullptr;
     m_onUp = nullptr;
     m_object.reset();
     m_stage.reset();
+}
+
+void TapperInstance::setMovingObject(const std::shared_ptr<Node>& object)
+{
+    if (!m_isDisposed)
+        m_object = object;
+}
+
+void TapperInstance::setMoveCallback(const MoveCallback& callback)
+{
+    if (!m_isDisposed)
+        m_onMove = callback;
 }
 
 void TapperInstance::setTapCallback(const PointerHandler& callback)
@@ -93,6 +107,12 @@ void TapperInstance::setHoldCallback(const Callback<>& callback)
 {
     if (!m_isDisposed)
         m_onHold = callback;
+}
+
+void TapperInstance::setSwipeCallBack(const Callback<double>& callback)
+{
+    if (!m_isDisposed)
+        m_onSwipe = callback;
 }
 
 void TapperInstance::setBounds(QSize size) { m_size = size.expandedTo({0, 0}); }
@@ -115,6 +135,17 @@ void TapperInstance::stop()
     leavePress();
     m_wasStopped = true;
     m_wasDown = false;
+}
+
+void TapperInstance::setLockMove(bool locked)
+{
+    m_isLocked = locked;
+    if (locked)
+        return;
+    m_speed = 0;
+    endCoasting();
+    m_wasStopped = true;
+    m_isOpposite = false;
 }
 
 void TapperInstance::onPress(PointerEvent& event)
@@ -179,7 +210,7 @@ void TapperInstance::onMove(PointerEvent& event)
             m_start.setY(now.y());
     }
     const auto object = m_object.lock();
-    if (object && !m_isOpposite) {
+    if (object && !m_isOpposite && !m_isLocked) {
         const double place = m_objectStart - (main(m_start) - main(m_pointer));
         m_isVertical ? object->setY(place) : object->setX(place);
     }
@@ -229,6 +260,7 @@ void TapperInstance::release(PointerEvent* event)
 
     renewReference();
     m_speed = speed(main(m_reference), main(m_pointer));
+    m_crossSpeed = speed(cross(m_reference), cross(m_pointer));
     if (std::abs(m_speed) > coastingSpeed && !m_isOpposite) {
         startCoasting();
         return;
@@ -238,6 +270,8 @@ void TapperInstance::release(PointerEvent* event)
     if (m_isDisposed)
         return;
     m_isOpposite = false;
+    if (std::abs(m_crossSpeed) - std::abs(m_speed) > swipeMargin && !m_wasHeld)
+        m_onSwipe(m_crossSpeed);
 }
 
 double TapperInstance::speed(double from, double to) const
@@ -264,7 +298,9 @@ void TapperInstance::onFrame()
 {
     m_speed *= friction;
     const auto object = m_object.lock();
-    if (!object) {
+    if (!object || m_isLocked) {
+        if (m_isLocked)
+            m_speed = 0;
         endCoasting();
         return;
     }

@@ -25,8 +25,11 @@ public:
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
+    void setMovingObject(const std::shared_ptr<Node>& object);
+    void setMoveCallback(const MoveCallback& callback);
     void setTapCallback(const PointerHandler& callback);
     void setHoldCallback(const Callback<>& callback); // after a second at one place
+    void setSwipeCallBack(const Callback<double>& callback); // the speed across the axis
     void setDownCallback(const PointerHandler& callback) { m_onDown = callback; }
     void setUpCallback(const Callback<>& callback) { m_onUp = callback; }
 
@@ -36,7 +39,12 @@ public:
     void stop();
     // Drags across the axis go to S_MOVING_OPPOSITE.
     void listenOppositeMoving(bool on) { m_listensOpposite = on; }
+    // While locked, drags are reported but move nothing.
+    void setLockMove(bool locked);
 
+    // 4 x pixels a millisecond, positive towards smaller coordinates.
+    double primarySpeed() const { return m_isDisposed ? 0 : m_speed; }
+    double secondarySpeed() const { return m_isDisposed ? 0 : m_crossSpeed; }
     bool wasDown() const { return m_wasDown; }
     bool mayBeTap() const { return m_wasDown && m_mayBeTap; }
     // After the object was placed anew under a resting finger: a drag begins there.
@@ -79,12 +87,14 @@ private:
     bool m_fading;
     PointerHandler m_onTap {};
     Callback<> m_onHold {};
+    Callback<double> m_onSwipe {};
     PointerHandler m_onDown {};
     Callback<> m_onUp {};
 
     int m_tapOffset;
     bool m_isDisposed = false;
     bool m_listensOpposite = false;
+    bool m_isLocked = false;
 
     bool m_wasDown = false;
     bool m_mayBeTap = false;
@@ -95,6 +105,7 @@ private:
     QPointF m_pointer {};
     int m_objectStart = 0;
     double m_speed = 0;
+    double m_crossSpeed = 0;
 
     // Speeds are measured from here; never older than the sampling time.
     QPointF m_reference {};

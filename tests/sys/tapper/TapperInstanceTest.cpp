@@ -10,6 +10,7 @@ protected:
         void onMove(bool stopped) { calls += stopped ? "stopped" : "moved"; }
         void onTap() { calls += "tap"; }
         void onHold() { calls += "hold"; }
+        void onSwipe(double speed) { calls += speed > 0 ? "swipe left" : "swipe right"; }
         void onUp() { calls += "up"; }
         void onOpposite(double way, bool stopped)
         {
@@ -34,6 +35,7 @@ protected:
         tapper = ::make<TapperInstance>(
             &stage(), column, bind<&Owner::onMove>(owner.get()), size, QStringLiteral("Y"), fading);
         tapper->setTapCallback(bind<&Owner::onTap>(owner.get()));
+        tapper->setSwipeCallBack(bind<&Owner::onSwipe>(owner.get()));
         tapper->setUpCallback(bind<&Owner::onUp>(owner.get()));
         tapper->S_MOVING_OPPOSITE.add(bind<&Owner::onOpposite>(owner.get()));
         tapper->activate();
@@ -130,10 +132,29 @@ TEST_F(TapperInstanceTest, dragsAcrossTheAxisGoToWhoListensForThem)
 
     tapper->listenOppositeMoving(true);
     drag({50, 100}, {50 + finger * 3, 110}, 200);
-    EXPECT_EQ(taken(), (QStringList {"opposite", "up", "opposite stopped"}));
+    EXPECT_EQ(taken(), (QStringList {"opposite", "up", "opposite stopped", "swipe right"}));
     EXPECT_LT(owner->oppositeWay, -finger);
     EXPECT_EQ(column->y(), 0);
     EXPECT_FALSE(tapper->isFrame);
+}
+
+TEST_F(TapperInstanceTest, aLockedObjectStaysWhereItIs)
+{
+    tapper->setLockMove(true);
+    drag({100, 500}, {100, 200}, 150);
+    frames(5);
+    EXPECT_EQ(taken(), (QStringList {"moved", "up"}));
+    EXPECT_EQ(column->y(), 0);
+    EXPECT_EQ(tapper->primarySpeed(), 0);
+
+    // Let go during a press, it follows the finger but does not coast.
+    press(100, 500);
+    tapper->setLockMove(false);
+    move(100, 400);
+    move(100, 200);
+    release(100, 200);
+    EXPECT_FALSE(tapper->isFrame);
+    EXPECT_LT(column->y(), -100);
 }
 
 TEST_F(TapperInstanceTest, aHoldComesWhileTheFingerIsStillDown)
