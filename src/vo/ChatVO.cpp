@@ -109,6 +109,40 @@ void ChatVO::setData(const QJsonObject& data)
         setLastMessage(greets);
 }
 
+bool ChatVO::update(const QJsonObject& data)
+{
+    bool changed = false;
+    const auto take = [&](const char* key, auto& field, auto convert) {
+        const QJsonValue value = data[QLatin1String(key)];
+        if (value.isUndefined() || convert(value) == field)
+            return;
+        field = convert(value);
+        changed = true;
+    };
+    take("unreaded", m_unreaded, &Convert::toInt32);
+    take("avatar", m_avatar, &pictureFrom);
+    take("type", m_type, &Convert::toText);
+    take("accessed", m_accessed, &Convert::toNumber);
+    if (m_type == ChatRoomType::CHANNEL && !channelData)
+        channelData = ChannelData();
+    if (const QJsonValue complaint = data["complaint"_L1]; Convert::isPresent(complaint)) {
+        m_complaint = Convert::toText(complaint);
+        changed = true;
+    }
+    if (changed) {
+        m_lastUpdate = data;
+        m_lastUpdate["securityKey"_L1] = securityKey();
+    }
+    if (const QJsonValue members = data["users"_L1]; members.isArray()) {
+        m_usersKnown = true;
+        setUsers(members.toArray(), m_users);
+        updateTitle();
+    }
+    return changed;
+}
+
+QString ChatVO::toString() const { return m_lastUpdate.isEmpty() ? "" : Json::write(m_lastUpdate); }
+
 QJsonObject ChatVO::getRawData() const
 {
     QJsonArray users;
@@ -130,6 +164,7 @@ QJsonObject ChatVO::getRawData() const
 void ChatVO::dispose()
 {
     m_isDisposed = true;
+    m_lastUpdate = {};
     disposeMessages();
     setLastMessage({});
     for (const auto& user : std::exchange(m_users, {}))

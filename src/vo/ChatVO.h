@@ -29,8 +29,11 @@ public:
 
     explicit ChatVO(const QJsonObject& data = {});
     void setData(const QJsonObject& data);
-    // The stored form. Holds the chat's key: not for logs.
+    // Takes what a part of the server's object says, and the members if it has them; true when something else changed.
+    bool update(const QJsonObject& data);
+    // The stored form. Holds the chat's key, as the text of the last update() does: not for logs.
     QJsonObject getRawData() const;
+    QString toString() const;
     void dispose();
     bool isDisposed() const { return m_isDisposed; }
 
@@ -61,7 +64,9 @@ public:
     QString avatarURL() const; // in the size of lists
 
     // Times
+    void setCreated(qint64 milliseconds) { m_created = milliseconds; }
     double accessed() const { return m_accessed; } // Unix seconds
+    void setAccessed(double seconds) { m_accessed = seconds; }
     qint64 getTime() const; // of the last message, else of the chat's making: lists go by it
     QDateTime getDate() const; // its day
     QDateTime getPrecenceDate() const;
@@ -76,6 +81,7 @@ public:
     void addUser(const std::shared_ptr<ChatUserVO>& user);
     void removeUser(const QString& uid); // ordinary members of a channel stay, a moderator becomes one
     const QString& ownerUID() const { return m_ownerUID; }
+    void setOwnerUID(const QString& uid) { m_ownerUID = uid; }
     bool isOwner(const QString& uid) const { return !uid.isEmpty() && uid == m_ownerUID; }
     bool isModerator(const QString& uid) const;
     bool isBetweenTwo() const; // a private chat, or one about a question
@@ -121,7 +127,10 @@ public:
     std::shared_ptr<QuestionVO> getQuestion() const { return m_question.lock(); }
     bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
     bool queStatus() const { return m_queStatus; } // the answer was rejected
+    void setQuestionStatus() { m_queStatus = true; }
     bool hasQuestionAnswer() const { return m_hasQuestionAnswer; }
+    void addQuestionData(const QJsonObject& message) { m_questionMessage = message; }
+    QString getQuestionUserUID() const; // "" without its message
     const std::shared_ptr<ChatMessageVO>& getEuroActionMessageVO() const { return m_questionInfoRow; }
 
 private:
@@ -154,6 +163,7 @@ private:
     qint32 m_pid = -1;
     bool m_pushAllowed = true;
     QString m_complaint {};
+    QJsonObject m_lastUpdate {};
     bool m_isDisposed = false;
 
     Users m_users {};
@@ -166,6 +176,7 @@ private:
 
     QString m_questionID = "";
     std::weak_ptr<QuestionVO> m_question {};
+    QJsonObject m_questionMessage {};
     std::shared_ptr<ChatMessageVO> m_questionInfoRow {};
     bool m_queStatus = false;
     bool m_hasQuestionAnswer = false;

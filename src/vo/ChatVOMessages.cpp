@@ -338,3 +338,9 @@ void ChatVO::addQuestionRows()
     m_questionInfoRow = rows.info;
     m_messages.insert(m_messages.begin(), rows.all.begin(), rows.all.end());
 }
+
+QString ChatVO::getQuestionUserUID() const
+{
+    const QString uid = Convert::toText(m_questionMessage["user_uid"]);
+    return uid.isNull() ? "" : uid;
+}

@@ -90,6 +90,24 @@ TEST_F(ChatVOTest, aGroupWithoutANameIsNamedAfterItsMembersStill)
     EXPECT_EQ(group->title(), "Bo");
 }
 
+TEST_F(ChatVOTest, aPartOfTheServersObjectChangesThatPartAlone)
+{
+    const auto group = chat(
+        R"({"uid":"c1","type":"group","unreaded":2,"accessed":5,"users":[{"uid":"b","name":"Bo"},{"uid":"c","name":"Cy"}]})");
+    const auto bo = group->getUser("b");
+    EXPECT_FALSE(group->update({{"unreaded", "2"}, {"accessed", 5}, {"complaint", QJsonValue()}}));
+    EXPECT_EQ(group->toString(), "");
+    EXPECT_TRUE(group->update({{"complaint", "stop"}}));
+    EXPECT_TRUE(group->update({{"complaint", "stop"}}));
+    EXPECT_EQ(group->toString(), R"({"complaint":"stop","securityKey":""})");
+    EXPECT_EQ(group->unreaded(), 2);
+
+    const QJsonArray members {QJsonObject {{"uid", "d"}, {"name", "Di"}}, QJsonObject {{"uid", "b"}}};
+    EXPECT_FALSE(group->update({{"users", members}}));
+    EXPECT_EQ(group->getUser("b"), bo);
+    EXPECT_EQ(group->title(), "Di, Bo");
+}
+
 TEST_F(ChatVOTest, ordinaryMembersOfAChannelStay)
 {
     const auto channel = chat(

@@ -396,3 +396,5 @@ void ChatManager::setFirstMsgsCount(double count)
     if (count >= 1)
         firstCount = Convert::toInt(count);
 }
+
+int ChatManager::getFirstMsgsCount() { return firstCount; }

@@ -49,6 +49,7 @@ public:
     static Chats getLatestChatsAndDatesFilter(const QString& types);
     static bool latestsResponded(); // the server's list has come in this session
     static void setFirstChatsCount(double count); // of a first page; what is not above 0 changes nothing
+    static int getFirstChatsCount();
 
     static inline constinit Signal<> S_LATEST {"ChatManager.S_LATEST"};
     static inline constinit Signal<> S_LATEST_OVERRIDE {
@@ -88,6 +89,7 @@ public:
     // Messages of the open chat: see ChatHistory.cpp, and IncomingMessages.cpp for what arrives.
     static void loadChatHistorycalMessages(); // ends in S_HISTORICAL_MESSAGES
     static void setFirstMsgsCount(double count);
+    static int getFirstMsgsCount();
 
     static inline constinit Signal<> S_MESSAGES {"ChatManager.S_MESSAGES"};
     static inline constinit Signal<> S_HISTORICAL_MESSAGES {"ChatManager.S_HISTORICAL_MESSAGES"};

@@ -276,3 +276,5 @@ void ChatManager::setFirstChatsCount(double count)
     if (count >= 1)
         firstCount = Convert::toInt(count);
 }
+
+int ChatManager::getFirstChatsCount() { return firstCount; }
