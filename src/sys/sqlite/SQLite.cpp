@@ -378,10 +378,10 @@ void SQLite::beginRunAfterGap(const QJsonObject& message)
 {
     const QJsonValue chatUid = message["chat_uid"];
     const double id = idOf(message);
-    run({"INSERT INTO latests (chat_uid, data) SELECT ?, ? WHERE "
+    run({"INSERT INTO runs (chat_uid, msg_id) SELECT ?, ? WHERE "
          "(SELECT msg_num FROM messages WHERE chat_uid = ? AND msg_id > 0 AND msg_id < ? ORDER BY msg_id DESC LIMIT 1) "
          "<> ?",
-        {chatUid, QString::number(id, 'f', 0), chatUid, id, Convert::toInt32(message["num"]) - 1}});
+        {chatUid, id, chatUid, id, Convert::toInt32(message["num"]) - 1}});
 }
 
 void SQLite::call_getRun(Reply reply, const QString& chatUid, int messagesCount)
