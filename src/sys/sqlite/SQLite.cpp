@@ -93,11 +93,13 @@ void makeTables(const Statements& statements, int attempts)
 void onTables(const SqlDatabase::Result& result)
 {
     Statements statements;
+    bool hasRuns = false;
     for (const QJsonValue& table : result.rows) {
         QString name = table["name"].toString();
+        hasRuns = hasRuns || name == "runs";
         if (name == "messages" && !table["has_reaction"].toInt())
             statements.push_back({"ALTER TABLE messages ADD COLUMN msg_reaction TEXT"});
-        else if (name != "messages" && name != "latests")
+        else if (name != "messages" && name != "latests" && name != "runs")
             statements.push_back({"DROP TABLE \"" + name.replace('"', "\"\"") + '"'});
     }
     statements.push_back({"CREATE TABLE IF NOT EXISTS messages (chat_uid TEXT(32), msg_id REAL PRIMARY KEY, "
@@ -105,10 +107,17 @@ void onTables(const SqlDatabase::Result& result)
                           "user_avatar TEXT, msg_reaction TEXT)"});
     statements.push_back({"CREATE TABLE IF NOT EXISTS latests (chat_uid TEXT(32), data TEXT, "
                           "UNIQUE (chat_uid) ON CONFLICT REPLACE)"});
+    statements.push_back({"CREATE TABLE IF NOT EXISTS runs (chat_uid TEXT(32), msg_id REAL, "
+                          "UNIQUE (chat_uid) ON CONFLICT REPLACE)"});
+    // Older versions kept the runs among the chats.
+    if (!hasRuns) {
+        statements.push_back({"INSERT INTO runs SELECT chat_uid, CAST(data AS INTEGER) FROM latests"});
+        statements.push_back({"DELETE FROM latests"});
+    }
     statements.push_back({"CREATE INDEX IF NOT EXISTS pages ON messages (chat_uid, msg_created, msg_num)"});
     if (state().holdsOldMessages) {
-        statements.push_back({"DELETE FROM messages"});
-        statements.push_back({"DELETE FROM latests"});
+        for (const char* table : {"messages", "latests", "runs"})
+            statements.push_back({QStringLiteral("DELETE FROM ") + table});
     }
     makeTables(statements, attemptsToMakeTables);
 }
@@ -371,7 +380,7 @@ void SQLite::resendMessage(qint64 id) { run({"SELECT * FROM messages WHERE msg_i
 
 void SQLite::saveStartOfRun(const QString& chatUid, qint64 id)
 {
-    run({"INSERT INTO latests (chat_uid, data) VALUES (?, ?)", {chatUid, QString::number(id)}});
+    run({"INSERT INTO runs (chat_uid, msg_id) VALUES (?, ?)", {chatUid, id}});
 }
 
 void SQLite::beginRunAfterGap(const QJsonObject& message)
@@ -387,7 +396,25 @@ void SQLite::beginRunAfterGap(const QJsonObject& message)
 void SQLite::call_getRun(Reply reply, const QString& chatUid, int messagesCount)
 {
     select(reply, chatUid,
-        {" AND (msg_id < 0 OR msg_id >= IFNULL((SELECT CAST(data AS INTEGER) FROM latests WHERE chat_uid = ?), 0))",
-            {chatUid}},
+        {" AND (msg_id < 0 OR msg_id >= IFNULL((SELECT msg_id FROM runs WHERE chat_uid = ?), 0))", {chatUid}},
         messagesCount);
+}
+
+void SQLite::call_saveChatItem(const QString& chatUid, const QString& data)
+{
+    // It holds the chat's key.
+    if (const QString sealed = Store::seal(data); !sealed.isNull())
+        run({"INSERT INTO latests (chat_uid, data) VALUES (?, ?)", {chatUid, sealed}});
+}
+
+void SQLite::call_getLatest(Reply reply)
+{
+    run({"SELECT * FROM latests LIMIT 200"}, [reply](SQLRespond latest) {
+        for (QJsonValueRef row : latest.data) {
+            QJsonObject chat = row.toObject();
+            chat["data"] = Store::open(chat["data"].toString());
+            row = chat;
+        }
+        reply(latest);
+    });
 }

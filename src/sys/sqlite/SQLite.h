@@ -54,4 +54,8 @@ public:
     // The same, if the stored message before this one is not the one that it follows.
     static void beginRunAfterGap(const QJsonObject& message);
     static void call_getRun(Reply reply, const QString& chatUid, int messagesCount = 100);
+
+    // Entries of the list of chats, as their callers write them: {chat_uid, data}.
+    static void call_saveChatItem(const QString& chatUid, const QString& data);
+    static void call_getLatest(Reply reply);
 };

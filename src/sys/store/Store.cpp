@@ -177,6 +177,18 @@ void Store::removeFile(const QString& path)
         FileReply());
 }
 
+QString Store::seal(const QString& text)
+{
+    const QByteArray key = keyOfValues();
+    return key.isEmpty() ? QString() : QString::fromLatin1(Aes::seal(text.toUtf8(), key).toBase64());
+}
+
+QString Store::open(const QString& sealed)
+{
+    const auto plain = Aes::open(QByteArray::fromBase64(sealed.toLatin1()), KeyStore::get(KEY_OF_VALUES));
+    return plain ? QString::fromUtf8(*plain) : QString();
+}
+
 void Store::clearAll(Answer<> done)
 {
     if (state().clearing) {

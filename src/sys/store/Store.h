@@ -26,6 +26,10 @@ public:
     static void loadFile(const QString& path, FileReply reply);
     static void removeFile(const QString& path);
 
+    // A text that others keep in files of their own, enciphered as the values are; null when it can't be done.
+    static QString seal(const QString& text);
+    static QString open(const QString& sealed);
+
     // Wipes the whole folder, other classes' files included, and the cache's. Requests made meanwhile are dropped
     // unanswered.
     static void clearAll(Answer<> done = {});

@@ -151,16 +151,39 @@ TEST_F(SQLiteTest, anOldFileIsBroughtUpToDate)
         SqlDatabase old(Store::storeDirectory() + "/bqt.db");
         bool made = false;
         old.open({});
-        old.runTogether({{"CREATE TABLE messages (chat_uid TEXT(32), msg_id REAL PRIMARY KEY, msg_num REAL, "
-                          "msg_created REAL, msg_text TEXT, user_uid TEXT, user_name TEXT, user_avatar TEXT)"},
-                            {"INSERT INTO messages (chat_uid, msg_id, msg_text) VALUES ('c1', 1, 'old')"},
-                            {"CREATE TABLE \"x\"\"; DROP TABLE messages; --\" (id INTEGER PRIMARY KEY AUTOINCREMENT)"}},
+        old.runTogether(
+            {{"CREATE TABLE messages (chat_uid TEXT(32), msg_id REAL PRIMARY KEY, msg_num REAL, "
+              "msg_created REAL, msg_text TEXT, user_uid TEXT, user_name TEXT, user_avatar TEXT)"},
+                {"INSERT INTO messages (chat_uid, msg_id, msg_text) VALUES ('c1', 1, 'old')"},
+                {"CREATE TABLE latests (chat_uid TEXT(32), data TEXT)"}, {"INSERT INTO latests VALUES ('c1', '2')"},
+                {"CREATE TABLE \"x\"\"; DROP TABLE messages; --\" (id INTEGER PRIMARY KEY AUTOINCREMENT)"}},
             [&](const SqlDatabase::Result& result) { made = result.error.isEmpty(); });
         ASSERT_TRUE(untilTrue([&] { return made; }));
     }
     open();
     store({message(2, "new")});
     EXPECT_EQ(chat(), (QStringList {"2 new", "1 old"}));
+
+    // Where a chat's unbroken run begins stood among the entries of the list.
+    for (int time = 0; time < 2; ++time) {
+        QJsonArray run;
+        SQLite::call_getRun([&](const SQLRespond& page) { run = page.data; }, "c1");
+        ASSERT_TRUE(untilTrue([&] { return !run.isEmpty(); }));
+        EXPECT_EQ(run.size(), 1);
+        SQLite::call_saveChatItem("c1", "3");
+    }
+}
+
+TEST_F(SQLiteTest, entriesOfTheListLieEnciphered)
+{
+    for (const char* data : {"old", R"({"securityKey":"kü"})"})
+        SQLite::call_saveChatItem("c1", data);
+    QJsonArray latest;
+    SQLite::call_getLatest([&](const SQLRespond& chats) { latest = chats.data; });
+    ASSERT_TRUE(untilTrue([&] { return !latest.isEmpty(); }));
+    EXPECT_EQ(latest, (QJsonArray {QJsonObject {{"chat_uid", "c1"}, {"data", R"({"securityKey":"kü"})"}}}));
+    const auto file = Files::read(Store::storeDirectory() + "/bqt.db");
+    EXPECT_FALSE(file->contains("securityKey"));
 }
 
 TEST_F(SQLiteTest, theNextSessionFindsNothing)
