@@ -98,7 +98,7 @@ QJsonValue Api::run(Call& call, const HttpRequest& request)
         ++bank.calls[call.method];
         Log::note("HTTP " + call.method);
         if (const auto error = Faults::take(bank.faults.errors, {call.method}))
-            throw Refusal {*error};
+            throw Refusal {.text = *error, .isOrdered = true};
         if (const auto data = Faults::take(bank.faults.answers, {call.method}))
             return *data;
         if (!methods.contains(call.method))
@@ -109,7 +109,8 @@ QJsonValue Api::run(Call& call, const HttpRequest& request)
             throw Refusal {"core.02 Session expired"};
         return methods[call.method](call);
     } catch (const Refusal& refusal) {
-        Log::refused("HTTP " + call.method, refusal.text);
+        if (!refusal.isOrdered)
+            Log::refused("HTTP " + call.method, refusal.text);
         throw;
     }
 }

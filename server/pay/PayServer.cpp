@@ -34,7 +34,8 @@ HttpReply replyOf(const QJsonValue& value)
 
 HttpReply refuse(const QString& path, const PayRefusal& refusal)
 {
-    Log::refused("PAY " + path, QString::number(refusal.code) + ' ' + refusal.words);
+    if (!refusal.isOrdered)
+        Log::refused("PAY " + path, QString::number(refusal.code) + ' ' + refusal.words);
     return replyOf(QJsonObject {{"error", refusal.words}, {"code", refusal.code}});
 }
 
@@ -139,8 +140,11 @@ HttpReply PayServer::run(const HttpRequest& request, const QString& path)
 HttpReply PayServer::perform(const PayMethod* method, PayCall& call, const QStringList& names)
 {
     try {
-        if (const auto error = Faults::take(bank.faults.errors, names))
-            throw PayRefusal(error->section(' ', 0, 0).toInt(), error->section(' ', 1));
+        if (const auto error = Faults::take(bank.faults.errors, names)) {
+            PayRefusal refusal(error->section(' ', 0, 0).toInt(), error->section(' ', 1));
+            refusal.isOrdered = true;
+            throw refusal;
+        }
         if (const auto data = Faults::take(bank.faults.answers, names))
             return replyOf(*data);
         if (!method)

@@ -32,6 +32,12 @@ LocalServer::~LocalServer()
 {
     m_process.kill();
     m_process.waitForFinished();
+    static const QRegularExpression refusal("REFUSED .*");
+    QStringList refused;
+    for (const auto& found : refusal.globalMatch(log()))
+        refused += found.captured();
+    refused.removeDuplicates();
+    EXPECT_TRUE(refused.isEmpty()) << refused.join('\n').toStdString();
 }
 
 void LocalServer::tell(const QString& lines)
