@@ -1,5 +1,6 @@
 #include "support/LocalServer.h"
 
+#include "platform/Clock.h"
 #include "platform/Settings.h"
 
 #include <QDeadlineTimer>
@@ -26,6 +27,7 @@ LocalServer::LocalServer(const QStringList& arguments, const QString& dataFolder
     }
     EXPECT_NE(m_port, 0) << "the local server did not start: " << m_log.toStdString();
     EXPECT_TRUE(Settings::load(m_dataFolder + "/app.json"));
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch()); // the phone beside it is not years behind
 }
 
 LocalServer::~LocalServer()
