@@ -1,7 +1,6 @@
 #include "MobileGui.h"
 
 #include "bridges/MorvaneExtensionAndroid.h"
-#include "gui/input/TextComposer.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
@@ -116,7 +115,7 @@ void onKeyDown(KeyEvent& event)
         return;
     event.preventDefault();
     event.stop();
-    if (Keyboard::close() || TextComposer::cancelOpen() || closeTopmostDialog() || backToServiceScreen()
+    if (Keyboard::close() || Overlays::close(Overlays::Composer) || closeTopmostDialog() || backToServiceScreen()
         || Overlays::closeTopmost())
         return;
     if (!MobileGui::dialogShowed)
@@ -234,8 +233,8 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
     if (!centerScreen)
         return;
     log("onMainScreenChangeInvoke", QLatin1String(""));
-    // It lies above all screens, and keeps the main ones inactive.
-    TextComposer::cancelOpen();
+    // The new screen would come unseen below them.
+    Overlays::uncoverAll();
     // The screens slide past each other at their full height.
     if (Keyboard::height() > 0) {
         Keyboard::closeAtOnce();
@@ -283,7 +282,8 @@ void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int 
 
 bool MobileGui::isMainLayerCovered()
 {
-    return dialogShowed || ServiceScreenManager::hasOpenedDialog || Overlays::isOpen(Overlays::ImageViewer);
+    return dialogShowed || ServiceScreenManager::hasOpenedDialog || Overlays::isOpen(Overlays::ImageViewer)
+        || Overlays::coverAll();
 }
 
 void MobileGui::setSoftKeyboardY(double y) { softKeyboardYPosition = y; }

@@ -16,7 +16,8 @@ QJsonValue commission(PayCall& call)
 {
     const QString currency = call.currency();
     const qint64 fee = Money::commission(call.amount());
-    QJsonArray pairs {QJsonArray {Money::text(fee), currency}};
+    QJsonArray pairs;
+    pairs.append(QJsonArray {Money::text(fee), currency}); // in braces, clang would take the one pair for the list
     if (currency != "EUR")
         pairs.append(QJsonArray {Money::text(Money::convertFee(fee, currency, "EUR")), "EUR"});
     return pairs;

@@ -52,6 +52,7 @@ void Layers::construct()
     Puzzle::setStage(m_stage, viewerBox);
     LightBox::S_LIGHTBOX_OPENED.add(bind<&Layers::onViewerOpened>(this));
     LightBox::S_LIGHTBOX_CLOSED.add(bind<&Layers::onViewerClosed>(this));
+    Overlays::S_COVER.add(bind<&Layers::onCover>(this));
 
     m_dimmer = make<Sprite>();
     m_dimmer->graphics().fillRect(0, 0, 1, 1, 0);
@@ -109,13 +110,11 @@ void Layers::closeDialog()
     // The dialog's callback may have opened the next one.
     if (MobileGui::dialogShowed)
         return;
-    if (!Overlays::isOpen(Overlays::ImageViewer) && m_service.isShown()) {
+    if (!Overlays::isOpen(Overlays::ImageViewer) && m_service.isShown())
         dim(m_service, underService);
-        m_service.manager->activate();
-    } else {
+    else
         undim();
-        activateBelow();
-    }
+    activateTopmost();
     layOut();
 }
 
@@ -135,9 +134,11 @@ void Layers::showService(
         dim(m_service, opacity);
     if (!m_service.isShown())
         m_service.box->addChild(m_service.manager->view());
-    Keyboard::closeAtOnce();
+    if (!Overlays::coverAll()) {
+        Keyboard::closeAtOnce();
+        m_service.manager->activate();
+    }
     layOut();
-    m_service.manager->activate();
     m_service.manager->show(screen, data, ScreenManager::DIRECTION_RIGHT_LEFT, seconds);
 }
 
@@ -150,7 +151,7 @@ void Layers::closeService()
     if (ServiceScreenManager::hasOpenedDialog)
         return;
     if (!MobileGui::dialogShowed)
-        activateBelow();
+        activateTopmost();
     layOut();
 }
 
@@ -167,12 +168,29 @@ void Layers::empty(Layer& layer)
     layer.manager->disposeCurentScreen();
 }
 
-void Layers::activateBelow()
+void Layers::activateTopmost()
 {
-    if (Overlays::isOpen(Overlays::ImageViewer))
+    if (Overlays::coverAll())
+        return;
+    if (m_dialogs.isShown())
+        m_dialogs.manager->activate();
+    else if (Overlays::isOpen(Overlays::ImageViewer))
         Overlays::activate(Overlays::ImageViewer);
     else
-        m_main->activate();
+        (m_service.isShown() ? m_service.manager : m_main)->activate();
+}
+
+void Layers::onCover()
+{
+    if (!Overlays::coverAll()) {
+        activateTopmost();
+        return;
+    }
+    Keyboard::closeAtOnce();
+    if (Overlays::isOpen(Overlays::ImageViewer))
+        Overlays::deactivate(Overlays::ImageViewer);
+    for (const auto& manager : {m_dialogs.manager, m_service.manager, m_main})
+        manager->deactivate();
 }
 
 void Layers::onViewerOpened() { m_main->deactivate(); }
@@ -185,11 +203,14 @@ void Layers::onViewerClosed()
 
 void Layers::clear()
 {
+    Overlays::uncoverAll();
     if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::closeView();
     if (MobileGui::dialogShowed)
         DialogManager::closeDialog();
     Overlays::closeAll();
+    InnerNotificationManager::clearAllNotifications();
+    InnerNotificationManager::forceHide();
     m_main->clear();
     m_main->activate();
 }
@@ -253,7 +274,8 @@ void Layers::layOut()
         Delayed::seconds(1, bind<&Layers::layOut>(this));
         return;
     }
-    const int usable = height - Keyboard::height();
+    // That of the composer lies over the screens with it.
+    const int usable = height - (Overlays::coverAll() ? 0 : Keyboard::height());
     InnerNotificationManager::setWidth(width);
     const bool isMainOnTop = !m_dialogs.isShown() && !m_service.isShown();
     layOutMain(isMainOnTop, usable);

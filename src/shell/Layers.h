@@ -39,7 +39,8 @@ private:
     void closeService();
     void backToService();
     void empty(Layer& layer);
-    void activateBelow();
+    void activateTopmost();
+    void onCover();
     void onViewerOpened();
     void onViewerClosed();
 

@@ -56,8 +56,6 @@ void inputs(GalleryBoard& board)
 void composer(GalleryBoard& board)
 {
     const auto composer = make<TextComposer>();
-    composer->setSize(int(Stage::current()->width()), int(Stage::current()->height()));
-    Stage::current()->addChild(composer);
     composer->show({}, say("Compose message"), say(sentence));
     board.keep(composer);
 }

@@ -7,12 +7,14 @@
 #include "gui/lightbox/LightBox.h"
 #include "platform/Device.h"
 #include "platform/Reachability.h"
+#include "screens/base/FullscreenTextEditor.h"
 #include "screens/base/ScreenFactory.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/EchoParser.h"
 #include "sys/echo/echo.h"
+#include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
@@ -222,6 +224,40 @@ TEST_F(ShellTest, theViewerLiesBetweenTheMainScreenAndDialogs)
     EXPECT_TRUE(isActive());
 }
 
+TEST_F(ShellTest, dialogsWaitForTheComposer)
+{
+    pose("android", 480, {1080, 1920});
+    startSignedIn("RootScreen");
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::GiftInfoScreen);
+    seconds(1);
+    const auto editor = make<FullscreenTextEditor>();
+    editor->editText("Dear Ann", nullptr);
+    seconds(1);
+    EXPECT_FALSE(service()->isActivated());
+    DialogManager::alert({.text = "Nonsense from the server"});
+    DialogManager::showDialog(Screens::CreateGiftPopup);
+    // A service screen comes, but below it.
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::GiftInfoScreen);
+    seconds(1);
+    EXPECT_FALSE(service()->isActivated());
+    type(", I");
+    EXPECT_TRUE(sees("Dear Ann, I"));
+    EXPECT_FALSE(sees("Nonsense from the server"));
+
+    pressKey("back"); // the keyboard
+    EXPECT_TRUE(sees("Dear Ann, I"));
+    pressKey("back");
+    seconds(1);
+    EXPECT_FALSE(sees("Dear Ann, I"));
+    EXPECT_TRUE(sees("Nonsense from the server"));
+    for (int dialogs = 2; dialogs > 0; --dialogs) {
+        EXPECT_FALSE(service()->isActivated());
+        pressKey("back");
+        seconds(1);
+    }
+    EXPECT_TRUE(service()->isActivated());
+}
+
 TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)
 {
     pose("android", 480, {1080, 1920});
@@ -279,7 +315,11 @@ TEST_F(ShellTest, nothingOfASessionOutlivesIt)
     const auto home = MobileGui::centerScreen->currentScreen();
     ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::GiftInfoScreen);
     DialogManager::alert({.text = "Still open"});
+    const auto tap = [] { ADD_FAILURE() << "its chat is not this user's"; };
+    for (const char* news : {"First news", "Second news"})
+        InnerNotificationManager::pushNewMessageNotification(news, tap);
     seconds(1);
+    EXPECT_TRUE(sees("First news"));
     // The server has ended it: the alert that says so can only be answered.
     Auth::setExpired(true);
     pressKey("back");
@@ -289,7 +329,7 @@ TEST_F(ShellTest, nothingOfASessionOutlivesIt)
     ASSERT_TRUE(untilTrue([] { return mainScreen() == "AuthScreen" && !MobileGui::centerScreen->busy(); }));
     EXPECT_TRUE(home->isDisposed());
     EXPECT_FALSE(service());
-    EXPECT_FALSE(sees("Still open"));
+    EXPECT_FALSE(sees("Still open") || sees("First news") || sees("Second news"));
     EXPECT_TRUE(MobileGui::centerScreen->currentScreen()->isActivated());
 }
 

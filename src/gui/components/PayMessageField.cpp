@@ -9,34 +9,20 @@ constexpr int maxMessage = 256;
 
 void PayMessageField::onTap()
 {
-    setComposing(true);
     if (!m_composer) {
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(maxMessage);
     }
-    m_composer->open(bind<&PayMessageField::onComposed>(this), composerTitle, textValue());
+    m_composer->show(bind<&PayMessageField::onComposed>(this), composerTitle, textValue());
 }
 
 void PayMessageField::onComposed(bool ok, const QString& text)
 {
     m_composer->hide(ok);
-    if (ok)
-        setTextValue(text);
-    setComposing(false);
-}
-
-void PayMessageField::cancelComposing()
-{
-    if (!m_isComposing)
+    if (!ok)
         return;
-    m_composer->hide();
-    setComposing(false);
-}
-
-void PayMessageField::setComposing(bool composing)
-{
-    m_isComposing = composing;
-    m_onComposing(composing);
+    setTextValue(text);
+    m_onChange();
 }
 
 void PayMessageField::activate() { PointerManager::addTap(this, bind<&PayMessageField::onTap>(this)); }
@@ -47,8 +33,6 @@ void PayMessageField::dispose()
 {
     deactivate();
     PayMessagePreviewBox::dispose();
-    if (m_composer) {
+    if (m_composer)
         m_composer->dispose();
-        m_composer->removeFromParent();
-    }
 }

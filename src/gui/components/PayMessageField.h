@@ -8,16 +8,13 @@ class TextComposer;
 // The message that goes with a payment, to look at and, after a tap, to write.
 class PayMessageField : public PayMessagePreviewBox {
 public:
-    // Told at the begin and the end of writing: the composer covers the stage, and who lies below it takes no input.
-    // At the end the height may have changed.
-    explicit PayMessageField(const Callback<bool>& onComposing)
-        : m_onComposing(onComposing)
+    // Told when something was written: the height may have changed.
+    explicit PayMessageField(const Callback<>& onChange)
+        : m_onChange(onChange)
     {
     }
 
     LangText composerTitle = Lang::TEXT_COMPOSE_MESSAGE;
-    bool isComposing() const { return m_isComposing; }
-    void cancelComposing();
 
     void activate();
     void deactivate();
@@ -26,9 +23,7 @@ public:
 private:
     void onTap();
     void onComposed(bool ok, const QString& text);
-    void setComposing(bool composing);
 
-    Callback<bool> m_onComposing;
+    Callback<> m_onChange;
     std::shared_ptr<TextComposer> m_composer {}; // from its first use on
-    bool m_isComposing = false;
 };

@@ -8,6 +8,8 @@
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
+#include "sys/overlays/Overlays.h"
+#include "sys/softKeyboard/Keyboard.h"
 
 namespace {
 constexpr int okFrame = 16;
@@ -29,6 +31,8 @@ std::weak_ptr<TextComposer>& openComposer()
     return *composer;
 }
 
+bool isOpen() { return !openComposer().expired(); }
+
 int margin() { return Config::DOUBLE_MARGIN(); }
 int headerHeight() { return Config::FINGER_SIZE() + margin(); }
 int footerHeight() { return Config::FINGER_SIZE(); }
@@ -44,7 +48,7 @@ TextComposer::TextComposer() = default;
 
 void TextComposer::construct()
 {
-    Sprite::construct();
+    Overlay::construct();
     m_overlay = stretched("TextComposer.backgroundOverlay", 1, 0xFF000000);
     m_title = make<Picture>();
     m_separator = stretched("TextComposer.titleSeparator", separatorHeight, 0xFFFF0000);
@@ -70,21 +74,14 @@ std::shared_ptr<BitmapButton> TextComposer::makeButton(int frame, const char* na
 
 // --- Opening and closing ---
 
-void TextComposer::open(const Composed& callback, const QString& title, const QString& text)
-{
-    Stage& stage = *Stage::current();
-    setSize(int(stage.width()), int(stage.height()));
-    stage.addChild(shared(this));
-    show(callback, title, text);
-}
-
 void TextComposer::show(const Composed& callback, const QString& title, const QString& text)
 {
     if (m_isDisposed)
         return;
     removeField();
-    openComposer() = shared(this);
+    Stage::current()->addChild(shared(this));
     m_callback = callback;
+    m_titleText = title;
     m_text = text;
     m_ok->hide();
     m_cancel->hide();
@@ -98,19 +95,28 @@ void TextComposer::show(const Composed& callback, const QString& title, const QS
     m_separator->setPosition(margin(), headerHeight());
     Tween::to(m_separator, {.time = fadeTime, .width = double(m_viewWidth - 2 * margin())});
 
-    UI::disposeBMD(m_title->bitmap());
-    m_title->setBitmap(renderTitle(title));
-    m_title->setPosition(margin(), headerHeight() - margin() - m_title->height());
+    drawTitle();
     m_title->setAlpha(0);
     Tween::to(m_title, {.time = fadeTime, .delay = 0.4, .alpha = 1});
+
+    openComposer() = shared(this);
+    Overlays::set(Overlays::Composer, {.isOpen = &isOpen, .close = &TextComposer::cancelOpen});
+    Overlays::S_COVER.invoke();
 }
 
-std::shared_ptr<ImageBitmapData> TextComposer::renderTitle(const QString& title) const
+void TextComposer::drawTitle()
+{
+    UI::disposeBMD(m_title->bitmap());
+    m_title->setBitmap(renderTitle());
+    m_title->setPosition(margin(), headerHeight() - margin() - m_title->height());
+}
+
+std::shared_ptr<ImageBitmapData> TextComposer::renderTitle() const
 {
     const auto field = make<TextField>();
     field->setAutoSize(AutoSize::Left);
     field->setFormat({.size = titleSize, .colour = titleColour, .bold = true});
-    field->setText(title);
+    field->setText(m_titleText);
     const double width = std::min(field->width(), double(m_viewWidth - 2 * margin()));
     auto bitmap = make<ImageBitmapData>(QStringLiteral("TextComposer.textRenderer"), int(width), int(field->height()));
     bitmap->draw(*field);
@@ -135,7 +141,8 @@ void TextComposer::onOpened()
     addChild(m_field);
     m_field->onFocusIn().add(bind<&TextComposer::onFocusIn>(this));
     m_field->onFocusOut().add(bind<&TextComposer::onFocusOut>(this));
-    layOut();
+    Keyboard::S_HEIGHT.add(bind<&TextComposer::place>(this));
+    place();
     m_field->select(int(m_text.size()), int(m_text.size()));
     if (Stage* onStage = stage())
         onStage->setFocus(m_field);
@@ -147,10 +154,11 @@ void TextComposer::removeField()
     // Until its end, the opening would still bring the field.
     Tween::stop(m_overlay.get());
     Delayed::cancel(bind<&TextComposer::showButtons>(this));
-    Delayed::cancel(bind<&TextComposer::layOut>(this));
+    Delayed::cancel(bind<&TextComposer::place>(this));
     const auto field = std::exchange(m_field, nullptr);
     if (!field)
         return;
+    Keyboard::S_HEIGHT.remove(bind<&TextComposer::place>(this));
     field->onFocusIn().remove(bind<&TextComposer::onFocusIn>(this));
     field->onFocusOut().remove(bind<&TextComposer::onFocusOut>(this));
     if (field->hasFocus())
@@ -160,25 +168,25 @@ void TextComposer::removeField()
 
 void TextComposer::showButtons()
 {
-    layOut();
+    place();
     m_ok->show(fadeTime, 0.2);
     m_cancel->show(fadeTime);
     m_ok->activate();
     m_cancel->activate();
 }
 
-bool TextComposer::cancelOpen()
+void TextComposer::cancelOpen()
 {
-    const auto composer = openComposer().lock();
-    if (composer)
+    if (const auto composer = openComposer().lock())
         composer->m_callback(false, composer->m_text);
-    return composer != nullptr;
 }
 
 void TextComposer::forgetOpen()
 {
-    if (openComposer().lock().get() == this)
-        openComposer().reset();
+    if (openComposer().lock().get() != this)
+        return;
+    openComposer().reset();
+    Overlays::S_COVER.invoke();
 }
 
 void TextComposer::hide(bool ok)
@@ -217,6 +225,7 @@ void TextComposer::dispose()
         Tween::stop(part.get());
         UI::destroy(part);
     }
+    removeFromParent();
 }
 
 void TextComposer::setMaxChars(int count)
@@ -231,11 +240,13 @@ void TextComposer::setMaxChars(int count)
 
 // --- Layout ---
 
-void TextComposer::setSize(int width, int height)
+void TextComposer::layOut(QSize stage)
 {
-    m_viewWidth = std::max(1, width);
-    m_viewHeight = std::max(1, height);
-    layOut();
+    m_viewWidth = std::max(1, stage.width());
+    m_viewHeight = std::max(1, stage.height());
+    if (isOpen())
+        drawTitle();
+    place();
 }
 
 int TextComposer::keyboardHeight() const
@@ -249,12 +260,11 @@ int TextComposer::keyboardHeight() const
 
 double TextComposer::freeHeight() const
 {
-    if (horizontalLayout())
-        return m_viewHeight - keyboardHeight();
-    return std::max(1, m_viewHeight - headerHeight() - footerHeight() - keyboardHeight() - 2 * margin());
+    const int below = horizontalLayout() ? 0 : footerHeight() + margin();
+    return std::max(1, m_viewHeight - headerHeight() - margin() - keyboardHeight() - below);
 }
 
-void TextComposer::layOut()
+void TextComposer::place()
 {
     if (m_isDisposed)
         return;
@@ -275,15 +285,15 @@ void TextComposer::layOut()
     m_cancel->setPosition(m_ok->x() - buttonSize() - buttonSpacing, y);
 }
 
-void TextComposer::layOutSoon()
+void TextComposer::placeSoon()
 {
-    Delayed::cancel(bind<&TextComposer::layOut>(this));
-    Delayed::seconds(relayoutDelay, bind<&TextComposer::layOut>(this));
+    Delayed::cancel(bind<&TextComposer::place>(this));
+    Delayed::seconds(relayoutDelay, bind<&TextComposer::place>(this));
 }
 
 // --- What the user does ---
 
-void TextComposer::onFocusIn() { layOutSoon(); }
+void TextComposer::onFocusIn() { placeSoon(); }
 
 void TextComposer::onFocusOut()
 {
@@ -292,7 +302,7 @@ void TextComposer::onFocusOut()
     const auto isOver = [&](const auto& button) { return button->containsCords(pointer.x(), pointer.y()); };
     if (!Config::PLATFORM_ANDROID() && (isOver(m_ok) || isOver(m_cancel)))
         Stage::current()->setFocus(m_field);
-    layOutSoon();
+    placeSoon();
 }
 
 void TextComposer::onOk() { m_callback(true, m_field->text()); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Sprite.h"
+#include "gui/components/Overlay.h"
 
 class BitmapButton;
 class ImageBitmapData;
@@ -9,22 +9,18 @@ class TextField;
 
 // The full-screen editor for a longer text, on top of the stage. Its owner closes it when it answers:
 //
-//     m_composer->open(bind<&GiftScreen::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_comment);
+//     m_composer->show(bind<&GiftScreen::onComposed>(this), Lang::TEXT_COMPOSE_MESSAGE, m_comment);
 //     ...
 //     void GiftScreen::onComposed(bool ok, const QString& text) { m_composer->hide(ok); ... }
-class TextComposer : public Sprite {
+class TextComposer : public Overlay {
 public:
     TextComposer();
 
     // Gets true for OK, false for Cancel, and the text.
     using Composed = Callback<bool, QString>;
-    void open(const Composed& callback, const QString& title = {}, const QString& text = {});
-    void show(const Composed& callback, const QString& title = {}, const QString& text = {}); // where it lies
+    void show(const Composed& callback, const QString& title = {}, const QString& text = {});
     void hide(bool ok = false);
-    // The back key: answers the open one with Cancel. False when none is open.
-    static bool cancelOpen();
 
-    void setSize(int width, int height);
     // Wider than high: the buttons stand beside the text.
     bool horizontalLayout() const { return m_viewWidth > m_viewHeight; }
 
@@ -35,16 +31,19 @@ public:
 
 protected:
     void construct() override;
+    void layOut(QSize stage) override;
 
 private:
     std::shared_ptr<BitmapButton> makeButton(int frame, const char* name);
-    std::shared_ptr<ImageBitmapData> renderTitle(const QString& title) const;
+    std::shared_ptr<ImageBitmapData> renderTitle() const;
+    void drawTitle();
     void onOpened();
     void removeField();
+    static void cancelOpen(); // as if its user had
     void forgetOpen();
     void showButtons();
-    void layOut();
-    void layOutSoon();
+    void place();
+    void placeSoon();
     int keyboardHeight() const;
     double freeHeight() const;
 
@@ -64,6 +63,7 @@ private:
     std::shared_ptr<BitmapButton> m_cancel {};
     std::shared_ptr<TextField> m_field {}; // while open
     Composed m_callback {};
+    QString m_titleText {};
     QString m_text {};
     bool m_isShown = false;
     bool m_isDisposed = false;

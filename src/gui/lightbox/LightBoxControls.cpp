@@ -41,7 +41,6 @@ void LightBoxControls::construct()
 {
     Sprite::construct();
     m_strip = make<LightboxMenu>();
-    m_strip->stageRef = m_stage;
     addChild(m_strip);
 
     m_headerWindow = make<Sprite>();

@@ -3,7 +3,6 @@
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
-#include "platform/Stage.h"
 #include "sys/pointerManager/PointerManager.h"
 
 namespace {
@@ -84,17 +83,14 @@ void LightboxMenu::layOut()
         draw(*m_buttonCancel, Lang::textCancel, 0, width + 1, buttonVerticalSize());
 }
 
-void LightboxMenu::place()
-{
-    if (stageRef)
-        m_holder->setY(stageRef->height() - buttonVerticalSize() + m_hideOffset);
-}
+void LightboxMenu::place() { m_holder->setY(m_viewHeight - buttonVerticalSize() + m_hideOffset); }
 
 void LightboxMenu::onTap(PointerEvent& event)
 {
-    if (!m_isShown || !stageRef || event.stage.y() < stageRef->height() - buttonVerticalSize())
+    const QPointF at = fromStage(event.stage);
+    if (!m_isShown || at.y() < m_viewHeight - buttonVerticalSize())
         return;
-    const bool cancels = m_cancelCallback && (!m_okCallback || event.stage.x() < stageRef->width() / 2);
+    const bool cancels = m_cancelCallback && (!m_okCallback || at.x() < m_viewWidth / 2);
     (cancels ? m_cancelCallback : m_okCallback)();
 }
 

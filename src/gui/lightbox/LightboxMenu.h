@@ -4,13 +4,10 @@
 
 class ImageBitmapData;
 class Picture;
-class Stage;
 
-// Asks to confirm or drop what is shown above it: CANCEL and OK along the bottom of the stage, or one of them alone.
+// Asks to confirm or drop what is shown above it: CANCEL and OK along the bottom of the view, or one of them alone.
 class LightboxMenu : public Sprite {
 public:
-    Stage* stageRef = nullptr; // set it before show()
-
     void setSize(int width, int height); // of the view; the buttons are a tenth as high
     void setCallbacks(const Callback<>& cancelCallback, const Callback<>& okCallback); // null: no such button
     void show();

@@ -88,7 +88,7 @@ void ZoomPanContainer::setViewportSize(double width, double height)
     m_nextTurn = {};
     // A turn ends with a check of its own.
     if (!m_turn)
-        checkBounds(TWEEN_TIME, false);
+        checkBounds(TWEEN_TIME, Change::OfViewport);
 }
 
 void ZoomPanContainer::forceCheckBounds() { checkBounds(forcedTime); }
@@ -120,7 +120,7 @@ QPointF ZoomPanContainer::placeInside(double scale) const
     return {inside(x(), size.width(), viewWidth(), leftOffset), inside(y(), size.height(), viewHeight(), topOffset)};
 }
 
-void ZoomPanContainer::checkBounds(double time, bool manualResize)
+void ZoomPanContainer::checkBounds(double time, Change change)
 {
     if (!getBitmapData())
         return boundsCheckComplete();
@@ -128,7 +128,8 @@ void ZoomPanContainer::checkBounds(double time, bool manualResize)
     Motion motion {.time = time, .ease = Ease::ExpoOut, .onEnd = bind<&ZoomPanContainer::boundsCheckComplete>(this)};
     stopAnimations();
     QPointF place;
-    if (scaleX() <= m_fitScale * (1 + slack)) {
+    m_isFitted = (m_isFitted && change != Change::ByFinger) || scaleX() <= m_fitScale * (1 + slack);
+    if (m_isFitted) {
         m_isZoomed = false;
         motion.scale = m_fitScale;
         motion.alpha = 1;
@@ -136,9 +137,10 @@ void ZoomPanContainer::checkBounds(double time, bool manualResize)
     } else {
         place = placeInside(scaleX());
         const QSizeF size = imageSize() * scaleX();
-        if (!manualResize && size.width() >= viewWidth() && x() > leftOffset)
+        const bool isMoved = change == Change::OfViewport;
+        if (isMoved && size.width() >= viewWidth() && x() > leftOffset)
             place.setX((viewWidth() - size.width()) / 2 + leftOffset);
-        if (!manualResize && size.height() >= viewHeight() && y() > topOffset)
+        if (isMoved && size.height() >= viewHeight() && y() > topOffset)
             place.setY((viewHeight() - size.height()) / 2 + topOffset);
     }
     motion.x = place.x();
@@ -185,6 +187,7 @@ void ZoomPanContainer::toggleZoom()
     m_isZoomed = !m_isZoomed;
     // Zooming in never shrinks a picture whose natural size is smaller than the view port.
     const double scale = m_isZoomed ? std::max(1.0, m_fitScale) : m_fitScale;
+    m_isFitted = scale == m_fitScale;
     const QSizeF size = imageSize() * scale;
     stopAnimations();
     becomeOpaque(zoomTime);
@@ -262,7 +265,7 @@ void ZoomPanContainer::skipTurns()
 void ZoomPanContainer::onTurned()
 {
     stopAnimations();
-    checkBounds();
+    checkBounds(TWEEN_TIME, Change::Turned);
 }
 
 // --- Life ---

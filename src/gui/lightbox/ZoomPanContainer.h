@@ -71,8 +71,8 @@ public:
 protected:
     void construct() override;
     static constexpr double TWEEN_TIME = 0.4; // seconds
-    // 0 = at once. Not manual: what the view port's new size has moved off its edge goes to the middle.
-    void checkBounds(double time = TWEEN_TIME, bool manualResize = true);
+    // 0 = at once.
+    void checkBounds(double time = TWEEN_TIME) { checkBounds(time, Change::ByFinger); }
     virtual bool allowThrowHide() const { return true; }
 
 private:
@@ -101,6 +101,9 @@ private:
 
     static constexpr double slack = 0.001; // an animation ends a hair beside its goal
 
+    // What the view port's new size has moved off its edge goes to the middle, and who filled the old one fills it.
+    enum class Change { ByFinger, OfViewport, Turned };
+    void checkBounds(double time, Change change);
     void replace(const std::shared_ptr<ImageBitmapData>& bitmap, bool disposeOld);
     QSizeF imageSize() const;
     double fitScale() const;
@@ -142,6 +145,7 @@ private:
     double m_maxScale;
     double m_minScale;
     double m_fitScale = 1; // of the last bounds check
+    bool m_isFitted = true; // at that scale, or on its way there
     bool m_isZoomed = false; // by a double tap
     bool m_isZooming = false;
     bool m_isHidden = true;

@@ -69,6 +69,8 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
 {
     if (m_isDisposed)
         return;
+    if (width != m_width)
+        closeMenu();
     m_isMeasured = m_isMeasured && width == m_width;
     m_width = width;
     m_height = height;
@@ -160,8 +162,7 @@ void List::setRows(Rows rows, RendererClass renderer, const QStringList& imageFi
     moveTo(0);
 }
 
-void List::putRows(
-    Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
+void List::putRows(Rows rows, RendererClass renderer, const QStringList& imageFields, const QStringList& fadingFields)
 {
     m_drawsLater = true;
     setRows(std::move(rows), renderer, imageFields, fadingFields);

@@ -50,43 +50,50 @@ void ImagePreviewCrop::close()
 
 void ImagePreviewCrop::construct()
 {
-    const auto stage = stageRef().lock();
-    const int width = int(stage->width());
-    const int height = int(stage->height());
-    m_zoomPanCont = make<ZoomPanContainerExtended>(stage.get());
+    Overlay::construct();
+    m_ground = make<Box>(AppTheme::BLACK, 1, 1);
+    m_zoomPanCont = make<ZoomPanContainerExtended>(stageRef().lock().get());
     m_zoomPanCont->setScaleMode(ScaleMode::FILL);
     m_zoomPanCont->setAllowHide(false);
     m_lightBoxMenu = make<LightboxMenu>();
-    m_lightBoxMenu->stageRef = stage.get();
-    m_lightBoxMenu->setSize(width, height);
-    addChild(make<Box>(AppTheme::BLACK, width, height));
-    addChild(m_zoomPanCont);
-    addFrame(width, height);
-    addChild(m_lightBoxMenu);
-    addChild(make<Box>(AppTheme::BLACK, width, Config::APPLE_TOP_OFFSET()));
+    m_frame = make<Sprite>();
+    m_statusBand = make<Box>(AppTheme::BLACK, 1, 1);
+    for (const std::shared_ptr<Node>& part :
+        std::initializer_list<std::shared_ptr<Node>> {m_ground, m_zoomPanCont, m_frame, m_lightBoxMenu, m_statusBand})
+        addChild(part);
+}
+
+void ImagePreviewCrop::layOut(QSize stage)
+{
+    m_ground->setWidth(stage.width());
+    m_ground->setHeight(stage.height());
+    m_statusBand->setWidth(stage.width());
+    m_statusBand->setHeight(Config::APPLE_TOP_OFFSET());
+    m_lightBoxMenu->setSize(stage.width(), stage.height());
+    placeFrame(stage);
 }
 
 // As large as there is room between the top inset and the buttons; what is cut out lies within its lines.
-void ImagePreviewCrop::addFrame(int viewWidth, int viewHeight)
+void ImagePreviewCrop::placeFrame(QSize view)
 {
     const int top = Config::APPLE_TOP_OFFSET();
-    const int freeHeight = viewHeight - top - m_lightBoxMenu->buttonVerticalSize();
-    int width = viewWidth - 2 * sideGap();
+    const int freeHeight = view.height() - top - m_lightBoxMenu->buttonVerticalSize();
+    int width = view.width() - 2 * sideGap();
     int height = int(width * m_aspectRatio);
     if (height > freeHeight - 2 * sideGap()) {
         height = freeHeight - 2 * sideGap();
         width = int(height / m_aspectRatio);
     }
-    const int x = (viewWidth - width) / 2;
+    const int x = (view.width() - width) / 2;
     const int y = (freeHeight - height) / 2 + top;
     const int line = lineThickness();
 
-    const auto frame = make<Sprite>();
-    frame->graphics().beginFill(AppTheme::RED_MEDIUM);
-    frame->graphics().drawRect(x, y, width, height);
-    frame->graphics().drawRect(x + line, y + line, width - 2 * line, height - 2 * line);
-    frame->graphics().endFill();
-    addChild(frame);
+    Graphics& frame = m_frame->graphics();
+    frame.clear();
+    frame.beginFill(AppTheme::RED_MEDIUM);
+    frame.drawRect(x, y, width, height);
+    frame.drawRect(x + line, y + line, width - 2 * line, height - 2 * line);
+    frame.endFill();
 
     m_zoomPanCont->leftOffset = x + line;
     m_zoomPanCont->topOffset = y + line;
@@ -107,6 +114,7 @@ void ImagePreviewCrop::display(const std::shared_ptr<ImageBitmapData>& image,
     m_zoomPanCont->show();
     m_zoomPanCont->setBitmapData(image);
     m_zoomPanCont->activate();
+    Overlays::S_COVER.invoke();
 }
 
 std::shared_ptr<ImageBitmapData> ImagePreviewCrop::cutOut()
@@ -148,7 +156,10 @@ void ImagePreviewCrop::hide()
     m_callbackOk = nullptr;
     m_callbackCancel = nullptr;
     m_zoomPanCont->deactivate();
+    if (!parent())
+        return;
     removeFromParent();
+    Overlays::S_COVER.invoke();
 }
 
 void ImagePreviewCrop::clearCurrent() { m_zoomPanCont->clear(); }

@@ -1,15 +1,16 @@
 #pragma once
 
-#include "platform/Sprite.h"
+#include "gui/components/Overlay.h"
 #include "sys/imageManager/ImageBitmapData.h"
 
+class Box;
 class LightboxMenu;
 class Stage;
 class ZoomPanContainerExtended;
 
 // Lets the user move and zoom a picture under a fixed frame and cut out what lies in it. Lies over everything on the
 // stage, and can be shown again after it has closed.
-class ImagePreviewCrop : public Sprite {
+class ImagePreviewCrop : public Overlay {
 public:
     explicit ImagePreviewCrop(double aspectRatio = 1); // height / width
 
@@ -25,15 +26,19 @@ public:
 
 protected:
     void construct() override;
+    void layOut(QSize stage) override;
 
 private:
-    void addFrame(int viewWidth, int viewHeight);
+    void placeFrame(QSize view);
     std::shared_ptr<ImageBitmapData> cutOut();
     void onOk();
     void onCancel();
     void hide();
 
     double m_aspectRatio;
+    std::shared_ptr<Box> m_ground {};
+    std::shared_ptr<Sprite> m_frame {};
+    std::shared_ptr<Box> m_statusBand {}; // behind an iPhone's status bar
     std::shared_ptr<ZoomPanContainerExtended> m_zoomPanCont {};
     std::shared_ptr<LightboxMenu> m_lightBoxMenu {};
     Callback<std::shared_ptr<ImageBitmapData>> m_callbackOk {};

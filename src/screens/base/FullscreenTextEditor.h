@@ -13,7 +13,6 @@ public:
     using Edited = Callback<bool, QString>;
     void editText(const QString& value, const Edited& callback);
 
-    void setSize(int width, int height); // the stage's
     void dispose();
 
 private:

@@ -8,7 +8,6 @@
 #include "gui/list/renderers/ListLink.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
-#include "platform/Stage.h"
 #include "screens/base/FullscreenTextEditor.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -60,8 +59,6 @@ void ChannelFormScreen::drawView()
     m_topBar->drawView(_width);
     m_panel->view()->setY(top);
     m_panel->setWidthAndHeight(_width, _height - top - heightBelow(), false);
-    if (m_editor)
-        m_editor->setSize(int(Stage::current()->width()), int(Stage::current()->height()));
     layOut();
 }
 

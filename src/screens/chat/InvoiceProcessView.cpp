@@ -32,13 +32,11 @@ int side() { return Config::DOUBLE_MARGIN(); }
 int headerHeight() { return Config::APPLE_TOP_OFFSET() + Config::fingers(0.85); }
 int iconHeight() { return Config::fingers(0.4); }
 int fieldHeight() { return Config::fingers(0.8); }
-int stageWidth() { return int(Stage::current()->width()); }
-int stageHeight() { return int(Stage::current()->height()); }
 }
 
 void InvoiceProcessView::construct()
 {
-    Sprite::construct();
+    Overlay::construct();
     setVisible(false);
     m_transfer = make<PayWait>(bind<&InvoiceProcessView::onTransferWait>(this), "_inv");
     m_title = make<Picture>();
@@ -61,14 +59,31 @@ void InvoiceProcessView::construct()
     InvoiceManager::S_STOP_PROCESS_INVOICE.add(bind<&InvoiceProcessView::onTaskStop>(this));
 }
 
-void InvoiceProcessView::build()
+void InvoiceProcessView::layOut(QSize stage)
 {
-    const int width = stageWidth();
-    const int fieldWidth = width - 2 * side();
+    if (!m_isOpen)
+        return;
+    const int fieldWidth = stage.width() - 2 * side();
     graphics().clear();
-    graphics().fillRect(0, 0, width, stageHeight(), PayRow::GROUND);
-    graphics().fillRect(0, 0, width, headerHeight(), AppTheme::RED_MEDIUM);
+    graphics().fillRect(0, 0, stage.width(), stage.height(), PayRow::GROUND);
+    graphics().fillRect(0, 0, stage.width(), headerHeight(), AppTheme::RED_MEDIUM);
+    placeHeader(stage.width());
 
+    m_walletField->setPosition(side(), headerHeight() + side());
+    m_walletField->setSize(fieldWidth, fieldHeight());
+    const double bottom = stage.height() - Config::fingers(1.85) - side();
+    const double summaryTop = m_walletField->y() + fieldHeight() + side();
+    m_summary->setWidth(stage.width() - 4 * side());
+    m_summaryPanel->view()->setPosition(2 * side(), summaryTop);
+    m_summaryPanel->setWidthAndHeight(stage.width() - 3 * side(), int(bottom - side() - summaryTop));
+    updateScrolling();
+    placeSend(fieldWidth, bottom);
+    if (m_spinner)
+        m_spinner->setPosition(stage.width() / 2, stage.height() / 2);
+}
+
+void InvoiceProcessView::placeHeader(int width)
+{
     const int top = Config::APPLE_TOP_OFFSET();
     const int barHeight = headerHeight() - top;
     const int above = int(barHeight - m_close->height()) / 2;
@@ -79,17 +94,13 @@ void InvoiceProcessView::build()
         UI::renderTopBarTitle(
             own.isEmpty() ? Lang::processingInvoiceTitle : own, width - Config::FINGER_SIZE() - 2 * side()));
     m_title->setPosition(Config::FINGER_SIZE(), int(top + (barHeight - m_title->height()) / 2));
+}
 
-    m_walletField->setPosition(side(), headerHeight() + side());
-    m_walletField->setSize(fieldWidth, fieldHeight());
-    const double bottom = stageHeight() - Config::fingers(1.85) - side();
-    const double summaryTop = m_walletField->y() + fieldHeight() + side();
-    m_summary->setWidth(width - 4 * side());
-    m_summaryPanel->view()->setPosition(2 * side(), summaryTop);
-    m_summaryPanel->setWidthAndHeight(width - 3 * side(), int(bottom - side() - summaryTop));
+void InvoiceProcessView::placeSend(int width, double y)
+{
     m_send->setBitmapData(UI::renderButton({
                               .text = Lang::textSend.text().toUpper(),
-                              .width = double(fieldWidth),
+                              .width = double(width),
                               .height = double(Config::FINGER_SIZE()),
                               .textColor = AppTheme::WHITE,
                               .fillColor = AppTheme::RED_MEDIUM,
@@ -97,7 +108,7 @@ void InvoiceProcessView::build()
                               .sideHeight = sendEdge,
                           }),
         true);
-    m_send->setPosition(side(), bottom);
+    m_send->setPosition(side(), y);
 }
 
 // --- The task ---
@@ -115,7 +126,6 @@ void InvoiceProcessView::onTaskStart()
     m_walletField->setVisible(false);
     showSummary({});
     m_send->hide();
-    build();
     showScreen();
     followTask(true);
 }
@@ -140,9 +150,10 @@ void InvoiceProcessView::followTask(bool on)
 void InvoiceProcessView::showScreen()
 {
     m_isOpen = true;
+    layOut(Stage::current()->size());
     Tween::stop(this);
     setVisible(true);
-    setY(startsBelow * stageHeight());
+    setY(startsBelow * Stage::current()->height());
     Tween::to(shared<Node>(this),
         {.time = slideTime, .ease = Ease::ExpoOut, .y = 0, .onEnd = bind<&InvoiceProcessView::onShown>(this)});
 }
@@ -169,7 +180,7 @@ void InvoiceProcessView::hideScreen()
     Tween::to(shared<Node>(this),
         {.time = slideTime,
             .ease = Ease::QuintOut,
-            .y = double(stageHeight()),
+            .y = Stage::current()->height(),
             .onEnd = bind<&InvoiceProcessView::onHidden>(this)});
 }
 
@@ -316,7 +327,8 @@ void InvoiceProcessView::showSpinner(bool show)
         m_spinner = make<Preloader>();
         addChild(m_spinner);
     }
-    m_spinner->setPosition(stageWidth() / 2, stageHeight() / 2);
+    const QSize stage = Stage::current()->size();
+    m_spinner->setPosition(stage.width() / 2, stage.height() / 2);
     m_spinner->show(false);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Sprite.h"
+#include "gui/components/Overlay.h"
 #include "sys/payments/PayWait.h"
 
 class BitmapButton;
@@ -14,15 +14,17 @@ class TextField;
 
 // Slides up over a chat and lets the user pay the current task of InvoiceManager: choose a wallet, see what it costs,
 // send. Tasks that a screen of their own shows leave it where it is.
-class InvoiceProcessView : public Sprite {
+class InvoiceProcessView : public Overlay {
 public:
     void dispose();
 
 protected:
     void construct() override;
+    void layOut(QSize stage) override;
 
 private:
-    void build();
+    void placeHeader(int width);
+    void placeSend(int width, double y);
     void onTaskStart();
     void onTaskStop();
     void followTask(bool on);

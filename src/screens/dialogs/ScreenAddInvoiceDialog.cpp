@@ -17,7 +17,7 @@ void openAgain(const std::shared_ptr<PriceDialogData>& composition)
 void ScreenAddInvoiceDialog::createView()
 {
     PriceDialog::createView();
-    m_message = make<PayMessageField>(bind<&ScreenAddInvoiceDialog::onComposing>(this));
+    m_message = make<PayMessageField>(bind<&ScreenAddInvoiceDialog::onMessage>(this));
     m_message->setEmptyLabelText(Lang::addYourDescription);
 }
 
@@ -43,15 +43,10 @@ void ScreenAddInvoiceDialog::send() { m_invoice->onSend(*m_invoice); }
 
 PriceDialog::Reopen ScreenAddInvoiceDialog::reopen() const { return &openAgain; }
 
-void ScreenAddInvoiceDialog::onComposing(bool composing)
+void ScreenAddInvoiceDialog::onMessage()
 {
-    if (composing) {
-        deactivateScreen();
-        return;
-    }
     m_invoice->message = m_message->textValue();
     drawView(); // the box may be higher now
-    activateScreen();
 }
 
 // --- Life ---

@@ -20,7 +20,7 @@ protected:
     Reopen reopen() const override;
 
 private:
-    void onComposing(bool composing);
+    void onMessage();
 
     std::shared_ptr<InvoiceDialogData> m_invoice {};
     std::shared_ptr<PayMessageField> m_message {};

@@ -10,7 +10,6 @@
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Picture.h"
-#include "platform/Stage.h"
 #include "screens/base/FullscreenTextEditor.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/purchase/PurchaseBand.h"
@@ -91,17 +90,8 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     InvoiceManager::S_TRANSFER_RESPOND.add(bind<&CreateGiftPopup::onTransferReply>(this));
 }
 
-void CreateGiftPopup::setWidthAndHeight(int width, int height)
-{
-    PurchasePopup::setWidthAndHeight(width, height);
-    if (m_editor)
-        m_editor->setSize(int(Stage::current()->width()), int(Stage::current()->height()));
-}
-
 void CreateGiftPopup::activateScreen()
 {
-    if (m_editor)
-        return;
     m_isAmountRefused = false;
     PurchasePopup::activateScreen();
 }

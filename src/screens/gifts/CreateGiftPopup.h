@@ -16,7 +16,6 @@ public:
     CreateGiftPopup();
 
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
-    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void dispose() override;
 

@@ -14,7 +14,7 @@ void PaymentsCreateWalletScreen::createView()
     m_label = addLabel(Lang::textCurrency);
     m_currency = make<DDFieldButton>(bind<&PaymentsCreateWalletScreen::pickCurrency>(this));
     addField(m_currency);
-    m_description = make<PayMessageField>(bind<&PaymentsCreateWalletScreen::onComposing>(this));
+    m_description = make<PayMessageField>(bind<&PaymentsCreateWalletScreen::drawView>(this));
     m_description->setEmptyLabelText(Lang::addYourDescription);
     m_description->composerTitle = Lang::TEXT_ADD_DESCRIPTION;
     addField(m_description);
@@ -47,16 +47,6 @@ void PaymentsCreateWalletScreen::onCurrency(const QString& currency)
         return;
     m_chosen = currency;
     m_currency->setValue(currency);
-}
-
-void PaymentsCreateWalletScreen::onComposing(bool composing)
-{
-    if (composing) {
-        deactivateScreen();
-    } else if (!_isDisposed) {
-        drawView();
-        activateScreen();
-    }
 }
 
 void PaymentsCreateWalletScreen::create()
@@ -103,12 +93,6 @@ void PaymentsCreateWalletScreen::drawViewLang()
 }
 
 // --- Life ---
-
-void PaymentsCreateWalletScreen::activateScreen()
-{
-    if (!m_description->isComposing())
-        PaymentsTitledFormScreen::activateScreen();
-}
 
 void PaymentsCreateWalletScreen::dispose()
 {

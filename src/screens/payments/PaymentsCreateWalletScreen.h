@@ -10,7 +10,6 @@ class PayWait;
 class PaymentsCreateWalletScreen : public PaymentsTitledFormScreen {
 public:
     void drawViewLang() override;
-    void activateScreen() override;
     void dispose() override;
 
 protected:
@@ -21,7 +20,6 @@ protected:
 private:
     void pickCurrency();
     void onCurrency(const QString& currency);
-    void onComposing(bool composing);
     void create();
     void onWait();
     void onCreated(const QString& callID);

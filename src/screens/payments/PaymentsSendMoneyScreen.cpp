@@ -1,7 +1,6 @@
 #include "screens/payments/PaymentsSendMoneyScreen.h"
 
 #include "Config.h"
-#include "MobileGui.h"
 #include "gui/button/DDAccountButton.h"
 #include "gui/button/DDFieldButton.h"
 #include "gui/components/PayMessageField.h"
@@ -11,7 +10,6 @@
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Application.h"
-#include "screens/base/ScreenManager.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/ReceiverPhone.h"
@@ -72,7 +70,7 @@ void PaymentsSendMoneyScreen::createView()
 
     m_currency = make<DDFieldButton>(bind<&PaymentsSendMoneyScreen::pickCurrency>(this));
     addAmountRow(m_currency);
-    m_message = make<PayMessageField>(bind<&PaymentsSendMoneyScreen::onComposing>(this));
+    m_message = make<PayMessageField>(bind<&PaymentsSendMoneyScreen::drawView>(this));
     m_message->setEmptyLabelText(Lang::addYourDescription);
     addField(m_message);
     m_secureCode = make<SendMoneySecureCodeItem>(bind<&PaymentsSendMoneyScreen::drawView>(this));
@@ -230,18 +228,6 @@ void PaymentsSendMoneyScreen::onCurrency(const QString& currency)
     m_currency->setValue(currency);
 }
 
-void PaymentsSendMoneyScreen::onComposing(bool composing)
-{
-    if (composing) {
-        MobileGui::centerScreen->deactivate();
-        return;
-    }
-    if (_isDisposed)
-        return;
-    drawView();
-    MobileGui::centerScreen->activate();
-}
-
 // --- Sending ---
 
 QString PaymentsSendMoneyScreen::problem()
@@ -351,17 +337,7 @@ void PaymentsSendMoneyScreen::onComplete(const QString& callID)
 
 // --- Life ---
 
-void PaymentsSendMoneyScreen::activateScreen()
-{
-    if (!m_message->isComposing())
-        PaymentsFormScreen::activateScreen();
-}
-
-void PaymentsSendMoneyScreen::onHide()
-{
-    m_commissionWait->stop();
-    m_message->cancelComposing();
-}
+void PaymentsSendMoneyScreen::onHide() { m_commissionWait->stop(); }
 
 void PaymentsSendMoneyScreen::dispose()
 {

@@ -22,7 +22,6 @@ public:
 
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
-    void activateScreen() override;
     void onHide() override;
     void dispose() override;
 
@@ -45,7 +44,6 @@ private:
     void onWallet(const std::shared_ptr<PayRecord>& wallet);
     void pickCurrency();
     void onCurrency(const QString& currency);
-    void onComposing(bool composing);
 
     // Sending
     void onSend();

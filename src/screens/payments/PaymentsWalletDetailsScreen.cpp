@@ -6,7 +6,6 @@
 #include "gui/list/renderers/ListPayWalletDetail.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "screens/base/ScreenManager.h"
 #include "screens/payments/PaymentsNumberBar.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
@@ -52,7 +51,7 @@ void PaymentsWalletDetailsScreen::initScreen(const std::shared_ptr<ScreenData>& 
 
 void PaymentsWalletDetailsScreen::activateScreen()
 {
-    if (_isDisposed || m_editedRow)
+    if (_isDisposed)
         return;
     PaymentsRowsScreen::activateScreen();
     if (m_askedPage == 0) {
@@ -170,12 +169,11 @@ void PaymentsWalletDetailsScreen::editDescription(const std::shared_ptr<PayRecor
 {
     m_editedRow = row;
     m_editedIndex = index;
-    MobileGui::centerScreen->deactivate();
     if (!m_composer) {
         m_composer = make<TextComposer>();
         m_composer->setMaxChars(longestDescription);
     }
-    m_composer->open(
+    m_composer->show(
         bind<&PaymentsWalletDetailsScreen::onComposed>(this), Lang::TEXT_EDIT_DESCRIPTION, row->text("description"));
 }
 
@@ -193,7 +191,6 @@ void PaymentsWalletDetailsScreen::onComposed(bool ok, const QString& text)
             wallet->set("DESCRIPTION", description);
         PayManager::callUpdateWalletDetails(number, description);
     }
-    MobileGui::centerScreen->activate();
 }
 
 // --- Life ---
@@ -207,8 +204,6 @@ void PaymentsWalletDetailsScreen::dispose()
         return;
     PaymentsRowsScreen::dispose();
     PayManager::S_WALLET_DETAILS.remove(bind<&PaymentsWalletDetailsScreen::onStatement>(this));
-    if (m_composer) {
+    if (m_composer)
         m_composer->dispose();
-        m_composer->removeFromParent();
-    }
 }

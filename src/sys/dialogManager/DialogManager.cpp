@@ -2,6 +2,8 @@
 
 #include "Config.h"
 #include "langs/Lang.h"
+#include "sys/dialogManager/alertWhenFree.h"
+#include "sys/overlays/Overlays.h"
 #include "type/Screens.h"
 
 constinit Signal<const ScreenClass*, std::shared_ptr<ScreenData>, double> DialogManager::S_SHOW {
@@ -76,6 +78,10 @@ QString activationText(const QString& masked)
 
 void DialogManager::showDialog(const ScreenClass& kind, const std::shared_ptr<ScreenData>& data, double opacity)
 {
+    if (Overlays::coverAll()) {
+        showWhenFree([&kind, data, opacity] { showDialog(kind, data, opacity); });
+        return;
+    }
     // Before the layers stand nobody shows it, and a mark left set would refuse every later alert.
     hasOpenedDialog = S_SHOW.callBacksCount() > 0;
     S_SHOW.invoke(&kind, data, opacity);

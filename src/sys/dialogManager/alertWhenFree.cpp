@@ -2,6 +2,7 @@
 
 #include "platform/Delayed.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/overlays/Overlays.h"
 
 #include <deque>
 
@@ -14,10 +15,12 @@ std::deque<Answer<>>& waitingDialogs()
     return *dialogs;
 }
 
+bool isFree() { return !DialogManager::hasOpenedDialog && !Overlays::coverAll(); }
+
 void showWaitingDialog()
 {
     auto& dialogs = waitingDialogs();
-    while (!dialogs.empty() && !DialogManager::hasOpenedDialog) {
+    while (!dialogs.empty() && isFree()) {
         const Answer<> show = dialogs.front();
         dialogs.pop_front();
         show();
@@ -34,10 +37,11 @@ void alertWhenFree(const DialogManager::Alert& alert)
 
 void showWhenFree(const Answer<>& show)
 {
-    if (!DialogManager::hasOpenedDialog) {
+    if (isFree()) {
         show();
         return;
     }
     DialogManager::S_CLOSE_DIALOG.add(&onDialogGone);
+    Overlays::S_COVER.add(&onDialogGone);
     waitingDialogs().push_back(inThisSession([show] { show(); }));
 }

@@ -3,7 +3,7 @@
 #include <array>
 
 namespace {
-std::array<Overlays::Overlay, 4> overlays {};
+std::array<Overlays::Control, 5> overlays {};
 
 void call(void (*function)())
 {
@@ -12,7 +12,7 @@ void call(void (*function)())
 }
 }
 
-void Overlays::set(Kind kind, const Overlay& overlay) { overlays[kind] = overlay; }
+void Overlays::set(Kind kind, const Control& control) { overlays[kind] = control; }
 
 bool Overlays::isOpen(Kind kind) { return overlays[kind].isOpen && overlays[kind].isOpen(); }
 
@@ -32,6 +32,14 @@ bool Overlays::closeTopmost() { return close(Invoice) || close(Puzzle) || close(
 
 void Overlays::closeAll()
 {
-    for (const Kind kind : {Invoice, Puzzle, ImageViewer, ImageCropper})
+    for (const Kind kind : {Composer, Invoice, Puzzle, ImageViewer, ImageCropper})
         close(kind);
+}
+
+bool Overlays::coverAll() { return isOpen(Composer) || isOpen(ImageCropper); }
+
+void Overlays::uncoverAll()
+{
+    close(Composer);
+    close(ImageCropper);
 }

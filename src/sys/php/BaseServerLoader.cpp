@@ -4,6 +4,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
+#include "sys/overlays/Overlays.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -36,6 +37,7 @@ QString endOfSession(const QString& error)
 void endSession(const QString& code, const QString& words)
 {
     // An alert that finds a dialog open is dropped. Only the one that tells this already may stay.
+    Overlays::uncoverAll();
     if (!Auth::isExpired() && DialogManager::hasOpenedDialog)
         DialogManager::closeDialog();
     Auth::setExpired(true);

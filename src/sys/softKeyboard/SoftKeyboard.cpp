@@ -96,7 +96,8 @@ SoftKeyboard::SoftKeyboard(std::shared_ptr<Stage> stage, const std::shared_ptr<S
 
 void SoftKeyboard::open()
 {
-    NativeExtensionController::S_ORIENTATION_CHANGE.add(bind<&SoftKeyboard::onOrientationChange>(this));
+    NativeExtensionController::S_ORIENTATION_CHANGE.add(bind<&SoftKeyboard::onTurned>(this));
+    m_stage->onResize().add(bind<&SoftKeyboard::onTurned>(this));
     m_stage->onKeyDown().add(bind<&SoftKeyboard::onRealKey>(this));
 
     makeKeys(m_input.lock()->getMode());
@@ -162,7 +163,8 @@ void SoftKeyboard::onOpened()
 void SoftKeyboard::stopListening()
 {
     letGo();
-    NativeExtensionController::S_ORIENTATION_CHANGE.remove(bind<&SoftKeyboard::onOrientationChange>(this));
+    NativeExtensionController::S_ORIENTATION_CHANGE.remove(bind<&SoftKeyboard::onTurned>(this));
+    m_stage->onResize().remove(bind<&SoftKeyboard::onTurned>(this));
     m_stage->onKeyDown().remove(bind<&SoftKeyboard::onRealKey>(this));
     PointerManager::removeDown(m_view.get(), bind<&SoftKeyboard::onDown>(this));
     PointerManager::removeUp(m_stage.get(), bind<&SoftKeyboard::letGo>(this));
@@ -186,7 +188,7 @@ void SoftKeyboard::close()
 
 void SoftKeyboard::onClosingStep() { S_CLOSING.invoke(visibleHeight()); }
 
-void SoftKeyboard::onOrientationChange()
+void SoftKeyboard::onTurned()
 {
     stopListening();
     end();

@@ -68,7 +68,7 @@ private:
     void close();
     void onClosingStep();
     void end();
-    void onOrientationChange();
+    void onTurned();
     void stopListening();
 
     void onDown(PointerEvent& event);

@@ -21,12 +21,6 @@ protected:
         std::shared_ptr<FullscreenTextEditor> editor {};
     };
 
-    void SetUp() override
-    {
-        composer->setSize(int(stage().width()), int(stage().height()));
-        stage().addChild(composer);
-    }
-
     void show(const QString& text = {})
     {
         composer->show(bind<&Owner::onComposed>(owner.get()), "Compose message", text);
@@ -62,16 +56,43 @@ TEST_F(TextComposerTest, buttonsStandAboveTheKeyboard)
     for (const char* platform : {"android", "ios"}) {
         pose(platform);
         const auto onPhone = make<TextComposer>();
-        onPhone->setSize(int(stage().width()), int(stage().height()));
-        stage().addChild(onPhone);
         onPhone->show(bind<&Owner::onComposed>(owner.get()));
         stage().setKeyboardHeight(int(stage().height() * 0.4));
         seconds(2);
         tap(stage().width() - 60, stage().height() * 0.6 - 60);
         EXPECT_EQ(std::exchange(owner->answers, {}), QStringList {"+"}) << platform;
         onPhone->dispose();
-        onPhone->removeFromParent();
     }
+}
+
+TEST_F(TextComposerTest, itTurnsWithThePhone)
+{
+    pose("android", 320, {720, 1280});
+    show("Hello");
+    seconds(2);
+    stage().resize({1280, 720});
+    stage().setKeyboardHeight(360);
+    frames(2);
+    type(" you");
+    // Beside the text now.
+    tap(stage().width() - 60, centre("Hello you").y() + 30);
+    EXPECT_EQ(owner->answers, QStringList {"+Hello you"});
+}
+
+TEST_F(TextComposerTest, whatIsWrittenStaysAboveTheKeyboardOfALyingPhone)
+{
+    pose("android", 320, {1280, 720});
+    stage().setKeyboardHeight(360);
+    show();
+    seconds(2);
+    for (int line = 1; line <= 9; ++line) {
+        type(QString::number(line) + "th");
+        pressKey("enter");
+    }
+    type("end");
+    seconds(0.5);
+    ASSERT_TRUE(sees("end"));
+    EXPECT_LT(centre("end").y(), 360);
 }
 
 TEST_F(TextComposerTest, phoneHelpsWithWriting)
@@ -104,7 +125,6 @@ TEST_F(TextComposerTest, closedWhileOpeningItStaysClosed)
         disposes ? composer->dispose() : composer->hide();
         seconds(2);
         EXPECT_EQ(stage().focus(), nullptr);
-        stage().addChild(composer);
     }
     show();
     seconds(1);
@@ -113,7 +133,6 @@ TEST_F(TextComposerTest, closedWhileOpeningItStaysClosed)
 
 TEST_F(TextComposerTest, editorEndsWithItsAnswer)
 {
-    composer->removeFromParent();
     const int before = stage().childCount();
     for (const bool ok : {true, false}) {
         owner->editor = make<FullscreenTextEditor>();

@@ -15,7 +15,6 @@ protected:
         pose("android", 420, {1080, 1920});
         heard.clear();
         strip = make<LightboxMenu>();
-        strip->stageRef = &stage();
         strip->setSize(1080, 1920);
         stage().addChild(strip);
     }

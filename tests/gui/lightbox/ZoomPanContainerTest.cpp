@@ -96,6 +96,25 @@ TEST_F(ZoomPanContainerTest, picturesFitOrFillTheViewPort)
     }
 }
 
+TEST_F(ZoomPanContainerTest, whatFittedTheOldViewPortFitsTheNewOne)
+{
+    display(2000, 1000);
+    const auto resize = [this](int width, int height) {
+        view->setViewportSize(width, height);
+        seconds(0.5);
+    };
+    resize(1600, 1000);
+    expectBox({0, 100, 1600, 800});
+    resize(1000, 1000);
+    expectBox({0, 250, 1000, 500});
+    // What the user has enlarged stays so.
+    pinch(200, 400);
+    seconds(0.5);
+    resize(1600, 1000);
+    resize(1000, 1000);
+    EXPECT_NEAR(box().width(), 2000, 1);
+}
+
 TEST_F(ZoomPanContainerTest, theSecondTapZoomsToTheNaturalSizeAndTheNextTwoBack)
 {
     display(3000, 2000);

@@ -73,6 +73,24 @@ TEST_F(ImagePreviewCropTest, theFrameHasTheWantedShapeInTheMiddle)
     }
 }
 
+TEST_F(ImagePreviewCropTest, itTurnsWithThePhone)
+{
+    open(1, 3000, 3000);
+    stage().resize({1920, 1080});
+    seconds(1);
+    EXPECT_EQ(frame(), QRect(570, 96, 780, 780));
+    tap("OK");
+    ASSERT_TRUE(piece);
+    EXPECT_EQ(piece->rect().size(), QSize(3000, 3000)) << "it fills the new frame as it filled the old one";
+
+    // Turned back while it was closed.
+    stage().resize({1080, 1920});
+    display(3000, 3000);
+    tap("OK");
+    EXPECT_TRUE(piece);
+    EXPECT_EQ(cancelled, 0);
+}
+
 TEST_F(ImagePreviewCropTest, okCutsOutWhatLiesInTheFrame)
 {
     open(1, 2000, 1000);

@@ -399,6 +399,19 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     EXPECT_FALSE(sees("Processing Invoice"));
 }
 
+TEST_F(ChatScreenTest, anInvoiceCanBePaidOnATurnedPhone)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    stage().resize({1280, 720});
+    seconds(1);
+    EXPECT_FALSE(sees("Purpose of payment")) << "the chat shows beside the panel";
+    choose("SEND");
+    EXPECT_TRUE(until("Invoice has been paid"));
+}
+
 TEST_F(ChatScreenTest, anInvoiceThatIsTakenBackIsNoLongerPaid)
 {
     enter("Partner");

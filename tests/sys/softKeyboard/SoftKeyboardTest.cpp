@@ -196,14 +196,18 @@ TEST_F(SoftKeyboardTest, aHeldBackspaceRepeats)
 
 TEST_F(SoftKeyboardTest, turningThePhoneEndsItAtOnce)
 {
-    open("digit", "123456789");
-    press(keyAt(0, 3, 4).x(), keyAt(0, 3, 4).y());
-    NativeExtensionController::S_ORIENTATION_CHANGE.invoke();
-    EXPECT_EQ(SoftKeyboard::getInstance(), nullptr);
-    EXPECT_EQ(listener->closed, 1);
-    listener->keys.clear();
-    seconds(1.5);
-    EXPECT_EQ(listener->keys, QStringList());
+    // An iPhone only says so.
+    for (const bool isApple : {true, false}) {
+        open("digit", "123456789");
+        press(keyAt(0, 3, 4).x(), keyAt(0, 3, 4).y());
+        isApple ? NativeExtensionController::S_ORIENTATION_CHANGE.invoke()
+                : stage().resize(stage().size().transposed());
+        EXPECT_EQ(SoftKeyboard::getInstance(), nullptr);
+        EXPECT_EQ(std::exchange(listener->closed, 0), 1);
+        listener->keys.clear();
+        seconds(1.5);
+        EXPECT_EQ(listener->keys, QStringList());
+    }
 }
 
 TEST_F(SoftKeyboardTest, aListenerMayCloseItWithinAKey)
