@@ -9,7 +9,7 @@
 struct Refusal {
     QString text {};
     QJsonValue data {};
-    bool isOrdered = false; // at the console: no fault of the app
+    bool isExpected = false; // no fault of the app
 };
 
 // One call of an API method.

@@ -1,8 +1,6 @@
 #include "HttpServer.h"
-#include "Log.h"
 #include "console/Orders.h"
 #include "pay/Money.h"
-#include "pay/PayRefusal.h"
 
 #include <QCoreApplication>
 #include <QJsonArray>
@@ -44,15 +42,12 @@ OrderList Orders::server(Bank& bank, HttpServer& port)
         {"expire", "", "ends all sessions",
             [&](const QString&) {
                 bank.world.endSessions();
-                Log::expect("Session expired");
-                Log::expect("unknown session key");
                 return ok;
             }},
         {"forget", "", "ends all payments sessions",
             [&](const QString&) {
                 for (PayServer* house : {&bank.payments.swiss, &bank.payments.europe})
                     house->closeAll();
-                Log::expect(QString::number(PayRefusal::NoSession));
                 return ok;
             }},
         {"payments", "", "what the user who came on line last has paid, newest first, as one line of JSON",

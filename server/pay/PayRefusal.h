@@ -39,7 +39,7 @@ struct PayRefusal {
 
     int code = 0;
     QString words {};
-    bool isOrdered = false; // at the console: no fault of the app
+    bool isExpected = false; // no fault of the app
 
     PayRefusal(Code code);
     PayRefusal(int code, const QString& words);

@@ -201,7 +201,7 @@ void Sockets::authorize(Link& link, const QJsonObject& data)
         return Log::refused("WS auth", "came twice");
     const User* user = bank.world.userBySession(data["authKey"].toString());
     if (!user) {
-        Log::refused("WS auth", "unknown session key");
+        Log::note("WS auth: the session has ended");
         return send(link, R"({"method":"auth","error":true,"data":{"info":"Session expired"}})");
     }
     const bool wasOnline = isOnline(user->uid);

@@ -64,7 +64,7 @@ protected:
         pose("android");
         Clock::setManual(QDateTime::currentMSecsSinceEpoch());
         m_main = make<Main>(&stage());
-        ASSERT_TRUE(until([] { return !std::isnan(NetworkManager::timeDifference()) && MobileGui::centerScreen; }));
+        ASSERT_TRUE(until([this] { return !std::isnan(NetworkManager::timeDifference()) && sees("Request code"); }));
         Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
         static bool asked;
         Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
@@ -73,7 +73,8 @@ protected:
         ASSERT_TRUE(until([] { return asked; }));
         DialogManager::closeDialog(); // that a code is on its way
         Auth::authorize_sendCode(phone, LocalServer::code);
-        ASSERT_TRUE(until([] { return WS::connected() && ChatManager::latestsResponded(); }));
+        ASSERT_TRUE(until([] { return WS::connected() && ChatManager::latestsResponded(); }))
+            << texts().join(" | ").toStdString();
     }
 
     // On the wall clock, with the app's clock in haste.
@@ -425,10 +426,11 @@ private:
 TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
 {
     Phone anns(bank.dataFolder(), ann);
-    Phone annsSecond(bank.dataFolder(), ann);
     Phone bens(bank.dataFolder(), ben);
+    ASSERT_EQ(anns.hear(), "ready"); // a code signs one phone in
+    Phone annsSecond(bank.dataFolder(), ann);
     const std::vector<Phone*> phones {&anns, &annsSecond, &bens};
-    for (Phone* phone : phones)
+    for (Phone* phone : {&annsSecond, &bens})
         ASSERT_EQ(phone->hear(), "ready");
     for (int i = 0; i < 40; ++i)
         play(phones);

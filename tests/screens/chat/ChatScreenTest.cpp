@@ -441,6 +441,7 @@ TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
 
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
 {
+    server.tell("expect No channel"); // a private chat plays the public one
     enter("Partner");
     Store::save(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, true); // they would lie above it
     makeItAbout("u2001", "public");
@@ -466,6 +467,7 @@ TEST_F(ChatScreenTest, anAnswerKnowsItsQuestionWhicheverTabCameFirst)
 
 TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
 {
+    server.tell("expect No question"); // it is the test's own
     enter("Partner");
     makeItAbout(Auth::uid(), "que");
     EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));

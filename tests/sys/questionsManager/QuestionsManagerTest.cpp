@@ -143,7 +143,8 @@ TEST_F(QuestionsManagerTest, theUsersOwnAnswerCountsOnceUntilHeTakesItBack)
     const Question question = shown("Hello! How does this work?");
     const int others = question->answersCount();
     ChatManager::openChatByQuestionUID(question->uid());
-    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hGetMessages") == 1; }));
+    seconds(1);
     const QString chat = ChatManager::getCurrentChat()->uid();
     ChatManager::sendMessage("Like this");
     ASSERT_TRUE(untilTrue([&] { return question->answersCount() > others; }));
