@@ -77,7 +77,7 @@ void ChatScreen::createView()
     m_bottomRows = make<ChatBottomRows>();
     m_topRows = make<ChatTopRows>();
     m_topRows->onLockTap = bind<&ChatScreen::askForPin>(this);
-    m_topRows->onConnection = bind<&ChatScreen::onConnection>(this);
+    m_topRows->onConnection = bind<&ChatScreen::limitComposer>(this);
     m_answerButtons = make<AnswerButtons>(*this);
     m_publicQuestion = make<PublicQuestion>(*this);
     m_questionCard = make<QuestionCard>(*this);
@@ -121,6 +121,8 @@ void ChatScreen::layOut()
     const int bottom = m_sender->top() - m_answerButtons->place(m_sender->top(), _width);
     const int top = m_publicQuestion->place(m_topBar->height(), _width, bottom);
     m_messages->place(top, _width, bottom - top);
+    m_panelHeight = top - m_topBar->height();
+    limitComposer();
     m_messages->list()->setActivityPadding(m_publicQuestion->overlap());
     m_bottomRows->place(bottom);
 }
@@ -389,10 +391,13 @@ bool ChatScreen::isTypedInto() const
 
 void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 
-void ChatScreen::onConnection()
+// What hangs below the top bar stays in sight, however much is written.
+void ChatScreen::limitComposer()
 {
-    const int top = m_topBar->height() + m_topRows->stripHeight();
-    m_sender->input()->setMaxTopY(top + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE());
+    const int rows = std::max(m_topRows->stripHeight(), m_panelHeight);
+    const int limit = m_topBar->height() + rows + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE();
+    if (std::exchange(m_composerLimit, limit) != limit)
+        m_sender->input()->setMaxTopY(limit);
 }
 
 // Who turns to the messages or to the composer needs the room.

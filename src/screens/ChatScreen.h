@@ -61,7 +61,7 @@ private:
     void onPin();
     void redrawMessages();
     void onError(const QString& error);
-    void onConnection();
+    void limitComposer();
     void onListRelease();
     void onComposerMoved();
 
@@ -77,6 +77,8 @@ private:
 
     bool m_mustOpenChat = false;
     int m_composerTop = 0;
+    int m_panelHeight = 0; // of a public question
+    int m_composerLimit = 0;
     std::shared_ptr<ChatBackground> m_background {};
     std::shared_ptr<ChatMessageList> m_messages {};
     std::shared_ptr<ChatVoices> m_voices {};

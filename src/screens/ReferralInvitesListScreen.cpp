@@ -33,7 +33,6 @@ void ReferralInvitesListScreen::drawView()
     const int top = TopBarScreen::trueHeight();
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, _height - top);
-    m_list->tapperInstance()->setBounds();
     if (m_list->data().empty())
         m_list->setData(ReferralProgram::myPromoData().invites, rendererOf<ListReferralInviteRenderer>, {"avatarURL"});
 }

@@ -142,6 +142,8 @@ void RootScreen::openTab(const QString& id)
         return;
     }
     m_current = tab;
+    if (isCurrentTab(CHATS_SCREEN_ID))
+        m_bar->selectNotification(CHATS_SCREEN_ID, false);
     // The questions are not on the bar, which stays free to lead away from them.
     m_bar->busy = !isQuestions();
     QuestionsManager::setInOut(isQuestions());

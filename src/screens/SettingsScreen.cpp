@@ -84,7 +84,7 @@ void SettingsScreen::createView()
 {
     BaseScreen::createView();
     m_panel = make<ScrollPanel>();
-    m_panel->containerBox()->graphics().fillRect(0, 0, 1, 1, 0, 0); // the space above the avatar scrolls, too
+    m_panel->setRoomBelow(Config::MARGIN());
     m_avatar = make<OwnAvatar>(avatarSide());
     m_avatar->onLock = bind<&SettingsScreen::setLocked>(this);
     m_name = make<BitmapButton>();

@@ -67,7 +67,6 @@ void UserProfileScreen::createView()
 {
     BaseScreen::createView();
     m_panel = make<ScrollPanel>();
-    m_panel->containerBox()->graphics().fillRect(0, 0, 1, 1, 0, 0); // the space above the avatar scrolls, too
     m_topBar = make<TopBarProfile>();
     _view->addChild(m_panel->view());
     _view->addChild(m_topBar);

@@ -13,14 +13,29 @@ void fill(
     graphics.drawRoundRect(box.x(), box.y(), box.width(), box.height(), corner);
     graphics.endFill();
 }
+
+Matrix covering(const Pixels& picture, const QRectF& box)
+{
+    const double scale = std::max(box.width() / picture.width(), box.height() / picture.height());
+    return Matrix::scale(scale, scale);
+}
 }
 
 void RoundedFill::picture(Graphics& graphics, const std::shared_ptr<Pixels>& picture, const QRectF& box, double corner)
 {
     if (!picture || picture->isFree())
         return;
-    const double scale = std::max(box.width() / picture->width(), box.height() / picture->height());
-    fill(graphics, picture, Matrix::scale(scale, scale), box, corner);
+    fill(graphics, picture, covering(*picture, box), box, corner);
+}
+
+void RoundedFill::header(Graphics& graphics, const std::shared_ptr<Pixels>& picture, const QRectF& box, double corner)
+{
+    if (!picture || picture->isFree())
+        return;
+    RoundedFill::picture(graphics, picture, box, corner);
+    graphics.beginBitmapFill(picture, covering(*picture, box).then(Matrix::translation(box.x(), box.y())), false, true);
+    graphics.drawRect(box.x(), box.bottom() - corner, box.width(), corner);
+    graphics.endFill();
 }
 
 void RoundedFill::content(Graphics& graphics, const Node& content, const QRectF& box, double corner)

@@ -1,4 +1,5 @@
 #include "langs/Lang.h"
+#include "programs.h"
 
 #include <QDir>
 #include <QJsonDocument>

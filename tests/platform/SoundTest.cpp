@@ -1,6 +1,7 @@
 #include "platform/Sound.h"
 
 #include "platform/Files.h"
+#include "programs.h"
 #include "support/StageTest.h"
 
 #include <QElapsedTimer>

@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Settings.h"
 #include "platform/TextField.h"
+#include "programs.h"
 #include "support/LocalServer.h"
 #include "support/PageServer.h"
 #include "support/StageTest.h"

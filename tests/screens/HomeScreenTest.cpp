@@ -194,6 +194,22 @@ TEST_F(HomeScreenTest, aMessageMarksTheChatsUntilTheyAreOnShow)
     openTab(Chats);
     EXPECT_TRUE(sees("Still there?"));
     EXPECT_EQ(bar(), before);
+    openTab(Channels);
+    receive("Hello?");
+    pressKey("back");
+    seconds(1);
+    EXPECT_EQ(bar(), before);
+}
+
+TEST_F(HomeScreenTest, nobodyIsToldThatHeHasNoAnswersBeforeTheyAreKnown)
+{
+    server.tell("silent on");
+    tap("Ravlo");
+    seconds(1);
+    openTab(Channels);
+    openTab(Chats);
+    seconds(2);
+    EXPECT_FALSE(sees("You have no chats yet"));
 }
 
 TEST_F(HomeScreenTest, eachTabKeepsItsFilterAndPlace)

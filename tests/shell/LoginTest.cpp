@@ -55,6 +55,21 @@ TEST_F(LoginTest, cancelGoesBackToTheNumberAndALateAnswerDoesNotReturn)
     EXPECT_FALSE(sees("Verify code"));
 }
 
+TEST_F(LoginTest, lateAnswersStayOnTheLogin)
+{
+    start();
+    enterCodeEntry();
+    server.tell("hold auth.requestCode");
+    tap("Resend code");
+    tap("Enter your 6 digit code...");
+    seconds(0.4);
+    type(LocalServer::code);
+    tap("Verify code");
+    ASSERT_TRUE(untilTrue(&Auth::hasSession));
+    server.tell("release");
+    EXPECT_FALSE(until("Verification code has been sent", 2));
+}
+
 TEST_F(LoginTest, aCodeIsSentAgainOnceAMinute)
 {
     start();

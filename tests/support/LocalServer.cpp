@@ -2,6 +2,7 @@
 
 #include "platform/Clock.h"
 #include "platform/Settings.h"
+#include "programs.h"
 
 #include <QDeadlineTimer>
 #include <QElapsedTimer>

@@ -75,7 +75,6 @@ void QuestionPanel::construct()
     m_text = make<ScrollPanel>();
     m_text->setBackground(false);
     m_text->view()->setX(textX());
-    m_text->containerBox()->graphics().fillRect(0, 0, 1, 1, 0, 0); // the content begins here, not at the first block
     m_date = make<Picture>();
     m_date->setX(textX());
     m_reward = make<Picture>();

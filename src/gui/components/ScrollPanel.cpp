@@ -72,6 +72,7 @@ void ScrollPanel::updateObjects()
     if (_isDisposed)
         return;
     const double content = contentHeight();
+    updateDragging(content);
     setScrollBarSize(content);
     moved(false, content);
 }
@@ -94,8 +95,9 @@ void ScrollPanel::update()
     if (_isDisposed)
         return;
     if (m_tapper)
-        m_tapper->setBounds({.width = double(m_width), .height = double(m_height)});
+        m_tapper->setBounds({m_width, m_height});
     const double content = contentHeight();
+    updateDragging(content);
     setScrollBarSize(content);
     drawBackground();
     checkForItemInFocus(content);
@@ -129,7 +131,17 @@ void ScrollPanel::setBackgroundColor(Rgb colour)
 
 // --- Where the content is ---
 
-double ScrollPanel::contentHeight() const { return m_box ? m_box->height() : 0; }
+double ScrollPanel::contentHeight() const
+{
+    const double end = m_box ? m_box->contentBox().bottom() : 0;
+    return end > 0 ? end + m_roomBelow : 0;
+}
+
+void ScrollPanel::setRoomBelow(int pixels)
+{
+    m_roomBelow = pixels;
+    updateObjects();
+}
 
 int ScrollPanel::itemsHeight() const { return int(contentHeight()); }
 
@@ -167,23 +179,34 @@ void ScrollPanel::enable()
 {
     if (_isDisposed)
         return;
+    m_isEnabled = true;
     m_scrollBar->setVisible(true);
-    if (!m_tapper) {
-        m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&ScrollPanel::onDragged>(this),
-            TapperInstance::Size {.width = double(m_width), .height = double(m_height)});
-        m_tapper->setTapCallback(bind<&ScrollPanel::endMovement>(this));
-    }
-    m_tapper->activate();
+    updateDragging(contentHeight());
 }
 
 void ScrollPanel::disable()
 {
     if (_isDisposed)
         return;
+    m_isEnabled = false;
     m_scrollBar->setVisible(false);
-    if (m_tapper)
-        m_tapper->deactivate();
-    endMovement();
+    updateDragging(contentHeight());
+}
+
+void ScrollPanel::updateDragging(double content)
+{
+    const bool takesDrags = m_isEnabled && content > m_height;
+    if (takesDrags == m_takesDrags)
+        return;
+    m_takesDrags = takesDrags;
+    if (!m_tapper) {
+        m_tapper = make<TapperInstance>(
+            Stage::current(), m_box, bind<&ScrollPanel::onDragged>(this), QSize(m_width, m_height));
+        m_tapper->setTapCallback(bind<&ScrollPanel::endMovement>(this));
+    }
+    takesDrags ? m_tapper->activate() : m_tapper->deactivate();
+    if (!takesDrags)
+        endMovement();
 }
 
 void ScrollPanel::onDragged(bool stopped)
@@ -268,8 +291,8 @@ void ScrollPanel::cull()
     // Disposed objects leave their parent by themselves.
     std::erase_if(m_items, [this](const std::shared_ptr<Node>& item) { return item->parent() != m_box; });
     for (const auto& item : m_items) {
-        const int top = int(item->y() + m_box->y());
-        const bool isInView = top + item->height() > 0 && top < m_height;
+        const QRectF box = item->measure().translated(0, m_box->y());
+        const bool isInView = box.bottom() > 0 && box.top() < m_height;
         if (item->visible() != isInView)
             item->setVisible(isInView);
     }
@@ -318,6 +341,22 @@ std::shared_ptr<Node> ScrollPanel::itemInFocus() const
     return node;
 }
 
+double ScrollPanel::heightInFocus() const
+{
+    const auto item = _isDisposed ? nullptr : itemInFocus();
+    return item ? item->measure().height() : 0;
+}
+
+// In the content. An object that is too high as a whole gives way to its field.
+std::optional<QRectF> ScrollPanel::placeInFocus() const
+{
+    const auto item = itemInFocus();
+    if (!item)
+        return {};
+    const QRectF whole = item->measure();
+    return whole.height() <= m_height ? whole : Stage::current()->focus()->measure(m_box.get());
+}
+
 void ScrollPanel::checkForItemInFocus(double content)
 {
     const double end = std::min(0.0, m_height - content);
@@ -325,17 +364,18 @@ void ScrollPanel::checkForItemInFocus(double content)
         m_box->setY(std::max(m_box->y(), end));
         return;
     }
-    const auto item = itemInFocus();
-    if (!item)
+    const auto place = placeInFocus();
+    if (!place)
         return;
-    const int top = int(item->y() + m_box->y());
-    const double bottom = top + item->height() + Config::DOUBLE_MARGIN();
-    if (top > -1 && bottom < m_height)
+    const double bottom = std::min(place->bottom() + Config::DOUBLE_MARGIN(), content);
+    if (place->top() + m_box->y() > -1 && bottom + m_box->y() <= m_height)
         return;
     if (m_tapper)
         m_tapper->stop();
+    m_isMoving = false;
     Tween::stop(m_box.get());
-    m_box->setY(top > 0 ? m_box->y() - (bottom - m_height) : 0);
+    // Its top, where there is no room for both ends.
+    m_box->setY(int(std::min(0.0, std::max(m_height - bottom, -place->top()))));
     moved(true, content);
 }
 

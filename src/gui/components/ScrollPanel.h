@@ -12,8 +12,9 @@ class TapperInstance;
 //     m_panel->addObject(m_title);
 //     ... on every layout:
 //     m_panel->setWidthAndHeight(width, height, false);
-//     m_panel->fitInScrollArea() ? m_panel->disable() : m_panel->enable();
 //     m_panel->update();
+//     ... while the screen takes touches:
+//     m_panel->enable();
 class ScrollPanel : public MobileClip {
 public:
     void addObject(const std::shared_ptr<Node>& object);
@@ -30,7 +31,7 @@ public:
     int getHeight() const { return m_height; }
     int height() const { return m_height; }
 
-    // Dragging on and off.
+    // Takes drags whenever the content does not fit.
     void enable();
     void disable();
 
@@ -39,7 +40,9 @@ public:
     int getPositionY() const;
     bool fitInScrollArea() const;
     bool isItemVisible(const Node& item) const; // as a whole
-    int itemsHeight() const;
+    int itemsHeight() const; // from the panel's top to the end of the lowest object
+    void setRoomBelow(int pixels); // free space at the end of the content
+    double heightInFocus() const; // of the object that holds the field in use; 0 without one
 
     void hideScrollBar();
     static int getScrollBarWidth();
@@ -59,6 +62,7 @@ protected:
 
 private:
     double contentHeight() const;
+    void updateDragging(double content);
     void drawBackground();
     void setScrollBarSize(double content);
     void onDragged(bool stopped);
@@ -74,12 +78,16 @@ private:
     void cull();
     void checkForItemInFocus(double content);
     std::shared_ptr<Node> itemInFocus() const;
+    std::optional<QRectF> placeInFocus() const;
 
     std::shared_ptr<Sprite> m_box {};
     std::shared_ptr<Sprite> m_scrollBar {};
     std::vector<std::shared_ptr<Node>> m_items {};
     std::shared_ptr<TapperInstance> m_tapper {};
+    bool m_isEnabled = false;
+    bool m_takesDrags = false;
     bool m_isMoving = false; // by the finger, or still coasting
+    int m_roomBelow = 0;
     int m_width = 320;
     int m_height = 240;
     bool m_background = true;

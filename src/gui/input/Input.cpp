@@ -8,6 +8,8 @@
 
 namespace {
 constexpr Rgb incorrectColour = 0xFF0000;
+constexpr double gutters = 4; // around a text in its field
+constexpr double smallestLabel = 10;
 }
 
 void Input::construct()
@@ -105,7 +107,8 @@ void Input::updateLabelVulue(const QString& label)
 {
     const bool isEmpty = value().isEmpty();
     m_labelText = label;
-    if (isEmpty)
+    // The caret stands in the label's place.
+    if (isEmpty && !isTypedInto())
         forceFocusOut();
     drawView();
 }
@@ -116,7 +119,25 @@ void Input::setLabelShown(bool shown)
     showLabel();
 }
 
-void Input::showLabel() { m_label->setText(m_labelShown ? m_labelText : QString()); }
+void Input::showLabel()
+{
+    m_label->setText(m_labelShown ? m_labelText : QString());
+    fitLabel();
+}
+
+// One that is too long for its field is drawn smaller.
+void Input::fitLabel()
+{
+    TextFormat format = m_field->format();
+    format.colour = m_labelColor.value_or(m_textColor);
+    m_label->setFormat(format);
+    const double room = m_label->width() - gutters;
+    while (m_label->textWidth() > room && format.size > smallestLabel) {
+        --format.size;
+        m_label->setFormat(format);
+    }
+    m_label->setY(Convert::roundHalfUp((inputHeight() - m_label->textHeight() - gutters) / 2));
+}
 
 void Input::onEdit()
 {
@@ -156,19 +177,19 @@ void Input::applyColours()
     TextFormat format = m_field->format();
     format.colour = m_hasLimits && m_incorrect ? incorrectColour : m_textColor;
     m_field->setFormat(format);
-    format.colour = m_labelColor.value_or(m_textColor);
-    m_label->setFormat(format);
+    fitLabel();
 }
 
 void Input::updateTextFormat(const TextFormat& format)
 {
     m_textColor = format.colour;
     m_field->setFormat(format);
-    applyColours();
+    m_label->setFormat(format);
     m_label->setText(QStringLiteral("Qp`"));
-    m_lineHeight = int(m_label->textHeight() + 4);
+    m_lineHeight = int(m_label->textHeight() + gutters);
     m_field->setHeight(m_lineHeight);
     m_label->setHeight(m_lineHeight);
+    applyColours();
     showLabel();
 }
 
@@ -181,6 +202,7 @@ void Input::drawView()
         text->setPosition(padding() + shift, Convert::roundHalfUp((inputHeight() - m_lineHeight) / 2.0));
         text->setWidth(m_width - 2 * padding() - shift);
     }
+    fitLabel();
 }
 
 void Input::setInfoBox(const InfoBox& box)

@@ -103,6 +103,7 @@ protected:
     virtual void drawView();
     // After every change of the text, the label or the focus.
     virtual void showLabel();
+    void fitLabel();
     const std::shared_ptr<TextField>& labelField() const { return m_label; }
 
 private:

@@ -3,6 +3,7 @@
 #include "gui/list/SwipeMenu.h"
 #include "platform/Stage.h"
 
+#include <QHash>
 #include <algorithm>
 #include <cmath>
 
@@ -16,7 +17,6 @@ void List::construct()
     m_view->addChild(m_box);
     m_view->addChild(m_touchArea);
     m_touchArea->addChild(m_handle);
-    m_view->onAddedToStage().add(bind<&List::updateBounds>(this));
 
     m_tapper = make<TapperInstance>(Stage::current(), m_handle, bind<&List::onMove>(this));
     m_tapper->setDownCallback(bind<&List::onPress>(this));
@@ -30,7 +30,6 @@ void List::activate()
     if (m_isDisposed)
         return;
     m_isActive = true;
-    updateBounds();
     m_tapper->activate();
 }
 
@@ -75,7 +74,7 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     m_width = width;
     m_height = height;
     drawBackground();
-    m_tapper->setBounds({.width = double(width), .height = std::max(0.0, height - m_touchArea->y())});
+    updateBounds();
     if (!keepPosition)
         return;
     layOut();
@@ -96,10 +95,10 @@ void List::setActivityPadding(int pixels)
     if (m_isDisposed)
         return;
     m_touchArea->setY(pixels);
-    m_tapper->setBounds({.width = double(m_width), .height = std::max(0.0, double(m_height - pixels))});
+    updateBounds();
 }
 
-void List::updateBounds() { m_tapper->setBounds(); }
+void List::updateBounds() { m_tapper->setBounds({m_width, m_height - int(m_touchArea->y())}); }
 
 void List::drawBackground()
 {
@@ -182,13 +181,10 @@ void List::updateRows(Rows rows, RendererClass renderer, const QStringList& imag
     const Item first = stays == Stays::FirstRow && offset < 0 ? getFirstVisibleItem() : nullptr;
     const int firstY = first ? int(first->y() + offset) : 0;
     m_keepsPress = !m_isMoving && m_tapper->mayBeTap() && !(m_menu && m_menu->isOpen());
-    if (m_keepsPress)
-        m_touch = touchAt(m_press);
     putRows(std::move(rows), renderer, imageFields, {});
     if (!first || !scrollToItem(first->data(), firstY))
         setBoxY(offset);
-    if (std::exchange(m_keepsPress, false))
-        m_tapper->renewObjectStart();
+    m_keepsPress = false;
 }
 
 void List::takeRenderer(RendererClass renderer)

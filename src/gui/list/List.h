@@ -27,7 +27,6 @@ public:
     {
     }
 
-    // Its owner places it, and then calls tapperInstance()->setBounds().
     const std::shared_ptr<Sprite>& view() const { return m_view; }
     int width() const { return m_width; }
     int height() const { return m_height; }
@@ -96,7 +95,6 @@ public:
     void setStartVerticalSpace(int pixels);
     // So much at the top takes no touches.
     void setActivityPadding(int pixels);
-    const std::shared_ptr<TapperInstance>& tapperInstance() const { return m_tapper; }
 
     // --- Look ---
     void setMask(bool on = true); // clips to width and height
@@ -157,14 +155,14 @@ private:
     void stopMoving();
     void settle();
     void rest();
-    void updateBounds();
+    void updateBounds(); // of what takes touches
     void drawBackground();
 
     // Touches of rows
-    void onTap(PointerEvent& event);
+    void onTap();
     void onHold();
     Touch touchAt(QPointF stagePoint) const;
-    Touch endTouch(QPointF stagePoint);
+    Touch endTouch();
     void press(const Touch& touch, ItemSignal& signal);
     void reportLater(const Item& item, ItemSignal& signal);
     Item rowNowOf(const Item& item) const;
@@ -201,7 +199,7 @@ private:
     bool m_pressIsOver = false; // though the finger may still be down
     bool m_isReleasing = false;
     QPointF m_press {};
-    std::optional<Touch> m_touch {}; // of a press during which the list was filled anew
+    Touch m_touch {}; // what the finger was put on; the rows may move under it
     bool m_keepsPress = false;
 
     // What came while the list moved

@@ -25,6 +25,8 @@ void List::moveTo(double offset)
     layOut();
     m_offset = offset;
     m_handle->setY(offset);
+    if (m_tapper->mayBeTap())
+        m_tapper->renewObjectStart();
     m_box->setY(std::floor(offset + 0.5));
     showRows();
 }
@@ -99,8 +101,8 @@ void List::onPress(PointerEvent& event)
     Tween::stop(this);
     m_pressIsOver = false;
     m_isSwiping = false;
-    m_touch.reset();
     m_press = event.stage;
+    m_touch = touchAt(m_press);
     // Without one a long press is a tap.
     if (S_ITEM_HOLD.callBacksCount() > 0)
         m_tapper->setHoldCallback(bind<&List::onHold>(this));

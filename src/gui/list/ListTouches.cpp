@@ -9,9 +9,9 @@ namespace {
 constexpr double pressedTime = 0.1;
 }
 
-void List::onTap(PointerEvent& event)
+void List::onTap()
 {
-    const Touch touch = endTouch(event.stage);
+    const Touch touch = endTouch();
     if (!m_isActive || m_isDisposed)
         return;
     if (m_menu && m_menu->isOpen()) {
@@ -29,7 +29,7 @@ void List::onTap(PointerEvent& event)
 
 void List::onHold()
 {
-    const Touch touch = endTouch(m_press);
+    const Touch touch = endTouch();
     if (!m_isActive || m_isDisposed)
         return;
     closeMenu();
@@ -38,17 +38,14 @@ void List::onHold()
 
 List::Touch List::touchAt(QPointF stagePoint) const
 {
-    if (m_touch)
-        return {rowNowOf(m_touch->item), m_touch->point};
     const Item item = itemAt(stagePoint);
     return {item, item ? m_box->fromStage(stagePoint) - QPointF(0, item->y()) : QPointF()};
 }
 
 // A list that comes to rest may be filled anew at once.
-List::Touch List::endTouch(QPointF stagePoint)
+List::Touch List::endTouch()
 {
-    const Touch touch = touchAt(stagePoint);
-    m_touch.reset();
+    const Touch touch = std::exchange(m_touch, {});
     if (m_isMoving)
         settle();
     return {rowNowOf(touch.item), touch.point};
@@ -110,7 +107,7 @@ void List::onSwipe(double distance, bool stopped)
         settle(); // the press had ended a movement
     if (!m_isSwiping) {
         m_isSwiping = true;
-        const Item item = touchAt(m_press).item;
+        const Item item = rowNowOf(m_touch.item);
         if (m_menu && m_menu->item() != item)
             closeMenu();
         const bool toLeft = Stage::current()->pointer().x() < m_press.x();

@@ -20,8 +20,7 @@ void NewTabs::construct()
     m_row = make<Sprite>();
     _view->addChild(m_row);
     // Stops where it is let go.
-    m_tapper
-        = make<TapperInstance>(Stage::current(), m_row, nullptr, TapperInstance::Size {}, QStringLiteral("x"), false);
+    m_tapper = make<TapperInstance>(Stage::current(), m_row, nullptr, QSize(0, 0), QStringLiteral("x"), false);
     m_tapper->setTapCallback(bind<&NewTabs::onTap>(this));
     m_tapper->setDownCallback(bind<&NewTabs::onPress>(this));
     m_tapper->setUpCallback(bind<&NewTabs::onRelease>(this));
@@ -54,7 +53,7 @@ void NewTabs::setWidthAndHeight(int width, int height)
         item->setX(x);
         x += tabWidth();
     }
-    updateBounds();
+    m_tapper->setBounds({width, height});
 }
 
 // --- Selecting ---
@@ -116,19 +115,12 @@ void NewTabs::onRelease()
         Tween::to(m_row, {.time = framesBack, .inFrames = true, .x = target});
 }
 
-void NewTabs::updateBounds()
-{
-    const QPointF corner = _view->toStage({});
-    m_tapper->setBounds({double(m_width), double(m_height), corner.x(), corner.y()});
-}
-
 // --- Life ---
 
 void NewTabs::activate()
 {
     if (isDisposed())
         return;
-    updateBounds();
     m_tapper->activate();
 }
 

@@ -36,7 +36,6 @@ public:
 
     void setWidthAndHeight(int width, int height);
     int height() const { return m_height; }
-    void updateBounds(); // the strip has moved on the stage
 
     void activate();
     void deactivate();

@@ -25,8 +25,8 @@ void Tabs::construct()
     m_selection->graphics().fillRect(0, 0, 10, selectionHeight, m_look.selectionColour);
     m_selection->setVisible(false);
     m_box->addChild(m_selection);
-    m_tapper = make<TapperInstance>(Stage::current(), m_box, bind<&Tabs::onMove>(this),
-        TapperInstance::Size {double(m_width), double(m_height)}, QStringLiteral("x"));
+    m_tapper = make<TapperInstance>(
+        Stage::current(), m_box, bind<&Tabs::onMove>(this), QSize(m_width, m_height), QStringLiteral("x"));
     m_tapper->setTapCallback(bind<&Tabs::onTap>(this));
 }
 
@@ -229,25 +229,7 @@ void Tabs::updateView()
     stack();
     m_box->setX(limited(m_box->x()));
     placeSelection(0);
-    updateBounds();
-}
-
-void Tabs::updateBounds()
-{
-    const QPointF corner = _view->toStage({0, 0});
-    m_tapper->setBounds({double(width()), double(m_height), corner.x(), corner.y()});
-}
-
-void Tabs::setX(double x)
-{
-    _view->setX(x);
-    updateBounds();
-}
-
-void Tabs::setY(double y)
-{
-    _view->setY(y);
-    updateBounds();
+    m_tapper->setBounds({width(), m_height});
 }
 
 void Tabs::setSelectionPosition(int position)
@@ -263,7 +245,6 @@ void Tabs::activate()
     if (isDisposed())
         return;
     m_isActive = true;
-    updateBounds();
     m_tapper->activate();
 }
 

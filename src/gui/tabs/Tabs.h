@@ -53,8 +53,6 @@ public:
     bool busy = false; // taps are ignored
 
     virtual void setWidthAndHeight(int width, int height);
-    void setX(double x);
-    void setY(double y);
     virtual int width() const { return m_width; }
     int height() const { return m_height; }
     void setSelectionPosition(int position); // 0 = the bar lies above the tabs, else below
@@ -69,7 +67,6 @@ protected:
     virtual void onMove(bool stopped);
     void stack(); // the tabs side by side
     void moveTo(double x, double seconds);
-    void updateBounds();
     void useWidth(int width) { m_width = width; } // what the strip has for itself
     void showCurrent();
     double stripWidth() const;

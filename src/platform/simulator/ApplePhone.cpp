@@ -12,6 +12,7 @@
 #include "platform/simulator/PhoneCall.h"
 #include "platform/simulator/PhoneMenu.h"
 #include "platform/simulator/PhonePictures.h"
+#include "platform/simulator/PhoneWords.h"
 #include "utils/Json.h"
 
 #include <QFile>
@@ -151,6 +152,7 @@ void ApplePhone::setUpInput()
 {
     m_input = make<InputView>();
     m_input->onEvent = bind<&ApplePhone::reportSoon>(this);
+    on("updateLocalization", [](const Arguments& arguments) { PhoneWords::read(arguments.text(0)); });
     on("showMediaKeyboardView", [this](const Arguments& arguments) { m_input->show(arguments.text(1)); });
     on("hideMediaKeyboardView", [this] { m_input->hide(); });
     // Each composer takes away what its chat does not offer.

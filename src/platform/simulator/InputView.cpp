@@ -11,6 +11,7 @@
 #include "platform/simulator/PhoneLook.h"
 #include "platform/simulator/PhoneMenu.h"
 #include "platform/simulator/PhonePictures.h"
+#include "platform/simulator/PhoneWords.h"
 #include "platform/simulator/SoundRecorder.h"
 #include "utils/Json.h"
 
@@ -20,20 +21,27 @@
 namespace {
 constexpr const char* video = "video"; // no level of the app's: the view sends it itself
 
+// The app has no words for these.
+constexpr const char* videoPicture = "🎬";
+constexpr const char* stickerPicture = "😊";
+constexpr const char* voicePicture = "🎤";
+constexpr const char* stopPicture = "⏹";
+constexpr const char* sendWord = "record.video.view.send";
+
 struct Attachment {
-    const char* title;
+    const char* word;
     const char* level;
     bool isPayment = false;
 };
 
 constexpr Attachment attachments[] = {
-    {"Take a photo", "makePhoto"},
-    {"Choose a photo", "photoGallery"},
-    {"Choose a video", video},
-    {"Locked photo", "puzzle"},
-    {"Money", "sendMoney", true},
-    {"Bill", "invoice", true},
-    {"Gift of 5", "sendGiftWithValue5", true},
+    {"attach.view.makePhoto", "makePhoto"},
+    {"attach.view.photoGallery", "photoGallery"},
+    {videoPicture, video},
+    {"attach.view.sendVoice", "puzzle"},
+    {"attach.view.sendMoney", "sendMoney", true},
+    {"attach.view.sendInvoice", "invoice", true},
+    {"attach.view.sendGift", "sendGiftWithValue5", true},
 };
 
 struct StickerRow {
@@ -55,9 +63,9 @@ int InputView::usualHeight() { return int(44 * PhoneLook::point()); }
 void InputView::construct()
 {
     m_attach = PhoneLook::makeText("+", PhoneLook::accent);
-    m_stickers = PhoneLook::makeText("Sticker", PhoneLook::accent);
-    m_voice = PhoneLook::makeText("Voice", PhoneLook::accent);
-    m_send = PhoneLook::makeText("Send", PhoneLook::accent);
+    m_stickers = PhoneLook::makeText(stickerPicture, PhoneLook::accent);
+    m_voice = PhoneLook::makeText(voicePicture, PhoneLook::accent);
+    m_send = PhoneLook::makeText(PhoneWords::of(sendWord), PhoneLook::accent);
     m_placeholder = PhoneLook::makeText({}, PhoneLook::edge);
     m_placeholder->setTakesPointer(false);
     m_field = PhoneLook::makeText({}, 0);
@@ -115,6 +123,7 @@ int InputView::ownHeight() const
 void InputView::show(const QString& placeholder)
 {
     m_placeholder->setText(placeholder);
+    m_send->setText(PhoneWords::of(sendWord)); // the language may be another one by now
     Stage* stage = Stage::current();
     stage->addChild(shared(this));
     m_following.setCallback(bind<&InputView::follow>(this));
@@ -130,7 +139,7 @@ void InputView::hide()
     m_following.stop();
     m_menu->setVisible(false);
     m_recorder.reset();
-    m_voice->setText("Voice");
+    m_voice->setText(voicePicture);
     // The app has taken what was typed, and puts it back when the same chat returns.
     m_field->setText({});
     if (Stage::current()->focus() == m_field)
@@ -199,7 +208,7 @@ void InputView::toggleMenu()
     for (const Attachment& attachment : attachments) {
         if (attachment.isPayment && !m_isPayable)
             continue;
-        const auto title = PhoneLook::makeText(attachment.title, PhoneLook::accent);
+        const auto title = PhoneLook::makeText(PhoneWords::of(attachment.word), PhoneLook::accent);
         title->name = attachment.level;
         title->setPosition(m_field->x(), m_menu->childCount() * row + m_field->y());
         m_menu->addChild(title);
@@ -222,7 +231,7 @@ void InputView::chooseSticker()
     std::vector<PhoneMenu::Row> rows;
     for (const StickerRow& sticker : stickers)
         rows.push_back({sticker.name});
-    PhoneMenu::open({.title = "Stickers", .rows = rows, .answer = [self = shared(this)](int row) {
+    PhoneMenu::open({.title = stickerPicture, .rows = rows, .answer = [self = shared(this)](int row) {
                          if (row != PhoneMenu::none)
                              self->onEvent("inputViewSticker", "id_" + QString::number(stickers[row].id));
                      }});
@@ -243,7 +252,7 @@ void InputView::chooseVideo()
 void InputView::toggleVoice()
 {
     if (std::exchange(m_recorder, nullptr)) {
-        m_voice->setText("Voice");
+        m_voice->setText(voicePicture);
         sendVoice();
         return;
     }
@@ -253,7 +262,7 @@ void InputView::toggleVoice()
         self->m_voiceStart = Clock::unixMilliseconds();
         self->m_voiceFile = Device::cacheFolder() + "/voice" + QString::number(self->m_voiceStart) + ".wav";
         self->m_recorder = make<SoundRecorder>(self->m_voiceFile);
-        self->m_voice->setText("Stop");
+        self->m_voice->setText(stopPicture);
         self->layOut();
     });
 }
@@ -314,7 +323,8 @@ void InputView::setVeil(Rgb colour, double alpha)
     m_veil->graphics().clear();
     if (alpha <= 0)
         return;
-    m_veil->graphics().fillRect(0, 0, Stage::current()->size().width(), m_height + PhoneLook::homeMarkRoom(), colour, alpha);
+    m_veil->graphics().fillRect(
+        0, 0, Stage::current()->size().width(), m_height + PhoneLook::homeMarkRoom(), colour, alpha);
 }
 
 std::shared_ptr<Pixels> InputView::picture()

@@ -22,7 +22,6 @@ public:
     virtual void onHide() {} // is being replaced: its picture is taken, it is still whole
     virtual void onShowComplete() {} // stands in place, not yet active
     virtual void showRecent() {} // for a panel of the chat's keyboard: it has come up again
-    virtual void updateBounds() {}
     virtual QString getAdditionalDebugInfo() const { return {}; }
 
     // Around the taking of a picture of the view: video and native inputs do not show in one.

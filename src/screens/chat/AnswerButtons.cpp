@@ -77,11 +77,16 @@ void AnswerButtons::update()
         create(chat->complainStatus().isEmpty());
     show(m_satisfied, mayBeSatisfied(*chat, *question));
     show(m_basket, m_satisfied->getIsShown());
-    const QString text = otherAnswers(*chat, *question);
+    if (question->status() != "resolved")
+        updateOtherAnswers(otherAnswers(*chat, *question));
+    m_host.layOut();
+}
+
+void AnswerButtons::updateOtherAnswers(const QString& text)
+{
     if (!text.isEmpty() && text != std::exchange(m_answersText, text))
         m_otherAnswers->setText(text, int(widest * m_width - Config::MARGIN()));
     show(m_otherAnswers, !text.isEmpty());
-    m_host.layOut();
 }
 
 void AnswerButtons::create(bool hasBasket)

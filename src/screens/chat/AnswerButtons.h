@@ -27,6 +27,7 @@ public:
 private:
     void create(bool hasBasket);
     std::vector<std::shared_ptr<BitmapButton>> buttons() const;
+    void updateOtherAnswers(const QString& text); // empty without any
     void show(const std::shared_ptr<BitmapButton>& button, bool shown);
     void onSatisfied();
     void onBasket();

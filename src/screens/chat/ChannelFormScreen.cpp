@@ -69,7 +69,6 @@ void ChannelFormScreen::layOut()
         m_title->draw(contentWidth());
     }
     m_column->layOut({side(), Config::MARGIN()}, contentWidth());
-    _isActivated && !m_panel->fitInScrollArea() ? m_panel->enable() : m_panel->disable();
     m_panel->update();
 }
 
@@ -162,7 +161,7 @@ void ChannelFormScreen::updateActivity(bool isOn)
     isOn ? m_column->activate() : m_column->deactivate();
     if (m_title)
         isOn ? m_title->activate() : m_title->deactivate();
-    isOn && !m_panel->fitInScrollArea() ? m_panel->enable() : m_panel->disable();
+    isOn ? m_panel->enable() : m_panel->disable();
 }
 
 void ChannelFormScreen::activateScreen()

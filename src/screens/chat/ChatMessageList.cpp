@@ -46,7 +46,6 @@ void ChatMessageList::place(int top, int width, int height)
         glideToBottom();
     else if (wasAtBottom)
         m_list->scrollBottom();
-    m_list->tapperInstance()->setBounds();
     if (m_spinner)
         m_spinner->setPosition(width / 2, top + height / 2);
 }

@@ -84,7 +84,7 @@ QStringList itemsForUnsent(const ChatMessageVO& message)
 }
 
 const ChatMessageMenu::Item ChatMessageMenu::items[] = {
-    {Type::COPY, Lang::textCopy, &ChatMessageMenu::copy},
+    {Type::COPY, Lang::textCopy, nullptr}, // what was read, whatever has become of the message
     {Type::EDIT, Lang::textEdit, &ChatMessageMenu::edit},
     {Type::REMOVE, Lang::textRemove, &ChatMessageMenu::remove},
     {Type::RESEND, Lang::resendMessage, &ChatMessageMenu::resend},
@@ -131,17 +131,19 @@ void ChatMessageMenu::open(const Message& message)
     if (rows.empty())
         return;
     const Callback<std::shared_ptr<LinkRow>> onChosen
-        = bound(this, [this, id = message->id()](const std::shared_ptr<LinkRow>& row) {
-              const Message now = find(id);
-              if (row && row->id >= 0 && now)
-                  (this->*items[row->id].act)(now);
+        = bound(this, [this, text = message->text(), id = message->id()](const std::shared_ptr<LinkRow>& row) {
+              if (!row || row->id < 0)
+                  return;
+              const auto act = items[row->id].act;
+              if (!act)
+                  Application::copyToClipboard(text);
+              else if (const Message now = find(id))
+                  (this->*act)(now);
           });
     DialogManager::showDialog(Screens::ScreenLinksDialog,
         pickerData<LinkRow>(
             {.title = Lang::textMenu, .rows = rows, .renderer = rendererOf<ListLink>, .callback = onChosen}));
 }
-
-void ChatMessageMenu::copy(const Message& message) { Application::copyToClipboard(message->text()); }
 
 void ChatMessageMenu::edit(const Message& message) { m_host.edit(*message); }
 

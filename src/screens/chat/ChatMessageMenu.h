@@ -35,7 +35,6 @@ private:
     };
     static const Item items[];
 
-    void copy(const Message& message);
     void edit(const Message& message);
     void remove(const Message& message);
     void resend(const Message& message);

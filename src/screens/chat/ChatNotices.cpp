@@ -17,22 +17,41 @@
 namespace {
 using Notice = ChatSystemMessageData;
 
-constexpr double groundAlpha = 0.7;
+constexpr double banAlpha = 0.7;
+
+struct ButtonLook {
+    Rgb ground = 0xFFC600;
+    Rgb letters = 0xFFFFFF;
+    Rgb outline = ground;
+};
+constexpr ButtonLook detailsLook {.letters = 0x723E44};
+constexpr ButtonLook addLook {.ground = 0x78C043};
+constexpr ButtonLook blockLook {.ground = 0x3E4756, .outline = 0x94A2AF};
+constexpr ButtonLook profileLook {.ground = 0x3B4452, .outline = 0x8497B6};
 
 std::shared_ptr<Notice> notice(const QString& type, const QString& message)
 {
     const auto made = make<Notice>();
     made->type = type;
     made->message = message;
-    made->backAlpha = groundAlpha;
     return made;
 }
 
-void addButton(Notice& notice, const QString& text, const std::shared_ptr<IAction>& action)
+std::shared_ptr<Notice> banNotice(const QString& type, const QString& message)
+{
+    const auto made = notice(type, message);
+    made->backAlpha = banAlpha;
+    return made;
+}
+
+void addButton(Notice& notice, const QString& text, const std::shared_ptr<IAction>& action, const ButtonLook& look)
 {
     const auto button = make<ButtonActionData>();
     button->text = text;
     button->action = action;
+    button->backColor = look.ground;
+    button->textColor = look.letters;
+    button->outlineColor = look.outline;
     notice.addButton(button);
 }
 
@@ -75,11 +94,11 @@ void ChatNotices::afterMessages()
 
 void ChatNotices::addBan(const std::shared_ptr<UserBanData>& ban)
 {
-    const auto banned = notice(Notice::YOU_BANNED, Lang::youBanned);
+    const auto banned = banNotice(Notice::YOU_BANNED, Lang::youBanned);
     if (ban) {
         const auto details = make<ShowBanInfoAction>();
         details->setData(ban);
-        addButton(*banned, Lang::textDetails, details);
+        addButton(*banned, Lang::textDetails, details, detailsLook);
     }
     m_messages->addNotice(banned);
 }
@@ -97,7 +116,7 @@ void ChatNotices::onUnbanned(const QString& chatUID)
     if (!isOpen(chatUID))
         return;
     m_messages->forgetNotice(Notice::YOU_BANNED);
-    m_messages->addNotice(notice({}, Lang::youUnbanned));
+    m_messages->addNotice(banNotice({}, Lang::youUnbanned));
     m_host.resume();
 }
 
@@ -116,19 +135,18 @@ void ChatNotices::addStranger()
     block->getSuccessSignal()->add(bind<&ChatNotices::onBlocked>(this));
     const auto stranger = notice(Notice::NOT_IN_CONTACTS, Lang::contactNotInList);
     stranger->title = partner->name();
-    addButton(*stranger, Lang::addToContacts, add);
-    addButton(*stranger, Lang::textBlock, block);
+    addButton(*stranger, Lang::addToContacts, add, addLook);
+    addButton(*stranger, Lang::textBlock, block, blockLook);
     m_messages->addNotice(stranger);
 }
 
 // His profile is where one becomes a friend.
 void ChatNotices::addFriendsOnly()
 {
-    const auto friendsOnly = make<Notice>();
-    friendsOnly->message = Lang::onlyFriendsAllowed;
+    const auto friendsOnly = notice({}, Lang::onlyFriendsAllowed);
     const auto data = m_host.chatData();
     if (const auto user = data ? UsersManager::getFullUserData(data->usersUIDs.value(0)) : nullptr)
-        addButton(*friendsOnly, Lang::openProfile, make<OpenOrbifynProfileAction>(user->login()));
+        addButton(*friendsOnly, Lang::openProfile, make<OpenOrbifynProfileAction>(user->login()), profileLook);
     m_messages->addNotice(friendsOnly);
 }
 

@@ -164,6 +164,7 @@ void ChatSender::edit(const ChatMessageVO& message)
     m_draft = typedText();
     m_editedId = message.id();
     m_input->setValue(message.text());
+    m_input->takeFocus();
 }
 
 QString ChatSender::typedText() const { return m_editedId == 0 ? m_input->value() : m_draft; }
@@ -179,6 +180,8 @@ bool ChatSender::sendEdit(const ChatVO& chat, const QString& text)
     const bool hasLeft = ChatManager::updateMessage(text, {.messageId = m_editedId, .chatUID = chat.uid()});
     if (hasLeft)
         endEdit();
+    else
+        ToastMessage::display(Lang::sendMessageFail);
     return hasLeft;
 }
 

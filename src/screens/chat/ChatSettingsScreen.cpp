@@ -207,10 +207,7 @@ void ChatSettingsScreen::layOut()
     }
     const int bottom = m_settings->layOut({side(), 0}, width);
     m_people->layOut({side(), bottom}, width);
-    m_panel->fitInScrollArea() ? m_panel->disable() : m_panel->enable();
     m_panel->update();
-    if (m_title && !m_panel->fitInScrollArea() && !m_panel->isItemVisible(*m_title))
-        m_panel->scrollToPosition(int(m_title->y()));
 }
 
 // --- The title ---
@@ -365,8 +362,7 @@ void ChatSettingsScreen::activateScreen()
         m_avatar->activate();
         m_title->activate();
     }
-    if (!m_panel->fitInScrollArea())
-        m_panel->enable();
+    m_panel->enable();
 }
 
 void ChatSettingsScreen::deactivateScreen()

@@ -93,6 +93,8 @@ void ChatVoices::onStart(const Ticket& ticket)
     change(ticket, [](VoiceMessageVO& voice) {
         voice.isLoading = false;
         voice.isPlaying = true;
+        if (voice.currentTime == 0)
+            voice.currentTime = voice.duration;
     });
 }
 

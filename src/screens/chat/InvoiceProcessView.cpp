@@ -276,7 +276,7 @@ void InvoiceProcessView::showSummary(const QString& html)
 void InvoiceProcessView::updateScrolling()
 {
     m_summaryPanel->update();
-    m_isInPlace && !m_summaryPanel->fitInScrollArea() ? m_summaryPanel->enable() : m_summaryPanel->disable();
+    m_isInPlace ? m_summaryPanel->enable() : m_summaryPanel->disable();
 }
 
 // --- Sending ---

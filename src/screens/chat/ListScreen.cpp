@@ -43,7 +43,6 @@ void ListScreen::drawView()
     }
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, bottom - top);
-    m_list->tapperInstance()->setBounds();
 }
 
 void ListScreen::dependOn(const std::shared_ptr<ChatVO>& chat) { m_endWatch = make<ChatEndWatch>(chat); }

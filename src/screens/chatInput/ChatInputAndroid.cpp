@@ -176,14 +176,17 @@ void ChatInputAndroid::setBarWidth(int width)
     layOut();
 }
 
+void ChatInputAndroid::setMaxTopY(int y)
+{
+    if (std::exchange(m_highestY, y) != y)
+        layOut();
+}
+
 void ChatInputAndroid::moveTo(int y)
 {
     if (m_isShown)
         MobileGui::setSoftKeyboardY(y);
-    if (y == int(this->y()))
-        return;
     setY(y);
-    m_media->updateBounds();
 }
 
 // The phone's keyboard and a panel take turns in the same place.
@@ -199,7 +202,8 @@ void ChatInputAndroid::layOut()
     // One that opens for a dialog's field leaves the bar where it is.
     m_keyboardHeight = m_isActive ? Keyboard::height() : std::min(m_keyboardHeight, Keyboard::height());
     const int stageHeight = int(Stage::current()->height());
-    const int highest = stageHeight - (barHeight() - m_barHeight) - Config::FINGER_SIZE_DOUBLE();
+    const int room = stageHeight - (barHeight() - m_barHeight) - m_highestY;
+    const int highest = std::max(int(m_label->textHeight()), room);
 
     const int fieldX = int(m_hasAttachments ? 1.75 * unit() : unit());
     m_field->setWidth(m_width - unit() - fieldX - Config::MARGIN());
@@ -268,11 +272,15 @@ void ChatInputAndroid::setValue(const QString& text)
 {
     m_field->setText(text);
     m_field->select(int(text.size()), int(text.size()));
-    // A dialog may still lie above.
-    m_wantsFocus = !text.isEmpty() && !m_isActive;
-    if (!text.isEmpty() && m_isActive)
-        Stage::current()->setFocus(m_field);
     onType();
+}
+
+void ChatInputAndroid::takeFocus()
+{
+    // A dialog may still lie above.
+    m_wantsFocus = !m_isActive;
+    if (m_isActive)
+        Stage::current()->setFocus(m_field);
 }
 
 void ChatInputAndroid::onType()

@@ -27,7 +27,7 @@ public:
     static inline constinit Signal<> S_CLOSE_MEDIA_KEYBOARD {"ChatInputAndroid.S_CLOSE_MEDIA_KEYBOARD"};
 
     void setBarWidth(int width) override;
-    void setMaxTopY(int) override {}
+    void setMaxTopY(int y) override;
     void moveTo(int y) override;
     int barHeight() const override;
     bool mediaScreenActivated() const override;
@@ -44,6 +44,7 @@ public:
     bool isShown() const override { return m_isShown; }
     QString value() const override;
     void setValue(const QString& text) override;
+    void takeFocus() override;
 
     void initButtons(bool showPayButtons = false) override;
     void blockStickers(bool block = true) override { m_takesStickers = !block; }
@@ -99,6 +100,7 @@ private:
     int m_width = 320;
     int m_keyboardHeight = 0;
     int m_barHeight = 0;
+    int m_highestY = 0;
     QSize m_painted {};
     Choice m_choice = Choice::Stickers; // shown last
     std::optional<QPointF> m_press {}; // that began above, as long as it may be a tap

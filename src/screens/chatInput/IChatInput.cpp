@@ -17,4 +17,8 @@ QString IChatInput::joined(const QString& refused, const QString& typed)
     return typed.isEmpty() ? refused : refused + '\n' + typed;
 }
 
-void IChatInput::putBack(const QString& text) { setValue(joined(text, value())); }
+void IChatInput::putBack(const QString& text)
+{
+    setValue(joined(text, value()));
+    takeFocus();
+}

@@ -24,7 +24,7 @@ public:
     static inline const QString SNAPSHOT_TYPE_RAVLO = QStringLiteral("ravlo");
 
     virtual void setBarWidth(int width) = 0; // no effect on an iPhone
-    virtual void setMaxTopY(int y) = 0; // how far the iPhone's view may grow
+    virtual void setMaxTopY(int y) = 0; // how far it may grow
     virtual void moveTo(int y) = 0; // no effect on an iPhone
     virtual int barHeight() const = 0; // with the keyboard below it
     virtual int getStartHeight() const { return 0; } // of the closed bar on an iPhone
@@ -46,6 +46,7 @@ public:
     virtual bool isShown() const = 0;
     virtual QString value() const = 0;
     virtual void setValue(const QString& text) = 0;
+    virtual void takeFocus() {} // an iPhone's view does so with each text
     // A text that was refused only after it had left the field; something else may stand there by now.
     void putBack(const QString& text);
     static QString joined(const QString& refused, const QString& typed);

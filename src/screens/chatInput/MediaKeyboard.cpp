@@ -68,12 +68,6 @@ void MediaKeyboard::setSize(int width, int height)
         m_manager->setSize(width, height);
 }
 
-void MediaKeyboard::updateBounds()
-{
-    if (const auto screen = m_panel ? m_manager->currentScreen() : nullptr)
-        screen->updateBounds();
-}
-
 void MediaKeyboard::activate()
 {
     if (m_panel)

@@ -21,7 +21,6 @@ public:
     std::shared_ptr<BaseScreen> kept(const ScreenClass& panel) const; // null until it was shown
 
     void setSize(int width, int height);
-    void updateBounds(); // it has moved
     void activate();
     void deactivate();
     void dispose();

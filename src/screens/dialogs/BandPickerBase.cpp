@@ -42,5 +42,4 @@ void BandPickerBase::drawView()
     const QRect area = listArea();
     list->view()->setPosition(area.x(), area.y());
     list->setWidthAndHeight(area.width(), area.height());
-    list->tapperInstance()->setBounds();
 }

@@ -1,6 +1,7 @@
 #include "screens/dialogs/ScreenAlertDialog.h"
 
 #include "Config.h"
+#include "gui/button/IconButton.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -95,15 +96,32 @@ void ScreenAlertDialog::drawView()
     resizeButtons(BUTTONS_NO_LAYOUT);
     updateButtonsAreaHeight();
 
-    content->view()->setPosition(padding, positionDrawing + padding);
     recreateContent(padding);
-    realContentHeight = std::clamp(int(getMaxContentHeight()), 0, content->itemsHeight() + 1);
+    // On a phone that lies on its side the keyboard leaves room for the field that is typed into, and no more.
+    const bool hasFrame = getMaxContentHeight() >= content->heightInFocus();
+    const int edge = Config::MARGIN();
+    const int room = hasFrame ? int(getMaxContentHeight()) : _height - 2 * edge;
+    showFrame(hasFrame);
+    content->view()->setPosition(padding, hasFrame ? positionDrawing + padding : edge);
+    realContentHeight = std::clamp(room, 0, content->itemsHeight() + 1);
     content->setWidthAndHeight(int(_width - 2 * padding), int(realContentHeight));
-    updateContentHeight();
+    if (hasFrame)
+        updateContentHeight();
+    else
+        contentHeight = int(realContentHeight) + 2 * edge;
     updateBack();
     updateScrollArea();
     contentBottomPadding = padding;
     repositionButtons();
+}
+
+void ScreenAlertDialog::showFrame(bool shown)
+{
+    for (const std::shared_ptr<Node>& part :
+        std::initializer_list<std::shared_ptr<Node>> {titleBitmap, headerLine, buttonClose})
+        part->setVisible(shown);
+    for (const auto& button : buttons)
+        button->setVisible(shown);
 }
 
 void ScreenAlertDialog::resizeButtons(ButtonsLayout layout)
@@ -195,10 +213,7 @@ void ScreenAlertDialog::updateContentHeight()
 
 void ScreenAlertDialog::updateScrollArea()
 {
-    if (_isActivated && !content->fitInScrollArea())
-        content->enable();
-    else
-        content->disable();
+    _isActivated ? content->enable() : content->disable();
     content->update();
 }
 

@@ -75,6 +75,7 @@ private:
     QString caption(int index) const; // null = no such button
     void onTimer();
     void onPanelTap(PointerEvent& event);
+    void showFrame(bool shown);
     void freeText();
 
     std::vector<std::shared_ptr<Picture>> m_text {};

@@ -64,7 +64,6 @@ void ScreenLinksDialog::drawView()
     contentHeight = int(positionDrawing) + height;
     m_list->view()->setY(positionDrawing);
     updateBack();
-    m_list->tapperInstance()->setBounds();
 }
 
 void ScreenLinksDialog::activateScreen()

@@ -47,7 +47,6 @@ void ScreenPayDialog::drawView()
     graphics.fillRect(0, top, _width, height, panelColour);
     topBox->setY(top);
     list->view()->setY(top + header);
-    list->tapperInstance()->setBounds();
     closeBtn->setPosition(
         _width - closeBtn->width() - closeBtn->LEFT_OVERFLOW, int(top + (header - closeBtn->height()) * 0.5));
 }

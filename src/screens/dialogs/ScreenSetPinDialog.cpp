@@ -144,13 +144,9 @@ void ScreenSetPinDialog::drawView()
     m_panel->view()->setY(height - panelHeight);
     m_picture->setAlpha(height - panelHeight < pictureShare * _width / 2 ? coveredAlpha : 1);
     m_panel->setWidthAndHeight(_width, panelHeight);
-    m_panel->updateObjects();
-    if (m_panel->fitInScrollArea()) {
-        m_panel->disable();
-    } else {
-        m_panel->enable();
+    // Where not all can be seen, the field and what comes after it can.
+    if (!m_panel->fitInScrollArea())
         m_panel->scrollToPosition(int(m_input->view()->y()) - gap());
-    }
     m_close->setPosition(_width - closeMargin() - m_close->width(), closeMargin());
     m_box->graphics().clear();
     m_box->graphics().fillRect(0, 0, _width, height, AppTheme::WHITE);
@@ -195,6 +191,7 @@ void ScreenSetPinDialog::activateScreen()
     if (!_isActivated)
         return;
     m_input->S_CHANGED.add(bind<&ScreenSetPinDialog::check>(this));
+    m_panel->enable();
     m_input->activate();
     m_close->activate();
     // So that a tap without a PIN is answered, too: by a shake.

@@ -146,6 +146,7 @@ void GiftsTutorialScreen::showLastButton()
 void GiftsTutorialScreen::onPageShown()
 {
     m_isChanging = false;
+    m_pages[m_page - 1]->setVisible(false);
     m_dots->select(pages[m_page].name);
     updateInput();
 }

@@ -89,7 +89,10 @@ const ChatManager::Chats& InnerChatScreen::rows()
     return m_rows[filter()];
 }
 
-bool InnerChatScreen::isLoaded() const { return ChatManager::allChats(); }
+bool InnerChatScreen::isLoaded() const
+{
+    return filter() == QLatin1String(answers) ? AnswersManager::hasList() : ChatManager::allChats() != nullptr;
+}
 
 void InnerChatScreen::fill()
 {

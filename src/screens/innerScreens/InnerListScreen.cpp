@@ -53,7 +53,6 @@ void InnerListScreen::drawView()
     const int top = m_tabs->view()->visible() ? m_tabs->height() : 0;
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, _height - top);
-    m_list->tapperInstance()->setBounds();
     if (m_emptyClip && m_emptyClip->parent())
         showEmptyClip();
 }

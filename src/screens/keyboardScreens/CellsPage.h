@@ -32,7 +32,6 @@ public:
         if (!_isActivated)
             return;
         m_list->activate();
-        updateBounds();
     }
 
     void deactivateScreen() override
@@ -48,8 +47,6 @@ public:
         BaseScreen::dispose();
         m_list->dispose();
     }
-
-    void updateBounds() override { m_list->tapperInstance()->setBounds(); }
 
 protected:
     using Row = CellRow<Cell>;

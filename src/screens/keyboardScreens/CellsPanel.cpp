@@ -47,22 +47,13 @@ void CellsPanel::drawView()
     m_pages->view()->setY(pageY());
     m_pages->setSize(_width, _height - pageY());
     layOutStrip();
-    updateBounds();
+    m_swiper->setBounds(_width, _height - pageY(), m_pages->view().get(), 0, pageY());
 }
 
 void CellsPanel::layOutStrip()
 {
     if (m_strip)
         m_strip->setWidthAndHeight(_width, stripHeight());
-}
-
-void CellsPanel::updateBounds()
-{
-    if (m_strip)
-        m_strip->updateBounds();
-    m_swiper->setBounds(_width, _height - pageY(), m_pages->view().get(), 0, pageY());
-    if (const auto page = m_pages->currentScreen())
-        page->updateBounds();
 }
 
 // --- Tabs ---
@@ -137,7 +128,6 @@ void CellsPanel::activateScreen()
     }
     m_pages->activate();
     m_swiper->activate();
-    updateBounds();
 }
 
 void CellsPanel::deactivateScreen()

@@ -15,7 +15,6 @@ public:
     void deactivateScreen() override;
     void dispose() override;
     void showRecent() override;
-    void updateBounds() override;
 
 protected:
     // Two names for the page's class: they take turns, so that one can slide in over the other.

@@ -286,7 +286,6 @@ void PaymentsCardsScreen::drawView()
     const int listWidth = std::min(_width, Config::fingers(widestList));
     m_list->setWidthAndHeight(listWidth, std::max(1, _height - bottom - side));
     m_list->view()->setPosition((_width - listWidth) / 2, side);
-    m_list->tapperInstance()->setBounds();
 
     const PayRecords* cards = m_cards.in(m_section);
     m_emptyText->setText(cards && cards->empty() ? QString(sectionEntries[m_section].emptyText) : QString(""));

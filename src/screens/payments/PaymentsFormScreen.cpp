@@ -34,8 +34,7 @@ void PaymentsFormScreen::createView()
     m_panel = make<ScrollPanel>();
     m_panel->setBackground(false);
     _view->addChild(m_panel->view());
-    m_room = make<Sprite>();
-    m_panel->containerBox()->addChild(m_room);
+    m_panel->setRoomBelow(Config::DOUBLE_MARGIN());
     PayManager::S_UNANSWERED.add(bind<&PaymentsFormScreen::onUnanswered>(this));
     PayManager::S_ACCOUNT.add(bind<&PaymentsFormScreen::onAccount>(this));
 }
@@ -121,6 +120,7 @@ void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& o
     if (!m_mainButton) {
         m_mainButton = make<BitmapButton>();
         m_mainButton->setStandartButtonParams();
+        m_mainButton->usePreventOnDown = false;
         m_mainButton->cancelOnVerticalMovement = true;
         m_mainButton->setOverflow(touchMargin, Config::FINGER_SIZE(), Config::FINGER_SIZE(), touchMargin);
         addField(m_mainButton);
@@ -177,13 +177,6 @@ void PaymentsFormScreen::drawView()
         part.isPlaced = false;
     }
     layOut();
-    double end = 0;
-    for (const Part& part : m_parts)
-        if (part.isPlaced)
-            end = std::max(end, part.node->y() + part.node->height());
-    // From the very top: the panel scrolls as far as its content is high.
-    m_room->graphics().clear();
-    m_room->graphics().fillRect(0, 0, 1, end + Config::DOUBLE_MARGIN(), PayRow::GROUND);
     // The panel shows all that it holds, so what is not wanted leaves it.
     for (const Part& part : m_parts) {
         const bool wasPlaced = std::ranges::find(before, part.node.get()) != before.end();
@@ -225,7 +218,7 @@ void PaymentsFormScreen::updateInput()
     }
     if (m_mainButton)
         m_mainButton->setAlpha(m_isMainEnabled && !m_isBusy ? 1 : paleAlpha);
-    _isActivated && !m_panel->fitInScrollArea() ? m_panel->enable() : m_panel->disable();
+    _isActivated ? m_panel->enable() : m_panel->disable();
 }
 
 std::shared_ptr<PayRecord> PaymentsFormScreen::repeated() const

@@ -122,7 +122,6 @@ private:
     static void fit(MobileClip&, int) {}
 
     std::shared_ptr<ScrollPanel> m_panel {};
-    std::shared_ptr<Sprite> m_room {}; // of the form, with free space above and below
     std::vector<Part> m_parts {};
     std::vector<Label> m_labels {};
     std::vector<std::shared_ptr<DDAccountButton>> m_wallets {};

@@ -270,7 +270,6 @@ void PaymentsHistoryScreen::drawView()
         return;
     PaymentsTab::drawView();
     m_list->setWidthAndHeight(_width, _height);
-    m_list->tapperInstance()->setBounds();
     m_panel->graphics().clear();
     m_panel->graphics().fillRect(0, 0, _width, panelHeight(), AppTheme::GREY_LIGHT);
     const int left = _width / 4;

@@ -51,7 +51,6 @@ void PaymentsHomeScreen::drawView()
     m_customer->setPosition(Config::DOUBLE_MARGIN(), int((side - m_customer->height()) / 2));
     m_add->setPosition(int(_width - side + (side - m_add->width()) / 2), int((side - m_add->height()) / 2));
     m_list->setWidthAndHeight(_width, _height);
-    m_list->tapperInstance()->setBounds();
     if (m_list->data().empty())
         showWallets();
 }

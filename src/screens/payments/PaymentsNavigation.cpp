@@ -150,7 +150,7 @@ void PaymentsNavigation::setSize(int width, int height)
     m_width = width;
     m_height = height;
     const int top = PaymentsHeader::heightWith(true);
-    m_strip->setY(top - PaymentsHeader::rowHeight());
+    m_strip->view()->setY(top - PaymentsHeader::rowHeight());
     m_strip->setWidthAndHeight(width, PaymentsHeader::rowHeight());
     m_screens->view()->setY(top);
     m_screens->setSize(width, height - top);

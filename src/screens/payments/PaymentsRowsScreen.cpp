@@ -46,7 +46,6 @@ void PaymentsRowsScreen::drawView()
     m_bar->drawView(_width);
     m_list->view()->setY(listTop());
     m_list->setWidthAndHeight(_width, _height - listTop());
-    m_list->tapperInstance()->setBounds();
     m_spinner->setPosition(_width / 2, _height / 2);
 }
 

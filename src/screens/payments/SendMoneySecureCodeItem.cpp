@@ -57,6 +57,7 @@ void SendMoneySecureCodeItem::construct()
     Sprite::construct();
     const auto button = [](const Callback<QString>& onTap) {
         const auto face = make<Face>();
+        face->usePreventOnDown = false;
         face->tapCallback = onTap;
         return face;
     };

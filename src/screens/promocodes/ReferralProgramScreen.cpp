@@ -79,6 +79,7 @@ void ReferralProgramScreen::createView()
 {
     BaseScreen::createView();
     m_panel = make<ScrollPanel>();
+    m_panel->setRoomBelow(Config::DOUBLE_MARGIN());
     m_topBar = make<TopBarScreen>();
     m_spinner = make<Preloader>();
     _view->addChild(m_panel->view());

@@ -232,8 +232,6 @@ void PurchasePopup::layOut()
     const int pageHeight = std::min(content, room);
     m_firstPage->view()->setY(y);
     m_firstPage->setWidthAndHeight(_width, pageHeight, false);
-    m_firstPage->updateObjects();
-    m_firstPage->fitInScrollArea() ? m_firstPage->disable() : m_firstPage->enable();
     m_firstPage->update();
     m_secondPage->setY(y);
     layOutSecondPage({_width, pageHeight});
@@ -304,6 +302,7 @@ void PurchasePopup::updateInput()
     const bool takesInput = _isActivated && !isBusy() && !m_isChanging && !_isDisposing;
     for (const Control& control : m_controls)
         control.setActive(takesInput && control.page == m_page);
+    takesInput&& m_page == Page::First ? m_firstPage->enable() : m_firstPage->disable();
     const bool hasNext = m_page == Page::Done || canProceed();
     takesInput&& hasNext ? m_next->activate() : m_next->deactivate();
     takesInput&& m_page != Page::Done ? m_back->activate() : m_back->deactivate();

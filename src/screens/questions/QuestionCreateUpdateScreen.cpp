@@ -162,7 +162,6 @@ void QuestionCreateUpdateScreen::layOut()
     m_list->setWidthAndHeight(_width, std::max(0, bottom - top), !wasAtBottom);
     if (wasAtBottom)
         m_list->scrollBottom();
-    m_list->tapperInstance()->setBounds();
 }
 
 void QuestionCreateUpdateScreen::onConnection() { m_offline->setVisible(!NetworkManager::isConnected()); }

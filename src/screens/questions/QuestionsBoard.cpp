@@ -113,7 +113,6 @@ void QuestionsBoard::layOut()
 {
     onSlide(m_top);
     stretchList(m_top);
-    m_list->tapperInstance()->setBounds();
     // The place can only be found among rows that have their sizes.
     if (!m_isFilled && m_width > 0)
         fill();

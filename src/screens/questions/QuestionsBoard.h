@@ -6,6 +6,7 @@
 #include "platform/Sprite.h"
 #include "type/ScreenClass.h"
 
+#include <QJsonValue>
 #include <map>
 
 class BitmapButton;

@@ -104,15 +104,6 @@ void EditUserInfoScreen::drawView()
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
     m_panel->setWidthAndHeight(_width, buttonY - side() - top);
-    if (m_panel->fitInScrollArea()) {
-        m_panel->disable();
-    } else {
-        // The keyboard leaves room for one field: the one that it came for.
-        const bool isFirst = Stage::current()->focus() == m_nameField->getTextField();
-        const auto& field = isFirst ? m_nameField : m_surnameField;
-        m_panel->scrollToPosition(int(field->view()->y()) - Config::MARGIN());
-        m_panel->enable();
-    }
 }
 
 void EditUserInfoScreen::drawFields(int width)
@@ -198,6 +189,7 @@ void EditUserInfoScreen::updateActivity()
     const bool isOn = _isActivated && m_requestId.isNull();
     isOn ? m_topBar->activate() : m_topBar->deactivate();
     isOn ? m_button->activate() : m_button->deactivate();
+    isOn ? m_panel->enable() : m_panel->disable();
     for (const auto& field : {m_nameField, m_surnameField})
         isOn ? field->activate() : field->deactivate();
 }

@@ -205,6 +205,9 @@ void Auth::authorize_requestCode(const QString& phone, int attempt)
 {
     PHP::auth_requestCode(
         [phone, attempt, askedAt = Clock::now()](const PHPRespond& respond) {
+            // The user has signed in by an earlier message.
+            if (hasSession())
+                return;
             if (mayRepeat(respond, attempt, askedAt)) {
                 echo("Auth", "authorize_requestCode", "attempt " + QString::number(attempt + 1));
                 return authorize_requestCode(phone, attempt + 1);
@@ -224,6 +227,8 @@ void Auth::authorize_requestCall(const QString& phone)
 {
     PHP::auth_requestCall(
         [phone](const PHPRespond& respond) {
+            if (hasSession())
+                return;
             if (respond.error)
                 return alertOf(respond);
             DialogManager::alert({.title = Lang::information, .text = Lang::verificationCodeVoiceCall + phone});

@@ -53,8 +53,7 @@ int heightOnPhone()
     return Config::PLATFORM_ANDROID() && height <= leastAndroidHeight ? 0 : height;
 }
 
-// Android's takes its time. And what is tapped beside the field must not move away before the tap has ended.
-int framesToClose() { return Config::PLATFORM_ANDROID() || Stage::current()->pointerIsDown() ? 10 : 1; }
+int framesToClose() { return Config::PLATFORM_ANDROID() ? 10 : 1; }
 
 void beginToClose()
 {
@@ -85,7 +84,8 @@ void followPhone()
         seen.phone = Step::Opening;
     else if (seen.phone == Step::Open || (seen.phone == Step::Opening && !field))
         beginToClose();
-    else if (seen.phone == Step::Closing && --seen.framesToGo <= 0 && height == 0)
+    // What is tapped beside the field must not move away before the finger has left.
+    else if (seen.phone == Step::Closing && --seen.framesToGo <= 0 && height == 0 && !Stage::current()->pointerIsDown())
         endClosing();
 }
 

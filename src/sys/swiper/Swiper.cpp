@@ -61,21 +61,27 @@ void Swiper::dispose()
 
 void Swiper::setBounds(double width, double height, const Node* hitTarget, double xOffset, double yOffset)
 {
-    const auto parent = hitTarget ? hitTarget->parent() : nullptr;
-    const auto outer = parent ? parent->parent() : nullptr;
-    const QPointF place = outer ? outer->toStage({std::trunc(parent->x()), std::trunc(parent->y())}) : QPointF();
-    m_bounds = QRectF(place + QPointF(xOffset, yOffset), QSizeF(width, height));
+    m_target = shared(hitTarget);
+    m_bounds = QRectF(xOffset, yOffset, width, height);
+}
+
+bool Swiper::isInside(QPointF point) const
+{
+    if (!m_bounds)
+        return true;
+    const auto target = m_target.lock();
+    const auto parent = target ? target->parent() : nullptr;
+    const QPointF own = parent ? point - parent->toStage({}) : point;
+    // The right and the bottom edge are outside.
+    return own.x() >= m_bounds->left() && own.x() < m_bounds->right() && own.y() >= m_bounds->top()
+        && own.y() < m_bounds->bottom();
 }
 
 void Swiper::onDown(PointerEvent& event)
 {
-    const QPointF point = event.stage;
-    // The right and the bottom edge are outside.
-    if (m_bounds
-        && (point.x() < m_bounds->left() || point.x() >= m_bounds->right() || point.y() < m_bounds->top()
-            || point.y() >= m_bounds->bottom()))
+    if (!isInside(event.stage))
         return;
-    m_start = point;
+    m_start = event.stage;
     m_startTime = Clock::now();
     PointerManager::addUp(stageRef().lock().get(), bind<&Swiper::onUp>(this));
 }

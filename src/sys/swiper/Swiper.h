@@ -25,7 +25,7 @@ public:
     void activate();
     void deactivate();
     void dispose();
-    // Only presses within the box count; it stands where the target's parent stands now.
+    // Only presses within the box count; it stands where the target's parent stands at the press.
     void setBounds(double width, double height, const Node* hitTarget, double xOffset = 0, double yOffset = 0);
 
     const QString& name() const { return m_name; }
@@ -38,9 +38,11 @@ protected:
 private:
     void onDown(PointerEvent& event);
     void onUp(PointerEvent& event);
+    bool isInside(QPointF point) const;
 
     QString m_name;
-    std::optional<QRectF> m_bounds {};
+    std::optional<QRectF> m_bounds {}; // in the target's parent
+    std::weak_ptr<const Node> m_target {};
     QPointF m_start {};
     qint64 m_startTime = 0;
     bool m_isDisposed = false;

@@ -6,6 +6,7 @@
 #include "sys/pointerManager/PointerManager.h"
 #include "utils/Loop.h"
 
+#include <QRect>
 #include <cmath>
 
 namespace {
@@ -22,7 +23,7 @@ QPointF wholePixels(QPointF point) { return {std::trunc(point.x()), std::trunc(p
 }
 
 TapperInstance::TapperInstance(Stage* stage, const std::shared_ptr<Node>& movingObject, const MoveCallback& onMove,
-    std::optional<Size> size, const QString& axis, bool fading)
+    QSize size, const QString& axis, bool fading)
     : m_stage(shared(stage))
     , m_object(movingObject)
     , m_onMove(onMove)
@@ -39,7 +40,6 @@ void TapperInstance::construct()
 {
     m_samplingTimer.setCallback(bind<&TapperInstance::onSamplingTimer>(this));
     m_holdTimer.setCallback(bind<&TapperInstance::onHoldTimer>(this));
-    setBounds();
 }
 
 void TapperInstance::activate()
@@ -79,10 +79,7 @@ void TapperInstance::dispose()
     m_onHold = nullptr;
     m_onDown = nullptr;
     m_onUp = nullptr;
-    if (const auto object = m_object.lock())
-        object->onAddedToStage().remove(bind<&TapperInstance::onAddedToStage>(this));
     m_object.reset();
-    m_size.reset();
     m_stage.reset();
 }
 
@@ -98,37 +95,16 @@ void TapperInstance::setHoldCallback(const Callback<>& callback)
         m_onHold = callback;
 }
 
-void TapperInstance::setBounds(const Size& size)
-{
-    m_size = size;
-    setBounds();
-}
+void TapperInstance::setBounds(QSize size) { m_size = size.expandedTo({0, 0}); }
 
-void TapperInstance::setBounds()
-{
-    if (m_isDisposed || !m_size)
-        return;
-    QPointF place(m_size->x.value_or(0), m_size->y.value_or(0));
-    if (const auto object = m_object.lock(); !m_size->x && !m_size->y && object) {
-        const auto parent = object->parent();
-        const auto outer = parent ? parent->parent() : nullptr;
-        if (outer)
-            place = outer->toStage({parent->x(), parent->y()});
-        else
-            object->onAddedToStage().add(bind<&TapperInstance::onAddedToStage>(this));
-    }
-    m_bounds = QRect(int(place.x()), int(place.y()), int(m_size->width), int(m_size->height));
-}
-
-void TapperInstance::onAddedToStage()
+bool TapperInstance::isInside(QPointF point) const
 {
     const auto object = m_object.lock();
-    if (!object)
-        return;
-    object->onAddedToStage().remove(bind<&TapperInstance::onAddedToStage>(this));
-    setBounds();
-    m_stage = shared(object->stage());
-    activate();
+    const auto view = object ? object->parent() : nullptr;
+    if (!view || !view->stage())
+        return false;
+    const QRect bounds(wholePixels(view->toStage({})).toPoint(), m_size);
+    return bounds.contains(wholePixels(point).toPoint());
 }
 
 void TapperInstance::stop()
@@ -136,6 +112,7 @@ void TapperInstance::stop()
     if (m_isDisposed)
         return;
     endCoasting();
+    leavePress();
     m_wasStopped = true;
     m_wasDown = false;
 }
@@ -143,7 +120,7 @@ void TapperInstance::stop()
 void TapperInstance::onPress(PointerEvent& event)
 {
     const auto stage = m_stage.lock();
-    if (!stage || !m_bounds || !m_bounds->contains(wholePixels(event.stage).toPoint()))
+    if (!stage || !isInside(event.stage))
         return;
     endCoasting();
     m_wasStopped = false;

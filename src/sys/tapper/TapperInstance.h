@@ -4,28 +4,21 @@
 #include "platform/Timer.h"
 #include "sys/signals/Signal.h"
 
-#include <QRect>
-#include <optional>
+#include <QSize>
 
 class Stage;
 
 // The gestures of one scrollable view: drags an object along one axis, lets it coast after a fast release, and
 // tells taps, holds and swipes across the axis. What a position means is the owner's business, in the movement
-// callback. A press anywhere inside the bounds counts, also on top of buttons.
+// callback. A press anywhere inside the bounds counts, also on top of buttons. They stand wherever the object's parent
+// stands at the press.
 class TapperInstance : public Object {
 public:
-    // Stage pixels; without x and y the place is that of the moving object's parent.
-    struct Size {
-        double width = 0;
-        double height = 0;
-        std::optional<double> x {};
-        std::optional<double> y {};
-    };
     using MoveCallback = Callback<bool>; // whether the movement has ended
 
     // Starts inactive. The axis is "x" or "y"; with `fading` off the object stops where it is let go.
     TapperInstance(Stage* stage, const std::shared_ptr<Node>& movingObject, const MoveCallback& onMove = {},
-        std::optional<Size> size = {}, const QString& axis = QStringLiteral("y"), bool fading = true);
+        QSize size = {0, 0}, const QString& axis = QStringLiteral("y"), bool fading = true);
 
     void activate();
     void deactivate();
@@ -37,10 +30,9 @@ public:
     void setDownCallback(const PointerHandler& callback) { m_onDown = callback; }
     void setUpCallback(const Callback<>& callback) { m_onUp = callback; }
 
-    void setBounds(const Size& size);
-    void setBounds(); // the same size, where the object is now
+    void setBounds(QSize size);
 
-    // Ends the coasting, and the running press reports nothing any more.
+    // Ends the coasting, and the running press moves and reports nothing any more.
     void stop();
     // Drags across the axis go to S_MOVING_OPPOSITE.
     void listenOppositeMoving(bool on) { m_listensOpposite = on; }
@@ -59,7 +51,7 @@ protected:
     void construct() override;
 
 private:
-    void onAddedToStage();
+    bool isInside(QPointF point) const;
     void onPress(PointerEvent& event);
     void onMove(PointerEvent& event);
     void onRelease(PointerEvent& event);
@@ -82,7 +74,7 @@ private:
     std::weak_ptr<Stage> m_stage;
     std::weak_ptr<Node> m_object;
     MoveCallback m_onMove;
-    std::optional<Size> m_size;
+    QSize m_size;
     bool m_isVertical;
     bool m_fading;
     PointerHandler m_onTap {};
@@ -90,7 +82,6 @@ private:
     PointerHandler m_onDown {};
     Callback<> m_onUp {};
 
-    std::optional<QRect> m_bounds {};
     int m_tapOffset;
     bool m_isDisposed = false;
     bool m_listensOpposite = false;

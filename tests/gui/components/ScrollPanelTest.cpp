@@ -68,6 +68,34 @@ TEST_F(ScrollPanelTest, rowsOutOfSightAreHidden)
     EXPECT_EQ(rows[7]->parent(), nullptr);
 }
 
+TEST_F(ScrollPanelTest, contentThatBeginsBelowTheTopIsSeenToItsEnd)
+{
+    addRows(4);
+    EXPECT_TRUE(panel->fitInScrollArea());
+    for (const auto& row : rows)
+        row->setY(row->y() + 50);
+    panel->update();
+    EXPECT_EQ(panel->itemsHeight(), 450);
+    pullBy(-200);
+    letGo();
+    seconds(1);
+    EXPECT_EQ(panel->getPositionY(), 50);
+    EXPECT_TRUE(panel->isItemVisible(*rows[3]));
+    panel->setRoomBelow(30);
+    panel->scrollToBottom();
+    EXPECT_EQ(panel->getPositionY(), 80);
+}
+
+TEST_F(ScrollPanelTest, whatIsDrawnFarBelowItsPlaceStays)
+{
+    const auto lines = make<Sprite>();
+    lines->graphics().fillRect(0, 700, 300, 2, 0);
+    panel->addObject(lines);
+    EXPECT_FALSE(lines->visible());
+    panel->scrollToBottom();
+    EXPECT_TRUE(lines->visible());
+}
+
 TEST_F(ScrollPanelTest, pulledPastAnEndItFollowsReluctantlyAndComesBack)
 {
     addRows(8);

@@ -48,6 +48,19 @@ TEST_F(TextEditorsTest, titleTellsARealChangeOnce)
     EXPECT_EQ(owner->changes, 1);
 }
 
+TEST_F(TextEditorsTest, whoPressesTheTickForLongHasNotLeft)
+{
+    const auto title = addTitle();
+    tapButton();
+    type("New boys");
+    press(width - 12, 28);
+    seconds(0.7);
+    release(width - 12, 28);
+    frames(40);
+    EXPECT_EQ(title->value(), "New boys");
+    EXPECT_EQ(owner->changes, 1);
+}
+
 TEST_F(TextEditorsTest, titleIsNeverEmpty)
 {
     const auto title = addTitle();

@@ -86,6 +86,18 @@ TEST_F(InputTest, labelMakesRoomForTheText)
     EXPECT_TRUE(sees("Vorname"));
 }
 
+TEST_F(InputTest, aNewLabelWaitsUntilTheFieldIsLeft)
+{
+    const auto name = add("First name", Input::MODE_INPUT);
+    tap("First name");
+    log->take();
+    name->updateLabelVulue("Vorname");
+    EXPECT_FALSE(sees("Vorname"));
+    EXPECT_EQ(log->take(), QStringList());
+    tapBeside();
+    EXPECT_TRUE(sees("Vorname"));
+}
+
 TEST_F(InputTest, theWholeBoxTakesTheFinger)
 {
     for (const char* mode : {Input::MODE_INPUT, Input::MODE_DIGIT}) {

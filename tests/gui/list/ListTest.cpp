@@ -414,6 +414,27 @@ TEST_F(ListTest, aFingerMeansTheRowItWasPutOn)
     release(100, 500 - finger - 10);
 }
 
+TEST_F(ListTest, aFingerMeansItsRowAlsoWhenThoseAboveChange)
+{
+    list->S_ITEM_HOLD.add(bind<&Listener::onHold>(listener.get()));
+    const std::pair<const char*, std::function<void()>> changes[] {
+        {"a lower row", [this] { list->updateItem(rows[0]); }},
+        {"all anew", [this] { list->refresh(true); }},
+        {"space above", [this] { list->setStartVerticalSpace(70); }},
+    };
+    for (const auto& [name, change] : changes) {
+        list->setStartVerticalSpace(0);
+        show(5);
+        press(10, top + 2 * rowHeight + 30);
+        rows[0]->height = 5;
+        change();
+        seconds(1.2);
+        release(10, top + 2 * rowHeight + 30);
+        seconds(0.2);
+        EXPECT_EQ(taken(), QStringList {"hold 2"}) << name;
+    }
+}
+
 TEST_F(ListTest, aLongPressIsAHoldOnlyForWhoListens)
 {
     show(5);
@@ -465,6 +486,15 @@ TEST_F(ListTest, aSwipedRowOffersItsActions)
     EXPECT_EQ(taken(), QStringList {"tap row 1. 1"});
     EXPECT_EQ(list->getItemByNum(1)->getLastHitZone(), "delete");
     EXPECT_EQ(list->getItemByNum(1)->liView()->x(), 0);
+
+    // On a turned phone nothing is left of the menu.
+    swipe(1);
+    list->setWidthAndHeight(2 * width, viewHeight);
+    EXPECT_EQ(list->getItemByNum(1)->liView()->x(), 0);
+    tap(2 * width - 10, top + rowHeight + 30);
+    seconds(0.3);
+    EXPECT_EQ(taken(), QStringList {"tap row 1. 1"});
+    EXPECT_TRUE(list->getItemByNum(1)->getLastHitZone().isNull());
 }
 
 TEST_F(ListTest, aRendererThatFailsCostsItsRowAlone)

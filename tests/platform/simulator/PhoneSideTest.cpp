@@ -35,6 +35,17 @@ protected:
 
     bool heard(const char* event) const { return !m_events.filter(event).isEmpty(); }
 
+    static void speakGerman(MorvaneExtension& phone)
+    {
+        const QString words = Device::cacheFolder() + "/words";
+        Files::write(words,
+            R"x("attach.view.makePhoto"="Kamera";
+"attach.view.sendVoice"="Ein \"Puzzle\"";
+"attach.view.sendMoney"="Geld";
+"record.video.view.send"="Senden";
+)x");
+        phone.updateLocalization(words);
+    }
     static void photograph(const char* name) { Files::write(Gallery::pathOf(name), make<Pixels>(3, 2)->toPng()); }
 
 private:
@@ -116,6 +127,7 @@ TEST_F(PhoneSideTest, anIphoneShowsCalls)
 TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
 {
     const auto phone = connect<MorvaneExtension>("ios");
+    speakGerman(*phone);
     phone->inputViewShow({}, "Type a message");
     frames(2);
     tap("Type a message");
@@ -124,8 +136,8 @@ TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
     tap("+");
     frames(2);
     events();
-    tap("Take a photo");
-    tap("Send");
+    tap("Kamera");
+    tap("Senden");
     EXPECT_EQ(events(), R"(inputViewAttach makePhoto|inputViewSend {"message":"Hi"})");
     phone->inputViewHide();
     EXPECT_EQ(texts(), QStringList());
@@ -135,24 +147,25 @@ TEST_F(PhoneSideTest, messagesAreWrittenInTheIphonesOwnView)
 TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
 {
     const auto phone = connect<MorvaneExtension>("ios");
+    speakGerman(*phone);
     phone->inputViewSetup();
     phone->inputViewShow({}, "Type a message");
     frames(2);
     events();
-    tap("Sticker");
+    tap("😊");
     tap("woman-gesturing-no");
     EXPECT_EQ(events(), "inputViewSticker id_108");
 
-    tap("Voice");
+    tap("🎤");
     tap("Allow");
-    tap("Stop");
+    tap("⏹");
     ASSERT_TRUE(untilTrue([this] { return heard("didRecordVoice"); }));
     EXPECT_TRUE(events().contains(R"("duration":1)"));
 
     Files::write(Gallery::pathOf("a.mp4"), "video");
     Files::write(Gallery::pathOf("own.png"), "picture");
     tap("+");
-    tap("Choose a video");
+    tap("🎬");
     tap("a.mp4");
     const QString picked = events();
     EXPECT_TRUE(picked.startsWith(R"(didPickVideo {"duration":1)"));
@@ -161,8 +174,8 @@ TEST_F(PhoneSideTest, theIphonesOwnViewSendsStickersVoicesAndVideos)
 
     phone->inputViewDisablePayButton();
     tap("+");
-    EXPECT_TRUE(sees("Locked photo"));
-    EXPECT_FALSE(sees("Money"));
+    EXPECT_TRUE(sees("Ein \"Puzzle\""));
+    EXPECT_FALSE(sees("Geld"));
 }
 
 TEST_F(PhoneSideTest, theIphonesOwnViewGrowsWithItsText)

@@ -1,3 +1,5 @@
+#include "programs.h"
+
 #include <QFile>
 #include <QProcess>
 #include <QRegularExpression>

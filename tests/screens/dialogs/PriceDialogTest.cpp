@@ -72,6 +72,21 @@ TEST_F(PriceDialogTest, theListOfCurrenciesKeepsWhatWasComposed)
     EXPECT_FALSE(sees("CHF") || sees("3")) << "nothing is left of what was given up";
 }
 
+TEST_F(PriceDialogTest, theFieldInUseHasTheDialogToItselfWhereThereIsRoomForNoMore)
+{
+    openInvoice();
+    stage().resize({1280, 720});
+    tap("Amount");
+    type("12");
+    wait();
+    ASSERT_TRUE(sees("12"));
+    EXPECT_LT(centre("12").y(), centre("DONE").y());
+    EXPECT_FALSE(sees("SEND"));
+    back(); // closes the keypad
+    wait();
+    EXPECT_TRUE(sees("SEND") && sees("12"));
+}
+
 TEST_F(PriceDialogTest, whatIsAnAmount)
 {
     struct Amount {

@@ -1,5 +1,6 @@
 #include "langs/Lang.h"
 #include "platform/Settings.h"
+#include "programs.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"

@@ -1,3 +1,4 @@
+#include "programs.h"
 #include "screens/payments/PaymentsFormScreen.h"
 
 #include "Config.h"
@@ -107,6 +108,16 @@ TEST_F(PaymentsFormScreenTest, theWholeButtonCanBeScrolledTo)
     drag({470, height - 10}, {470, 5});
     seconds(1);
     EXPECT_LE(centre("Proceed").y() + Config::FINGER_SIZE() / 2, height);
+}
+
+TEST_F(PaymentsFormScreenTest, aDragThatBeginsOnTheButtonScrollsAndSendsNothing)
+{
+    const QPointF button = centre("Proceed");
+    form->setWidthAndHeight(480, int(button.y()) + 5);
+    drag(button, {button.x(), 5});
+    seconds(1);
+    EXPECT_LT(centre("Proceed").y(), button.y());
+    EXPECT_EQ(form->sent, 0);
 }
 
 TEST_F(PaymentsFormScreenTest, aPageClosesWhenItsAddressSaysSo)

@@ -114,7 +114,7 @@ TEST_F(KeyboardTest, nothingMovesUnderTheFinger)
     tapAndWait("Message", phoneHeight);
     press(50, 1000);
     stage().setKeyboardHeight(0);
-    frames(5);
+    seconds(1);
     EXPECT_EQ(Keyboard::height(), phoneHeight);
     release(50, 1000);
     seconds(0.2);

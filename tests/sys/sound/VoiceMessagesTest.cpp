@@ -4,6 +4,7 @@
 #include "platform/AudioRoute.h"
 #include "platform/Files.h"
 #include "platform/Settings.h"
+#include "programs.h"
 #include "support/StageTest.h"
 #include "sys/imageManager/PictureServer.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -145,7 +146,8 @@ TEST_F(VoiceMessagesTest, aDesktopPlaysWhatItFetches)
     server.files[""] = Files::read(SOURCE_DIR "/tests/support/sounds/voice.m4a").value_or("");
     say(1, Ticket::ACTION_PLAY);
     EXPECT_TRUE(untilTrue([this] { return m_events.contains("1 stop"); }));
-    EXPECT_EQ(events(), "1 loading, 1 stop");
+    const QString heard = events();
+    EXPECT_TRUE(heard.startsWith("1 loading, 1 start") && heard.endsWith("1 stop")) << heard.toStdString();
 
     server.files.clear();
     say(2, Ticket::ACTION_PLAY);

@@ -24,10 +24,10 @@ protected:
     {
         stage().addChild(box);
         box->addChild(column);
-        make(TapperInstance::Size {300, 600});
+        make({300, 600});
     }
 
-    void make(std::optional<TapperInstance::Size> size, bool fading = true)
+    void make(QSize size, bool fading = true)
     {
         if (tapper)
             tapper->dispose();
@@ -59,12 +59,26 @@ TEST_F(TapperInstanceTest, onlyPressesWithinTheBoundsCount)
         tap(x, y);
         EXPECT_EQ(taken().count("tap"), taps) << x << ' ' << y;
     }
-    make({});
+    make({0, 0});
     tap(10, 10);
     EXPECT_EQ(taken(), QStringList());
     tapper->setBounds({300, 600});
     tap(10, 10);
     EXPECT_EQ(taken(), (QStringList {"up", "tap"}));
+}
+
+TEST_F(TapperInstanceTest, aMovedViewIsDraggedWhereItStandsNow)
+{
+    box->setPosition(0, 400);
+    tap(10, 399);
+    EXPECT_EQ(taken(), QStringList());
+    drag({10, 990}, {10, 500});
+    EXPECT_LT(column->y(), -300);
+    seconds(2);
+    taken();
+    box->removeFromParent();
+    tap(10, 500);
+    EXPECT_EQ(taken(), QStringList());
 }
 
 TEST_F(TapperInstanceTest, aSlowDragFollowsTheFingerFromWhereItBegan)
@@ -104,7 +118,7 @@ TEST_F(TapperInstanceTest, aFlickCoastsUntilItRestsOrIsPressed)
     EXPECT_EQ(taken(), QStringList());
     release(100, 300);
 
-    make(TapperInstance::Size {300, 600}, false);
+    make({300, 600}, false);
     drag({100, 500}, {100, 200}, 150);
     EXPECT_FALSE(tapper->isFrame);
 }
@@ -137,16 +151,19 @@ TEST_F(TapperInstanceTest, aHoldComesWhileTheFingerIsStillDown)
     EXPECT_EQ(taken(), QStringList());
 }
 
-TEST_F(TapperInstanceTest, aStoppedPressReportsNothingButStillDrags)
+TEST_F(TapperInstanceTest, aStoppedPressMovesAndReportsNothing)
 {
     press(100, 100);
     move(100, 200);
+    move(100, 210);
+    taken();
     tapper->stop();
     move(100, 230);
-    taken();
     release(100, 230);
-    EXPECT_EQ(column->y(), 30);
+    EXPECT_EQ(column->y(), 10);
     EXPECT_EQ(taken(), QStringList());
+    drag({100, 200}, {100, 400}, 1000);
+    EXPECT_GT(column->y(), 100) << "the next press drags again";
 }
 
 TEST_F(TapperInstanceTest, itsOwnerMayDisposeItInAnyCallback)

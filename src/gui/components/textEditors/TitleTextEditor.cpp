@@ -7,6 +7,7 @@
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
+#include "sys/pointerManager/waitsForFinger.h"
 
 namespace {
 constexpr int framesUntilLeft = 30; // a tap on the tick comes first
@@ -96,7 +97,7 @@ void TitleTextEditor::onEditTap() { m_input->setFocus(); }
 void TitleTextEditor::startEditing()
 {
     // Who comes back soon enough goes on with the same edit.
-    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
+    Delayed::cancel(bind<&TitleTextEditor::onLeft>(this));
     if (!m_isEditing)
         m_valueBefore = value();
     m_isEditing = true;
@@ -109,14 +110,21 @@ void TitleTextEditor::selectAll() { m_input->getTextField()->select(0, int(m_inp
 
 void TitleTextEditor::onFocusOut()
 {
-    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
+    Delayed::cancel(bind<&TitleTextEditor::onLeft>(this));
     if (m_isEditing)
-        Delayed::frames(framesUntilLeft, bind<&TitleTextEditor::finish>(this));
+        Delayed::frames(framesUntilLeft, bind<&TitleTextEditor::onLeft>(this));
+}
+
+// Whoever presses the tick for long has not left yet.
+void TitleTextEditor::onLeft()
+{
+    if (!waitsForFinger(bind<&TitleTextEditor::onLeft>(this)))
+        finish();
 }
 
 void TitleTextEditor::finishEditing()
 {
-    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
+    Delayed::cancel(bind<&TitleTextEditor::onLeft>(this));
     if (m_isEditing)
         finish();
 }
@@ -132,7 +140,7 @@ void TitleTextEditor::discard()
 
 void TitleTextEditor::save()
 {
-    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
+    Delayed::cancel(bind<&TitleTextEditor::onLeft>(this));
     m_isEditing = false;
     showAccept(false);
     if (value().isEmpty())
@@ -179,7 +187,7 @@ void TitleTextEditor::dispose()
     if (m_isDisposed)
         return;
     m_isDisposed = true;
-    Delayed::cancel(bind<&TitleTextEditor::finish>(this));
+    Delayed::cancel(bind<&TitleTextEditor::onLeft>(this));
     S_CHANGED.dispose();
     m_input->dispose();
     if (m_showButtons) {

@@ -39,6 +39,7 @@ private:
     void startEditing();
     void selectAll();
     void save();
+    void onLeft();
     void finish();
     void discard();
     void onEditTap();

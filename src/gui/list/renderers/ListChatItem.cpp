@@ -63,6 +63,17 @@ void suitBackground(TextField& text)
     text.setAlpha(besideAlpha);
 }
 
+std::shared_ptr<Picture> heart(bool isMine)
+{
+    const int side = heartSide();
+    if (isMine)
+        return make<Picture>(makeIcon(IconId::HeartFill, side, side));
+    const auto colour = IMessageRenderer::colourOnBackground();
+    const auto outline = make<Picture>(makeIcon(IconId::HeartOutline, side, side, colour));
+    outline->setAlpha(colour ? besideAlpha : 1);
+    return outline;
+}
+
 // Of one line in that size; both are asked for with every row.
 double measured(const char* sample, double size, double (TextField::*measure)() const)
 {
@@ -233,6 +244,13 @@ struct ListChatItem::MessageRow {
     double tailWidth = 0; // of the one that was drawn
     double left = 0; // what stands beside the bubble reaches to here
     double right = 0;
+
+    // Beside the last line that is spoken: a bot's buttons stand below it.
+    double speechBottom() const
+    {
+        const int custom = body.getCustomContentHeight();
+        return custom > 0 ? body.y() + custom : bubbleBottom;
+    }
 };
 
 void ListChatItem::construct()
@@ -394,7 +412,7 @@ void ListChatItem::addLikes(MessageRow& row)
     // Beside a bubble of one line the delivery mark stands as high as the heart.
     const double edge = y + side > row.statusTop ? row.left : row.body.x();
     const double x = int(row.isOwn ? edge - side - gap - countWidth : row.right + gap);
-    addAt(make<Picture>(makeIcon(isMine ? IconId::HeartFill : IconId::HeartOutline, side, side)), QPointF(x, y));
+    addAt(heart(isMine), QPointF(x, y));
     if (count)
         addAt(count, QPointF(int(x + side + 0.05 * finger()), int(y + (side - count->height()) / 2)));
     if (row.isOwn) {
@@ -418,8 +436,7 @@ void ListChatItem::addFace(MessageRow& row)
         return;
 
     const int radius = isWinner ? 2 * avatarRadius() : avatarRadius();
-    const int custom = row.body.getCustomContentHeight();
-    const double bottom = custom > 0 ? row.body.y() + custom : row.bubbleBottom;
+    const double bottom = row.speechBottom();
     const QPointF place = isWinner ? QPointF(row.body.x() + row.body.getWidth() / 2.0 - radius, row.body.y())
                                    : QPointF(sideMargin(), bottom - 2 * radius);
     const auto chat = ChatManager::getCurrentChat();
@@ -483,5 +500,5 @@ void ListChatItem::addTime(MessageRow& row)
     // The widest bubbles leave no room behind the heart: then it stands below it.
     const double x = row.isOwn ? std::max(0.0, row.left - gap - time->width())
                                : std::min(row.right + gap, row.width - gap - time->width());
-    addAt(time, QPointF(int(x), int(row.bubbleBottom - gap - time->height())));
+    addAt(time, QPointF(int(x), int(row.speechBottom() - gap - time->height())));
 }

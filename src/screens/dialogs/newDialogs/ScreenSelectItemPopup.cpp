@@ -35,7 +35,6 @@ void ScreenSelectItemPopup::drawView()
     DialogBaseScreen::drawView();
     m_list->setWidthAndHeight(scrollPanel->getWidth(), scrollPanel->getHeight());
     scrollPanel->update();
-    m_list->tapperInstance()->setBounds();
 }
 
 void ScreenSelectItemPopup::activateScreen()

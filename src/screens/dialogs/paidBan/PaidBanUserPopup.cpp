@@ -141,7 +141,6 @@ void PaidBanUserPopup::layOutSecondPage(QSize size)
 {
     m_reasons->view()->setX(margin());
     m_reasons->setWidthAndHeight(size.width() - 2 * margin(), size.height());
-    m_reasons->tapperInstance()->setBounds();
 }
 
 void PaidBanUserPopup::onReasonTap(const std::shared_ptr<Object>& row)

@@ -123,7 +123,7 @@ void PaidProtectionInfoUserPopup::activateScreen()
         return;
     BaseScreen::activateScreen();
     m_ok->activate();
-    m_panel->fitInScrollArea() ? m_panel->disable() : m_panel->enable();
+    m_panel->enable();
 }
 
 void PaidProtectionInfoUserPopup::deactivateScreen()

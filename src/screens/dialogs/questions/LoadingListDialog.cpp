@@ -57,7 +57,6 @@ void LoadingListDialog::drawView()
     const double margin = (titleHeight() - closeBtn->height()) / 2;
     closeBtn->setPosition(int(_width - closeBtn->width() - margin), int(top + margin));
     list->view()->setPosition(0, top + headHeight);
-    list->tapperInstance()->setBounds();
 }
 
 // --- The strip ---

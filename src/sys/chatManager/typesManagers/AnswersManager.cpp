@@ -33,6 +33,7 @@ const QString notAnswers = QStringLiteral("private,group,public,company");
 struct AnswersState {
     SyncedChats chats {};
     bool isFresh = false; // as the server has it since the last connection
+    bool isKnown = false; // the server has told it once
     bool isLoading = false;
     bool isRestored = false; // what this phone holds of it
 };
@@ -70,6 +71,7 @@ void onLatest(const PHPRespond& respond)
     if (respond.error)
         return;
     state().isFresh = true;
+    state().isKnown = true;
     // Without data nothing has changed.
     if (respond.data.isObject())
         merge(respond.data.toObject());
@@ -220,6 +222,8 @@ std::vector<Chat> AnswersManager::getAllAnswers()
     std::erase_if(all(), [](const Chat& chat) { return chat->isDisposed(); });
     return all();
 }
+
+bool AnswersManager::hasList() { return state().isKnown || !all().empty(); }
 
 Chat AnswersManager::getAnswer(const QString& chatUID) { return state().chats.find(chatUID); }
 

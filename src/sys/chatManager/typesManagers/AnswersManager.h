@@ -19,6 +19,7 @@ public:
     static void init();
     static void getAnswers(); // ends in S_ANSWERS
     static std::vector<Chat> getAllAnswers(); // loads what is missing or old
+    static bool hasList(); // stored or from the server
     static inline constinit Signal<> S_ANSWERS {"AnswersManager.S_ANSWERS"};
 
     static Chat getAnswer(const QString& chatUID);

@@ -12,6 +12,5 @@ protected:
     void playFile() override;
     void pauseFile() override;
     void stopFile(bool changeRoute) override;
-    int secondsPlayed() const override { return ticks(); }
     void onStarted() override { switchSpeaker(ticket().speakerType); }
 };

@@ -149,7 +149,9 @@ std::shared_ptr<Sprite> ChatMessageRendererNews::drawPicture(
     const QRectF header(0, 0, post.width, post.header);
     const auto view = make<Sprite>();
     const auto photo = make<Sprite>();
-    RoundedFill::picture(photo->graphics(), picture, header, 2 * corner());
+    // The text follows below, but for a square post, which the picture fills.
+    const auto fill = post.isSquare ? &RoundedFill::picture : &RoundedFill::header;
+    fill(photo->graphics(), picture, header, 2 * corner());
     view->addChild(photo);
     if (!post.isSquare) {
         photo->setColour({.red = 0.5, .green = 0.5, .blue = 0.5});
