@@ -62,7 +62,7 @@ template <class Write> void writePem(const QString& path, QFile::Permissions per
         qFatal("Cannot write %s", qPrintable(path));
 }
 
-void make(const QDir& folder)
+void make(const QDir& folder, const QString& purpose)
 {
     const Key authorityKey = newKey();
     const Cert authority = newCertificate("Local test authority", authorityKey.get());
@@ -76,7 +76,7 @@ void make(const QDir& folder)
     const Cert cert = newCertificate("localhost", key.get());
     X509_set_issuer_name(cert.get(), X509_get_subject_name(authority.get()));
     extend(cert.get(), authority.get(), NID_basic_constraints, "critical,CA:FALSE");
-    extend(cert.get(), authority.get(), NID_ext_key_usage, "serverAuth");
+    extend(cert.get(), authority.get(), NID_ext_key_usage, qPrintable(purpose));
     extend(cert.get(), authority.get(), NID_subject_alt_name, "DNS:localhost,IP:127.0.0.1,IP:::1");
     extend(cert.get(), authority.get(), NID_authority_key_identifier, "keyid");
     X509_sign(cert.get(), authorityKey.get(), EVP_sha256());
@@ -98,11 +98,11 @@ bool usable(const QDir& folder)
 }
 }
 
-QSslConfiguration Certificate::in(const QString& folder)
+QSslConfiguration Certificate::in(const QString& folder, const QString& purpose)
 {
     const QDir place(folder);
     if (!usable(place))
-        make(place);
+        make(place, purpose);
 
     QFile key(place.filePath("server.key"));
     if (!key.open(QIODevice::ReadOnly))

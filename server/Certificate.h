@@ -7,5 +7,5 @@
 class Certificate {
 public:
     // Makes ca.pem, server.pem and server.key where they are missing or too old.
-    static QSslConfiguration in(const QString& folder);
+    static QSslConfiguration in(const QString& folder, const QString& purpose);
 };

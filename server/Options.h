@@ -14,6 +14,7 @@ struct Options {
     QString code {}; // fixed login code; empty draws one for each request
     quint16 port = 8443;
     bool plain = false;
+    QString purpose {}; // of the certificate
     int chats = 32;
     int messages = 300;
     int operations = 47;

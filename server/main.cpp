@@ -24,6 +24,7 @@ Options optionsFrom(const QCoreApplication& app)
         {"data", "Folder for certificate, sessions, messages and files.", "folder"},
         {"code", "Login code for everybody.", "code"},
         {"plain", "http and ws instead of https and wss."},
+        {"purpose", "What a new certificate is good for.", "usage", "serverAuth"},
         {"chats", "Chats that a new user finds.", "number", "32"},
         {"messages", "Messages in the long ones of them.", "number", "300"},
         {"admin", "Makes the demo user an administrator."},
@@ -36,6 +37,7 @@ Options optionsFrom(const QCoreApplication& app)
         .code = parser.value("code"),
         .port = quint16(parser.value("port").toUInt()),
         .plain = parser.isSet("plain"),
+        .purpose = parser.value("purpose"),
         .chats = parser.value("chats").toInt(),
         .messages = std::max(1, parser.value("messages").toInt()),
         .operations = std::max(5, parser.value("operations").toInt()),
@@ -116,7 +118,7 @@ int main(int argc, char** argv)
         bank.faults, [&](const HttpRequest& request) { return api.answer(request); },
         [&](QWebSocket* socket) { bank.sockets.take(socket); });
     if (!options.plain)
-        server.useTls(Certificate::in(options.data));
+        server.useTls(Certificate::in(options.data, options.purpose));
     const quint16 port = server.listen(options.port);
     if (port == 0)
         qFatal("Port %d is taken", options.port);

@@ -13,11 +13,20 @@
 #include <QWebEngineSettings>
 #include <QWebEngineView>
 
+#include <openssl/x509v3.h>
+
 namespace {
 bool isWeb(const QUrl& url) { return url.scheme() == QLatin1String("https") || url.scheme() == QLatin1String("http"); }
 
 // A text is on show under an address that holds all of it.
 QString shown(const QUrl& url) { return isWeb(url) ? url.toString(QUrl::FullyEncoded) : QStringLiteral("about:blank"); }
+
+// An authority also certifies people, who could pose as the server then.
+bool isForServers(const QSslCertificate& certificate)
+{
+    auto* const handle = static_cast<X509*>(certificate.handle());
+    return handle && X509_check_purpose(handle, X509_PURPOSE_SSL_SERVER, 0) == 1;
+}
 
 // The engine's own boxes are wider than a phone.
 bool ask(const QWebEnginePage& page, const QString& text, QDialogButtonBox::StandardButtons buttons,
@@ -58,8 +67,10 @@ Page::Page(QWebEngineProfile* profile, Wire& wire)
 
 bool Page::acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame)
 {
+    // The engine hands addresses that it does not know to the system: frames must not start other programs.
+    static const QStringList framed {"https", "http", "about", "data", "blob", "chrome-extension"};
     if (!isMainFrame)
-        return url.scheme() != QLatin1String("file");
+        return framed.contains(url.scheme());
     // The app itself has sent it there.
     if (type == NavigationTypeTyped)
         return true;
@@ -69,8 +80,9 @@ bool Page::acceptNavigationRequest(const QUrl& url, NavigationType type, bool is
 // The engine knows the system's authorities, and not those that the app trusts besides.
 void Page::checkCertificate(QWebEngineCertificateError error)
 {
+    const QList<QSslCertificate> chain = error.certificateChain();
     if (error.type() == QWebEngineCertificateError::CertificateAuthorityInvalid
-        && QSslCertificate::verify(error.certificateChain(), error.url().host()).isEmpty())
+        && QSslCertificate::verify(chain, error.url().host()).isEmpty() && isForServers(chain.first()))
         error.acceptCertificate();
     else
         error.rejectCertificate();

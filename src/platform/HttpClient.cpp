@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Certificates.h"
+#include "platform/Device.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -21,7 +22,6 @@ struct Client {
     std::unique_ptr<QNetworkAccessManager> transfers = std::make_unique<QNetworkAccessManager>();
     QHash<quint64, QNetworkReply*> running {};
     quint64 last = 0;
-    QByteArray userAgent {};
 };
 
 Client& client()
@@ -120,15 +120,21 @@ QNetworkReply* sendOnce(QNetworkAccessManager& manager, QNetworkRequest network,
     return reply;
 }
 
+// Some hold the user's name, and a line break in it would begin a header of its own.
+QByteArray oneLine(QByteArray value)
+{
+    value.removeIf([](char unit) { return quint8(unit) < 0x20 || unit == 0x7F; });
+    return value;
+}
+
 QNetworkReply* start(const HttpClient::Request& request)
 {
     QNetworkRequest network(addressOf(request));
     network.setSslConfiguration(Certificates::trusted());
     network.setTransferTimeout(request.silenceLimit);
-    if (!client().userAgent.isEmpty())
-        network.setRawHeader("User-Agent", client().userAgent);
+    network.setRawHeader("User-Agent", oneLine(Device::facts().userAgent.toUtf8()));
     for (const auto& [name, value] : request.headers)
-        network.setRawHeader(name, value);
+        network.setRawHeader(name, oneLine(value));
 
     QNetworkAccessManager& manager = request.isTransfer ? *client().transfers : *client().calls;
     if (!request.file.isEmpty()) {
@@ -148,11 +154,20 @@ QNetworkReply* start(const HttpClient::Request& request)
                               : manager.sendCustomRequest(network, request.method, body);
 }
 
+// A server that never stops sending would fill the memory.
+void limit(QNetworkReply& reply, qint64 most)
+{
+    QObject::connect(&reply, &QNetworkReply::readyRead, [&reply, most] {
+        if (reply.bytesAvailable() > most)
+            reply.abort();
+    });
+}
+
 HttpClient::Reply resultOf(QNetworkReply& reply)
 {
     HttpClient::Reply result {
         .status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt(),
-        .body = reply.readAll(),
+        .body = reply.isOpen() ? reply.readAll() : QByteArray(), // closed when it was given up
     };
     // Qt calls an error status an error too, but it may bring what the server has to say.
     const bool serverSpoke = result.status >= 400 && !result.body.isEmpty();
@@ -173,6 +188,8 @@ quint64 HttpClient::send(const Request& request, Answer<Reply> answer)
         return id;
     }
     client().running.insert(id, reply);
+    if (request.largestReply > 0)
+        limit(*reply, request.largestReply);
 
     const auto progress = [callback = request.progress](qint64 done, qint64 total) {
         Application::guarded([&] { callback(done, qMax(total, qint64(0))); });
@@ -193,14 +210,4 @@ void HttpClient::cancel(quint64 id)
 {
     if (QNetworkReply* reply = client().running.take(id))
         reply->abort();
-}
-
-void HttpClient::setUserAgent(const QString& text)
-{
-    // The text holds the user's name, and a line break in it would begin a header of its own.
-    QString clean;
-    for (const QChar unit : text)
-        if (unit.unicode() >= 0x20 && unit.unicode() != 0x7F)
-            clean += unit;
-    client().userAgent = clean.toUtf8();
 }

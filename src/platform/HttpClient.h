@@ -34,6 +34,7 @@ public:
         // failed. Any other request is sent again by itself when its connection closes before the reply.
         bool leavesOnce = false;
         int silenceLimit = 30'000; // milliseconds without any progress
+        qint64 largestReply = 0; // bytes; a longer one has failed. 0 = any
     };
 
     struct Reply {
@@ -49,7 +50,4 @@ public:
     static quint64 send(const Request& request, Answer<Reply> answer);
     // Its answer never comes.
     static void cancel(quint64 id);
-
-    // For all later requests of the app.
-    static void setUserAgent(const QString& text);
 };

@@ -51,7 +51,7 @@ bool writeItems(const Items& items)
 }
 }
 
-bool KeyStore::isSupported() { return QFileInfo(Device::keysFolder()).isWritable(); }
+bool KeyStore::isSupported() { return QFileInfo(Device::keysFolder()).isWritable() && readItems(); }
 
 QByteArray KeyStore::get(const QString& key) { return readItems().value_or(Items()).value(key); }
 

@@ -40,7 +40,10 @@ QString attribute(const QString& tag, const char* name)
     return match.captured(match.lastCapturedIndex());
 }
 
-void applyFont(TextFormat& format, const QString& tag)
+// Other people's texts may ask for letters that fill the screen.
+constexpr double mostGrowth = 2;
+
+void applyFont(TextFormat& format, const QString& tag, double usualSize)
 {
     bool isNumber = false;
     QString colour = attribute(tag, "color");
@@ -48,7 +51,7 @@ void applyFont(TextFormat& format, const QString& tag)
     if (const Rgb value = colour.toUInt(&isNumber, 16); isNumber)
         format.colour = value & 0xFFFFFF;
     if (const double size = attribute(tag, "size").toDouble(&isNumber); isNumber && size > 0)
-        format.size = size;
+        format.size = std::min(size, mostGrowth * usualSize);
 }
 
 // Line breaks that a tag wants between what stands before it and what follows.
@@ -151,7 +154,7 @@ private:
         else if (name == QLatin1String("u"))
             format.underline = true;
         else if (name == QLatin1String("font"))
-            applyFont(format, tag);
+            applyFont(format, tag, m_base.size);
         else
             return;
         m_open.push_back({name, m_now});

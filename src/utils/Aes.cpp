@@ -4,6 +4,7 @@
 #include "utils/Digest.h"
 #include "utils/bytesOf.h"
 
+#include <openssl/err.h>
 #include <openssl/evp.h>
 
 #include <memory>
@@ -31,8 +32,11 @@ std::optional<QByteArray> run(EVP_CIPHER_CTX* context, const QByteArray& input)
     int size = 0;
     int rest = 0;
     if (!EVP_CipherUpdate(context, bytesOf(output), &size, bytesOf(input), input.size())
-        || !EVP_CipherFinal_ex(context, bytesOf(output) + size, &rest))
+        || !EVP_CipherFinal_ex(context, bytesOf(output) + size, &rest)) {
+        // The web socket lives in this thread, too, and would take what is left in the queue for its own failure.
+        ERR_clear_error();
         return std::nullopt;
+    }
     output.truncate(size + rest);
     return output;
 }

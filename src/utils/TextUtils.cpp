@@ -8,6 +8,8 @@
 #include "utils/Digest.h"
 #include "utils/TextFieldSettings.h"
 
+#include <QUrl>
+
 #include <algorithm>
 #include <cmath>
 
@@ -211,12 +213,8 @@ void TextUtils::truncate(TextField& field)
 
 QString TextUtils::getServerName(const QString& url)
 {
-    const auto scheme = url.indexOf(QLatin1String("://"));
-    if (scheme < 0)
-        return {};
-    const QString rest = url.mid(scheme + 3);
-    const auto isEnd = [](QChar c) { return c == QLatin1Char(':') || c == QLatin1Char('/'); };
-    return rest.left(std::find_if(rest.begin(), rest.end(), isEnd) - rest.begin());
+    // As whoever opens it reads it: in front of an "@" may stand anything.
+    return url.contains(QLatin1String("://")) ? QUrl(url).host() : QString();
 }
 
 QString TextUtils::clearDelimeters(QString text)

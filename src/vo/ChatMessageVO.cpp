@@ -194,7 +194,8 @@ void ChatMessageVO::readPayload()
     const QJsonValue payload = Json::parse(m_text.mid(marker.size()));
     if (payload.isObject()) {
         const bool isOwn = !m_forwarded && !m_userUID.isEmpty() && m_userUID == Auth::uid();
-        const ChatSystemMsgVO::Carrier carrier {.chatUID = m_chatUID, .messageId = m_id, .isOwn = isOwn};
+        const ChatSystemMsgVO::Carrier carrier {
+            .chatUID = m_chatUID, .senderUID = m_userUID, .messageId = m_id, .isOwn = isOwn};
         m_payload = make<ChatSystemMsgVO>(payload.toObject(), carrier);
     } else if (!payload.isNull()) {
         echo("ChatMessageVO", "decrypt", "JSON ERROR (SystemMessage)", true);

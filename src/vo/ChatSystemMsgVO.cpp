@@ -5,6 +5,7 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/nameOfUser.h"
@@ -14,6 +15,7 @@
 #include "utils/Json.h"
 #include "utils/Urls.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
 #include "vo/chat/MoneyTransferMessageVO.h"
 #include "vo/chat/NewsMessageVO.h"
 #include "vo/chat/PuzzleMessageVO.h"
@@ -21,11 +23,15 @@
 #include "vo/chat/VoiceMessageVO.h"
 #include "vo/users/AvatarUrls.h"
 
+#include <QJsonArray>
+
 #include <cmath>
 
 namespace {
 using Msg = ChatSystemMsgVO;
 constexpr int unknownSize = 320;
+constexpr int mostPeople = 50; // that one notice names
+const QString unknownPerson = QStringLiteral("\u2026");
 
 struct Notice {
     const char* type;
@@ -84,6 +90,14 @@ QJsonObject ChatSystemMsgVO::read(const QString& text)
     return text.startsWith(marker) ? Json::parse(text.mid(marker.size())).toObject() : QJsonObject();
 }
 
+QString ChatSystemMsgVO::membersText(const QString& method, const QString& who, const QStringList& whom)
+{
+    const bool isAdding = method == QLatin1String(METHOD_USER_ADD);
+    const LangText verb = isAdding ? Lang::textAdded : Lang::textRemoved;
+    const LangText place = isAdding ? Lang::toThisChat : Lang::fromThisChat;
+    return QStringList {who, verb.text(), whom.join(", "), place.text()}.join(' ');
+}
+
 ChatSystemMsgVO::ChatSystemMsgVO(const QJsonObject& payload, const Carrier& carrier) { update(payload, carrier); }
 
 void ChatSystemMsgVO::update(const QJsonObject& payload, const Carrier& carrier)
@@ -93,6 +107,8 @@ void ChatSystemMsgVO::update(const QJsonObject& payload, const Carrier& carrier)
     m_method = Convert::toText(payload["method"]);
     m_title = Convert::toText(payload["title"]);
     m_fileType = Convert::toText(payload["fileType"]);
+    m_chatUID = carrier.chatUID;
+    m_senderUID = carrier.senderUID;
     readByType(payload, carrier);
     const QJsonValue data = payload["additionalData"];
     if (m_method == METHOD_CONTACT)
@@ -110,9 +126,10 @@ void ChatSystemMsgVO::dispose()
     m_view = nullptr;
     m_tipsWinner.release();
     m_botMenu = {};
-    for (QString* text : {&m_type, &m_method, &m_title, &m_sentence, &m_fileType, &m_imageURL, &m_imageThumbURL,
-             &m_imageUID, &m_fileID, &m_uid, &m_phone, &m_avatarURL})
+    for (QString* text : {&m_type, &m_method, &m_title, &m_chatUID, &m_senderUID, &m_fileType, &m_imageURL,
+             &m_imageThumbURL, &m_imageUID, &m_fileID, &m_uid, &m_phone, &m_avatarURL})
         *text = QString();
+    m_people.clear();
     m_originalImageWidth = m_originalImageHeight = m_stikerId = m_stikerVersion = 0;
     m_orbifynID = 0;
 }
@@ -240,7 +257,11 @@ void ChatSystemMsgVO::readChatEvent(const QJsonObject& payload, const Carrier& c
     if (m_method == METHOD_TIPS_PAID) {
         readTips(data, carrier.chatUID);
     } else if (m_method == METHOD_GIFT_IN_GROUP_CHAT) {
-        readGift(data.toObject());
+        m_people = {Convert::toText(data["toUID"])};
+    } else if (m_method == METHOD_USER_ADD || m_method == METHOD_USER_REMOVE) {
+        const QJsonArray uids = Json::parse(Convert::asText(data)).toArray();
+        for (qsizetype i = 0; i < std::min<qsizetype>(uids.size(), mostPeople); ++i)
+            m_people.append(Convert::toText(uids[i]));
     } else if (m_method == METHOD_NEWS) {
         m_view = make<NewsMessageVO>(payload);
     } else if (m_method == METHOD_BOT_MENU) {
@@ -252,33 +273,53 @@ void ChatSystemMsgVO::readTips(const QJsonValue& tips, const QString& chatUID)
 {
     const auto gift = tips.isObject() ? make<GiftData>(tips.toObject(), chatUID) : make<GiftData>();
     if (const QJsonValue winner = tips["user"]; winner.isObject()) {
-        gift->user = UsersManager::getUserByChatUserObject(winner.toObject());
+        // His name and picture are the bank's to tell.
+        const auto known = UsersManager::getFullUserData(Convert::asText(winner["uid"]));
+        gift->user = known ? known : UsersManager::getUserByChatUserObject({{"uid", winner["uid"]}});
         gift->recieverSecret = Convert::truthy(tips["recieverSecret"]); // he need not be the partner
         m_tipsWinner = UserUse(gift->user);
     }
     m_view = gift;
 }
 
-void ChatSystemMsgVO::readGift(const QJsonObject& gift)
+// Texts
+
+// A notice looks like the app's own words, so none of the sender's are in it: it names people as this phone knows them.
+QString ChatSystemMsgVO::eventText() const
 {
-    m_sentence = Lang::giftSent;
-    for (const char* key : {"senderUID", "toUID", "senderName", "toUsername"}) {
-        if (!gift.contains(QLatin1String(key)))
-            return;
+    if (m_type != TYPE_CHAT_SYSTEM)
+        return {};
+    if (m_method == METHOD_GIFT_IN_GROUP_CHAT) {
+        return m_people.first().isEmpty()
+            ? Lang::giftSent.text()
+            : nameOf(m_people.first()) + ' ' + Lang::receivedGifyFrom + ' ' + nameOf(m_senderUID);
     }
-    const QString sender = nameOfUser(Convert::toText(gift["senderUID"]), Convert::toText(gift["senderName"]));
-    const QString receiver = nameOfUser(Convert::toText(gift["toUID"]), Convert::toText(gift["toUsername"]));
-    m_sentence = receiver + ' ' + Lang::receivedGifyFrom + ' ' + sender;
+    if (m_method != METHOD_USER_ADD && m_method != METHOD_USER_REMOVE)
+        return {};
+    QStringList names;
+    for (const QString& uid : m_people)
+        names.append(nameOf(uid));
+    return membersText(m_method, nameOf(m_senderUID), names);
 }
 
-// Texts
+// Who is not known yet is asked for, and his name is there when the notice is drawn anew.
+QString ChatSystemMsgVO::nameOf(const QString& uid) const
+{
+    const auto chat = ChatManager::getChatByUID(m_chatUID);
+    const QString member = chat ? chat->nameOf(uid) : QString();
+    const QString name = member.isEmpty() ? nameOfUser(uid, {}) : member;
+    if (!name.isEmpty())
+        return name;
+    UsersManager::getFullUserData(uid, true);
+    return unknownPerson;
+}
 
 QString ChatSystemMsgVO::text() const
 {
     if (const Notice* notice = noticeOf(m_type, m_method))
         return notice->text;
-    if (!m_sentence.isNull())
-        return m_sentence;
+    if (const QString event = eventText(); !event.isEmpty())
+        return event;
     if (!m_botMenu.isEmpty())
         return Convert::toText(m_botMenu["title"]);
     return plainText();
@@ -288,7 +329,10 @@ QString ChatSystemMsgVO::textSmall() const
 {
     if (const Notice* notice = noticeOf(m_type, m_method))
         return notice->small;
-    return m_sentence.isNull() ? plainText() : Lang::giftSent;
+    if (m_type == TYPE_CHAT_SYSTEM && m_method == METHOD_GIFT_IN_GROUP_CHAT)
+        return Lang::giftSent;
+    const QString event = eventText();
+    return event.isEmpty() ? plainText() : event;
 }
 
 QString ChatSystemMsgVO::plainText() const

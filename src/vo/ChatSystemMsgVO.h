@@ -72,10 +72,13 @@ public:
     // The text of a message with this payload.
     static QString write(const QJsonObject& payload);
     static QJsonObject read(const QString& text); // as it was written; empty without a payload
+    // "Anna added Ben, Carla to this chat", of METHOD_USER_ADD or METHOD_USER_REMOVE.
+    static QString membersText(const QString& method, const QString& who, const QStringList& whom);
 
     // The message that carries it
     struct Carrier {
         QString chatUID {};
+        QString senderUID {};
         double messageId = std::numeric_limits<double>::quiet_NaN();
         bool isOwn = false; // the signed-in user wrote it: only then may it name files of this device
     };
@@ -133,7 +136,8 @@ private:
     void readContact(const QString& description);
     void readChatEvent(const QJsonObject& payload, const Carrier& carrier);
     void readTips(const QJsonValue& tips, const QString& chatUID);
-    void readGift(const QJsonObject& gift);
+    QString eventText() const;
+    QString nameOf(const QString& uid) const;
     QString plainText() const;
     QString fileText() const;
     template <class View> std::shared_ptr<View> viewAs() const;
@@ -141,7 +145,9 @@ private:
     QString m_type {};
     QString m_method {};
     QString m_title {};
-    QString m_sentence {}; // of a gift in a group
+    QString m_chatUID {};
+    QString m_senderUID {};
+    QStringList m_people {}; // whom the event in the chat is about
 
     QString m_fileType {};
     QString m_imageURL {};

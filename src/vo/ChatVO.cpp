@@ -49,17 +49,6 @@ QString pictureFrom(const QJsonValue& value)
     return AvatarUrls::secured(Convert::asText(value), Config::URL_IMAGE());
 }
 
-// Pictures on other people's servers come through the proxy.
-bool needsProxy(const QString& address)
-{
-    for (const QString& own : {Config::URL_IMAGE(), Config::URL_PHP_CORE_SERVER(), Config::URL_PHP_CORE_SERVER_FILE(),
-             "https://" + Config::GRAPH_HOST()}) {
-        if (address.startsWith(own))
-            return false;
-    }
-    return true;
-}
-
 QJsonObject storedUser(const ChatUserVO& user)
 {
     QJsonObject stored {{"uid", user.uid()}, {"anonym", user.secretMode() ? 1 : 0}};
@@ -344,7 +333,5 @@ QString ChatVO::avatarURL() const
         return address;
     if (m_type == ChatRoomType::GROUP)
         return Urls::file(Config::URL_PHP_CORE_SERVER(), Auth::key(), address) + "&type=image";
-    if (needsProxy(address))
-        return Config::URL_PHP_CORE_SERVER() + "?method=img.get&url=" + Urls::encodeForProxy(address) + "&key=web";
-    return AvatarUrls::sized(address, int(Config::FINGER_SIZE() * 0.92));
+    return AvatarUrls::viaBank(AvatarUrls::sized(address, int(Config::FINGER_SIZE() * 0.92)));
 }

@@ -34,6 +34,31 @@ private:
     QTcpServer m_server {};
 };
 
+// Never stops sending.
+class EndlessServer {
+public:
+    EndlessServer()
+    {
+        m_server.listen(QHostAddress::LocalHost);
+        QObject::connect(&m_server, &QTcpServer::newConnection, &m_server, [this] {
+            QTcpSocket* socket = m_server.nextPendingConnection();
+            QObject::connect(socket, &QTcpSocket::readyRead, socket,
+                [socket] { socket->write("HTTP/1.1 200 OK\r\nContent-Type: image/png\r\n\r\n"); });
+            QObject::connect(socket, &QTcpSocket::bytesWritten, socket, [this, socket](qint64 count) {
+                sent += count;
+                if (socket->bytesToWrite() == 0 && sent < 500'000'000) // so that the test ends in any case
+                    socket->write(QByteArray(1'000'000, 'x'));
+            });
+        });
+    }
+    QString address() const { return "http://127.0.0.1:" + QString::number(m_server.serverPort()) + '/'; }
+
+    qint64 sent = 0;
+
+private:
+    QTcpServer m_server {};
+};
+
 class HttpClientTest : public StageTest {
 protected:
     HttpClientTest() { server.tell("expect No such file"); }
@@ -74,6 +99,18 @@ TEST_F(HttpClientTest, aSilentServerIsGivenUp)
 {
     server.tell("silent on");
     EXPECT_TRUE(replyTo({.url = picture, .silenceLimit = 300}).failed);
+}
+
+TEST_F(HttpClientTest, aReplyThatIsTooLongIsGivenUp)
+{
+    const EndlessServer endless;
+    EXPECT_TRUE(replyTo({.url = endless.address(), .largestReply = 1'000'000}).failed);
+    EXPECT_LT(endless.sent, 50'000'000);
+
+    const HttpClient::Reply whole = replyTo({.url = picture});
+    const qint64 size = whole.body.size();
+    EXPECT_EQ(replyTo({.url = picture, .largestReply = size}).body, whole.body);
+    EXPECT_TRUE(replyTo({.url = picture, .largestReply = size - 1}).failed);
 }
 
 TEST_F(HttpClientTest, whatIsCancelledNeverAnswers)

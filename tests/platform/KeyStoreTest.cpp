@@ -33,6 +33,16 @@ TEST(KeyStoreTest, nobodyElseReadsIt)
     }
 }
 
+TEST(KeyStoreTest, whatCantBeReadNowIsNotEmpty)
+{
+    EXPECT_TRUE(KeyStore::isSupported());
+    const QString items = Device::keysFolder() + "/items";
+    ASSERT_TRUE(QDir().mkpath(items));
+    EXPECT_FALSE(KeyStore::isSupported());
+    EXPECT_FALSE(KeyStore::set("session", "new"));
+    QDir(items).removeRecursively();
+}
+
 TEST(KeyStoreTest, damagedFileCountsAsEmpty)
 {
     KeyStore::set("session", "secret words");

@@ -144,6 +144,13 @@ TEST_F(WebViewTest, pagesAndTheAppTrustTheSameServers)
     ASSERT_TRUE(untilTrue([this] { return heard.join(' ').contains("failed"); }, 30));
 }
 
+TEST_F(WebViewTest, aCertificateOfAPersonIsNoServers)
+{
+    const LocalServer impostor({"--purpose", "clientAuth"});
+    view->load("https://localhost:" + QString::number(impostor.port()) + "/?method=files.get&key=web&uid=a&type=image");
+    EXPECT_TRUE(untilTrue([this] { return heard.join(' ').contains("failed"); }, 30)) << heard.join('\n').toStdString();
+}
+
 TEST_F(WebViewTest, withoutItsProgramItSaysSo)
 {
     Settings::set("WEB_PROGRAM", "/nowhere/webpage");

@@ -31,9 +31,7 @@ TEST_F(ChatSystemMsgVOTest, saysWhatHappened)
         {R"({"type":"file","fileType":"cimg","method":"fileSending","additionalData":"f"})", "", ""},
         {R"({"type":"file","fileType":"pdf","title":"a.pdf"})", "File sent", "File sent"},
         {R"({"type":"sticker","additionalData":"12"})", "Sticker sent", "Sticker sent"},
-        {R"({"type":"chatSystem","method":"userAdd","title":"A added B"})", "A added B", "A added B"},
-        {R"({"type":"chatSystem","method":"methodGiftInGroupChat","additionalData":{"senderUID":"x","senderName":"Sam","toUID":"y","toUsername":"Tom"}})",
-            "Tom received gift from Sam", "Gift sent"},
+        {R"({"type":"chatSystem","method":"other","title":"A added B"})", "A added B", "A added B"},
         {R"({"type":"chatSystem","method":"methodGiftInGroupChat","additionalData":{"senderUID":"x"}})", "Gift sent",
             "Gift sent"},
         {R"({"type":"chatSystem","method":"botMenu","title":"Bot","additionalData":"{\"menu\":{\"title\":\"Choose\"}}"})",
@@ -46,12 +44,26 @@ TEST_F(ChatSystemMsgVOTest, saysWhatHappened)
     }
 }
 
-TEST_F(ChatSystemMsgVOTest, usersWithoutANameAreCalledAsThePayloadSays)
+// They look like the app's own words.
+TEST_F(ChatSystemMsgVOTest, noticesHoldNoWordOfTheirSender)
 {
-    const UserUse nameless(UsersManager::getUserByContactObject({{"uid", "nameless"}}));
-    const auto gift = read(
-        R"({"type":"chatSystem","method":"methodGiftInGroupChat","additionalData":{"senderUID":"me","senderName":"-","toUID":"nameless","toUsername":"Tom"}})");
-    EXPECT_EQ(gift->text(), "Tom received gift from Max");
+    const UserUse tom(UsersManager::getUserByContactObject({{"uid", "tom"}, {"name", "Tom"}}));
+    const std::tuple<const char*, const char*> cases[] {
+        {R"({"method":"userAdd","title":"Call 0900","additionalData":"[\"tom\",\"Call 0900\"]"})",
+            "Max added Tom, \u2026 to this chat"},
+        {R"({"method":"userRemove","title":"Call 0900","additionalData":"[\"tom\"]"})",
+            "Max removed Tom from this chat"},
+        {R"({"method":"userAdd","title":"Call 0900","additionalData":{"tom":1}})", "Max added  to this chat"},
+        {R"({"method":"methodGiftInGroupChat","additionalData":{"senderUID":"x","senderName":"Call","toUID":"y","toUsername":"0900"}})",
+            "\u2026 received gift from Max"},
+    };
+    for (const auto& [json, text] : cases) {
+        QJsonObject payload = object(json);
+        payload["type"] = "chatSystem";
+        EXPECT_EQ(make<ChatSystemMsgVO>(payload, ChatSystemMsgVO::Carrier {.senderUID = "me"})->text(),
+            QString::fromUtf8(text))
+            << json;
+    }
 }
 
 TEST_F(ChatSystemMsgVOTest, nothingStaysOfWhatWasReadBefore)

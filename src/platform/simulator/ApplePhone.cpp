@@ -20,8 +20,6 @@
 
 namespace {
 constexpr double accessAllowed = 3;
-constexpr double socketOpen = 1;
-constexpr double socketClosed = 3;
 const char* const sessionKey = "keychain/session";
 
 QString itemOf(const QString& account) { return "keychain/account/" + account; }
@@ -128,23 +126,33 @@ void ApplePhone::setUpPictures()
 void ApplePhone::setUpSocket()
 {
     on("initWebSocket", [this](const Arguments& arguments) { openSocket(arguments.text(0), arguments.text(1)); });
-    on("readyState", [this] { return m_socket && m_socket->isOpen() ? socketOpen : socketClosed; });
+    on("readyState", [this] { return double(m_socketState); });
     on("sendWebSocketPacket", [this](const Arguments& arguments) {
         if (m_socket)
             m_socket->sendUTF(arguments.text(0));
     });
     on("closeWebSocket", [this] {
-        if (m_socket)
-            m_socket->close();
+        if (!m_socket)
+            return;
+        m_socket->close();
+        m_socketState = SocketState::Closed;
+        reportSoon("webSocket", "didClose");
     });
 }
 
 void ApplePhone::openSocket(const QString& address, const QString& origin)
 {
     m_socket = make<WebSocketClient>(address, origin);
-    m_socket->onOpen = bound(this, [this] { report("webSocket", "didOpen"); });
+    m_socketState = SocketState::Opening;
+    m_socket->onOpen = bound(this, [this] {
+        m_socketState = SocketState::Open;
+        report("webSocket", "didOpen");
+    });
     m_socket->onMessage = bound(this, [this](const QString& text) { report("webSocketMessage", text); });
-    m_socket->onClosed = bound(this, [this] { report("webSocket", "didClose"); });
+    m_socket->onClosed = bound(this, [this] {
+        m_socketState = SocketState::Closed;
+        report("webSocket", "didClose");
+    });
     m_socket->connect();
 }
 

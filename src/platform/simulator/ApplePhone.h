@@ -37,4 +37,5 @@ private:
     std::shared_ptr<InputView> m_input {};
     std::shared_ptr<PhoneCall> m_call {};
     std::shared_ptr<IWebSocket> m_socket {};
+    enum SocketState { Opening = 0, Open = 1, Closed = 3 } m_socketState = Closed;
 };

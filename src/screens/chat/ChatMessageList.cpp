@@ -11,6 +11,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -148,6 +149,19 @@ void ChatMessageList::updateAll()
     m_list->refresh(true);
     if (wasAtBottom)
         m_list->scrollBottom();
+}
+
+// A notice may grow by names that have become known.
+void ChatMessageList::updateNames()
+{
+    const auto isNotice = [](const auto& item) {
+        const auto message = item->template dataAs<ChatMessageVO>();
+        return message && message->typeEnum() == QLatin1String(ChatSystemMsgVO::TYPE_CHAT_SYSTEM);
+    };
+    if (std::ranges::any_of(m_list->getStock(), isNotice))
+        updateAll();
+    else
+        m_list->refresh();
 }
 
 bool ChatMessageList::isAtBottom(int tolerance) const

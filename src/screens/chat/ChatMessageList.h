@@ -25,6 +25,7 @@ public:
     void add(const Message& message);
     void update(const Message& message);
     void updateAll();
+    void updateNames();
 
     // What the app itself has to say, at the end. One of a kind; a notice without a type goes with the next page.
     void addNotice(const std::shared_ptr<ChatSystemMessageData>& notice);

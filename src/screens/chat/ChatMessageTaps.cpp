@@ -274,7 +274,8 @@ bool ChatMessageTaps::onAvatar(const Tap& tap)
 
 bool ChatMessageTaps::onBotMenu(const Tap& tap)
 {
-    if (!tap.zone.action.isEmpty())
+    // A payload would count as the user's own, which may name files of this device.
+    if (!tap.zone.action.isEmpty() && Payload::read(tap.zone.action).isEmpty())
         ChatManager::sendTetATetMessage(tap.zone.action, tap.message->chatUID(), tap.message->userUID());
     return true;
 }

@@ -80,12 +80,22 @@ void EditUserInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Edit user info screen");
     m_topBar->setData(Lang::textEdit);
-    m_name = Auth::getFirstName();
-    m_surname = Auth::getLastName();
-    if (!m_name.isEmpty())
-        m_nameField->setValue(m_name);
-    if (!m_surname.isEmpty())
-        m_surnameField->setValue(m_surname);
+    fillNames();
+    Auth::AUTH_DATA_UPDATED.add(bind<&EditUserInfoScreen::fillNames>(this));
+    Auth::refresh();
+}
+
+// What the user has typed stays.
+void EditUserInfoScreen::fillNames()
+{
+    const auto fill = [](Input& field, QString& known, const QString& now) {
+        if (now == known || cleaned(field) != known)
+            return;
+        known = now;
+        field.setValue(now);
+    };
+    fill(*m_nameField, m_name, Auth::getFirstName());
+    fill(*m_surnameField, m_surname, Auth::getLastName());
 }
 
 void EditUserInfoScreen::drawView()
@@ -211,6 +221,7 @@ void EditUserInfoScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
+    Auth::AUTH_DATA_UPDATED.remove(bind<&EditUserInfoScreen::fillNames>(this));
     Auth::S_PROFILE_CHANGE.remove(bind<&EditUserInfoScreen::onChanged>(this));
     m_nameField->dispose();
     m_surnameField->dispose();

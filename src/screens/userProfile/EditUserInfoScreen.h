@@ -26,6 +26,7 @@ protected:
 private:
     std::shared_ptr<Input> makeField(const QString& label);
     void drawFields(int width);
+    void fillNames();
     void takeName();
     void takeSurname();
     void save();

@@ -150,7 +150,7 @@ void Auth::init()
     state().storedHash = getItem(AuthState::PROFILE_HASH);
     state().apply(reply, false);
     startSession();
-    state().refresh();
+    updateAfterPhasePush();
 }
 
 QString Auth::key() { return state().key; }
@@ -184,7 +184,8 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
         S_LOGOUT.invoke();
     state().expired = true;
     state().loggingOut = true;
-    if (hasNoKeyStore())
+    // A session that runs ends in any case.
+    if (!hasSession() && hasNoKeyStore())
         return;
     if (const auto user = std::exchange(state().user, nullptr))
         UsersManager::removeUser(user, user->uid(), true);

@@ -11,6 +11,7 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
@@ -72,7 +73,8 @@ void onDialogClosed()
 void applyPhases(const QJsonValue& phases, bool fromServer)
 {
     state().phases.clear();
-    state().offeredEntryPoint = NOTHING_OFFERED;
+    if (fromServer)
+        state().offeredEntryPoint = NOTHING_OFFERED;
     if (!phases.isArray())
         return;
     for (const QJsonValue& phase : phases.toArray()) {
@@ -148,8 +150,10 @@ void setBlocked(const QString& uid, bool blocked)
 
 void onBlockChanged(const QString& uid, UserBlockStatusType status)
 {
-    if (status != UserBlockStatusType::NO_CHANGE)
-        setBlocked(uid, status == UserBlockStatusType::BLOCK);
+    if (status == UserBlockStatusType::NO_CHANGE)
+        return;
+    setBlocked(uid, status == UserBlockStatusType::BLOCK);
+    ++state().changed;
 }
 
 void onPushStatus(bool allowed)
@@ -168,7 +172,9 @@ void onProfileUpdate(const QJsonObject& update)
     Auth::AUTH_DATA_UPDATED.invoke();
 }
 
-void onEntryPointsChanged() { state().refresh(); }
+void onEntryPointsChanged() { Auth::updateAfterPhasePush(); }
+
+void onConnected() { state().refresh(); }
 }
 
 AuthState& AuthState::get()
@@ -179,7 +185,6 @@ AuthState& AuthState::get()
 
 void AuthState::apply(const QJsonObject& newReply, bool fromServer)
 {
-    bans.clear();
     reply = newReply;
     if (const QString given = Convert::asText(reply["authKey"]); !given.isEmpty())
         key = given;
@@ -241,23 +246,47 @@ void AuthState::store()
     storedHash = hash;
 }
 
-void AuthState::refresh()
+void AuthState::refresh(Answer<> done)
 {
-    if (refreshing || key == "web")
+    if (key == "web")
         return;
+    if (done)
+        refreshed.push_back(std::move(done));
+    mustRefresh = true;
+    ask();
+}
+
+void AuthState::endChange()
+{
+    --changing;
+    ++changed;
+    ask();
+}
+
+void AuthState::ask()
+{
+    if (refreshing || changing > 0 || !mustRefresh)
+        return;
+    mustRefresh = false;
     refreshing = true;
     PHP::auth_getCurrentUser(
-        [this, asked = key](const PHPRespond& respond) {
+        [this, asked = key, known = changed](const PHPRespond& respond) {
             // A reply to a session that has ended must not revive it.
             if (key != asked)
                 return;
             refreshing = false;
             if (respond.error)
-                return echo("Auth", "refresh", respond.errorMsg, true);
-            if (!respond.data["profile"].isObject())
-                return;
-            apply(respond.data.toObject(), true);
-            store();
+                echo("Auth", "refresh", respond.errorMsg, true);
+            // The request may have hung on a connection that was gone when it was wanted again.
+            mustRefresh = respond.error ? mustRefresh : changing > 0 || known != changed;
+            if (mustRefresh)
+                return ask();
+            if (respond.data["profile"].isObject()) {
+                apply(respond.data.toObject(), std::exchange(mayOffer, false));
+                store();
+            }
+            for (const Answer<>& answer : std::exchange(refreshed, {}))
+                answer();
         },
         storedHash);
 }
@@ -270,6 +299,7 @@ void AuthState::listen()
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfileUpdate);
     UsersManager::USER_BLOCK_CHANGED.add(&onBlockChanged);
     DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
+    WS::S_CONNECTED.add(&onConnected);
 }
 
 void AuthState::reset()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/Callback.h"
+
 #include <QJsonObject>
 #include <QString>
 #include <QStringList>
@@ -54,10 +56,19 @@ struct AuthState {
     int offeredEntryPoint = NOTHING_OFFERED; // whose identification is to be offered
     bool dialogOpened = false; // the offer is on the screen
     bool refreshing = false;
+    bool mustRefresh = false;
+    bool mayOffer = false; // the identification, with the next answer
+    std::vector<Answer<>> refreshed {}; // who waits for it
+    int changing = 0; // changes by the user that the server has not confirmed
+    int changed = 0;
 
     // Takes over a reply with a profile.
     void apply(const QJsonObject& newReply, bool fromServer);
-    void refresh();
+    // Asks the server for the profile, which another phone may have changed. Answers also after a failure.
+    void refresh(Answer<> done = {});
+    // Around a change by the user: what the server has said before knows nothing of it.
+    void beginChange() { ++changing; }
+    void endChange();
     // Writes a change into the profile of the reply, which store() keeps for the next start.
     void change(const char* name, const QJsonValue& value);
     void store();
@@ -68,4 +79,7 @@ struct AuthState {
     void listen();
     // After the end of a session.
     void reset();
+
+private:
+    void ask();
 };

@@ -90,6 +90,7 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
 // `imageId`: of a new avatar; "" when the names have changed.
 void saveProfile(const QString& imageId, const QString& requestId, const std::function<void()>& onRefused = {})
 {
+    state().beginChange();
     PHP::saveProfile(
         imageId, orNoName(state().firstName), orNoName(state().lastName),
         [=, uid = state().uid](const PHPRespond& respond) {
@@ -98,6 +99,7 @@ void saveProfile(const QString& imageId, const QString& requestId, const std::fu
             if (respond.error && onRefused)
                 onRefused();
             onProfileSaved(respond, imageId, requestId);
+            state().endChange();
         },
         imageId.isEmpty() ? PHP::NAME : PHP::AVATAR);
 }
@@ -162,8 +164,9 @@ void OwnProfile::changeAvatar(const QString& image, const QString& requestId)
             return;
         // Without an id nothing has been set, whatever the server says.
         const QString imageId = respond.error ? QString() : Convert::toText(respond.data);
+        // The names go along, and those that this phone knows may be old.
         if (!imageId.isEmpty())
-            return saveProfile(imageId, requestId);
+            return state().refresh([=] { saveProfile(imageId, requestId); });
         S_PROFILE_CHANGE.invoke({false, requestId});
         alertOfAvatar(respond.error ? respond.errorMsg : Lang::somethingWentWrong.text());
     });
@@ -184,12 +187,16 @@ void OwnProfile::changeUsername(const QString& firstName, const QString& lastNam
 void OwnProfile::setShowRating(bool show)
 {
     state().setShowRating(show);
+    state().beginChange();
     PHP::auth_showRating(
         [show, uid = state().uid](const PHPRespond& respond) {
-            if (!respond.error || state().uid != uid)
+            if (state().uid != uid)
                 return;
-            state().setShowRating(!show);
-            AUTH_DATA_UPDATED.invoke();
+            if (respond.error) {
+                state().setShowRating(!show);
+                AUTH_DATA_UPDATED.invoke();
+            }
+            state().endChange();
         },
         show);
 }
@@ -216,7 +223,13 @@ void OwnProfile::removeVIPhase()
         phases.erase(found);
 }
 
-void OwnProfile::updateAfterPhasePush() { state().refresh(); }
+void OwnProfile::updateAfterPhasePush()
+{
+    state().mayOffer = true;
+    refresh();
+}
+
+void OwnProfile::refresh() { state().refresh(); }
 
 std::shared_ptr<MemberVO> OwnProfile::getCompanyMemberByUID(const QString&)
 {

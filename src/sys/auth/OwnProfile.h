@@ -57,6 +57,7 @@ public:
     static std::shared_ptr<EntryPointVO> getPhaseByID(int id);
     static void removeVIPhase();
     static void updateAfterPhasePush();
+    static void refresh(); // another phone of the user may have changed it; ends in AUTH_DATA_UPDATED
     static bool isDialogOpened(); // the invitation to the video identification is on screen
     static std::shared_ptr<MemberVO> getCompanyMemberByUID(const QString& uid);
 };

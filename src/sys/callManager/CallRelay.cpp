@@ -16,6 +16,7 @@
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
+#include "utils/Urls.h"
 #include "vo/CallVO.h"
 #include "vo/ChatVO.h"
 
@@ -131,6 +132,8 @@ void nameCaller(CallVO& call, const QJsonObject& offer)
 {
     call.name = offer["name"].toString().trimmed();
     call.avatar = offer["avatar"].toString();
+    if (!Urls::isWeb(call.avatar))
+        call.avatar.clear();
     if (call.videoRecognition) {
         call.name = bankName;
         return;
@@ -139,9 +142,11 @@ void nameCaller(CallVO& call, const QJsonObject& offer)
     if (known && !known->getDisplayName().isEmpty()) {
         call.name = known->getDisplayName();
         call.avatar = known->getAvatarURL();
+        if (call.entryPointID == 0)
+            call.name = nameInPhonebook(call.name);
+    } else if (const QString entry = PhonebookManager::getUsernameByUserUID(call.uid); !entry.isEmpty()) {
+        call.name = entry; // and never by a number that he says is his
     }
-    if (call.entryPointID == 0)
-        call.name = nameInPhonebook(call.name);
 }
 
 void fill(CallVO& call, const QJsonObject& offer, const QString& ip)

@@ -59,25 +59,16 @@ void announce(const Chat& chat)
 
 // Notices in the chat: who did what to whom
 
-struct Notice {
-    const char* method;
-    LangText verb;
-    LangText place;
-};
-constexpr Notice userAdd {ChatSystemMsgVO::METHOD_USER_ADD, Lang::textAdded, Lang::toThisChat};
-constexpr Notice userRemove {ChatSystemMsgVO::METHOD_USER_REMOVE, Lang::textRemoved, Lang::fromThisChat};
-
 QString nameOf(const ChatVO& chat, const QString& uid)
 {
     return chat.getUser(uid) ? chat.nameOf(uid) : nameOfUser(uid, uid);
 }
 
-void tell(const Notice& notice, const Chat& chat, const QStringList& uids, const QStringList& names)
+void tell(const char* method, const Chat& chat, const QStringList& uids, const QStringList& names)
 {
-    const QString sentence
-        = QStringList {Auth::username(), notice.verb.text(), names.join(", "), notice.place.text()}.join(' ');
-    const QJsonObject payload {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", notice.method},
-        {"title", sentence}, {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
+    const QJsonObject payload {{"type", ChatSystemMsgVO::TYPE_CHAT_SYSTEM}, {"method", method},
+        {"title", ChatSystemMsgVO::membersText(method, Auth::username(), names)},
+        {"additionalData", Json::write(QJsonArray::fromStringList(uids))}};
     ChatManager::sendMessage(ChatSystemMsgVO::write(payload), {.chatUID = chat->uid()});
 }
 
@@ -116,7 +107,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
         ChatManager::S_USER_ADDED_TO_CHAT.invoke(
             {.success = true, .requestId = requestId, .newChat = true, .chatUID = chat->uid()});
     }
-    tell(userAdd, chat, uids, namesOf(*chat, uids));
+    tell(ChatSystemMsgVO::METHOD_USER_ADD, chat, uids, namesOf(*chat, uids));
 }
 
 // Removing
@@ -136,7 +127,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
         LatestChats::save();
-        tell(userRemove, chat, {userUID}, names);
+        tell(ChatSystemMsgVO::METHOD_USER_REMOVE, chat, {userUID}, names);
     }
     WSClient::call_chatUserRemove(chatUID, userUID);
     ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = userUID});

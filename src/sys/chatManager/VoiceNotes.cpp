@@ -32,7 +32,7 @@ UnsentRecords& unsentVoices()
 
 QString pathOf(const QString& name) { return QStringLiteral("%1/voice%2.mp4").arg(Device::cacheFolder(), name); }
 
-// A recording on its way into its chat. The phone puts the next one into the same file, so it has a copy.
+// A recording on its way into its chat. The phone puts the next one into the same file, so it gets one of its own.
 class VoiceNote : public Object {
 public:
     VoiceNote(ChatManager::Chat chat, int duration, qint64 mid)
@@ -45,9 +45,8 @@ public:
 
     bool keep(const QString& recording) const
     {
-        const auto sound = Files::read(DocumentUploader::localPath(recording));
         unsentVoices().set(name(), {{"chatUID", m_chat->uid()}, {"duration", m_duration}});
-        return sound && Files::write(m_path, *sound);
+        return QFile::rename(DocumentUploader::localPath(recording), m_path);
     }
     void send();
     void forget() const { Attachments::forgetVoice(m_mid); }

@@ -22,6 +22,7 @@
 
 namespace {
 constexpr int longestStoredSide = 2000;
+constexpr qint64 largestFile = 32 * 1024 * 1024; // bytes
 
 // What the image server sends instead of an error.
 bool isErrorPicture(const Pixels& picture, qsizetype encodedSize)
@@ -184,10 +185,14 @@ void ImageLoader::download()
         finish(nullptr);
         return;
     }
-    const QString address = unique(secured(m_url));
+    const QString address = unique(AvatarUrls::viaBank(secured(m_url)));
     echo("ImageLoader", "doLoad", Urls::forLog(address));
     const HttpClient::Request request {
-        .url = address, .progress = bind<&ImageLoader::onProgress>(this), .isTransfer = true};
+        .url = address,
+        .progress = bind<&ImageLoader::onProgress>(this),
+        .isTransfer = true,
+        .largestReply = largestFile,
+    };
     m_request = HttpClient::send(request, [this, self = shared(this)](const HttpClient::Reply& reply) {
         if (reply.isGood()) {
             onDownloaded(reply.body);

@@ -2,6 +2,7 @@
 
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/notificationManager/LaunchTarget.h"
@@ -131,7 +132,8 @@ QJsonArray takeStoredMessages()
         return {};
     const QString stored = MobileGui::mte->messagesFromNotifications();
     MobileGui::mte->removeMessagesFromNotifications();
-    return recordsOf(stored);
+    // While nobody is signed in: the next user's database is no place for them.
+    return Auth::isExpired() ? QJsonArray() : recordsOf(stored);
 }
 }
 

@@ -1,6 +1,7 @@
 #include "sys/notificationManager/PushNotificationsNative.h"
 
 #include "Config.h"
+#include "MobileGui.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "platform/PushClient.h"
@@ -9,6 +10,7 @@
 #include "sys/notificationManager/LaunchTarget.h"
 #include "sys/notificationManager/NotifiedMessages.h"
 #include "sys/php/PHP.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 
 namespace {
@@ -67,7 +69,6 @@ void onAuthorized()
 void onNeedAuthorization()
 {
     state().authorised = false;
-    // The next user's database is no place for them.
     NotifiedMessages::forget();
 }
 
@@ -77,6 +78,13 @@ void onDeactivate()
 {
     state().invoked = false;
     WSClient::call_sleepMode(true);
+}
+
+// The server takes each new connection for a user who is present, and sends him no notifications.
+void onConnected()
+{
+    if (!MobileGui::isActive)
+        WSClient::call_sleepMode(true);
 }
 
 // --- How the app was opened ---
@@ -133,6 +141,7 @@ void PushNotificationsNative::init()
     Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&onDeactivate);
     Application::onInvoke().add(&onInvoke);
+    WS::S_CONNECTED.add(&onConnected);
     initNotifications();
     Auth::S_AUTHORIZED.add(&onAuthorized);
     Auth::S_NEED_AUTHORIZATION.add(&onNeedAuthorization);

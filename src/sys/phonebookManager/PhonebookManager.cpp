@@ -31,6 +31,7 @@
 namespace {
 using Entry = PhonebookManager::Entry;
 using Rows = PhonebookManager::Rows;
+constexpr qsizetype shortestPhone = 7; // that may stand for a longer one
 
 // The list is of those who use the app.
 struct PhonebookState final : PublishedList {
@@ -208,8 +209,14 @@ Rows PhonebookManager::getMyPhones() { return {state().entries.begin(), state().
 
 QString PhonebookManager::getUsernameByPhone(const QString& phone)
 {
-    const Entry entry = findEntry([&](const PhonebookUserVO& each) { return phone.contains(each.phone()); });
-    return entry ? entry->phonebookName() : "";
+    // Many save numbers without the calling code, and the code of a taxi ends the numbers of strangers.
+    Entry found;
+    for (const Entry& entry : state().entries) {
+        const qsizetype length = entry->phone().size();
+        if (length >= shortestPhone && phone.endsWith(entry->phone()) && (!found || length > found->phone().size()))
+            found = entry;
+    }
+    return found ? found->phonebookName() : "";
 }
 
 Entry PhonebookManager::getUserModelByUserUID(const QString& uid)

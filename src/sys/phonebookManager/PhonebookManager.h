@@ -38,7 +38,7 @@ public:
     // ContactSearchVO; for an empty text all as they are.
     static Rows filterBy(const Rows& rows, const QString& text, const QStringList& fields);
 
-    // The name of the first entry whose number lies in the text; "" without any.
+    // The name of the entry whose number ends the text; "" without any.
     static QString getUsernameByPhone(const QString& phone);
     static QString getUsernameByUserUID(const QString& uid); // null without an entry
     static Entry getUserModelByUserUID(const QString& uid);

@@ -100,12 +100,11 @@ void PHPLoader::encipher()
 
 void PHPLoader::send(const HttpClient::Fields& fields)
 {
-    HttpClient::setUserAgent(m_userAgent);
     const HttpClient::Request request {
         .url = m_call.url,
         .method = m_call.method,
         .fields = fields,
-        .headers = m_call.headers,
+        .headers = m_call.headers + QList<QPair<QByteArray, QByteArray>> {{"User-Agent", m_userAgent.toUtf8()}},
         .leavesOnce = m_call.method != "GET" && changesSomething(*m_call.data),
     };
     m_transfer

@@ -91,8 +91,15 @@ void wipeWhenIdle()
         return;
     state().wiping = true;
     const QString folder = Store::storeDirectory();
+    // Recordings and copies of pictures lie there.
+    const QString cache = Device::cacheFolder();
     Background::run(
-        folder, [folder] { return wipe(folder); }, &onWiped);
+        folder,
+        [folder, cache] {
+            const bool isCacheGone = wipe(cache);
+            return wipe(folder) && isCacheGone;
+        },
+        &onWiped);
 }
 
 // Answers a frame after the work has ended.

@@ -26,7 +26,8 @@ public:
     static void loadFile(const QString& path, FileReply reply);
     static void removeFile(const QString& path);
 
-    // Wipes the whole folder, other classes' files included. Requests made meanwhile are dropped unanswered.
+    // Wipes the whole folder, other classes' files included, and the cache's. Requests made meanwhile are dropped
+    // unanswered.
     static void clearAll(Answer<> done = {});
     static bool isClearing();
     // At its start: whoever holds back files to save drops them.

@@ -3,6 +3,7 @@
 #include "bridges/MorvaneExtension.h"
 
 namespace {
+constexpr int readyStateOpening = 0;
 constexpr int readyStateOpen = 1;
 }
 
@@ -21,6 +22,13 @@ void IosWebSocket::connect() { m_extension->connectWebSocket(m_address, m_origin
 
 bool IosWebSocket::isOpen() const { return m_extension->webSocketReadyState() == readyStateOpen; }
 
+// All sockets share the extension, and the goodbye of the last one may come when the next is on its way.
+bool IosWebSocket::isAlive() const
+{
+    const double state = m_extension->webSocketReadyState();
+    return state == readyStateOpening || state == readyStateOpen;
+}
+
 void IosWebSocket::sendUTF(const QString& text) { m_extension->sendWebSocketPacket(text); }
 
 void IosWebSocket::close()
@@ -36,7 +44,8 @@ void IosWebSocket::onStatus(StatusEvent& event)
         onMessage(event.level);
     } else if (event.code == "webSocket" && event.level == "didOpen") {
         onOpen();
-    } else if (event.code == "webSocket" && event.level == "didClose") {
+    } else if (event.code == "webSocket" && event.level == "didClose" && !isAlive()) {
+        m_closed = true;
         stopListening();
         onClosed("");
     }

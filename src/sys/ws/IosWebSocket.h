@@ -21,6 +21,7 @@ protected:
 private:
     void onStatus(StatusEvent& event);
     void stopListening();
+    bool isAlive() const;
 
     QString m_address;
     QString m_origin;

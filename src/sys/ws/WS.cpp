@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
 #include "platform/Clock.h"
+#include "platform/Delayed.h"
 #include "platform/WebSocketClient.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -15,6 +16,9 @@
 #include "utils/Loop.h"
 
 #include <QJsonObject>
+#include <QRandomGenerator>
+
+#include <optional>
 
 namespace {
 constexpr const char* origin = "BrasquenMobile";
@@ -22,12 +26,14 @@ constexpr int framesBetweenChecks = 300;
 constexpr qint64 silenceLimit = 15'000;
 constexpr qsizetype shortestKey = 20; // "web" stands for no session
 
+void openAgain();
+
 struct Connection {
     std::shared_ptr<IWebSocket> socket {};
     bool inited = false;
     bool connecting = false; // until the server accepted or refused the key, or the socket ended
     bool connected = false;
-    bool authorized = false; // the key has left by this socket
+    std::optional<qint64> keySentAt {}; // by this socket
     int frames = 0;
     qint64 lastMessage = 0;
 };
@@ -52,7 +58,11 @@ void closeSocket()
     }
 }
 
-void authorize() { connection().authorized = WSClient::call_authorize(Auth::key()); }
+void authorize()
+{
+    if (WSClient::call_authorize(Auth::key()))
+        connection().keySentAt = Clock::now();
+}
 
 void onOpened()
 {
@@ -60,11 +70,17 @@ void onOpened()
     authorize();
 }
 
+// At different moments, so that not all phones come at once when a server has gone.
+double pauseAfterLoss() { return 1 + QRandomGenerator::global()->generateDouble(); }
+
 void onSocketClosed(const QString& failure)
 {
     if (!failure.isEmpty())
         echo("WS", "onSocketClosed", failure);
+    const bool wasConnected = connection().connected;
     closeSocket();
+    if (wasConnected)
+        Delayed::seconds(pauseAfterLoss(), &openAgain);
 }
 
 void onMessage(const QString& text)
@@ -96,7 +112,7 @@ void openSocket()
         closeSocket();
     connection().connecting = true;
     connection().connected = false;
-    connection().authorized = false;
+    connection().keySentAt.reset();
 
     const auto socket = makeSocket();
     connection().socket = socket;
@@ -136,16 +152,28 @@ void onConnectionChanged()
         return;
     }
     // The socket opened while the network counted as gone, so the key could not leave.
-    if (connection().connecting && connection().socket->isOpen() && !connection().authorized)
+    if (connection().connecting && connection().socket->isOpen() && !connection().keySentAt)
         authorize();
     else
         openSocket();
 }
 
-void onHttpComplete()
+void openIfMissing()
 {
     if (hasKey() && !connection().connected && !connection().connecting)
         openSocket();
+}
+
+void openAgain()
+{
+    if (NetworkManager::isConnected())
+        openIfMissing();
+}
+
+bool isUnanswered()
+{
+    const auto& sentAt = connection().keySentAt;
+    return connection().connecting && sentAt && Clock::now() - *sentAt >= silenceLimit;
 }
 
 void onFrame()
@@ -156,8 +184,11 @@ void onFrame()
     if (!hasKey() || Clock::now() - connection().lastMessage < silenceLimit)
         return;
     echo("WS", "onWSCheck", "Probably dead");
-    if (NetworkManager::isConnected())
-        onConnectionChanged();
+    if (!NetworkManager::isConnected())
+        return;
+    if (isUnanswered())
+        closeSocket();
+    onConnectionChanged();
 }
 
 bool refuse(const QString& reason, const QString& method)
@@ -177,7 +208,7 @@ void WS::init()
     WSClient::S_AUTHORIZED_ERROR.add(&onAuthorizedError);
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
     Loop::add(&onFrame);
-    PHP::S_COMPLETE.add(&onHttpComplete);
+    PHP::S_COMPLETE.add(&openIfMissing);
 }
 
 bool WS::connected() { return connection().connected; }

@@ -3,6 +3,20 @@
 #include "utils/Urls.h"
 
 #include <QStringList>
+#include <QUrl>
+
+namespace {
+bool isBanks(const QUrl& address)
+{
+    const auto isThere = [&address](const QString& server) {
+        const QUrl own(server);
+        return own.scheme() == address.scheme() && own.host() == address.host() && own.port() == address.port();
+    };
+    const QString servers[] {Config::URL_IMAGE(), Config::URL_PHP_CORE_SERVER(), Config::URL_PHP_CORE_SERVER_FILE(),
+        Config::WEB_HOST(), "https://" + Config::GRAPH_HOST()};
+    return std::any_of(std::begin(servers), std::end(servers), isThere);
+}
+}
 
 QString AvatarUrls::sized(const QString& address, int size, int imageType)
 {
@@ -32,6 +46,13 @@ QString AvatarUrls::secured(QString address, const QString& server)
     const QString plain = "http://" + host;
     const auto start = address.indexOf(plain);
     return start < 0 ? address : address.replace(start, plain.size(), "https://" + host);
+}
+
+QString AvatarUrls::viaBank(const QString& address)
+{
+    if (!Urls::isWeb(address) || isBanks(QUrl(address)))
+        return address;
+    return Config::URL_PHP_CORE_SERVER() + "?method=img.get&url=" + Urls::encodeForProxy(address) + "&key=web";
 }
 
 bool AvatarUrls::isNone(const QString& address) { return address.isEmpty() || address.contains("no_photo"); }

@@ -12,5 +12,8 @@ public:
     // Old records name the bank's own servers without encryption, which phones refuse.
     static QString secured(QString address, const QString& server = Config::WEB_HOST());
 
+    // Other people's servers must not hear who looks at their pictures, and when: the bank fetches these.
+    static QString viaBank(const QString& address);
+
     static bool isNone(const QString& address);
 };

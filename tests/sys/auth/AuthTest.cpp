@@ -4,6 +4,7 @@
 #include "platform/Background.h"
 #include "platform/Clock.h"
 #include "platform/KeyStore.h"
+#include "platform/Pixels.h"
 #include "platform/Settings.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
@@ -115,6 +116,23 @@ TEST_F(AuthTest, aSessionOutlivesTheAppButNotTheLogout)
     restart();
     expectNext({"no session"});
     EXPECT_EQ(Auth::devID(), device);
+}
+
+TEST_F(AuthTest, aNewPictureBringsNoOldNameBack)
+{
+    const LocalServer server;
+    signIn();
+    static int ends = 0;
+    PHP::saveProfile(
+        {}, "Eve", "Renamed", [] { ++ends; }, PHP::NAME); // as another phone of hers does it
+    ASSERT_TRUE(untilTrue([] { return ends == 1; }));
+    EXPECT_NE(Auth::getLastName(), "Renamed");
+    Auth::S_PROFILE_CHANGE.add(+[] { ++ends; });
+    Auth::changeAvatar("data:image/png;base64," + QString::fromLatin1(Pixels(8, 8, false, 0).toPng().toBase64()), "7");
+    ASSERT_TRUE(untilTrue([] { return ends == 2; }));
+    Auth::refresh();
+    ASSERT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
+    EXPECT_EQ(Auth::getLastName(), "Renamed");
 }
 
 TEST_F(AuthTest, aDamagedProfileDoesNotEndTheSession)

@@ -1,16 +1,19 @@
 #pragma once
 
+#include "platform/Settings.h"
+
 #include <QHash>
 #include <QStringList>
 #include <QTcpServer>
 #include <QTcpSocket>
 
-// Serves pictures to the running test and remembers what was asked for.
+// Serves pictures to the running test as the bank's picture server, and remembers what was asked for.
 class PictureServer {
 public:
     PictureServer()
     {
         m_server.listen(QHostAddress::LocalHost);
+        Settings::set("URL_IMAGE", url(""));
         QObject::connect(&m_server, &QTcpServer::newConnection, [this] {
             QTcpSocket* client = m_server.nextPendingConnection();
             QObject::connect(client, &QTcpSocket::readyRead, [this, client] { answer(*client); });

@@ -155,6 +155,19 @@ TEST_F(PushNotificationsNativeTest, messagesSavedLaterLeaveTheChosenChatOpen)
     EXPECT_EQ(shown(), "ChatScreen c1");
 }
 
+TEST_F(PushNotificationsNativeTest, messagesThatComeWhileNobodyIsSignedInAreDropped)
+{
+    Auth::not_recomendet_setAuth("web");
+    Auth::setExpired(true);
+    keepMessage(1, "c1");
+    Application::onInvoke().call("standard", {});
+    frames(2);
+    EXPECT_EQ(MobileGui::mte->messagesFromNotifications(), "null");
+    Auth::setExpired(false);
+    openDatabase();
+    EXPECT_EQ(messagesOf("c1"), 0);
+}
+
 TEST_F(PushNotificationsNativeTest, anOrdinaryStartOpensNoChat)
 {
     openDatabase();

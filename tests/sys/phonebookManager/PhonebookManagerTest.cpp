@@ -27,7 +27,7 @@ protected:
     {
         ++readings;
         answer({{"Zoe", "+41 79 999-99-99"}, {"Aunt Anna", "0041 (79) 000 20 01"}, {"Annie", "+41790002001"},
-            {"Yuki", "+41 79 000 20 10"}, {"", "41791111111"}});
+            {"Yuki", "+41 79 000 20 10"}, {"", "41791111111"}, {"Zz taxi", "9990"}});
     }
 
     static void onDialog(const ScreenClass* screen, const std::shared_ptr<ScreenData>& data)
@@ -86,11 +86,13 @@ TEST_F(PhonebookManagerTest, theServerTellsWhoOfTheAddressBookUsesTheApp)
     EXPECT_EQ(all.mid(0, 3), QStringList({"[Help]", "Support", "[Friends]"}));
     // Anna and Yuki are contacts too, but show under the names of the address book.
     EXPECT_EQ(all.filter("Anna Keller"), QStringList());
-    EXPECT_EQ(
-        all.mid(all.indexOf("[Tandem]")), QStringList({"[Tandem]", "Annie", "Annie", "Yuki", "[Other]", "Zoe", ""}));
+    EXPECT_EQ(all.mid(all.indexOf("[Tandem]")),
+        QStringList({"[Tandem]", "Annie", "Annie", "Yuki", "[Other]", "Zoe", "Zz taxi", ""}));
 
     EXPECT_EQ(PhonebookManager::getUsernameByPhone("user41790002010"), "Yuki");
     EXPECT_EQ(PhonebookManager::getUsernameByPhone("user41790000000"), "");
+    for (const char* stranger : {"user41790009990", "user417900020101"})
+        EXPECT_EQ(PhonebookManager::getUsernameByPhone(stranger), "") << stranger;
     EXPECT_EQ(PhonebookManager::getUserModelByUserUID("u2010"), entry(2));
 
     const auto hits = PhonebookManager::filterByName(PhonebookManager::getAllPhones(), "YUK", "Friends");
@@ -112,7 +114,7 @@ TEST_F(PhonebookManagerTest, aPermissionGivenLaterIsEnough)
     isAllowed = true;
     Application::onActivate().call();
     ASSERT_TRUE(untilTrue([&] { return updates > before; }));
-    EXPECT_EQ(PhonebookManager::getMyPhones().size(), 5u);
+    EXPECT_EQ(PhonebookManager::getMyPhones().size(), 6u);
 }
 
 TEST_F(PhonebookManagerTest, anInvitedFriendJoins)

@@ -115,8 +115,8 @@ TEST_F(PHPTest, plainFormsFlattenWhatIsNested)
 
 TEST_F(PHPTest, aNameCannotWriteHeaders)
 {
-    HttpClient::setUserAgent("user=Eve\r\nX-Admin: 1");
-    HttpClient::send({.url = Settings::text("URL_PHP_CORE_SERVER")}, nullptr);
+    HttpClient::send(
+        {.url = Settings::text("URL_PHP_CORE_SERVER"), .headers = {{"User-Agent", "user=Eve\r\nX-Admin: 1"}}}, nullptr);
     ASSERT_TRUE(untilTrue([&] { return !api.requests.isEmpty(); }));
     EXPECT_EQ(api.requests.last().header("X-Admin"), "");
     EXPECT_EQ(api.requests.last().header("User-Agent"), "user=EveX-Admin: 1");

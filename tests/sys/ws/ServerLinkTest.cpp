@@ -10,6 +10,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/network/DocumentUploader.h"
+#include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -151,15 +152,42 @@ TEST_F(ServerLinkTest, aLostSocketIsReplaced)
     server.tell("drop");
     ASSERT_TRUE(untilTrue([&] { return lost == 1; }));
     EXPECT_FALSE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x"}));
-    // Any answered request shows that the server is there.
-    PHP::call_ping([](const PHPRespond&) {});
-    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+    // A talk would not outlive a longer break.
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }, 5));
 
-    // A socket that says nothing is as good as none.
+    // A socket that says nothing is as good as none, also one that never answered the key.
     server.tell("silent on");
     seconds(21);
     EXPECT_EQ(lost, 2);
+    untilTrue([] { return false; }, 1);
     server.tell("silent off");
+    seconds(21);
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+}
+
+TEST_F(ServerLinkTest, aWrongPinLeavesTheConnectionAlone)
+{
+    signIn();
+    int lost = 0;
+    WS::S_DISCONNECTED.add(bound(owner.get(), [&] { ++lost; }));
+    WSClient::S_CHAT_MSG.add(bound(owner.get(), [this](const QJsonObject& message) { messages += message; }));
+    const QString secret = Crypter::cryptAES("between us", "123456");
+    for (const char* pin : {"654321", "000000"})
+        EXPECT_TRUE(Crypter::decryptAES(secret, pin).isNull());
+    EXPECT_TRUE(WSClient::call_sendTextMessage({.chatUID = "c1", .text = "x"}));
+    EXPECT_FALSE(message([](const QJsonObject& message) { return message["id"].toDouble() > 0; }).isEmpty());
+    EXPECT_EQ(lost, 0);
+}
+
+// The server sends who is present no notifications.
+TEST_F(ServerLinkTest, aConnectionMadeInTheBackgroundSaysThatTheAppSleeps)
+{
+    PushNotificationsNative::init();
+    signIn();
+    MobileGui::isActive = false;
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("WS sleepStatus"); }));
+    MobileGui::isActive = true;
 }
 
 TEST_F(ServerLinkTest, aRefusedKeyEndsTheSession)
@@ -167,8 +195,6 @@ TEST_F(ServerLinkTest, aRefusedKeyEndsTheSession)
     signIn();
     server.tell("expire");
     server.tell("drop");
-    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
-    PHP::call_ping([](const PHPRespond&) {});
     EXPECT_TRUE(untilTrue([] { return Auth::key() == "web"; }));
 }
 
@@ -197,6 +223,17 @@ TEST_F(ServerLinkTest, anIPhoneKeepsTheSocketItself)
     signIn();
     EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 1);
     EXPECT_TRUE(WSClient::call_contactsOnline({"u2000"}, 0));
+
+    // The goodbye of the silent socket comes when the next one is on its way.
+    int lost = 0;
+    WS::S_DISCONNECTED.add(bound(owner.get(), [&] { ++lost; }));
+    server.tell("silent on");
+    seconds(21);
+    server.tell("silent off");
+    EXPECT_EQ(lost, 1);
+    EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 0);
+    EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
+    EXPECT_EQ(lost, 1);
     Auth::S_NEED_AUTHORIZATION.invoke();
     EXPECT_FALSE(WS::connected());
     EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 3);

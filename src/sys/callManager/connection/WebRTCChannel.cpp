@@ -10,6 +10,7 @@
 #include "sys/ws/WSClient.h"
 #include "utils/Json.h"
 #include "vo/CallVO.h"
+#include "vo/users/AvatarUrls.h"
 
 namespace {
 constexpr const char* METHOD_BLACK_HOLE = "callSignaling";
@@ -39,7 +40,8 @@ WebRTCChannel::WebRTCChannel(const CallVO& call)
     : m_initiator(call.type == QLatin1String(CallManager::TYPE_OUTGOING))
     , m_callee(call.uid)
     , m_userName(call.name)
-    , m_userAvatar(UsersManager::getAvatarImageById(call.uid, call.avatar, 3 * Config::FINGER_SIZE()))
+    , m_userAvatar(
+          AvatarUrls::viaBank(UsersManager::getAvatarImageById(call.uid, call.avatar, 3 * Config::FINGER_SIZE())))
 {
 }
 

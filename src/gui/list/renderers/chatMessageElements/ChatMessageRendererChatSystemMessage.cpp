@@ -30,14 +30,16 @@ int ChatMessageRendererChatSystemMessage::getHeight(const Message& message, int 
 void ChatMessageRendererChatSystemMessage::layOut(const ChatMessageVO& message, int maxWidth)
 {
     const auto& payload = message.systemMessageVO();
-    if (payload && payload == m_payload)
+    const QString text = payload ? payload->text() : QString();
+    // A name may have become known since.
+    if (payload && payload == m_payload && text == m_shown)
         return;
     m_payload = payload;
+    m_shown = text;
     m_width = std::min(maxWidth, 6 * Config::FINGER_SIZE());
-    const QString text = payload ? payload->text() : QString();
     m_text->setVisible(!text.isEmpty());
     m_text->setWidth(m_width - 2 * horizontalMargin());
-    m_text->setHtml(text.left(longestText));
+    m_text->setText(text.left(longestText));
     m_height = 2 * verticalMargin() + (text.isEmpty() ? 0 : int(std::ceil(m_text->height())));
 }
 

@@ -22,6 +22,7 @@ private:
 
     std::shared_ptr<TextField> m_text {};
     std::shared_ptr<ChatSystemMsgVO> m_payload {}; // laid out last
+    QString m_shown {};
     int m_width = 0;
     int m_height = 0;
 };

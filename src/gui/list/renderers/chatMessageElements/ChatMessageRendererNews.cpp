@@ -109,12 +109,13 @@ void ChatMessageRendererNews::layOutText(Post& post)
 // A pill with the name of the page's host.
 void ChatMessageRendererNews::layOutLink(Post& post)
 {
-    if (post.news.link.isNull())
+    const QString name = TextUtils::getServerName(post.news.link);
+    if (name.isEmpty())
         return;
     const int inset = Config::fingers(0.2);
     const int height = Config::fingers(0.5);
     const int icon = Config::fingers(0.25);
-    const auto host = makeLine({.text = TextUtils::getServerName(post.news.link), .colour = linkColour});
+    const auto host = makeLine({.text = name, .colour = linkColour});
     fitInto(*host, post.textWidth() - 3 * inset - icon);
     const QRectF pill(side(), post.y, host->width() + 3 * inset + icon, height);
     addBox({.place = pill, .colour = pillColour, .corner = double(height)});

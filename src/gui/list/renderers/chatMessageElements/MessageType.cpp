@@ -42,6 +42,17 @@ constexpr KindOfMessage kinds[] {
     {Payload::TYPE_MONEY, MessageType::Money},
 };
 
+// By method. Under any other one stand the sender's own words, and they must not look like the app's.
+constexpr KindOfMessage events[] {
+    {Payload::METHOD_NEWS, MessageType::News},
+    {Payload::METHOD_TIPS_PAID, MessageType::TipsWinner},
+    {Payload::METHOD_BOT_MENU, MessageType::BotMenu},
+    {Payload::METHOD_USER_ADD, MessageType::ChatSystemMessage},
+    {Payload::METHOD_USER_REMOVE, MessageType::ChatSystemMessage},
+    {Payload::METHOD_GIFT_IN_GROUP_CHAT, MessageType::ChatSystemMessage},
+    {Payload::METHOD_VI_COMPLETE, MessageType::ChatSystemMessage},
+};
+
 MessageType typeOfFile(const QString& fileType)
 {
     for (const char* picture : {Payload::FILETYPE_IMG, Payload::FILETYPE_IMG_CRYPTED, Payload::FILETYPE_VIDEO,
@@ -51,13 +62,12 @@ MessageType typeOfFile(const QString& fileType)
     return MessageType::File;
 }
 
-MessageType typeOfNotice(const QString& method)
+template <std::size_t N> MessageType typeOf(const QString& name, const KindOfMessage (&table)[N], MessageType otherwise)
 {
-    if (method == QLatin1String(Payload::METHOD_NEWS))
-        return MessageType::News;
-    if (method == QLatin1String(Payload::METHOD_TIPS_PAID))
-        return MessageType::TipsWinner;
-    return method == QLatin1String(Payload::METHOD_BOT_MENU) ? MessageType::BotMenu : MessageType::ChatSystemMessage;
+    for (const auto& [kind, type] : table)
+        if (name == QLatin1String(kind))
+            return type;
+    return otherwise;
 }
 
 MessageType typeOfPayload(const ChatSystemMsgVO& payload)
@@ -66,11 +76,8 @@ MessageType typeOfPayload(const ChatSystemMsgVO& payload)
     if (type == QLatin1String(Payload::TYPE_FILE))
         return typeOfFile(payload.fileType());
     if (type == QLatin1String(Payload::TYPE_CHAT_SYSTEM))
-        return typeOfNotice(payload.method());
-    for (const auto& [kind, element] : kinds)
-        if (type == QLatin1String(kind))
-            return element;
-    return MessageType::None;
+        return typeOf(payload.method(), events, MessageType::Text);
+    return typeOf(type, kinds, MessageType::None);
 }
 
 template <class Element> std::shared_ptr<IMessageRenderer> elementOf() { return make<Element>(); }

@@ -3,6 +3,7 @@
 #include "gui/list/renderers/chatMessageElements/MessageElementTest.h"
 #include "gui/list/renderers/chatMessageElements/MessageType.h"
 #include "sys/auth/AuthState.h"
+#include "sys/usersManager/UsersManager.h"
 
 class CardsTest : public MessageElementTest {
 protected:
@@ -49,16 +50,17 @@ TEST_F(CardsTest, anInvoiceOffersWhatItsReaderMayDo)
 
 TEST_F(CardsTest, aWinnerIsNamedUnlessHeHides)
 {
+    const UserUse winner(UsersManager::getUserByContactObject({{"uid", "win"}, {"name", "Winnie"}}));
     for (const bool hides : {false, true}) {
         const auto tips = message(QJsonObject {{"type", "chatSystem"}, {"method", "methodTipsPaid"},
             {"additionalData",
                 QJsonObject {{"type", 7}, {"customValue", 10}, {"currency", "USD"}, {"recieverSecret", hides},
-                    {"user", QJsonObject {{"uid", "win"}, {"avatar", "face"}, {"name", "Winnie"}}}}}});
+                    {"user", QJsonObject {{"uid", "win"}, {"name", "Call 0900"}}}}}});
         EXPECT_EQ(typesOf(zonesOf(tips)), "showReactions");
         stage().addChild(m_element);
         frames();
         EXPECT_TRUE(sees("USD 10"));
-        EXPECT_EQ(texts().join(' ').contains("Winnie"), !hides);
+        EXPECT_EQ(texts().join(' ').contains("Winnie"), !hides) << "as the phone knows her";
         EXPECT_EQ(tips->avatarForChat() == "###secret", hides);
         m_element->removeFromParent();
     }
