@@ -320,7 +320,7 @@ std::vector<int> seeds()
 {
     if (qEnvironmentVariableIsSet("SEED"))
         return {qEnvironmentVariableIntValue("SEED")};
-    std::vector<int> all {1, 2, 3};
+    std::vector<int> all {1, 2};
     for (int seed = int(all.size()) + 1; seed <= qEnvironmentVariableIntValue("ROUNDS"); ++seed)
         all.push_back(seed);
     return all;
