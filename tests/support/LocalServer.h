@@ -22,8 +22,7 @@ public:
     QString order(const QString& line);
     QString ask(const QString& line, const QString& word);
     int callsOf(const QString& method) { return ask("count " + method, "count ").toInt(); }
-    // Everything it has printed so far: what it received and what it refused. A refusal fails the running test, unless
-    // the test has said "expect" and words of it.
+    // Everything it has printed so far: what it received and what a real server would have refused.
     QString log();
 
 private:
