@@ -256,16 +256,26 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
         centerScreen->show(&Screens::RootScreen);
 }
 
+void MobileGui::uncoverMainScreen()
+{
+    Overlays::uncoverAll();
+    // A new user is to see it to its end.
+    const bool isIntroduction = serviceScreen && serviceScreen->currentScreenClass() == &Screens::AppIntroScreen;
+    if (ServiceScreenManager::hasOpenedDialog && !isIntroduction)
+        ServiceScreenManager::closeView();
+    if (dialogShowed)
+        DialogManager::closeDialog();
+    Overlays::closeAll();
+}
+
 void MobileGui::showChatScreen(const std::shared_ptr<ChatScreenData>& data, int direction)
 {
     if (!data)
         return;
-    if (serviceScreen && serviceScreen->currentScreen())
+    // The user may have chosen it above all of it, the introduction too.
+    if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::closeView();
-    if (dialogShowed)
-        DialogManager::closeDialog();
-    // A message may be tapped above them.
-    Overlays::closeAll();
+    uncoverMainScreen();
     const auto open = ChatManager::getCurrentChat();
     const QString target = data->type == ChatScreenType::Chat ? data->targetUid() : QString();
     if (open && open->uid() != target)

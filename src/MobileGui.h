@@ -23,6 +23,8 @@ public:
     static void changeMainScreen(
         const ScreenClass& screen, const std::shared_ptr<ScreenData>& data = nullptr, int direction = 0);
     static void showChatScreen(const std::shared_ptr<ChatScreenData>& data, int direction = 0);
+    // Closes what lies above it, for who leads the user elsewhere unasked.
+    static void uncoverMainScreen();
     // Nothing on top took the back key; screens' own back buttons raise it too.
     static Signal<> S_BACK_PRESSED;
 

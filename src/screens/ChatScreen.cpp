@@ -21,6 +21,7 @@
 #include "screens/chat/chatTitle.h"
 #include "screens/chat/leaveChat.h"
 #include "screens/chat/openChat.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
@@ -185,6 +186,12 @@ void ChatScreen::resume()
     m_sender->updateChatInput();
 }
 
+void ChatScreen::onCallChanged()
+{
+    if (_isActivated)
+        m_sender->updateChatInput();
+}
+
 void ChatScreen::clearView()
 {
     m_payment->dispose();
@@ -232,6 +239,7 @@ void ChatScreen::followEngine(bool on)
     follow(QuestionsManager::S_QUESTION_CLOSED, bind<&ChatScreen::onQuestionClosed>(this), on);
     follow(ChannelsManager::S_CHANNEL_SETTINGS_UPDATED, bind<&ChatScreen::onChannelChanged>(this), on);
     follow(ChannelsManager::S_CHANNEL_MODERATORS_UPDATED, bind<&ChatScreen::onModeratorsChanged>(this), on);
+    follow(CallManager::S_CALLVO_CHANGED, bind<&ChatScreen::onCallChanged>(this), on);
     follow(InvoiceManager::S_START_PROCESS_INVOICE, bind<&ChatScreen::onPaymentStart>(this), on);
     follow(InvoiceManager::S_STOP_PROCESS_INVOICE, bind<&ChatScreen::onPaymentEnd>(this), on);
     follow(Puzzle::S_PUZZLE_OPENED, bind<&ChatScreen::deactivateScreen>(this), on);

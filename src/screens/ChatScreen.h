@@ -36,6 +36,7 @@ public:
     bool isTypedInto() const override;
     void layOut() override;
     void resume() override;
+    void onCallChanged();
     void leave() override;
     void edit(const ChatMessageVO& message) override;
     void askForPin() override;

@@ -258,6 +258,22 @@ TEST_F(ShellTest, dialogsWaitForTheComposer)
     EXPECT_TRUE(service()->isActivated());
 }
 
+TEST_F(ShellTest, aLinkClosesWhatWouldLieAboveItsScreen)
+{
+    startSignedIn("RootScreen");
+    ScreenFactory::add(Screens::AppIntroScreen, &ScreenFactory::makerOf<TestScreen>);
+    const auto picture = make<ImageBitmapData>("picture", 100, 100, false, 0xFF00FF00);
+    for (const ScreenClass* above : {&Screens::GiftInfoScreen, &Screens::AppIntroScreen}) {
+        LightBox::previewBitmap(picture, nullptr, nullptr);
+        ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, *above);
+        seconds(1);
+        Application::onInvoke().call("openUrl", {"morvane://payments"});
+        seconds(1);
+        EXPECT_FALSE(LightBox::isShowing());
+        EXPECT_EQ(ServiceScreenManager::hasOpenedDialog, above == &Screens::AppIntroScreen) << "a new user sees it all";
+    }
+}
+
 TEST_F(ShellTest, whatLiesBelowIsDarkAndSilent)
 {
     pose("android", 480, {1080, 1920});

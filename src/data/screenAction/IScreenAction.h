@@ -11,4 +11,5 @@ public:
     virtual std::optional<IconId> getIconClass() const = 0;
     virtual void setIconClass(std::optional<IconId> icon) = 0;
     virtual double getIconScale() const = 0;
+    virtual bool isPossible() const { return true; } // now; else its button is grey
 };

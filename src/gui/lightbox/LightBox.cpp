@@ -338,6 +338,7 @@ void Viewer::onPicture(ImageUse& picture)
         m_view->showPicture(bitmap, std::move(picture), m_from);
     else
         m_view->showMissing(m_from);
+    m_view->controls()->header()->updateButtons();
 }
 
 void Viewer::onListReady()

@@ -97,7 +97,7 @@ void LightBoxView::showPicture(const std::shared_ptr<ImageBitmapData>& bitmap, I
 void LightBoxView::showMissing(Side from)
 {
     const int side = int(std::min(m_zoom->viewWidth(), m_zoom->viewHeight()));
-    const auto icon = makeIcon(IconId::EmptyImage, side, side);
+    const auto icon = drawIcon(IconId::EmptyImage, side, side);
     show(icon, ImageUse(icon), Kind::Missing, from);
 }
 

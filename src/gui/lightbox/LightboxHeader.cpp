@@ -44,7 +44,7 @@ void LightboxHeader::construct()
     addChild(m_title);
     addChild(m_backButton);
     layOut();
-    FilesSaveUtility::signalOnImageSaved.add(bind<&LightboxHeader::createButtons>(this));
+    FilesSaveUtility::signalOnImageSaved.add(bind<&LightboxHeader::updateButtons>(this));
 }
 
 void LightboxHeader::layOut()
@@ -64,14 +64,14 @@ void LightboxHeader::setSize(int width, int height, const ViewTurn& turn)
     m_height = height;
     m_turn = turn;
     layOut();
-    createButtons();
+    updateButtons();
     setTitle(m_currentTitle);
 }
 
 void LightboxHeader::setData(const QString& title, const Actions& buttonsData)
 {
     m_buttonsData = buttonsData;
-    createButtons();
+    updateButtons();
     setTitle(title);
 }
 
@@ -104,8 +104,7 @@ void LightboxHeader::setTitle(const QString& title)
 
 // --- Actions ---
 
-// Anew also when a picture has been saved: its action has another icon then.
-void LightboxHeader::createButtons()
+void LightboxHeader::updateButtons()
 {
     removeButtons();
     int x = m_width - m_turn.rightGap;
@@ -116,12 +115,19 @@ void LightboxHeader::createButtons()
         button->setRotationAdded(m_turn.degrees);
         x -= m_height;
         button->setX(x);
-        if (m_isActive)
-            button->activate();
         addChild(button);
         button->show();
         m_buttons.push_back(button);
     }
+    if (m_isActive)
+        activateButtons();
+}
+
+void LightboxHeader::activateButtons()
+{
+    for (std::size_t i = 0; i < m_buttons.size(); ++i)
+        if (m_buttonsData[i]->isPossible())
+            m_buttons[i]->activate();
 }
 
 void LightboxHeader::removeButtons()
@@ -139,8 +145,7 @@ void LightboxHeader::activate()
 {
     m_isActive = true;
     m_backButton->activate();
-    for (const auto& button : m_buttons)
-        button->activate();
+    activateButtons();
 }
 
 void LightboxHeader::deactivate()
@@ -153,7 +158,7 @@ void LightboxHeader::deactivate()
 
 void LightboxHeader::dispose()
 {
-    FilesSaveUtility::signalOnImageSaved.remove(bind<&LightboxHeader::createButtons>(this));
+    FilesSaveUtility::signalOnImageSaved.remove(bind<&LightboxHeader::updateButtons>(this));
     clear();
     m_backButton->dispose();
     graphics().clear();

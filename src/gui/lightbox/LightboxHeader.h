@@ -27,6 +27,7 @@ public:
     // An empty title leaves the old one. Keeps the actions until others come.
     void setData(const QString& title, const Actions& buttonsData);
     void clear(); // neither title nor actions
+    void updateButtons(); // after an action has changed its icon, or become possible
     void setSize(int width, int height, const ViewTurn& turn = {});
     double getHeight() const { return m_height; }
 
@@ -42,7 +43,7 @@ protected:
 private:
     void layOut();
     void setTitle(const QString& title);
-    void createButtons();
+    void activateButtons();
     void removeButtons();
     void onBack() { S_ON_BACK.invoke(); }
 

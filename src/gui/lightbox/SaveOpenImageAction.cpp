@@ -27,6 +27,12 @@ std::optional<IconId> SaveOpenImageAction::getIconClass() const
     return FilesSaveUtility::getIsFileExists(m_url) ? IconId::PhotoIcon : IconId::DownloadIcon;
 }
 
+// The viewer may still be loading it, or there is none.
+bool SaveOpenImageAction::isPossible() const
+{
+    return FilesSaveUtility::getIsFileExists(m_url) || (m_source && m_source->getBitmapData());
+}
+
 void SaveOpenImageAction::execute()
 {
     if (FilesSaveUtility::getIsFileExists(m_url))
@@ -39,7 +45,6 @@ void SaveOpenImageAction::execute()
 
 void SaveOpenImageAction::save()
 {
-    // The viewer may still be loading it.
     const auto bitmap = m_source ? m_source->getBitmapData() : nullptr;
     if (!bitmap || bitmap->isDisposed())
         return;

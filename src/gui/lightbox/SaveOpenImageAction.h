@@ -9,6 +9,7 @@ class SaveOpenImageAction : public ScreenAction {
 public:
     SaveOpenImageAction(const QString& url, const std::shared_ptr<IBitmapProvider>& source);
     std::optional<IconId> getIconClass() const override;
+    bool isPossible() const override;
     void execute() override;
     void dispose() override;
 

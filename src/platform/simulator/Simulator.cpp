@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Device.h"
 #include "platform/PushClient.h"
+#include "platform/ScreenTurn.h"
 #include "platform/Settings.h"
 #include "platform/Stage.h"
 #include "platform/TextField.h"
@@ -117,6 +118,7 @@ void Simulator::beat()
     // After a pause the beat starts anew: lost frames are not made up for.
     m_due = std::max(m_due, now() - period);
 
+    turnDisplay();
     followFocus();
     Application::guarded([this] { m_frameTimes.tick(*m_stage); });
     if (m_window)
@@ -139,7 +141,8 @@ void Simulator::followFocus()
     const QSize size = m_stage->size();
     const double full = std::min(std::max(size.width(), size.height()) * keyboardPart, size.height() * mostOfScreen);
     const int height = open ? int(std::lround(full)) : 0;
-    if (height == m_stage->keyboardHeight())
+    // A keyboard needs a moment to close: the tap that makes it go still hits what lay under the finger.
+    if (height == m_stage->keyboardHeight() || (height == 0 && m_stage->pointerIsDown()))
         return;
     m_stage->setKeyboardHeight(height);
     if (m_window)
@@ -158,10 +161,18 @@ void Simulator::resize(QSize size)
 void Simulator::rotate()
 {
     const bool upright = m_stage->orientation() == QLatin1String("default");
-    // On an iPhone the app stays upright, and turns by itself what is to turn.
-    if (m_options.pose.platform != QLatin1String("ios"))
-        resize(m_stage->size().transposed());
     m_stage->setOrientation(upright ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
+    turnDisplay();
+}
+
+void Simulator::turnDisplay()
+{
+    // On an iPhone the app stays upright, and turns by itself what is to turn.
+    const bool staysUpright = m_options.pose.platform == QLatin1String("ios")
+        || (m_options.pose.platform == QLatin1String("android") && ScreenTurn::isKeptUpright());
+    const bool isTurned = !staysUpright && m_stage->orientation() != QLatin1String("default");
+    if (std::exchange(m_isDisplayTurned, isTurned) != isTurned)
+        resize(m_stage->size().transposed());
 }
 
 bool Simulator::changeActive(bool active)

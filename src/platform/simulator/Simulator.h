@@ -41,6 +41,7 @@ public:
 private:
     void beat();
     void followFocus();
+    void turnDisplay();
     bool changeActive(bool active);
 
     SimulatorOptions m_options;
@@ -49,6 +50,7 @@ private:
     std::unique_ptr<Window> m_window {};
     std::unique_ptr<Driver> m_driver {};
     bool m_active = false;
+    bool m_isDisplayTurned = false;
     std::weak_ptr<TextField> m_withoutKeyboard {};
     QTimer m_timer {};
     QElapsedTimer m_clock {};

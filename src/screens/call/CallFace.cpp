@@ -9,9 +9,9 @@ void CallFace::load(const QString& url, int diameter)
     dispose();
     m_url = url;
     m_diameter = diameter;
-    if (url.isEmpty())
+    if (url.isEmpty() || diameter < 1)
         showIcon(IconId::EmptyAvatar, diameter);
-    else if (diameter > 0)
+    else
         ImageManager::loadImage(url, bind<&CallFace::onLoaded>(this));
 }
 
@@ -26,8 +26,7 @@ void CallFace::onLoaded(const QString& url, ImageUse& image, bool success)
 
 void CallFace::showIcon(IconId icon, int diameter)
 {
-    if (diameter > 0)
-        UI::replaceBitmap(*this, drawIcon(icon, diameter, diameter));
+    UI::replaceBitmap(*this, diameter < 1 ? nullptr : drawIcon(icon, diameter, diameter));
 }
 
 void CallFace::dispose()

@@ -12,7 +12,8 @@ public:
     {
     }
 
-    // Without an address the empty face. While a picture loads, and if it never comes, it is as it was.
+    // Without an address the empty face. While a picture loads, and if it never comes, it is as it was. Without room,
+    // a diameter below 1, there is none.
     void load(const QString& url, int diameter);
     void showIcon(IconId icon, int diameter);
     void dispose();

@@ -21,6 +21,7 @@ constexpr double firstShown = 1.2; // seconds; each later one follows
 constexpr double nextShown = 0.1;
 
 int buttonSide() { return Config::FINGER_SIZE(); }
+int faceTop() { return buttonSide() + 2 * Config::DOUBLE_MARGIN() + Config::APPLE_TOP_OFFSET(); }
 }
 
 void TalkScreen::createView()
@@ -46,8 +47,9 @@ void TalkScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     _params.title = "Talk screen";
     placeButtons();
     double delay = firstShown;
-    for (const auto& button : {m_hangUp, m_switch, m_mute, m_loudspeaker}) {
-        button->show(showTime, delay);
+    for (const auto& button : {m_hangUp, m_switch, m_mute, m_loudspeaker, m_settings}) {
+        if (button != m_settings || sendsVideo())
+            button->show(showTime, delay);
         delay += nextShown;
     }
     drawFace();
@@ -68,7 +70,8 @@ void TalkScreen::setWidthAndHeight(int width, int height)
 
 void TalkScreen::drawFace()
 {
-    const int diameter = _width / 2;
+    // A low window leaves it less between the buttons.
+    const int diameter = std::min(_width / 2, int(m_hangUp->y()) - Config::DOUBLE_MARGIN() - faceTop());
     m_farFace->showIcon(IconId::EmptyAvatar, diameter);
     m_farFace->load(UsersManager::getAvatarImageById(call().uid, call().avatar, diameter), diameter);
 }
@@ -111,8 +114,7 @@ void TalkScreen::drawView()
     followTouches(_isActivated && getsVideo());
     m_farVideo->setVisible(getsVideo());
     m_farFace->setVisible(!getsVideo());
-    m_farFace->setPosition(
-        (_width - m_farFace->width()) / 2, buttonSide() + 2 * Config::DOUBLE_MARGIN() + Config::APPLE_TOP_OFFSET());
+    m_farFace->setPosition((_width - m_farFace->width()) / 2, faceTop());
     m_ownCamera->setRoom(_width, _height);
     m_ownCamera->show(sendsVideo());
     offer(*m_otherCamera, sendsVideo());

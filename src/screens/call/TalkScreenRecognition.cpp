@@ -20,6 +20,7 @@ constexpr double darkness = 0.6;
 
 int finger() { return Config::FINGER_SIZE(); }
 int space() { return Config::fingers(0.4); }
+int leastText() { return Config::fingers(1.5); } // four lines
 
 QString agreementFor(int entryPoint)
 {
@@ -44,10 +45,7 @@ void TalkScreenRecognition::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = "Talk screen";
-    const int startSide = std::min(6 * finger(), int(_width / 1.6));
-    m_start->setBitmapData(drawIcon(IconId::StartRecognitionButton, startSide, startSide));
     m_start->show();
-    m_cancel->setBitmapData(drawHangUpFace({int((_width - 1.5 * finger()) / 2), finger()}));
     m_cancel->show(showTime, cancelShown);
     m_mute->show(showTime, muteShown);
     m_loudspeaker->show(showTime, loudspeakerShown);
@@ -64,9 +62,11 @@ void TalkScreenRecognition::drawView()
     m_mute->setPosition(2 * margin + finger(), m_loudspeaker->y());
 
     const double top = m_mute->y() + finger();
+    const int room = int(_height - top) - 6 * space();
+    drawButtons(room);
     const double buttons = m_start->height() + m_cancel->height();
     m_agreement->setText(agreementFor(call().entryPointID));
-    m_agreement->setSize(_width - 8 * Config::MARGIN(), std::max(1, int(_height - top - 6 * space() - buttons)), true);
+    m_agreement->setSize(_width - 8 * Config::MARGIN(), std::max(leastText(), int(room - buttons)), true);
     const double content = m_agreement->getHeight() + 4 * space() + buttons;
     const double start = top + (_height - top - content) / 2;
     m_agreement->setPosition(4 * Config::MARGIN(), start + space());
@@ -79,6 +79,17 @@ void TalkScreenRecognition::drawView()
     ground.lineStyle(std::max(2, Config::fingers(0.02)), frameColour);
     ground.drawRoundRect(
         2 * Config::MARGIN(), start, _width - 4 * Config::MARGIN(), content - m_cancel->height() - space(), finger());
+}
+
+// Whoever agrees must see to what: the start button takes what text and cancel button leave.
+void TalkScreenRecognition::drawButtons(int room)
+{
+    if (std::exchange(m_drawnFor, {_width, _height}) == QSize(_width, _height))
+        return;
+    const int largest = std::min(6 * finger(), int(_width / 1.6));
+    const int side = std::clamp(room - leastText() - finger(), finger(), largest);
+    m_start->setBitmapData(drawIcon(IconId::StartRecognitionButton, side, side), true);
+    m_cancel->setBitmapData(drawHangUpFace({int((_width - 1.5 * finger()) / 2), finger()}), true);
 }
 
 void TalkScreenRecognition::activateScreen()

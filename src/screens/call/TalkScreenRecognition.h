@@ -17,6 +17,7 @@ protected:
     void drawView() override;
 
 private:
+    void drawButtons(int room);
     void onStart();
     void onLoudspeaker();
     void onMute();
@@ -26,4 +27,5 @@ private:
     std::shared_ptr<BitmapButton> m_cancel {};
     std::shared_ptr<BitmapButton> m_loudspeaker {};
     std::shared_ptr<BitmapButton> m_mute {};
+    QSize m_drawnFor {};
 };

@@ -27,12 +27,19 @@ void VideoRecognitionCodePopup::setSizes(int width, int height)
     graphics().clear();
     graphics().fillRect(0, 0, width, height, CallColour::ground);
     m_close->setPosition(width - Config::DOUBLE_MARGIN() - m_close->width(), Config::DOUBLE_MARGIN());
+    drawCode();
 }
 
 void VideoRecognitionCodePopup::display(const QString& code)
 {
+    m_text = code;
+    drawCode();
+}
+
+void VideoRecognitionCodePopup::drawCode()
+{
     UI::replaceBitmap(*m_code,
-        TextUtils::createTextFieldData({.text = code,
+        TextUtils::createTextFieldData({.text = m_text,
             .width = double(m_size.width()),
             .fontSize = double(Config::FINGER_SIZE()),
             .wordWrap = true,

@@ -22,9 +22,11 @@ protected:
     void construct() override;
 
 private:
+    void drawCode();
     void onClose();
 
     QSize m_size {};
+    QString m_text {};
     std::shared_ptr<Picture> m_code {};
     std::shared_ptr<IconButton> m_close {};
 };

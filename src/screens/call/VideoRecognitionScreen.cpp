@@ -74,41 +74,70 @@ void VideoRecognitionScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     BaseScreen::initScreen(data);
     _params.title = "Video recognition screen";
-    m_turned->setX(_width);
-    const int side = int(0.6 * int(0.333 * _width));
     const int helpSide = Config::FINGER_SIZE_DOT_75();
     m_helpButton->setBitmapData(makeIcon(IconId::IconHelp, helpSide, helpSide));
     m_helpButton->disposeBitmapOnDestroy = false;
-    m_hangUp->setBitmapData(drawWideFace({.icon = IconId::IconEndCall,
-        .size = {side, side},
-        .colour = CallColour::hangUp,
-        .edge = CallColour::hangUpEdge}));
-    m_otherCamera->setBitmapData(drawRoundFace(IconId::IconPhoto, side));
     m_helpButton->show();
     m_hangUp->show(moveTime, firstShown);
-    placeBar();
-    placeButtons();
+    layOut();
     showState();
     drawView();
+}
+
+// A desktop's window may change.
+void VideoRecognitionScreen::setWidthAndHeight(int width, int height)
+{
+    const bool isNew = QSize(width, height) != QSize(_width, _height);
+    setInitialSize(width, height);
+    if (isNew) {
+        layOut();
+        slideIn();
+    }
+    drawView();
+}
+
+void VideoRecognitionScreen::layOut()
+{
+    m_turned->setX(_width);
+    drawButtons();
+    placeBar();
+    placeButtons();
+    if (m_help->parent())
+        drawHelp();
+    placePopup();
+}
+
+// An iPhone's home mark lies beyond.
+int VideoRecognitionScreen::longEnd() const { return _height - Config::APPLE_BOTTOM_OFFSET(); }
+
+void VideoRecognitionScreen::drawButtons()
+{
+    const int side = int(0.6 * int(0.333 * _width));
+    m_hangUp->setBitmapData(drawWideFace({.icon = IconId::IconEndCall,
+                                .size = {side, side},
+                                .colour = CallColour::hangUp,
+                                .edge = CallColour::hangUpEdge}),
+        true);
+    m_otherCamera->setBitmapData(drawRoundFace(IconId::IconPhoto, side), true);
 }
 
 void VideoRecognitionScreen::placeBar()
 {
     const int left = Config::APPLE_TOP_OFFSET();
-    const int length = _height - left;
+    const int length = longEnd() - left;
     m_bar->graphics().clear();
     m_bar->graphics().fillRect(0, 0, _height, finger(), 0x000000, barDarkness);
     const int width = std::min(length / 4, length - 4 * finger());
     m_progress->setSize(width, finger());
     m_progress->setX(left + (length - width) / 2);
     const double gap = (finger() - m_helpButton->height()) / 2;
-    m_helpButton->setPosition(_height - m_helpButton->width() - gap, gap);
+    m_helpButton->setPosition(longEnd() - m_helpButton->width() - gap, gap);
 }
 
 // Where both sides cancel the echo, the two buttons stand around the middle.
 void VideoRecognitionScreen::placeButtons()
 {
-    const double middle = (_height + Config::APPLE_TOP_OFFSET()) / 2.0;
+    const double middle = (longEnd() + Config::APPLE_TOP_OFFSET()) / 2.0;
     const double width = m_hangUp->width();
     if (call().farEncMic && call().nearEncMic) {
         m_hangUp->setX(middle - Config::FINGER_SIZE_DOT_25() - width);
@@ -177,17 +206,24 @@ void VideoRecognitionScreen::showState()
     slideIn();
 }
 
-void VideoRecognitionScreen::showHelp()
+bool VideoRecognitionScreen::drawHelp()
 {
     const IconId icon = helpPicture(m_shownState, m_shownDocument);
     if (icon == IconId::None)
-        return;
+        return false;
     const auto picture = make<Picture>(drawIcon(icon, _height - 2 * finger(), _width - 2 * finger()));
     picture->setPosition((_height - picture->width()) / 2, _width - picture->height());
     m_help->removeChildren();
     m_help->addChild(picture);
     m_help->graphics().clear();
     m_help->graphics().fillRect(0, 0, _height, _width, CallColour::ground);
+    return true;
+}
+
+void VideoRecognitionScreen::showHelp()
+{
+    if (!drawHelp())
+        return;
     m_help->setAlpha(0);
     m_turned->addChildAt(m_help, 1);
     Tween::to(m_help, {.time = helpFadeTime, .alpha = 1, .onEnd = bind<&VideoRecognitionScreen::onHelpShown>(this)});
@@ -264,14 +300,21 @@ void VideoRecognitionScreen::onCode(const QString& code)
 {
     if (!m_popup) {
         m_popup = make<VideoRecognitionCodePopup>();
-        m_popup->setSizes(_height - Config::DOUBLE_MARGIN(), _width - Config::DOUBLE_MARGIN());
-        m_popup->setPosition(Config::MARGIN(), Config::MARGIN());
+        placePopup();
         m_popup->setTurn(quarterTurn);
         m_popup->POPUP_CLOSE.add(bind<&VideoRecognitionScreen::closeCodePopup>(this));
         m_popup->activate();
     }
     m_turned->addChild(m_popup);
     m_popup->display(code);
+}
+
+void VideoRecognitionScreen::placePopup()
+{
+    if (!m_popup)
+        return;
+    m_popup->setSizes(longEnd() - Config::DOUBLE_MARGIN(), _width - Config::DOUBLE_MARGIN());
+    m_popup->setPosition(Config::MARGIN(), Config::MARGIN());
 }
 
 void VideoRecognitionScreen::closeCodePopup()

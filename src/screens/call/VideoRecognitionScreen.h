@@ -11,6 +11,7 @@ class VideoRecognitionCodePopup;
 class VideoRecognitionScreen : public TalkScreenBase {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
+    void setWidthAndHeight(int width, int height) override;
     void activateScreen() override;
     void deactivateScreen() override;
     void dispose() override;
@@ -25,11 +26,16 @@ protected:
 
 private:
     std::shared_ptr<BitmapButton> addTurnedButton(const Callback<QString>& onTap);
+    int longEnd() const;
+    void layOut();
     void showCamera();
+    void drawButtons();
     void placeButtons();
     void placeBar();
+    void placePopup();
 
     void showState();
+    bool drawHelp();
     void showHelp();
     void onHelpShown();
     void hideHelp();

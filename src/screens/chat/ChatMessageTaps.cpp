@@ -29,6 +29,7 @@
 #include "sys/usersManager/nameOfUser.h"
 #include "sys/usersManager/showProfile.h"
 #include "sys/video/VideoUploader.h"
+#include "sys/ws/WSClient.h"
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatMessageType.h"
 #include "type/ChatRoomType.h"
@@ -208,7 +209,22 @@ void ChatMessageTaps::showPicture(const Tap& tap)
         item.imageActions.push_back(make<RemoveImageAction>(*tap.message));
     LightBox::disposeVOs();
     LightBox::add(item);
-    LightBox::show(item.url, m_host.getTitleValue());
+    LightBox::show(item.url, m_host.getTitleValue(), true);
+    watchOpenPicture(tap, item.url);
+}
+
+void ChatMessageTaps::watchOpenPicture(const Tap& tap, const QString& url)
+{
+    m_openMessage = tap.message->id();
+    m_openPicture = url;
+    WSClient::S_CHAT_MSG_REMOVED.add(bind<&ChatMessageTaps::onRemoved>(this));
+}
+
+// Who took it back wants nobody to look at it any more, or to save it.
+void ChatMessageTaps::onRemoved(const QJsonObject& removal)
+{
+    if (Convert::toNumber(removal["id"]) == m_openMessage)
+        LightBox::remove(m_openPicture);
 }
 
 void ChatMessageTaps::sellPicture(const Tap& tap)
@@ -239,7 +255,8 @@ void ChatMessageTaps::showNews(const Tap& tap)
         return MessageLinks::open(news->link);
     LightBox::disposeVOs();
     LightBox::add({.url = news->original, .smallPreview = news->image});
-    LightBox::show(news->original, news->title);
+    LightBox::show(news->original, news->title, true);
+    watchOpenPicture(tap, news->original);
     if (!news->link.isEmpty())
         LightBox::showLink(news->link, Lang::openInInstagram);
 }

@@ -3,6 +3,8 @@
 #include "data/HitZoneData.h"
 #include "platform/Object.h"
 
+#include <QJsonObject>
+
 class ChatMessageMenu;
 class ChatMessageVO;
 class ChatVoices;
@@ -62,6 +64,8 @@ private:
     bool onReactions(const Tap& tap);
 
     void showPicture(const Tap& tap);
+    void watchOpenPicture(const Tap& tap, const QString& url);
+    void onRemoved(const QJsonObject& removal);
     void sellPicture(const Tap& tap);
     void showNews(const Tap& tap);
 
@@ -69,4 +73,6 @@ private:
     std::shared_ptr<List> m_list;
     std::shared_ptr<ChatVoices> m_voices;
     std::shared_ptr<ChatMessageMenu> m_menu {};
+    double m_openMessage = 0; // whose picture is in the viewer
+    QString m_openPicture {};
 };

@@ -7,6 +7,7 @@
 #include "platform/Stage.h"
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
@@ -88,7 +89,7 @@ void ChatSender::updateChatInput()
     const bool mayWrite = checkWritingAvaliablity();
     // An iPhone's composer lies above everything else.
     const bool isCovered = InvoiceManager::isProcessingInvoice() || LightBox::isShowing()
-        || (Config::PLATFORM_APPLE() && !m_host.isActive());
+        || (Config::PLATFORM_APPLE() && (!m_host.isActive() || CallManager::isInPhoneViews()));
     if (isCovered && Config::PLATFORM_APPLE())
         m_input->hide();
     if (isCovered)

@@ -23,6 +23,8 @@ bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
 
 void leaveChat(std::shared_ptr<ScreenData> from, int direction)
 {
+    // The chat may have ended under a picture of it.
+    MobileGui::uncoverMainScreen();
     const auto open = ChatManager::getCurrentChat();
     auto to = from ? std::dynamic_pointer_cast<ChatScreenData>(from->backScreenData) : nullptr;
     while (to && from->backScreen == &Screens::ChatScreen && leadsTo(*to, open.get())) {

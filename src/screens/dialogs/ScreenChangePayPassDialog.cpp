@@ -111,12 +111,18 @@ void ScreenChangePayPassDialog::drawView()
     UI::replaceBitmap(*m_title, UI::renderTopBarDialogTitle(Lang::changePassword, width));
     m_title->setPosition(int((_width - m_title->width()) / 2), int((barHeight() - m_title->height()) / 2));
 
+    const double content = drawContent(width);
     const double room = _height - barHeight() - buttonsHeight() - 2 * gap();
-    const double height = std::min(drawContent(width), room);
-    m_content->view()->setPosition(Config::DOUBLE_MARGIN(), barHeight());
+    // As in an alert: where there is room for little, the field that is typed into has it.
+    const bool hasFrame = room >= m_content->heightInFocus();
+    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {m_title, m_cancel, m_change})
+        part->setVisible(hasFrame);
+    const double top = hasFrame ? barHeight() : gap();
+    const double height = std::min(content, hasFrame ? room : _height - 2 * gap());
+    m_content->view()->setPosition(Config::DOUBLE_MARGIN(), top);
     m_content->setWidthAndHeight(int(width), int(height));
 
-    const double bottom = drawButtons(barHeight() + height + 2 * gap());
+    const double bottom = hasFrame ? drawButtons(top + height + 2 * gap()) : top + height + gap();
     Graphics& graphics = m_panel->graphics();
     graphics.clear();
     graphics.beginFill(AppTheme::WHITE);

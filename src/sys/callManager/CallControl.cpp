@@ -6,6 +6,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "platform/ScreenSleep.h"
+#include "platform/ScreenTurn.h"
 #include "platform/Timer.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallMedia.h"
@@ -109,10 +110,13 @@ void stopRingTimers()
 
 void watchPings()
 {
-    if (Clock::now() - state().lastPing > longestSilence)
-        CallControl::end();
-    else
+    if (Clock::now() - state().lastPing <= longestSilence) {
         CallRelay::sendPing();
+        return;
+    }
+    // The other party may still wait for this one, as phones do that call a desktop.
+    CallRelay::sendCancel();
+    CallControl::end();
 }
 
 void startPings()
@@ -207,6 +211,7 @@ void askAccess()
 void stop()
 {
     keepAwake(false);
+    ScreenTurn::keepUpright(false);
     state().ping.stop();
     SoundController::stopAllSounds();
     stopRingTimers();
@@ -223,9 +228,11 @@ const std::shared_ptr<CallVO>& CallManager::getCallVO() { return state().record;
 
 bool CallManager::isActive() { return isOfCalls(MobileGui::mainScreenClass()); }
 
+bool CallManager::isInPhoneViews() { return CallControl::current() && usesNativeViews(*CallControl::current()); }
+
 bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
 {
-    if (!CallControl::current() || CallControl::usesPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
+    if (!CallControl::current() || isInPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
         return false;
     const auto before = std::exchange(state().back, make<ScreenData>());
     state().back->backScreen = &screen;
@@ -249,8 +256,6 @@ bool CallControl::isRinging(const char* type)
     const CallVO* const call = current();
     return call && !call->isAnswered && call->type == QLatin1String(type);
 }
-
-bool CallControl::usesPhoneViews() { return current() && usesNativeViews(*current()); }
 
 CallVO& CallControl::begin(const QString& id, const QString& uid, const char* type)
 {
@@ -306,6 +311,8 @@ void CallControl::talk()
     stopRingTimers();
     if (!usesNativeViews(*state().record))
         startPings();
+    // Its screens lie on their side themselves, for a phone held sideways.
+    ScreenTurn::keepUpright(state().record->videoRecognition);
     askAccess();
 }
 
@@ -343,9 +350,11 @@ void CallControl::end()
 {
     if (!current())
         return;
-    const bool isOnStage = !usesPhoneViews();
+    const bool wasInPhoneViews = CallManager::isInPhoneViews();
     stop();
-    if (isOnStage)
+    if (wasInPhoneViews)
+        CallManager::S_CALLVO_CHANGED.invoke(); // what waited below them comes back
+    else
         goBack();
     // A notification that was touched meanwhile has waited for the end.
     PushNotificationsNative::handleRemoteNotification();

@@ -10,7 +10,6 @@ class CallControl {
 public:
     static CallVO* current(); // null while no call is in progress
     static bool isRinging(const char* type); // the current call, not answered yet
-    static bool usesPhoneViews(); // the current call; else it is on the app's own screens
     static CallVO& begin(const QString& id, const QString& uid, const char* type);
 
     // False when a listener has ended the call. The history reads the record meanwhile, so it must be whole.

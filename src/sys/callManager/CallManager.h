@@ -30,6 +30,7 @@ public:
     static void init();
     static const std::shared_ptr<CallVO>& getCallVO(); // null before the first call
     static bool isActive(); // one of the call screens is on show
+    static bool isInPhoneViews(); // the current call lies in the phone's own views, above the app
     // While a call needs the main layer, a screen that would take its place is shown after it: true.
     static bool postpone(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data);
 

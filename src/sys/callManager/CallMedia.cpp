@@ -195,9 +195,12 @@ void CallMedia::askAccess(const Answer<bool>& answer)
     askFor(MediaAccess::Camera, [answer, id = call->id] {
         askFor(MediaAccess::Microphone, [answer, id] {
             const CallVO* const now = currentCall();
-            if (now && now->id == id)
-                answer(MediaAccess::state(MediaAccess::Camera) == MediaAccess::Granted
-                    || MediaAccess::state(MediaAccess::Microphone) == MediaAccess::Granted);
+            if (!now || now->id != id)
+                return;
+            // Whom nobody sees nobody can identify.
+            const bool maySpeakAlone
+                = !now->videoRecognition && MediaAccess::state(MediaAccess::Microphone) == MediaAccess::Granted;
+            answer(maySpeakAlone || MediaAccess::state(MediaAccess::Camera) == MediaAccess::Granted);
         });
     });
 }

@@ -319,7 +319,7 @@ void onBusy(const QString& sender)
     if (!call || call->uid != sender)
         return;
     const QString name = call->name.isEmpty() ? unknownName : call->name;
-    if (!CallControl::usesPhoneViews())
+    if (!CallManager::isInPhoneViews())
         DialogManager::alert({.title = Lang::information, .text = name + Lang::isInAnotherCall});
     if (!CallControl::announce(CallManager::STATUS_BUSY))
         return;

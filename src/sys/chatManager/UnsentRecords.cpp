@@ -1,7 +1,22 @@
 #include "sys/chatManager/UnsentRecords.h"
 
 #include "sys/auth/inThisSession.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OutgoingMessages.h"
+#include "sys/php/PHP.h"
+#include "vo/ChatVO.h"
+
+#include <algorithm>
+
+namespace {
+bool isWithoutChat(const PHPRespond& respond)
+{
+    constexpr const char* errors[] = {"chat.02", "chat.04", "chat.07"};
+    return respond.error && std::ranges::any_of(errors, [&](const char* error) {
+        return respond.errorMsg.startsWith(QLatin1String(error));
+    });
+}
+}
 
 void UnsentRecords::set(const QString& name, const QJsonObject& record, const Answer<>& stored)
 {
@@ -9,14 +24,29 @@ void UnsentRecords::set(const QString& name, const QJsonObject& record, const An
     m_records.set(name, record, stored);
 }
 
-void UnsentRecords::resume(GoOn goOn)
+void UnsentRecords::resume(GoOn goOn, Drop drop)
 {
-    m_records.whenLoaded([this, goOn] {
+    m_records.whenLoaded([=, this] {
         const QStringList names = m_records.all().keys();
         for (const QString& name : names)
             if (!m_taken.contains(name))
-                OutgoingMessages::whenReady(
-                    value(name)["chatUID"].toString(), inThisSession([=, this] { resumeOne(name, goOn); }));
+                lookForChat(name, goOn, drop);
+    });
+}
+
+void UnsentRecords::lookForChat(const QString& name, GoOn goOn, Drop drop)
+{
+    const QString chatUID = value(name)["chatUID"].toString();
+    const auto waitForChat
+        = [=, this] { OutgoingMessages::whenReady(chatUID, inThisSession([=, this] { resumeOne(name, goOn); })); };
+    // The server knows nothing of one that was begun offline.
+    if (ChatVO::isLocal(chatUID) || KnownChats::find(chatUID))
+        return waitForChat();
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+        if (isWithoutChat(respond))
+            drop(name);
+        else if (!respond.isNetworkError())
+            waitForChat();
     });
 }
 

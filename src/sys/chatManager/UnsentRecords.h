@@ -21,11 +21,14 @@ public:
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name) { m_records.remove(name); }
 
-    // Calls once for each record of an earlier run, when its chat is ready.
+    // Calls once for each record of an earlier run, when its chat is ready. When the server says that the user has no
+    // such chat any more, `drop` removes the record and the files that go with it.
     using GoOn = void (*)(const QString& name, const ChatManager::Chat& chat);
-    void resume(GoOn goOn);
+    using Drop = void (*)(const QString& name);
+    void resume(GoOn goOn, Drop drop);
 
 private:
+    void lookForChat(const QString& name, GoOn goOn, Drop drop);
     void resumeOne(const QString& name, GoOn goOn);
 
     KeptRecords m_records;

@@ -107,12 +107,13 @@ void VoiceNote::askToSendAgain()
 
 void Attachments::resumeVoices()
 {
-    unsentVoices().resume([](const QString& name, const ChatManager::Chat& chat) {
+    const auto goOn = [](const QString& name, const ChatManager::Chat& chat) {
         if (QFile::exists(pathOf(name)))
             make<VoiceNote>(chat, unsentVoices().value(name)["duration"].toInt(), name.toLongLong())->send();
         else
             unsentVoices().remove(name);
-    });
+    };
+    unsentVoices().resume(goOn, [](const QString& name) { forgetVoice(name.toLongLong()); });
 }
 
 void Attachments::forgetVoice(qint64 mid)

@@ -24,6 +24,12 @@ UnsentRecords& unsentPictures()
 }
 
 QString keyOf(const QString& name) { return "unsentPicture" + name; }
+
+void drop(const QString& name)
+{
+    unsentPictures().remove(name);
+    Store::remove(keyOf(name));
+}
 }
 
 void ImageUploader::uploadChatImage(const std::shared_ptr<ImageBitmapData>& image, const QString& chatUID,
@@ -114,15 +120,13 @@ void ImageUploader::keep(const QByteArray& jpeg)
 
 void ImageUploader::forget()
 {
-    if (!isKept())
-        return;
-    unsentPictures().remove(m_keptName);
-    Store::remove(keyOf(m_keptName));
+    if (isKept())
+        drop(m_keptName);
 }
 
 void ImageUploader::resume()
 {
-    unsentPictures().resume([](const QString& name, const ChatManager::Chat& chat) {
+    const auto goOn = [](const QString& name, const ChatManager::Chat& chat) {
         const auto uploader = make<ImageUploader>();
         uploader->m_keptName = name;
         uploader->chatUID = chat->uid();
@@ -131,7 +135,8 @@ void ImageUploader::resume()
         Store::load(keyOf(name), inThisSession([uploader](const QJsonValue& jpeg) {
             uploader->goOn(QByteArray::fromBase64(jpeg.toString().toLatin1()));
         }));
-    });
+    };
+    unsentPictures().resume(goOn, &drop);
 }
 
 void ImageUploader::goOn(const QByteArray& jpeg)

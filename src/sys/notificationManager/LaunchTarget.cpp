@@ -56,6 +56,7 @@ bool open(const QJsonObject& what)
             PhonebookManager::updateUserByPhone(phone);
         return false;
     } else if (type == TYPE_URL && screen == "payments") {
+        MobileGui::uncoverMainScreen();
         MobileGui::changeMainScreen(Screens::PaymentsScreen);
     } else if (type == TYPE_URL && screen == "chat" && what.contains("orbifynID")) {
         openChatWithOrbifynUser(Convert::toUint32(what["orbifynID"]));

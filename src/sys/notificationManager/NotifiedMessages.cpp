@@ -87,6 +87,7 @@ void showChatsOfMessages()
         chatUID = *chats.begin();
 
     if (chatUID.isEmpty()) {
+        MobileGui::uncoverMainScreen();
         MobileGui::changeMainScreen(Screens::RootScreen);
     } else if (!isReachable(chatUID)) {
         waiting().awaitedChat = chatUID;

@@ -34,6 +34,16 @@ UnsentRecords& unsentVideos()
     static auto* records = new UnsentRecords("unsentVideos");
     return *records;
 }
+
+void dropVideo(const QString& name)
+{
+    const QJsonObject kept = unsentVideos().value(name);
+    for (const char* copy : {"path", "thumb"})
+        if (const QString path = kept[QLatin1String(copy)].toString();
+            !path.isEmpty() && path != kept["localResource"].toString())
+            NativeExtensionController::removeFile(path);
+    unsentVideos().remove(name);
+}
 }
 
 void VideoUploader::uploadVideo(
@@ -139,13 +149,14 @@ bool VideoUploader::isKept(double messageId) { return unsentVideos().mayContain(
 
 void VideoUploader::resume()
 {
-    unsentVideos().resume([](const QString& name, const ChatManager::Chat& chat) {
+    const auto goOn = [](const QString& name, const ChatManager::Chat& chat) {
         const auto uploader = make<VideoUploader>();
         uploader->m_mid = name.toLongLong();
         uploader->chatUID = chat->uid();
         uploader->start(chat->getImageString());
         uploader->goOn(unsentVideos().value(name));
-    });
+    };
+    unsentVideos().resume(goOn, &dropVideo);
 }
 
 void VideoUploader::goOn(const QJsonObject& kept)

@@ -12,7 +12,10 @@ public:
     {
         setIconClass(IconId::DeleteIcon);
     }
+    bool isPossible() const override { return possible; }
     void execute() override { m_count += disposed ? 100 : 1; }
+
+    bool possible = true;
 
 private:
     int& m_count;
@@ -64,6 +67,20 @@ TEST_F(LightboxHeaderTest, runsItsActionsFromTheRightEndOn)
     EXPECT_FALSE(sees("Lake"));
     tap(850, 50);
     EXPECT_EQ(second, 2);
+}
+
+TEST_F(LightboxHeaderTest, anActionWaitsUntilItIsPossible)
+{
+    const auto action = make<Noted>(first);
+    action->possible = false;
+    header->setData("Lake", {action});
+    header->activate();
+    tap(950, 50);
+    EXPECT_EQ(first, 0);
+    action->possible = true;
+    header->updateButtons();
+    tap(950, 50);
+    EXPECT_EQ(first, 1);
 }
 
 TEST_F(LightboxHeaderTest, worksInATurnedView)

@@ -1,5 +1,6 @@
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/ScreenTurn.h"
 #include "support/AppTest.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
@@ -78,6 +79,7 @@ TEST_F(CallScreensTest, theStaffIdentifyWhoHasAskedForIt)
     EXPECT_TRUE(until("Video Identification") && until("Morvane"));
     answer(CallManager::MODE_AUDIO);
     EXPECT_TRUE(sees("By pressing the start button"));
+    EXPECT_TRUE(ScreenTurn::isKeptUpright());
     server.tell("code early");
     server.tell("step 2");
     EXPECT_TRUE(untilTrue([] { return CallManager::getCallVO()->recognitionState == 2; }));
@@ -89,4 +91,5 @@ TEST_F(CallScreensTest, theStaffIdentifyWhoHasAskedForIt)
     EXPECT_FALSE(sees("early"));
     server.tell("hangup");
     EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::ChatScreen; }));
+    EXPECT_FALSE(ScreenTurn::isKeptUpright());
 }

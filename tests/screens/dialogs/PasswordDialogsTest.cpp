@@ -1,5 +1,7 @@
 #include "DialogTest.h"
 
+#include "platform/TextField.h"
+
 class PasswordDialogsTest : public DialogTest {
 protected:
     DialogAnswer note()
@@ -59,6 +61,25 @@ TEST_F(PasswordDialogsTest, aNewPasswordIsTypedTwiceAndLongEnough)
         wait();
     }
     EXPECT_EQ(answers, QStringList({"0||", "0||", "0||", "0||", "1|old|secret"}));
+}
+
+TEST_F(PasswordDialogsTest, whatIsTypedIsSeenOnAPhoneThatLiesOnItsSide)
+{
+    stage().resize({1280, 720});
+    DialogManager::showChangePayPass(note());
+    wait();
+    tap("Enter current password");
+    stage().setKeyboardHeight(430);
+    wait();
+    const auto field = stage().focus();
+    ASSERT_TRUE(field);
+    const QRectF place = field->measure(&stage());
+    EXPECT_GE(place.top(), 0);
+    EXPECT_LE(place.bottom(), 720 - 430);
+    EXPECT_FALSE(sees("CHANGE"));
+    stage().setKeyboardHeight(0);
+    wait();
+    EXPECT_TRUE(sees("CHANGE"));
 }
 
 TEST_F(PasswordDialogsTest, aChatsPinIsLongEnough)

@@ -117,6 +117,9 @@ TEST_F(CallMediaTest, anAnswerThatComesTooLateOpensNothing)
     EXPECT_EQ(answers, QStringList()) << "that was about another call";
     ask();
     EXPECT_EQ(answers, QStringList {"yes"});
+    call->videoRecognition = true;
+    ask();
+    EXPECT_EQ(answers.last(), "no") << "whom nobody sees nobody can identify";
     CallManager::changeLocalCallMode(CallManager::MODE_VIDEO);
     EXPECT_FALSE(CallManager::camera()) << "the user has refused it";
 }

@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/UnsentRecords.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
@@ -160,6 +161,30 @@ TEST_F(AttachmentsTest, aVoiceThatDidNotArriveCanBeSentAgain)
     question->callback(1);
     ASSERT_TRUE(isConfirmed(*chat, before));
     EXPECT_EQ(lastPayload(*chat).voiceVO()->duration, 3);
+}
+
+TEST_F(AttachmentsTest, whatWasOnItsWayIntoAnEndedChatIsDropped)
+{
+    const auto still = open("u2000");
+    static auto* earlier = new UnsentRecords("test");
+    static auto* now = new UnsentRecords("test");
+    static QStringList resumed;
+    static QStringList dropped;
+    bool isStored = false;
+    earlier->set("ended", {{"chatUID", "c99999"}});
+    earlier->set("going on", {{"chatUID", still->uid()}}, [&] { isStored = true; });
+    ASSERT_TRUE(untilTrue([&] { return isStored; }));
+    const auto resume = [] {
+        now->resume([](const QString& name, const ChatManager::Chat&) { resumed += name; },
+            [](const QString& name) { dropped += name; });
+    };
+    // Any other error says nothing about the chat.
+    server.tell("fail chat.get busy.01 Later");
+    resume();
+    EXPECT_TRUE(untilTrue([] { return resumed == QStringList("going on"); }));
+    EXPECT_FALSE(untilTrue([] { return !dropped.isEmpty(); }, 1));
+    resume();
+    EXPECT_TRUE(untilTrue([] { return dropped == QStringList("ended"); }));
 }
 
 TEST_F(AttachmentsTest, aLockedTextIsForwardedReadable)

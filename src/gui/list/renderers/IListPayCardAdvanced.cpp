@@ -79,7 +79,7 @@ void IListPayCardAdvanced::draw(const Face& face, const Frame& frame)
         m_view->addChild(logo);
     }
     addMark(face, frame.width);
-    addTexts(face, left, frame.width - 2 * left, left);
+    addTexts(face, left, frame.width - 2 * left);
 }
 
 void IListPayCardAdvanced::addMark(const Face& face, int width)
@@ -93,19 +93,20 @@ void IListPayCardAdvanced::addMark(const Face& face, int width)
     m_view->addChild(mark);
 }
 
-void IListPayCardAdvanced::addTexts(const Face& face, double left, double room, double gap)
+void IListPayCardAdvanced::addTexts(const Face& face, double left, double room)
 {
     const int size = textSize();
-    const auto add = [&](const QString& text, double fontSize, int shadow, double width, bool isBold = false) {
+    const auto add = [&](const QString& text, double fontSize, int shadow, bool isBold = false) {
         const auto picture = make<Picture>(UI::renderTextShadowed(
             {
                 .text = text,
-                .width = width,
+                .width = room,
                 .bold = isBold,
                 .align = Align::Left,
                 .fontSize = fontSize,
                 .textColor = face.shadowColour,
                 .isTransparent = true,
+                .truncate = true,
             },
             {.shadowColor = face.textColour, .shadowYOffset = shadow}));
         picture->setX(left);
@@ -113,19 +114,19 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room, 
         return picture;
     };
 
-    add(face.title, size, below, room)->setY(titleLine());
-    const auto number = add(grouped(face.number), size + 6, below, room);
+    add(face.title, size, below)->setY(titleLine());
+    const auto number = add(grouped(face.number), size + 6, below);
     number->setY(numberLine());
 
-    const auto caption = add(face.caption, int(0.45 * size), below, 2 * gap);
+    const auto caption = add(face.caption, int(0.45 * size), below);
     caption->setPosition(left + 0.1 * size, number->y() + number->height());
-    const auto date = add(face.date, size, below, 2 * gap);
+    const auto date = add(face.date, size, below);
     date->setPosition(caption->x() + caption->width() + 0.5 * size, caption->y() - 0.1 * size);
 
     const double last = cardHeight() - outerGap() - innerGap();
-    const auto balance = add(face.balance, size, above, room, true);
+    const auto balance = add(face.balance, size, above, true);
     balance->setY(last - balance->height());
-    const auto currency = add(face.currency, size, above, room);
+    const auto currency = add(face.currency, size, above);
     currency->setPosition(left + balance->width(), last - currency->height());
 }
 

@@ -42,7 +42,7 @@ private:
         int gap = 0; // around the card
     };
     void draw(const Face& face, const Frame& frame);
-    void addTexts(const Face& face, double left, double room, double gap);
+    void addTexts(const Face& face, double left, double room);
     void addMark(const Face& face, int width);
 
     std::shared_ptr<Sprite> m_view {};
