@@ -206,7 +206,7 @@ private:
             .arg(chat.message());
     }
 
-    // Of two that are of the same second, either may come first.
+    // Of two that are of the same second, either may come first. Nobody is told of a chat in which nothing was said.
     static QStringList lines(ChatManager::Chats list)
     {
         std::ranges::stable_sort(list, [](const auto& one, const auto& other) {
@@ -214,7 +214,7 @@ private:
         });
         QStringList result;
         for (const auto& chat : list)
-            if (!chat->uid().isEmpty())
+            if (chat->messageVO())
                 result += line(*chat);
         return result;
     }
