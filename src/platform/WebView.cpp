@@ -8,6 +8,7 @@
 #include "platform/TextField.h"
 #include "platform/Timer.h"
 #include "platform/WebProgram.h"
+#include "sys/echo/echo.h"
 
 #include <QInputMethodEvent>
 #include <QJsonArray>
@@ -124,7 +125,7 @@ void WebView::loadText(const QString& html)
 void WebView::close()
 {
     end();
-    Delayed::cancel(bind<&WebView::reportFailure>(this));
+    Delayed::cancel(bind<&WebView::reportNotice>(this));
     m_data->notice->setText({});
     removeFromParent();
 }
@@ -150,10 +151,16 @@ void WebView::onEnded()
 void WebView::fail(const QString& reason)
 {
     m_data->notice->setText(reason);
-    Delayed::frames(1, bind<&WebView::reportFailure>(this));
+    Delayed::frames(1, bind<&WebView::reportNotice>(this));
 }
 
-void WebView::reportFailure() { m_data->failed.call(m_data->notice->text()); }
+void WebView::reportNotice() { reportFailure(m_data->notice->text()); }
+
+void WebView::reportFailure(const QString& reason)
+{
+    echo("WebView", "fail", reason, true);
+    m_data->failed.call(reason);
+}
 
 // --- Its place ---
 
@@ -209,7 +216,7 @@ void WebView::onEvent(const QJsonObject& event)
     } else if (name == QLatin1String("loaded")) {
         m_data->loaded.call();
     } else if (name == QLatin1String("failed")) {
-        m_data->failed.call(event["reason"].toString());
+        reportFailure(event["reason"].toString());
     } else if (name == QLatin1String("typing")) {
         setTyping(event["on"].toBool());
     } else if (name == QLatin1String("texts")) {

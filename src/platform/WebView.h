@@ -56,7 +56,8 @@ private:
     void begin();
     void end();
     void fail(const QString& reason);
-    void reportFailure();
+    void reportNotice();
+    void reportFailure(const QString& reason);
     void sendSize();
     void stayInPlace();
     void onAdded();

@@ -16,7 +16,6 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/store/Store.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -264,6 +263,8 @@ void reward(const GiftData& tips)
 
 void tell(const GiftData& gift)
 {
+    if (!gift.user || gift.user->uid().isEmpty())
+        return; // he was paid by phone, and has no chats
     if (gift.type == GiftType::FIXED_TIPS) {
         reward(gift);
     } else if (gift.type == GiftType::MONEY_TRANSFER) {
@@ -338,20 +339,13 @@ void onPaid(const std::shared_ptr<PayTaskVO>& payment)
     onGiftPaid(done.gift, payment->callID);
 }
 
-// Promised once, so paid once: also to another winner only after the first payment has failed.
-bool areTipsOnTheirWay(const GiftData& tips)
+// Tips are promised once, so paid once: also to another winner only after the first payment has failed.
+QString subjectOf(const GiftData& gift)
 {
-    for (const GiftPayment& each : news().payments) {
-        if (tips.type != GiftType::FIXED_TIPS || each.gift->type != tips.type || each.gift->chatUID != tips.chatUID)
-            continue;
-        if (SentPayments::isMissing(each.payment->generateRequestObject())) // the user is told
-            return true;
-        if (!InvoiceManager::isPaying(*each.payment))
-            continue;
-        ToastMessage::display(Lang::pendingPayment);
-        return true;
-    }
-    return false;
+    if (gift.type != GiftType::FIXED_TIPS)
+        return {};
+    const GiftChat chat = chatOf(gift);
+    return "tips " + (chat && !chat->questionID().isEmpty() ? chat->questionID() : gift.chatUID);
 }
 
 // --- Whom it is for ---
@@ -397,7 +391,7 @@ void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedG
 
 void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 {
-    if (predefinedGift && areTipsOnTheirWay(*predefinedGift))
+    if (predefinedGift && SentPayments::holdsUp(subjectOf(*predefinedGift)))
         return;
     const bool isForSomebody = predefinedGift && predefinedGift->user;
     openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
@@ -409,6 +403,7 @@ void Gifts::awaitPayment(const std::shared_ptr<PayTaskVO>& payment, const std::s
     const GiftChat open = ChatManager::getCurrentChat();
     if (gift->chatUID.isEmpty() && open && isWithOnly(*open, gift->user->uid()))
         gift->chatUID = open->uid();
+    payment->subject = subjectOf(*gift);
     payment->sequel = sequelOf(*gift);
     news().payments.push_back({payment, gift, UserUse(gift->user)});
 }

@@ -114,8 +114,7 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& 
     TextLook shortened = look;
     shortened.truncate = look.truncate && !look.multiline && fitsText;
     TextField& field = layOutInBox(shortened);
-    if (textLineMetrics)
-        textLineMetrics->ascent = field.line(0).ascent;
+    const TextField::Line first = field.line(0);
 
     // Accents of capitals rise above their line. Where none do, the empty rows are cut off again.
     const int above = look.isTransparent ? int(std::ceil(look.fontSize / 4)) : 0;
@@ -125,6 +124,8 @@ std::shared_ptr<ImageBitmapData> TextUtils::createTextFieldData(const TextLook& 
     if (visible.isEmpty())
         visible = bitmap->rect().adjusted(0, above, 0, 0);
     field.setText({});
+    if (textLineMetrics)
+        textLineMetrics->ascent = above + first.y + first.ascent - visible.y(); // in the bitmap
     return cropped(bitmap, visible, QStringLiteral("TextUtils.text"));
 }
 

@@ -33,6 +33,7 @@
 #include "type/Screens.h"
 #include "utils/Json.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
@@ -47,6 +48,8 @@ namespace {
 constexpr const char* partner = "u2000";
 constexpr const char* atWork = "at work";
 constexpr const char* quiet = "quiet";
+constexpr const char* noOneClick = "no one-click payments";
+constexpr const char* again = "invoice again"; // before anything has come to rest
 
 // What belongs to a round is known by its size.
 double amountOf(int round) { return (round + 1) / 100.0; }
@@ -64,8 +67,8 @@ void say(const QString& line)
 }
 }
 
-// A second process is the app until it is killed in the middle of something. The next one goes on with its phone, and has
-// to be quiet again before it begins anew. KILLED_APP_ROUNDS says how often.
+// A second process is the app until it is killed in the middle of something. The next one goes on with its phone, and
+// has to be quiet again before it begins anew. KILLED_APP_ROUNDS says how often.
 class KilledAppTest : public AppTest {
 protected:
     // --- The app ---
@@ -73,7 +76,7 @@ protected:
     // Whatever the user is asked or told after such an end.
     void answerDialogs()
     {
-        if (sees("Please enter Payments password")) {
+        if (sees("Please enter Payments password") || sees("Forgot password")) {
             seconds(1);
             type("bank123");
             tap("OK");
@@ -103,8 +106,9 @@ protected:
         SqlDatabase file(Store::storeDirectory() + "/bqt.db");
         file.open({});
         int unsent = -1;
-        file.run({"SELECT COUNT(*) AS number FROM messages WHERE msg_id < 0"},
-            [&](const SqlDatabase::Result& result) { unsent = result.rows.empty() ? 0 : result.rows[0]["number"].toInt(); });
+        file.run({"SELECT COUNT(*) AS number FROM messages WHERE msg_id < 0"}, [&](const SqlDatabase::Result& result) {
+            unsent = result.rows.empty() ? 0 : result.rows[0]["number"].toInt();
+        });
         untilTrue([&] { return unsent >= 0; });
         return unsent > 0;
     }
@@ -112,8 +116,8 @@ protected:
     // What is still to be done; empty in the end.
     QString open()
     {
-        for (const char* key : {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices",
-                 "unsentVideos"})
+        for (const char* key :
+            {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices", "unsentVideos"})
             if (isStored(key))
                 return key;
         return hasUnsentMessages() ? "messages" : "";
@@ -159,8 +163,8 @@ protected:
     void sendPicture(int round)
     {
         const auto chat = ChatManager::getCurrentChat();
-        ImageUploader::uploadChatImage(
-            make<ImageBitmapData>("sent", widthOf(round), pictureHeight, false, 0xFF336699), chat->uid(), "", chat->getImageString());
+        ImageUploader::uploadChatImage(make<ImageBitmapData>("sent", widthOf(round), pictureHeight, false, 0xFF336699),
+            chat->uid(), "", chat->getImageString());
         say(atWork);
     }
 
@@ -187,7 +191,8 @@ protected:
         say(atWork);
     }
 
-    void pay(const std::shared_ptr<PayTaskVO>& task, int round)
+    // False when the app refuses.
+    bool beginToPay(const std::shared_ptr<PayTaskVO>& task, int round)
     {
         task->from_uid = Auth::uid();
         task->to_uid = partner;
@@ -198,8 +203,18 @@ protected:
         isReady = false;
         InvoiceManager::S_ACCOUNT_READY.add(+[] { isReady = true; });
         InvoiceManager::preProcessInvoce(task);
-        ASSERT_TRUE(untilTrue([] { return isReady; }));
+        untilTrue([&] { return isReady || sees("Forgot password"); });
+        if (!isReady && sees("Forgot password"))
+            answerDialogs();
+        if (!untilTrue([] { return isReady; }))
+            return false;
         task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
+        return true;
+    }
+
+    void pay(const std::shared_ptr<PayTaskVO>& task, int round)
+    {
+        ASSERT_TRUE(beginToPay(task, round));
         say(atWork);
         InvoiceManager::sendPaymentToPayServer(task, payCallID("_test"));
     }
@@ -223,8 +238,9 @@ protected:
         const double before = chat->messageID();
         ChatManager::sendMessage(QStringLiteral("%1 %2 EUR").arg(what).arg(amountOf(round)));
         const auto last = [&] { return chat->messages().empty() ? nullptr : chat->messages().back(); };
-        EXPECT_TRUE(untilTrue(
-            [&] { return last() && last()->id() > before && last()->userUID() == partner && last()->systemMessageVO(); }));
+        EXPECT_TRUE(untilTrue([&] {
+            return last() && last()->id() > before && last()->userUID() == partner && last()->systemMessageVO();
+        }));
         return last();
     }
 
@@ -233,6 +249,23 @@ protected:
         const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
         task->messageVO = wish("invoice", round);
         pay(task, round);
+    }
+
+    // The last run's, as soon as its chat is open.
+    void payInvoiceAgain(int round)
+    {
+        const auto& messages = ChatManager::getCurrentChat()->messages();
+        const auto isInvoice = [](const ChatManager::Message& message) {
+            return message->systemMessageVO() && message->systemMessageVO()->invoiceVO();
+        };
+        ASSERT_TRUE(untilTrue([&] { return std::ranges::any_of(messages, isInvoice); }));
+        const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
+        task->messageVO = *std::ranges::find_if(messages.rbegin(), messages.rend(), isInvoice);
+        if (beginToPay(task, round))
+            InvoiceManager::sendPaymentToPayServer(task, payCallID("_again"));
+        else
+            say("refused");
+        say(atWork);
     }
 
     void buyPuzzle(int round)
@@ -261,6 +294,18 @@ protected:
         ASSERT_TRUE(untilTrue([] { return PayManager::accountInfo() != nullptr; }));
         PayManager::callPass("bank123");
         ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForPass(); }));
+    }
+
+    // From the next run on the account itself wants the password.
+    void endOneClickPayments(int)
+    {
+        openAccount();
+        static bool isOff;
+        isOff = false;
+        PayManager::S_ACCOUNT_SETTINGS_CHANGE_RESPOND.add(+[] { isOff = true; });
+        PayManager::callPostAccountSettings(payCallID("_test"), 0);
+        ASSERT_TRUE(untilTrue([] { return isOff; }));
+        say(atWork);
     }
 
     void moveMoney(int round, const std::function<void(const QString& callID)>& call)
@@ -314,7 +359,8 @@ protected:
     void buyBan(int round)
     {
         prepareToBuy();
-        PaidBan::processBan({qEnvironmentVariable("KILLED_APP_TARGET"), 1, 5, false}, QString::number(round), wallet(0));
+        PaidBan::processBan(
+            {qEnvironmentVariable("KILLED_APP_TARGET"), 1, 5, false}, QString::number(round), wallet(0));
     }
     void buyOut(int)
     {
@@ -377,7 +423,9 @@ protected:
             {"offline", &KilledAppTest::sendOffline},
             {"picture", &KilledAppTest::sendPicture, true},
             {"money", &KilledAppTest::giveMoney, true},
+            {noOneClick, &KilledAppTest::endOneClickPayments, true},
             {"invoice", &KilledAppTest::payInvoice, true},
+            {again, &KilledAppTest::payInvoiceAgain, true},
             {"puzzle", &KilledAppTest::buyPuzzle, true},
             {"question", &KilledAppTest::ask, true},
             {"video", &KilledAppTest::sendVideo, true},
@@ -469,8 +517,8 @@ protected:
     int paid(int round)
     {
         const QJsonArray payments = Json::parse(server.ask("payments", "payments ")).toArray();
-        return int(std::ranges::count_if(payments,
-            [&](const QJsonValue& each) { return each["amount"].toString().toDouble() == amountOf(round); }));
+        return int(std::ranges::count_if(
+            payments, [&](const QJsonValue& each) { return each["amount"].toString().toDouble() == amountOf(round); }));
     }
 
     QJsonArray operations() { return Json::parse(server.ask("operations", "operations ")).toArray(); }
@@ -480,7 +528,9 @@ protected:
     {
         const QString amount = QStringLiteral(" %1 EUR").arg(amountOf(round));
         return std::ranges::any_of(m_said, [&](const QString& line) {
-            return line.contains(amount) && (line.startsWith("answered") || line.contains("Pending payment"));
+            return line.contains(amount)
+                && (line.startsWith("answered") || line.contains("Pending payment")
+                    || line.contains("Money transfered"));
         });
     }
 
@@ -504,8 +554,9 @@ TEST_F(KilledAppTest, DISABLED_app)
     if (!Auth::hasSession())
         signIn();
     ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
-    settle();
     const QString what = qEnvironmentVariable("KILLED_APP_WORK");
+    if (what != again)
+        settle();
     if (what.isEmpty())
         return say(quiet);
     say("chat " + openPartner()->uid());
@@ -609,14 +660,18 @@ TEST_F(KilledAppTest, whatWasPaidForIsHad)
 
 TEST_F(KilledAppTest, moneyGoesOnceAndThePartnerHearsOfIt)
 {
-    int all = 0;
-    for (const int round : killWhile("money", 500)) {
-        const int times = paid(round);
-        EXPECT_LE(times, 1) << round;
-        EXPECT_EQ(textsAtServer(QStringLiteral("\"amount\":%1,").arg(amountOf(round))).size(), times) << round;
-        all += times;
+    for (const bool wantsPassword : {false, true}) {
+        if (wantsPassword)
+            run(noOneClick, 0, 0);
+        int all = 0;
+        for (const int round : killWhile("money", 500)) {
+            const int times = paid(round);
+            EXPECT_LE(times, 1) << round;
+            EXPECT_EQ(textsAtServer(QStringLiteral("\"amount\":%1,").arg(amountOf(round))).size(), times) << round;
+            all += times;
+        }
+        EXPECT_GT(all, 0) << wantsPassword;
     }
-    EXPECT_GT(all, 0);
 }
 
 TEST_F(KilledAppTest, whatWasPaidSaysSo)
@@ -632,6 +687,17 @@ TEST_F(KilledAppTest, whatWasPaidSaysSo)
             EXPECT_LE(times, 1) << ware.name << round;
             EXPECT_EQ(cards.filter(ware.paid).size(), times) << ware.name << round;
         }
+}
+
+TEST_F(KilledAppTest, whatIsOnItsWayIsNotPaidAgainByTheNextRun)
+{
+    server.tell("cut PUT:europe/money/send");
+    run("invoice", 0, 1000);
+    ASSERT_EQ(paid(0), 1);
+    server.tell("hold europe/login"); // a slow network does the same
+    run(again, 0, 1000);
+    EXPECT_TRUE(m_said.contains("refused"));
+    EXPECT_EQ(paid(0), 1);
 }
 
 TEST_F(KilledAppTest, aQuestionIsAskedOnce)

@@ -12,6 +12,7 @@
 #include "type/GiftType.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/users/PhonebookUserVO.h"
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -88,6 +89,23 @@ TEST_F(GiftsTest, whoHidesInAChannelIsNotNamedForHisGift)
     const Chat known = ChatManager::getChatWithUsersList({(*hidden)->uid()});
     ASSERT_TRUE(known);
     EXPECT_FALSE(textsAtServer(known->uid(), 1)[0].contains("giftSent"));
+}
+
+TEST_F(GiftsTest, whoHasNoUidIsToldNothing)
+{
+    const int opened = callsOf("chat.start");
+    const auto gift = make<GiftData>();
+    gift->user = make<PhonebookUserVO>(QJsonObject {{"name", "Grandpa"}, {"phone", "41791112233"}})->userVO();
+    gift->type = GiftType::MONEY_TRANSFER;
+    const auto payment = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
+    payment->callID = "1767225600000_gift";
+    Gifts::awaitPayment(payment, gift);
+    InvoiceManager::S_PAY_TASK_COMPLETED.invoke(payment);
+    // As an earlier run has left it.
+    SentPayments::S_FOUND.invoke("1767225600001_gift",
+        {{"gift", QJsonObject {{"type", GiftType::MONEY_TRANSFER}, {"user", QJsonObject {{"uid", ""}}}}}}, "");
+    untilTrue([] { return false; }, 1);
+    EXPECT_EQ(callsOf("chat.start"), opened);
 }
 
 TEST_F(GiftsTest, tipsThatTheLastRunPaidEndTheirQuestion)

@@ -35,6 +35,12 @@ void BitmapButtonWithText::setIcon(const std::shared_ptr<Node>& icon)
     redraw();
 }
 
+void BitmapButtonWithText::draw(int width)
+{
+    if (std::exchange(m_look.width, width) != width)
+        redraw();
+}
+
 void BitmapButtonWithText::redraw()
 {
     const TextField& field = TextUtils::layOut({

@@ -15,7 +15,7 @@ struct TextButtonLook {
     double textSizeModifyer = 0.6; // of the height
 };
 
-// A flat box with a light label and an icon, of a fixed size.
+// A flat box with a light label and an icon.
 class BitmapButtonWithText : public BitmapButton {
 public:
     explicit BitmapButtonWithText(const TextButtonLook& look)
@@ -24,6 +24,7 @@ public:
     }
 
     void setIcon(const std::shared_ptr<Node>& icon);
+    void draw(int width);
     // Crosses to serve as icons.
     static std::shared_ptr<Node> closeButtonIcon();
 

@@ -66,18 +66,30 @@ std::shared_ptr<ImageBitmapData> renderIcon(IconId icon, double fitWidth, double
     return UILayout::ownIcon(icon, fitWidth, fitHeight, "UI.renderButtonBitmapByClass." + iconName(icon));
 }
 
-std::shared_ptr<ImageBitmapData> renderRowText(const TextFieldSettings& text, double width)
+std::shared_ptr<ImageBitmapData> renderRowText(
+    const TextFieldSettings& text, double width, TextField::Line* line = nullptr)
 {
-    return TextUtils::createTextFieldData({
-        .text = text.text,
-        .width = width,
-        .multiline = false,
-        .align = Align::Left,
-        .fontSize = text.size,
-        .textColor = text.color,
-        .isTransparent = true,
-        .truncate = true,
-    });
+    return TextUtils::createTextFieldData(
+        {
+            .text = text.text,
+            .width = width,
+            .multiline = false,
+            .align = Align::Left,
+            .fontSize = text.size,
+            .textColor = text.color,
+            .isTransparent = true,
+            .truncate = true,
+        },
+        line);
+}
+
+// How far a capital rises above its line.
+double capitalHeight(TextFieldSettings text)
+{
+    TextField::Line line;
+    text.text = QStringLiteral("H");
+    UI::disposeBMD(renderRowText(text, 2 * text.size, &line));
+    return line.ascent;
 }
 }
 
@@ -239,12 +251,15 @@ std::shared_ptr<ImageBitmapData> UI::renderSettingsButtonCustomPositions(const S
     }
 
     const double textWidth = right - look.textPosition;
-    const auto title = renderRowText(look.title, textWidth);
+    TextField::Line titleLine;
+    const auto title = renderRowText(look.title, textWidth, &titleLine);
     const auto subtitle = look.subtitle ? renderRowText(*look.subtitle, textWidth) : nullptr;
     // The height of letters, so that a "g" does not lift its title.
     const double titleHeight = look.title.size / 1.27;
     const double height = titleHeight + (subtitle ? subtitle->height() + rowGap() : 0);
-    const QPoint at(int(look.textPosition), int(middle - height / 2));
+    // All titles stand on one line, whatever accents rise above it.
+    const double baseline = int(middle - height / 2) + capitalHeight(look.title);
+    const QPoint at(int(look.textPosition), int(baseline - titleLine.ascent));
     bitmap->copyPixels(*title, title->rect(), at);
     if (subtitle)
         bitmap->copyPixels(*subtitle, subtitle->rect(), at + QPoint(0, title->height() + rowGap()));

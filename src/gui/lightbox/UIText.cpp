@@ -4,6 +4,7 @@
 #include "shapes/BorderBox.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/fittingSize.h"
 
 #include <algorithm>
 #include <cmath>
@@ -82,7 +83,7 @@ std::shared_ptr<ImageBitmapData> renderTitle(const QString& value, double maxWid
         .multiline = false,
         .align = Align::Left,
         .autoSize = AutoSize::None,
-        .fontSize = double(fontSize),
+        .fontSize = fittingSize(value, fontSize, maxWidth),
         .textColor = colour,
         .isTransparent = true,
     };

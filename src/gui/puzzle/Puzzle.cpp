@@ -15,7 +15,9 @@
 #include "sys/imageManager/ImageManager.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/payments/PaidMessage.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/signals/follow.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -41,8 +43,7 @@ std::shared_ptr<PuzzleMessageVO> priceOf(const PayTaskVO& task)
 // What a purchase needs of its message, whose record ends with its page of the chat: the money may come later.
 struct PuzzleSale {
     std::weak_ptr<PayTaskVO> task {};
-    double messageId = NAN;
-    QString chatUID {};
+    PaidMessage message {};
     QString sellerUID {};
     QString paidText {};
 };
@@ -69,9 +70,9 @@ void tellSeller(const PuzzleSale& sale)
 {
     const QStringList seller {sale.sellerUID};
     WSClient::call_pushToUser(seller, "custom", "42.caf",
-        {{"chatUID", sale.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
-    WSClient::call_blackHole(
-        seller, "puzzlePaid", {{"chatUID", sale.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
+        {{"chatUID", sale.message.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
+    WSClient::call_blackHole(seller, "puzzlePaid",
+        {{"chatUID", sale.message.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
 }
 
 // One serves the whole run.
@@ -111,6 +112,10 @@ private:
     void onPaymentEnd();
     void onPaid(const std::shared_ptr<PayTaskVO>& task);
     void showWhole();
+    void followMessage(bool on);
+    const PaidMessage* offered() const;
+    void onMessagesChanged();
+    void onMessageRemoved(const QJsonObject& removal);
     void offer(const std::shared_ptr<PayTaskVO>& task);
     const PuzzleSale* saleOf(const std::shared_ptr<PayTaskVO>& task) const;
 
@@ -153,6 +158,7 @@ void PuzzleTable::open()
     m_game->setY(m_stage->height());
     Tween::to(m_game, {.time = slideSeconds, .ease = Ease::QuintInOut, .y = 0});
     InvoiceManager::S_STOP_PROCESS_INVOICE.add(bind<&PuzzleTable::onPaymentEnd>(this));
+    followMessage(true);
     Puzzle::S_PUZZLE_OPENED.invoke();
 }
 
@@ -163,6 +169,7 @@ void PuzzleTable::close(bool useAnimation, double delaySeconds)
     cancelLoad();
     m_item = {};
     m_isPaying = false;
+    followMessage(false);
     InvoiceManager::S_STOP_PROCESS_INVOICE.remove(bind<&PuzzleTable::onPaymentEnd>(this));
     InvoiceManager::S_START_PROCESS_INVOICE.remove(bind<&PuzzleTable::onPaymentStart>(this));
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.remove(bind<&PuzzleTable::onAccountChecked>(this));
@@ -248,7 +255,7 @@ void PuzzleTable::offer(const std::shared_ptr<PayTaskVO>& task)
     std::erase_if(m_sales, [&](const PuzzleSale& sale) { return sale.task.expired() || sale.task.lock() == task; });
     const ChatMessageVO& message = *task->messageVO;
     const QString paidText = paidMessage(message, *price);
-    m_sales.push_back({task, message.id(), message.chatUID(), message.userUID(), paidText});
+    m_sales.push_back({task, PaidMessage::of(message), message.userUID(), paidText});
     task->sequel["message"] = QJsonObject {{"chatUID", message.chatUID()}, {"id", message.id()}, {"text", paidText}};
 }
 
@@ -281,7 +288,7 @@ void PuzzleTable::onAnswer(int button)
 void PuzzleTable::buy()
 {
     const PuzzleSale* sale = saleOf(m_item.task);
-    if (!sale || InvoiceManager::isPreProcessing() || InvoiceManager::hasTransactionWithChatMessageID(sale->messageId))
+    if (!sale || InvoiceManager::isPreProcessing() || InvoiceManager::isHeldUp(sale->message.id))
         return;
     m_game->showPreloader();
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.add(bind<&PuzzleTable::onAccountChecked>(this));
@@ -319,11 +326,38 @@ void PuzzleTable::onPaid(const std::shared_ptr<PayTaskVO>& task)
     if (const auto price = priceOf(*task))
         price->isPaid = true;
     ChatManager::updatePuzzle(
-        sale->paidText, {.messageId = sale->messageId, .chatUID = sale->chatUID, .untilItLeft = true});
+        sale->paidText, {.messageId = sale->message.id, .chatUID = sale->message.chatUID, .untilItLeft = true});
     tellSeller(*sale);
     const PuzzleSale* shown = m_isOpen ? saleOf(m_item.task) : nullptr;
-    if (shown && shown->messageId == sale->messageId)
+    if (shown && shown->message.id == sale->message.id)
         showWhole();
+}
+
+void PuzzleTable::followMessage(bool on)
+{
+    follow(ChatManager::S_MESSAGE_UPDATED, bind<&PuzzleTable::onMessagesChanged>(this), on);
+    follow(ChatManager::S_MESSAGES, bind<&PuzzleTable::onMessagesChanged>(this), on);
+    follow(WSClient::S_CHAT_MSG_REMOVED, bind<&PuzzleTable::onMessageRemoved>(this), on);
+}
+
+// A payment that is under way tells its end itself.
+const PaidMessage* PuzzleTable::offered() const
+{
+    const PuzzleSale* sale = saleOf(m_item.task);
+    return sale && !InvoiceManager::hasTransactionWithChatMessageID(sale->message.id) ? &sale->message : nullptr;
+}
+
+// Another has bought it, or the user on his second phone.
+void PuzzleTable::onMessagesChanged()
+{
+    if (const PaidMessage* message = offered(); message && message->hasChanged())
+        showWhole();
+}
+
+void PuzzleTable::onMessageRemoved(const QJsonObject& removal)
+{
+    if (const PaidMessage* message = offered(); message && message->id == Convert::toNumber(removal["id"]))
+        close(true, 0);
 }
 
 void PuzzleTable::showWhole()

@@ -35,6 +35,8 @@ void PuzzleGame::construct()
     m_flash->graphics().fillRect(0, 0, 1, 1, AppTheme::WHITE);
     m_flash->setTakesPointer(false);
     m_flash->setVisible(false);
+    m_statusBand = make<Sprite>();
+    m_statusBand->setTakesPointer(false);
     m_buy = make<BitmapButton>();
     m_buy->setStandartButtonParams();
     m_buy->setBitmapData(makeIcon(IconId::BuyPuzzleIcon, Config::FINGER_SIZE(), Config::FINGER_SIZE()));
@@ -47,7 +49,7 @@ void PuzzleGame::construct()
     m_header->setY(Config::APPLE_TOP_OFFSET());
     m_preloader = make<Preloader>();
     for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_window, m_flash, m_buy, m_header, m_preloader})
+        std::initializer_list<std::shared_ptr<Node>> {m_window, m_flash, m_buy, m_statusBand, m_header, m_preloader})
         addChild(part);
     setVisible(false);
 }
@@ -68,7 +70,8 @@ void PuzzleGame::layOut()
     const int margin = Config::DOUBLE_MARGIN();
     graphics().clear();
     graphics().fillRect(0, 0, width, m_size.height(), 0, groundAlpha);
-    graphics().fillRect(0, 0, width, Config::APPLE_TOP_OFFSET(), 0, statusBandAlpha);
+    m_statusBand->graphics().clear();
+    m_statusBand->graphics().fillRect(0, 0, width, Config::APPLE_TOP_OFFSET(), 0, statusBandAlpha);
     m_header->setSize(width, headerHeight());
     m_buy->setPosition(width - Config::FINGER_SIZE() - margin,
         m_size.height() - Config::APPLE_BOTTOM_OFFSET() - Config::FINGER_SIZE() - margin);

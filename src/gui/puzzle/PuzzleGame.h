@@ -59,6 +59,7 @@ private:
     std::shared_ptr<Node> m_content {}; // the board, or the picture
     std::shared_ptr<PuzzleBoard> m_board {}; // null in a preview
     std::shared_ptr<Sprite> m_flash {};
+    std::shared_ptr<Sprite> m_statusBand {};
     std::shared_ptr<Picture> m_hint {};
     std::shared_ptr<BitmapButton> m_buy {};
     std::shared_ptr<LightboxHeader> m_header {};

@@ -220,8 +220,7 @@ void InvoiceProcessView::chooseDefaultWallet()
     const PayRecords& wallets = account->accounts;
     if (wallets.empty()) {
         showSpinner(false);
-        DialogManager::alert(
-            {.title = "No wallets", .text = "You have no created wallets in your account", .buttons = {Lang::textOk}});
+        onWalletTap(); // says so
         return;
     }
     const auto fitting = std::ranges::find_if(

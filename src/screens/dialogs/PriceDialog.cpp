@@ -9,7 +9,6 @@
 #include "gui/lightbox/UI.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "langs/Lang.h"
-#include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "screens/dialogs/loader/DotLoader.h"
 #include "screens/dialogs/reportAndClose.h"
@@ -39,6 +38,7 @@ std::vector<std::shared_ptr<TextValue>> currencies()
 void PriceDialog::createView()
 {
     ScreenAlertDialog::createView();
+    m_options = make<PayReadiness>(bind<&PriceDialog::onOptions>(this), PayReadiness::Wants::Options);
     m_amount = make<Input>();
     m_amount->setParams(Lang::textAmount, QString::fromLatin1(Input::MODE_DIGIT_DECIMAL));
     m_amount->setRoundBG(false);
@@ -77,40 +77,24 @@ void PriceDialog::initScreen(const std::shared_ptr<ScreenData>& data)
     if (PayManager::systemOptions())
         showCurrency();
     else
-        waitForOptions();
+        m_options->begin();
 }
 
 // --- Currencies ---
 
-void PriceDialog::waitForOptions()
+void PriceDialog::onOptions(PayReadiness::State state)
 {
-    m_loader->startAnim();
-    Delayed::frames(1, bind<&PriceDialog::loadOptions>(this)); // a failure within the call closes the dialog
-}
-
-void PriceDialog::loadOptions()
-{
-    if (!PayManager::isInitialized())
-        PayManager::init();
-    PayManager::S_SYSTEM_OPTIONS_READY.add(bind<&PriceDialog::onOptions>(this));
-    PayManager::S_SYSTEM_OPTIONS_ERROR.add(bind<&PriceDialog::onOptions>(this));
-    PayManager::getConfig(&PayManager::callGetSystemOptions);
-}
-
-void PriceDialog::onOptions()
-{
-    // A currency that is chosen already does without.
-    if (!PayManager::systemOptions() && !m_price->currency.isEmpty())
-        return;
-    if (!PayManager::systemOptions()) {
+    if (state == PayReadiness::State::Loading) {
+        m_loader->startAnim();
+    } else if (state == PayReadiness::State::Ready) {
+        showCurrency();
+        drawView();
+        if (_isActivated)
+            m_currency->activate();
+    } else if (m_price->currency.isEmpty()) { // one that is chosen already does without
         ToastMessage::display(Lang::connectionError);
         answer(0);
-        return;
     }
-    showCurrency();
-    drawView();
-    if (_isActivated)
-        m_currency->activate();
 }
 
 void PriceDialog::showCurrency()
@@ -242,9 +226,7 @@ void PriceDialog::dispose()
     if (_isDisposed)
         return;
     ScreenAlertDialog::dispose();
-    Delayed::cancel(bind<&PriceDialog::loadOptions>(this));
-    PayManager::S_SYSTEM_OPTIONS_READY.remove(bind<&PriceDialog::onOptions>(this));
-    PayManager::S_SYSTEM_OPTIONS_ERROR.remove(bind<&PriceDialog::onOptions>(this));
+    m_options->stop();
     m_amount->dispose();
     m_currency->dispose();
     m_loader->dispose();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/dialogs/ScreenAlertDialog.h"
+#include "sys/payments/PayReadiness.h"
 
 class DDFieldButton;
 class DotLoader;
@@ -40,14 +41,13 @@ protected:
 
 private:
     std::shared_ptr<Picture> makeLabel(const QString& text) const;
-    void waitForOptions();
-    void loadOptions();
-    void onOptions();
+    void onOptions(PayReadiness::State state);
     void showCurrency();
     void onAmount();
     void onCurrencyTap();
 
     std::shared_ptr<PriceDialogData> m_price {};
+    std::shared_ptr<PayReadiness> m_options {};
     std::shared_ptr<Input> m_amount {};
     std::shared_ptr<DDFieldButton> m_currency {};
     std::shared_ptr<DotLoader> m_loader {}; // in place of the currency while there is none

@@ -18,7 +18,6 @@ constexpr Argb buttonColour = 0xFF93A2AE;
 
 int rowHeight() { return Config::fingers(0.85); }
 int topHeight() { return Config::APPLE_TOP_OFFSET() + rowHeight(); }
-int stageWidth() { return int(Stage::current()->width()); }
 }
 
 void ScreenWebViewDialog::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -35,7 +34,6 @@ void ScreenWebViewDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 void ScreenWebViewDialog::addButton(const QString& label, const QString& reported)
 {
     const auto button = make<BitmapButtonWithText>(TextButtonLook {
-        .width = stageWidth() / 2,
         .height = topHeight(),
         .label = label,
         .colour = buttonColour,
@@ -52,7 +50,7 @@ void ScreenWebViewDialog::drawView()
 {
     if (_isDisposed || !m_news)
         return;
-    const int width = stageWidth();
+    const int width = int(Stage::current()->width());
     const int height = int(Stage::current()->height());
     const QPointF corner = _view->fromStage({0, 0});
     container->setPosition(corner.x(), corner.y());
@@ -63,6 +61,7 @@ void ScreenWebViewDialog::drawView()
     buttonClose->setPosition(int(width - buttonClose->width() - above), Config::APPLE_TOP_OFFSET() + above);
     int x = 0;
     for (const auto& button : m_buttons) {
+        button->draw(width / 2);
         button->setPosition(x, height - topHeight());
         x += width / 2;
     }
@@ -80,7 +79,7 @@ void ScreenWebViewDialog::showPage()
         change.refuse();
         Application::openLink(change.url);
     }));
-    container->addChild(m_page);
+    container->addChildAt(m_page, 0);
     m_page->loadText(TextUtils::getHTMLTemplate(m_news->htmlString()));
 }
 

@@ -21,7 +21,6 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
-#include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/GiftType.h"
@@ -102,8 +101,8 @@ void CreateGiftPopup::dispose()
         return;
     InvoiceManager::S_PAY_TASK_COMPLETED.remove(bind<&CreateGiftPopup::onPaid>(this));
     InvoiceManager::S_TRANSFER_RESPOND.remove(bind<&CreateGiftPopup::onTransferReply>(this));
-    follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&CreateGiftPopup::onOptions>(this), false);
-    follow(PayManager::S_SYSTEM_OPTIONS_ERROR, bind<&CreateGiftPopup::onOptions>(this), false);
+    if (m_options)
+        m_options->stop();
     PurchasePopup::dispose();
     if (const auto editor = std::exchange(m_editor, nullptr))
         editor->dispose();
@@ -125,6 +124,7 @@ void CreateGiftPopup::addSumFields()
     m_currency = make<DDFieldButton>(bind<&CreateGiftPopup::onCurrencyTap>(this));
     add(m_amount);
     add(m_currency);
+    m_options = make<PayReadiness>(bind<&CreateGiftPopup::onOptions>(this), PayReadiness::Wants::Options);
     loadCurrencies();
 }
 
@@ -152,6 +152,10 @@ void CreateGiftPopup::onAmount()
 void CreateGiftPopup::onCurrencyTap()
 {
     Keyboard::close();
+    if (!PayManager::systemOptions()) {
+        loadCurrencies();
+        return;
+    }
     askCommissionSoon();
     PayPicker::currency(answerTo<&CreateGiftPopup::setCurrency>(this));
 }
@@ -169,12 +173,16 @@ void CreateGiftPopup::loadCurrencies()
         m_currency->setValue(options->currencyList.front());
         return;
     }
-    follow(PayManager::S_SYSTEM_OPTIONS_READY, bind<&CreateGiftPopup::onOptions>(this), true);
-    follow(PayManager::S_SYSTEM_OPTIONS_ERROR, bind<&CreateGiftPopup::onOptions>(this), true);
-    PayManager::getConfig(&PayManager::callGetSystemOptions);
+    m_options->begin();
 }
 
-void CreateGiftPopup::onOptions()
+void CreateGiftPopup::onOptions(PayReadiness::State state)
+{
+    if (state != PayReadiness::State::Loading)
+        showCurrency();
+}
+
+void CreateGiftPopup::showCurrency()
 {
     const auto& options = PayManager::systemOptions();
     if (!options || options->currencyList.isEmpty()) {
@@ -189,7 +197,7 @@ void CreateGiftPopup::onOptions()
 void CreateGiftPopup::onWalletsReady()
 {
     if (isSumOpen() && currency().isEmpty())
-        onOptions();
+        showCurrency();
 }
 
 PurchasePopup::Price CreateGiftPopup::price() const
@@ -316,6 +324,8 @@ std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
     auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
     task->from_uid = Auth::uid();
     task->to_uid = m_gift->user->uid();
+    if (task->to_uid.isEmpty() && !m_gift->user->phone().isEmpty()) // of the phone's address book
+        task->to_phone = '+' + m_gift->user->phone();
     task->handleInCustomScreenName = Screens::CreateGiftPopup.name();
     return task;
 }
@@ -372,16 +382,19 @@ std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
         confetti->setAlpha(confettiAlpha);
         band->addChild(confetti);
     }
+    std::shared_ptr<Picture> gift;
     const auto icon = Gifts::getGiftImage(m_gift->type);
     if (icon && m_gift->type != GiftType::FIXED_TIPS) {
-        const auto gift = make<Picture>(makeIcon(*icon, int(1.5 * height), height - 2 * Config::MARGIN()));
+        gift = make<Picture>(makeIcon(*icon, int(1.5 * height), height - 2 * Config::MARGIN()));
         gift->setColour(ColourTransform::tint(colours.bottom, giftTint));
-        gift->setPosition(int(width - giftInSight * gift->width()), int((height - gift->height()) / 2));
         band->addChild(gift);
     }
     band->addDoneMark(0.8, 0.4);
     band->addText(currencySign() + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
-    band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
+    const double textEnd = band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
+    if (gift)
+        gift->setPosition(int(std::max(width - giftInSight * gift->width(), textEnd + Config::MARGIN())),
+            int((height - gift->height()) / 2));
     return band;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/purchase/PurchasePopup.h"
+#include "sys/payments/PayReadiness.h"
 #include "vo/users/UserUse.h"
 
 class DDFieldButton;
@@ -43,7 +44,8 @@ private:
     void onCurrencyTap();
     void setCurrency(const QString& currency);
     void loadCurrencies();
-    void onOptions();
+    void onOptions(PayReadiness::State state);
+    void showCurrency();
 
     void drawComment();
     void onCommentTap();
@@ -58,6 +60,7 @@ private:
     UserUse m_user {};
     std::shared_ptr<PayTaskVO> m_task {};
     std::shared_ptr<PayWait> m_transfer {};
+    std::shared_ptr<PayReadiness> m_options {}; // where the currency is to be chosen
     bool m_isAmountRefused = false; // what was typed last is no sum to pay
 
     std::shared_ptr<Picture> m_picture {};

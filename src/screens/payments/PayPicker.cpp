@@ -10,6 +10,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayReadiness.h"
 
 #include <QDate>
 
@@ -31,16 +32,20 @@ void pick(const ScreenClass& dialog, const QString& title, const std::vector<std
 
 void PayPicker::wallet(OnRecord chosen)
 {
-    if (const auto& account = PayManager::accountInfo())
+    const auto& account = PayManager::accountInfo();
+    if (account && account->accounts.empty())
+        DialogManager::alert({.title = "No wallets", .text = "You have no created wallets in your account"});
+    else if (account)
         pick(Screens::ScreenPayDialog, Lang::TEXT_SELECT_ACCOUNT, account->accounts, rendererOf<ListPayWalletItem>,
             chosen);
 }
 
 void PayPicker::currency(Answer<QString> chosen, const std::optional<QStringList>& currencies)
 {
-    const auto& options = PayManager::systemOptions();
+    if (!currencies && !PayReadiness::hasOptions())
+        return;
     std::vector<std::shared_ptr<TextValue>> rows;
-    for (const QString& currency : currencies.value_or(options ? options->currencyList : QStringList()))
+    for (const QString& currency : currencies ? *currencies : PayManager::systemOptions()->currencyList)
         rows.push_back(make<TextValue>(currency));
     if (currencies || !rows.empty())
         pick(Screens::ScreenPayDialog, Lang::selectCurrency, rows, rendererOf<ListPayCurrency>,

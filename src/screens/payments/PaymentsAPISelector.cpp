@@ -19,6 +19,10 @@ constexpr double beforeCheck = 0.5; // seconds
 constexpr double showTime = 0.3;
 constexpr double saveDelay = 0.4;
 constexpr double paleAlpha = 0.4;
+constexpr double titleSize = 0.34; // fingers
+constexpr double subtitleSize = 0.22;
+constexpr double smallerBy = 0.1; // a text that has no room
+constexpr double smallestPart = 0.5;
 constexpr Rgb savedGround = 0x3B4452;
 constexpr Rgb unsavedGround = 0xDDE4E9;
 constexpr Rgb textColour = AppTheme::GREY_DARK;
@@ -258,6 +262,23 @@ void PaymentsAPISelector::drawHalves()
     }
 }
 
+std::shared_ptr<ImageBitmapData> PaymentsAPISelector::renderText(const Server& server, int width, double part)
+{
+    const auto line = [part](LangText text, double size) {
+        return "<font size=\"" + QString::number(Config::fingers(part * size)) + "\">" + text.text() + "</font>";
+    };
+    return UI::renderText({
+        .text = line(server.title, titleSize) + "<br>" + line(server.subtitle, subtitleSize),
+        .width = double(std::max(1, width)),
+        .align = Align::Left,
+        .fontSize = part * titleSize * Config::FINGER_SIZE(),
+        .wordWrap = true,
+        .textColor = textColour,
+        .isTransparent = true,
+        .isHtml = true,
+    });
+}
+
 void PaymentsAPISelector::drawHalf(std::size_t index)
 {
     const Server& server = servers[index];
@@ -266,23 +287,15 @@ void PaymentsAPISelector::drawHalf(std::size_t index)
     half.logo->setBitmap(makeIcon(server.logo, int(0.6 * box.width()), Config::FINGER_SIZE()));
     const int left = box.x() + Config::DOUBLE_MARGIN();
     half.logo->setPosition(left, box.y() + edge());
-    const auto line = [](LangText text, double size) {
-        return "<font size=\"" + QString::number(Config::fingers(size)) + "\">" + text.text() + "</font>";
-    };
-    UI::replaceBitmap(*half.text,
-        UI::renderText({
-            .text = line(server.title, 0.34) + "<br>" + line(server.subtitle, 0.22),
-            .width = double(std::max(1, box.width() - 2 * Config::DOUBLE_MARGIN())),
-            .align = Align::Left,
-            .fontSize = 0.34 * Config::FINGER_SIZE(),
-            .wordWrap = true,
-            .textColor = textColour,
-            .isTransparent = true,
-            .isHtml = true,
-        }));
     half.text->setPosition(left, half.logo->y() + Config::FINGER_SIZE() + Config::MARGIN());
-
     const int buttonTop = box.y() + box.height() - edge() - Config::FINGER_SIZE();
+    // It must not run under the button.
+    double part = 1;
+    do {
+        UI::replaceBitmap(*half.text, renderText(server, box.width() - 2 * Config::DOUBLE_MARGIN(), part));
+        part -= smallerBy;
+    } while (half.text->y() + half.text->height() > buttonTop && part >= smallestPart);
+
     half.button->setPosition(left, buttonTop);
     if (half.spinner)
         half.spinner->setPosition(box.x() + box.width() / 2, buttonTop + Config::FINGER_SIZE() / 2);

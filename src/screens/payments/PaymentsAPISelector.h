@@ -8,6 +8,7 @@
 
 class BitmapButton;
 class IconButton;
+class ImageBitmapData;
 class Picture;
 class Preloader;
 
@@ -51,6 +52,7 @@ private:
     void updateSaveButtonActivity();
     void drawView();
     void drawHalves();
+    static std::shared_ptr<ImageBitmapData> renderText(const Server& server, int width, double part);
     void drawHalf(std::size_t index);
     void drawFace(std::size_t index);
     void drawSaveButton();

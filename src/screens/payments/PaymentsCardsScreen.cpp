@@ -276,9 +276,7 @@ void PaymentsCardsScreen::drawView()
         return;
     PaymentsTab::drawView();
     const int side = Config::FINGER_SIZE();
-    const int gap = Config::DOUBLE_MARGIN();
-    const int buttons = offersActivation() ? 2 * side + 3 * gap : side + 2 * gap;
-    const int bottom = buttons + Config::APPLE_BOTTOM_OFFSET();
+    const int bottom = buttonsHeight() + Config::APPLE_BOTTOM_OFFSET();
     _view->graphics().fillRect(0, _height - bottom + Config::MARGIN(), _width, bottom, AppTheme::WHITE);
 
     m_tabs->setWidthAndHeight(_width - Config::MARGIN() / 2, Config::fingers(0.85));
@@ -296,18 +294,30 @@ void PaymentsCardsScreen::drawView()
     m_page->setSize(_width, _height);
 }
 
+// A phone that lies has no room for one above the other.
+int PaymentsCardsScreen::buttonsHeight() const
+{
+    const int side = Config::FINGER_SIZE();
+    const int gap = Config::DOUBLE_MARGIN();
+    if (isLying())
+        return side + gap;
+    return offersActivation() ? 2 * side + 3 * gap : side + 2 * gap;
+}
+
 void PaymentsCardsScreen::drawButtons()
 {
-    const int width = _width - 2 * Config::DOUBLE_MARGIN();
-    const int y = _height - Config::APPLE_BOTTOM_OFFSET() - Config::DOUBLE_MARGIN() - Config::FINGER_SIZE();
+    const int gap = Config::DOUBLE_MARGIN();
+    const bool areSideBySide = isLying() && offersActivation();
+    const int width = areSideBySide ? (_width - 3 * gap) / 2 : _width - 2 * gap;
+    const int y = _height - Config::APPLE_BOTTOM_OFFSET() - (isLying() ? gap / 2 : gap) - Config::FINGER_SIZE();
     const bool isOwn = m_section == CardSections::Own;
     const QString text = isOwn ? Lang::BTN_ADD_NEW_CARD : Lang::TEXT_ISSUE_NEW_CARD;
     m_mainButton->setBitmapData(renderCardButton(text.toUpper(), width), true);
     m_mainButton->setAlpha(isOwn || !PayManager::OPTION_PREPAID_CARDS_ACTION_DISABLED() ? 1 : paleButton);
-    m_mainButton->setPosition(Config::DOUBLE_MARGIN(), y);
+    m_mainButton->setPosition(areSideBySide ? 2 * gap + width : gap, y);
 
     m_activateButton->setBitmapData(renderMainButton(Lang::textActivate.text().toUpper(), width), true);
-    m_activateButton->setPosition(Config::DOUBLE_MARGIN(), y - Config::FINGER_SIZE() - Config::MARGIN());
+    m_activateButton->setPosition(gap, areSideBySide ? y : y - Config::FINGER_SIZE() - Config::MARGIN());
     if (offersActivation() == m_activateButton->getIsShown())
         return;
     if (offersActivation())

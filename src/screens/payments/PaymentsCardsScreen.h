@@ -53,6 +53,8 @@ private:
     void askActivationPage();
     void onActivationPage(const QString& callID, const QJsonValue& page);
     void onPageClosed(const QString& address);
+    bool isLying() const { return _width > _height; }
+    int buttonsHeight() const;
     void drawButtons();
     void updateInput();
 

@@ -21,8 +21,8 @@ void PaymentsCreateWalletScreen::createView()
     setMainButton(Lang::BTN_CREATE, bind<&PaymentsCreateWalletScreen::create>(this));
 
     m_wait = make<PayWait>(bind<&PaymentsCreateWalletScreen::onWait>(this));
-    PayManager::S_WALLET_CREATE_RECEIVE.add(bind<&PaymentsCreateWalletScreen::onCreated>(this));
-    PayManager::S_WALLET_CREATE_ERROR.add(bind<&PaymentsCreateWalletScreen::onError>(this));
+    PayManager::S_WALLET_CREATE_RECEIVE.add(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
+    PayManager::S_WALLET_CREATE_ERROR.add(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
 }
 
 QString PaymentsCreateWalletScreen::title() const { return Lang::dpCreateWallet; }
@@ -63,16 +63,11 @@ void PaymentsCreateWalletScreen::create()
 
 void PaymentsCreateWalletScreen::onWait() { setBusy(m_wait->isRunning()); }
 
-void PaymentsCreateWalletScreen::onCreated(const QString& callID)
+// Which the core tells.
+void PaymentsCreateWalletScreen::onAnswer(const QString& callID)
 {
-    if (m_wait->isFor(callID))
-        endWith(Lang::textSuccess, Lang::TEXT_WALLET_CREATED);
-}
-
-void PaymentsCreateWalletScreen::onError(const QString& callID, const QString& message)
-{
-    if (m_wait->isFor(callID))
-        endWith(Lang::textError, message);
+    if (!_isDisposed && m_wait->isFor(callID))
+        leaveForPayments();
 }
 
 // --- Looks ---
@@ -99,6 +94,6 @@ void PaymentsCreateWalletScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsTitledFormScreen::dispose();
-    PayManager::S_WALLET_CREATE_RECEIVE.remove(bind<&PaymentsCreateWalletScreen::onCreated>(this));
-    PayManager::S_WALLET_CREATE_ERROR.remove(bind<&PaymentsCreateWalletScreen::onError>(this));
+    PayManager::S_WALLET_CREATE_RECEIVE.remove(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
+    PayManager::S_WALLET_CREATE_ERROR.remove(bind<&PaymentsCreateWalletScreen::onAnswer>(this));
 }

@@ -22,8 +22,7 @@ private:
     void onCurrency(const QString& currency);
     void create();
     void onWait();
-    void onCreated(const QString& callID);
-    void onError(const QString& callID, const QString& message);
+    void onAnswer(const QString& callID);
 
     std::shared_ptr<TextField> m_label {};
     std::shared_ptr<DDFieldButton> m_currency {};

@@ -116,9 +116,6 @@ void PaymentsDepositeScreen::drawViewLang()
 
 bool PaymentsDepositeScreen::isOwnCard() const { return m_tabs->currentID() == QLatin1String(ownCardTab); }
 
-// The other ways only bring a page or a text.
-bool PaymentsDepositeScreen::isPaying() const { return isOwnCard() && m_wait->isRunning(); }
-
 void PaymentsDepositeScreen::onTab()
 {
     updateCards();

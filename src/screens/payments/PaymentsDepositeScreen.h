@@ -21,7 +21,7 @@ protected:
     void createView() override;
     void drawView() override;
     void layOut() override;
-    bool isPaying() const override;
+    std::shared_ptr<PayWait> payment() const override { return m_wait; }
 
 private:
     void fillTabs();

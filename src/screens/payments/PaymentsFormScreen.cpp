@@ -10,6 +10,7 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayWait.h"
 #include "sys/payments/vo/PayRecord.h"
 #include "utils/Convert.h"
 #include "vo/screen/PaymentsScreenData.h"
@@ -264,9 +265,10 @@ void PaymentsFormScreen::setBusy(bool busy)
 }
 
 // The history tells whether it was paid; the filled form would invite to pay twice.
-void PaymentsFormScreen::onUnanswered()
+void PaymentsFormScreen::onUnanswered(const QString& callID)
 {
-    if (!_isDisposed && isPaying())
+    const auto own = payment();
+    if (!_isDisposed && own && own->isFor(callID))
         PaymentsScreen::S_SHOW_HISTORY.invoke();
 }
 

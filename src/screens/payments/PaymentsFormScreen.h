@@ -12,6 +12,7 @@
 
 class DDFieldButton;
 class PayRecord;
+class PayWait;
 class TabsPay;
 
 // The base of the tabs in which a form is filled in and sent: send money, internal transfer, deposit, withdrawal.
@@ -82,7 +83,8 @@ protected:
     // the changes of a PayWait: setBusy(m_transfer->isRunning()).
     void setBusy(bool busy);
     bool isBusy() const { return m_isBusy; }
-    virtual bool isPaying() const { return m_isBusy; } // what it waits for may move money
+    // That of the money itself. What else a form waits for, a commission or cards, pays nothing.
+    virtual std::shared_ptr<PayWait> payment() const { return nullptr; }
     virtual std::shared_ptr<BitmapButton> busyButton() const { return m_mainButton; } // where it shows
     // Off, it is pale.
     void setMainButtonEnabled(bool enabled);
@@ -110,7 +112,7 @@ private:
 
     void addPart(Part part);
     void place(const Node& node, int x, int y);
-    void onUnanswered();
+    void onUnanswered(const QString& callID);
     void updateInput();
     void drawMainButton(int width);
     void drawSpinner() { m_spinner.showIn(m_isBusy ? busyButton() : nullptr); }

@@ -17,8 +17,6 @@
 #include "type/TransferType.h"
 #include "utils/Convert.h"
 
-int PaymentsHistoryScreen::indexDrawItemList = -1;
-
 namespace {
 constexpr int pageSize = 10;
 constexpr double beforeDestination = 1; // seconds without a key
@@ -77,7 +75,6 @@ const PaymentsHistoryScreen::Selector PaymentsHistoryScreen::selectors[3] = {
 void PaymentsHistoryScreen::createView()
 {
     PaymentsTab::createView();
-    indexDrawItemList = -1;
     m_list = make<ExpandedList>("PaymentsHistoryScreen");
     m_list->setMask();
     m_list->setStartVerticalSpace(panelHeight());
@@ -89,6 +86,7 @@ void PaymentsHistoryScreen::createView()
         choice.label = UIFactory::createLabel(0.27, AppTheme::GREY_MEDIUM);
         choice.button = make<DDButton>(bind<&PaymentsHistoryScreen::choose>(this));
         choice.button->callbackParam = QString::number(i);
+        choice.chosen = selectors[i].entries().front();
         m_panel->addChild(choice.label);
         m_panel->addChild(choice.button);
     }
@@ -105,6 +103,7 @@ void PaymentsHistoryScreen::createView()
 
     m_wait = make<PayWait>(bind<&PaymentsHistoryScreen::onWait>(this));
     PayManager::S_HISTORY.add(bind<&PaymentsHistoryScreen::onHistory>(this));
+    PayManager::S_TRANSACTION_DETAILS.add(bind<&PaymentsHistoryScreen::onDetails>(this));
     WS::S_CONNECTED.add(bind<&PaymentsHistoryScreen::onConnected>(this));
     drawSelectors();
 }
@@ -114,26 +113,29 @@ void PaymentsHistoryScreen::createView()
 void PaymentsHistoryScreen::drawSelectors()
 {
     for (std::size_t i = 0; i < m_choices.size(); ++i) {
+        auto& chosen = m_choices[i].chosen;
+        // The language may be another one; a month may have left the list.
+        const PayPicker::Filters entries = selectors[i].entries();
+        const auto present = std::ranges::find(entries, chosen->data, &SelectorItemData::data);
+        if (present != entries.end())
+            chosen = *present;
         m_choices[i].label->setText(selectors[i].label + ":");
-        m_choices[i].button->setText(selectors[i].entries()[m_choices[i].chosen]->label);
+        m_choices[i].button->setText(chosen->label);
     }
 }
 
 void PaymentsHistoryScreen::choose(const QString& selector)
 {
     const auto index = std::size_t(selector.toInt());
-    const PayPicker::Filters entries = selectors[index].entries();
-    PayPicker::filter(selectors[index].title, entries,
-        [keep = shared(this), index, entries](const std::shared_ptr<SelectorItemData>& entry) {
-            keep->onChosen(index, std::size_t(std::ranges::find(entries, entry) - entries.begin()));
-        });
+    PayPicker::filter(selectors[index].title, selectors[index].entries(),
+        [keep = shared(this), index](const std::shared_ptr<SelectorItemData>& entry) { keep->onChosen(index, entry); });
 }
 
-void PaymentsHistoryScreen::onChosen(std::size_t selector, std::size_t index)
+void PaymentsHistoryScreen::onChosen(std::size_t selector, const std::shared_ptr<SelectorItemData>& entry)
 {
     if (_isDisposed)
         return;
-    m_choices[selector].chosen = index;
+    m_choices[selector].chosen = entry;
     drawSelectors();
     loadAnew();
 }
@@ -147,13 +149,10 @@ void PaymentsHistoryScreen::onDestination()
 
 PayHistoryFilter PaymentsHistoryScreen::filter() const
 {
-    const auto chosen = [this](std::size_t selector) {
-        return selectors[selector].entries()[m_choices[selector].chosen]->data;
-    };
-    const QJsonValue month = chosen(2);
+    const QJsonValue& month = m_choices[2].chosen->data;
     return {
-        .status = chosen(1).toString(),
-        .type = chosen(0).toString(),
+        .status = m_choices[1].chosen->data.toString(),
+        .type = m_choices[0].chosen->data.toString(),
         .dateFrom = month["first_day"].toString(),
         .dateTo = month["last_day"].toString(),
         .destination = m_destination->value(),
@@ -164,7 +163,6 @@ PayHistoryFilter PaymentsHistoryScreen::filter() const
 
 void PaymentsHistoryScreen::loadAnew()
 {
-    indexDrawItemList = -1;
     m_rows.clear();
     m_list->clear();
     movePanel();
@@ -250,12 +248,23 @@ void PaymentsHistoryScreen::showRows()
     movePanel();
 }
 
-void PaymentsHistoryScreen::openOperation(const std::shared_ptr<Object>& row, int index)
+// A protected transfer was accepted by its code, perhaps after the user has left its details.
+void PaymentsHistoryScreen::onDetails(const QString& uid, const QJsonValue& details)
+{
+    if (_isDisposed || !Convert::looseEquals1(details))
+        return;
+    for (const auto& row : m_rows)
+        if (row->text("UID") == uid) {
+            row->set("STATUS", "COMPLETED");
+            m_list->updateItem(row);
+        }
+}
+
+void PaymentsHistoryScreen::openOperation(const std::shared_ptr<Object>& row)
 {
     const auto operation = std::dynamic_pointer_cast<PayRecord>(row);
     if (!operation)
         return;
-    operation->set("indexItemList", index);
     operation->backScreen = &Screens::PaymentsScreen;
     MobileGui::changeMainScreen(Screens::PaymentsTransactionDetailsScreen, operation);
 }
@@ -313,8 +322,6 @@ void PaymentsHistoryScreen::activateScreen()
     // Once: the alert that tells of no connection leads here again.
     if (m_askedPage == 0)
         callHistory(1);
-    else if (const int row = std::exchange(indexDrawItemList, -1); row >= 0)
-        m_list->updateItemByIndex(row);
 }
 
 void PaymentsHistoryScreen::deactivateScreen()
@@ -334,6 +341,7 @@ void PaymentsHistoryScreen::dispose()
         return;
     PaymentsTab::dispose();
     PayManager::S_HISTORY.remove(bind<&PaymentsHistoryScreen::onHistory>(this));
+    PayManager::S_TRANSACTION_DETAILS.remove(bind<&PaymentsHistoryScreen::onDetails>(this));
     WS::S_CONNECTED.remove(bind<&PaymentsHistoryScreen::onConnected>(this));
     Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
     m_wait->stop();

@@ -17,9 +17,6 @@ struct PayHistoryFilter;
 // The operations of the account, page by page, by type, status, month and destination.
 class PaymentsHistoryScreen : public PaymentsTab {
 public:
-    // The row whose operation was changed by another screen; -1 = none.
-    static int indexDrawItemList;
-
     bool imidiateSync() override;
     void drawViewLang() override;
     void activateScreen() override;
@@ -36,11 +33,11 @@ private:
     struct Choice {
         std::shared_ptr<TextField> label {};
         std::shared_ptr<DDButton> button {};
-        std::size_t chosen = 0;
+        std::shared_ptr<SelectorItemData> chosen {};
     };
 
     void choose(const QString& selector);
-    void onChosen(std::size_t selector, std::size_t index);
+    void onChosen(std::size_t selector, const std::shared_ptr<SelectorItemData>& entry);
     void onDestination();
     void loadAnew();
 
@@ -52,9 +49,10 @@ private:
     void onConnected();
     void onHistory(const QString& callID, const QJsonValue& data);
     void endFailed();
+    void onDetails(const QString& uid, const QJsonValue& details);
     void showRows();
     void movePanel();
-    void openOperation(const std::shared_ptr<Object>& row, int index);
+    void openOperation(const std::shared_ptr<Object>& row);
     void drawSelectors();
 
     std::shared_ptr<ExpandedList> m_list {};

@@ -20,6 +20,7 @@ protected:
     void createView() override;
     void layOut() override;
     void onAccount() override;
+    std::shared_ptr<PayWait> payment() const override { return m_transferWait; }
 
 private:
     enum Direction { Debit, Credit };

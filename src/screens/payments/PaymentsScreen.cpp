@@ -39,6 +39,7 @@ void PaymentsScreen::construct()
 void PaymentsScreen::createView()
 {
     BaseScreen::createView();
+    m_readiness = make<PayReadiness>(bind<&PaymentsScreen::onReadiness>(this));
     m_entrance = make<PaymentsEntrance>();
     m_screens = make<Sprite>();
     m_header = make<PaymentsHeader>(PaymentsHeader::Taps {
@@ -108,7 +109,8 @@ void PaymentsScreen::showSelector()
     m_selector->initScreen(_width, _height);
     if (_isActivated)
         m_selector->activateScreen();
-    setLoading(false);
+    m_readiness->stop();
+    m_entrance->setLoading(false);
 }
 
 void PaymentsScreen::removeSelector()
@@ -127,10 +129,7 @@ void PaymentsScreen::onServerChosen()
     updateBranding();
     m_header->drawTitle();
     listen();
-    setLoading(true);
-    PayManager::callGetSystemOptions();
-    PayManager::callGetAccountInfo();
-    PayManager::callLogin();
+    m_readiness->begin();
     PayNews::onServerChosen();
     if (_isActivated)
         activateScreen();
@@ -140,78 +139,33 @@ void PaymentsScreen::onServerChosen()
 
 void PaymentsScreen::listen()
 {
-    if (!PayManager::isInitialized())
-        PayManager::init();
-    PayManager::S_ACCOUNT_RESPOND.add(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_ACCOUNT.add(bind<&PaymentsScreen::onAccount>(this));
-    PayManager::S_LOGGED_IN.add(bind<&PaymentsScreen::onLoggedIn>(this));
-    PayManager::S_ACCOUNT_NOT_APPROVED.add(bind<&PaymentsScreen::onAccountAnswered>(this));
-    PayManager::S_NEED_PASS_CHANGE.add(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_LOGOUT_CALL.add(bind<&PaymentsScreen::onLogout>(this));
     PayManager::S_TRIAL_REACHED.add(bind<&PaymentsScreen::onLimitReached>(this));
-    PayPassPrompt::S_ENDED.add(bind<&PaymentsScreen::onPromptEnded>(this));
 }
 
 void PaymentsScreen::stopListening()
 {
-    PayManager::S_ACCOUNT_RESPOND.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_ACCOUNT.remove(bind<&PaymentsScreen::onAccount>(this));
-    PayManager::S_LOGGED_IN.remove(bind<&PaymentsScreen::onLoggedIn>(this));
-    PayManager::S_ACCOUNT_NOT_APPROVED.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
-    PayManager::S_NEED_PASS_CHANGE.remove(bind<&PaymentsScreen::onAccountAnswered>(this));
     PayManager::S_TRIAL_REACHED.remove(bind<&PaymentsScreen::onLimitReached>(this));
-    PayPassPrompt::S_ENDED.remove(bind<&PaymentsScreen::onPromptEnded>(this));
+    m_readiness->stop();
 }
 
 void PaymentsScreen::enterSession()
 {
     closeTabsOfOtherServer();
-    const bool isNew = !PayManager::isInitialized();
     listen();
-    setLoading(true);
-    if (isNew)
-        PayManager::callLogin();
-    PayManager::callGetAccountInfo();
-    updateRegistration();
+    m_readiness->begin();
     updateBranding();
 }
 
-void PaymentsScreen::onLoggedIn()
+void PaymentsScreen::onReadiness(PayReadiness::State state)
 {
-    if (PayManager::hasPaymentAccount() && !m_navigation)
-        PayManager::callGetAccountInfo();
-    else if (!PayManager::isLoggedIn())
-        endIdleLoading();
-    updateRegistration();
+    m_entrance->setLoading(state == PayReadiness::State::Loading && !m_navigation);
+    m_entrance->offerAccount(state == PayReadiness::State::NoAccount && !m_navigation);
+    if (state != PayReadiness::State::Loading)
+        m_header->setSyncing(false);
 }
-
-// An account on the other server, or one opened meanwhile, takes the offer away.
-void PaymentsScreen::updateRegistration()
-{
-    const bool isOffered = PayManager::needRegistration() && !m_navigation && !m_selector;
-    m_entrance->offerAccount(isOffered);
-    if (!isOffered)
-        return;
-    setLoading(false);
-    m_header->setSyncing(false);
-}
-
-void PaymentsScreen::onAccountAnswered()
-{
-    m_header->setSyncing(false);
-    // The core first says what it makes of the answer.
-    Delayed::frames(1, bind<&PaymentsScreen::endIdleLoading>(this));
-}
-
-void PaymentsScreen::endIdleLoading()
-{
-    if (!PayManager::isWaitingForLoggedIn() && !PayPassPrompt::isOpen())
-        setLoading(false);
-}
-
-void PaymentsScreen::onPromptEnded(PayPassPrompt::End end) { setLoading(end == PayPassPrompt::End::Accepted); }
-
-void PaymentsScreen::setLoading(bool loading) { m_entrance->setLoading(loading && !m_navigation); }
 
 void PaymentsScreen::onAccount()
 {
@@ -219,8 +173,8 @@ void PaymentsScreen::onAccount()
         return;
     m_navigation = make<PaymentsNavigation>(m_screens, m_tabs);
     m_tabsServer = PayAPIManager::getCurrentAPI();
-    setLoading(false);
-    updateRegistration();
+    m_entrance->setLoading(false);
+    m_entrance->offerAccount(false);
     updateBranding();
     drawView();
     m_navigation->open(m_entryData);
@@ -316,8 +270,7 @@ void PaymentsScreen::onSync()
     if (tab && tab->imidiateSync())
         return;
     m_header->setSyncing(true);
-    if (PayManager::isInitialized() && !PayManager::callGetAccountInfo())
-        m_header->setSyncing(false);
+    m_readiness->begin();
 }
 
 void PaymentsScreen::onShowHistory()
@@ -366,11 +319,7 @@ void PaymentsScreen::onHide()
 
 void PaymentsScreen::onShowComplete()
 {
-    if (PayAPIManager::needSelectAPI)
-        return;
-    if (!PayManager::systemOptions())
-        PayManager::callGetSystemOptions();
-    if (!m_navigation)
+    if (PayAPIManager::needSelectAPI || !m_navigation)
         return;
     const auto* entry = PaymentsNavigation::entryOf(PayManager::currentScreen);
     if (std::exchange(m_mustChangeTab, false) && entry)

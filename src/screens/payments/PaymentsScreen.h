@@ -2,7 +2,8 @@
 
 #include "gui/list/renderers/PayRow.h"
 #include "screens/base/BaseScreen.h"
-#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayReadiness.h"
+#include "sys/signals/Signal.h"
 
 class PaymentsAPISelector;
 class PaymentsEntrance;
@@ -54,16 +55,11 @@ private:
     void listen();
     void stopListening();
     void enterSession();
-    void onLoggedIn();
-    void onAccountAnswered();
+    void onReadiness(PayReadiness::State state);
     void onAccount();
-    void onPromptEnded(PayPassPrompt::End end);
     void onLogout();
     void onLimitReached();
     void checkLimit();
-    void setLoading(bool loading);
-    void endIdleLoading();
-    void updateRegistration();
     // The network
     void onNetwork();
     void onAppActivated();
@@ -79,6 +75,7 @@ private:
     void updateBranding();
 
     std::shared_ptr<PaymentsScreenData> m_entryData {}; // also where back leads
+    std::shared_ptr<PayReadiness> m_readiness {};
     std::shared_ptr<PaymentsEntrance> m_entrance {};
     std::shared_ptr<Sprite> m_screens {}; // below the header
     std::shared_ptr<PaymentsHeader> m_header {};

@@ -32,6 +32,7 @@ namespace {
 constexpr const char* phoneTab = "phone";
 constexpr const char* walletTab = "wallet";
 constexpr const char* ibanCountry = "CH";
+constexpr double sendDownScale = 0.7;
 
 int tabsHeight() { return Config::fingers(0.85); }
 
@@ -76,6 +77,7 @@ void PaymentsSendMoneyScreen::createView()
     m_secureCode = make<SendMoneySecureCodeItem>(bind<&PaymentsSendMoneyScreen::drawView>(this));
     addField(m_secureCode);
     setMainButton(Lang::textSend, bind<&PaymentsSendMoneyScreen::onSend>(this), true);
+    mainButton()->setDownScale(sendDownScale);
 
     PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.add(bind<&PaymentsSendMoneyScreen::onCommission>(this));
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.add(bind<&PaymentsSendMoneyScreen::onComplete>(this));
@@ -312,7 +314,8 @@ QString PaymentsSendMoneyScreen::confirmation(const QString& commission) const
         text += summaryEntry(Lang::enterDestinationUser, m_user->getDisplayName());
     } else {
         const bool isPhone = m_destinationType == DESTINATION_PHONE;
-        text += summaryEntry(Lang::destinationType, isPhone ? Lang::textPhone : Lang::TEXT_WALLET);
+        const QString account = PayAPIManager::isCurrentlySwiss() ? QStringLiteral("IBAN") : Lang::TEXT_WALLET.text();
+        text += summaryEntry(Lang::destinationType, isPhone ? Lang::textPhone.text() : account);
         text += summaryEntry(isPhone ? Lang::enterDestinationPhone : Lang::TEXT_DESTINATION_WALLET, value("to"));
     }
     text += summaryEntry(Lang::textAmount, value("amount")) + summaryEntry(Lang::textCurrency, value("currency"))

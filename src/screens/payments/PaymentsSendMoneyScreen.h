@@ -28,6 +28,7 @@ public:
 protected:
     void createView() override;
     void layOut() override;
+    std::shared_ptr<PayWait> payment() const override { return m_transferWait; }
 
 private:
     void repeat(const PayRecord& operation);

@@ -2,7 +2,6 @@
 
 #include "MobileGui.h"
 #include "screens/payments/PaymentsTitleBar.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 
 void PaymentsTitledFormScreen::createView()
@@ -40,17 +39,6 @@ void PaymentsTitledFormScreen::leaveForPayments()
 {
     PayManager::callGetAccountInfo();
     MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
-}
-
-void PaymentsTitledFormScreen::endWith(const QString& title, const QString& text)
-{
-    if (_isDisposed)
-        return;
-    // An alert would be refused, and nobody would leave.
-    if (DialogManager::hasOpenedDialog)
-        leaveForPayments();
-    else
-        DialogManager::alert({.title = title, .text = text, .callback = [](int) { leaveForPayments(); }});
 }
 
 void PaymentsTitledFormScreen::activateScreen()

@@ -17,11 +17,8 @@ protected:
     void createView() override;
     void drawView() override;
     int formTop() const override;
-    bool isPaying() const override { return false; } // the history is a tab
     virtual QString title() const = 0;
     void allowSwipe(bool allowed); // back to the payments
-    // Says how it ended, and leads back to the payments then.
-    void endWith(const QString& title, const QString& text);
     static void leaveForPayments();
 
 private:

@@ -5,7 +5,6 @@
 #include "gui/list/ExpandedList.h"
 #include "gui/list/renderers/ListPayTransactionDetail.h"
 #include "langs/Lang.h"
-#include "screens/payments/PaymentsHistoryScreen.h"
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTitleBar.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -133,10 +132,6 @@ void PaymentsTransactionDetailsScreen::onDetails(const QString& uid, const QJson
 void PaymentsTransactionDetailsScreen::onCodeAccepted()
 {
     m_operation->set("STATUS", completedStatus);
-    const auto asked = dataAs<PayRecord>();
-    asked->set("STATUS", completedStatus);
-    if (asked->has("indexItemList"))
-        PaymentsHistoryScreen::indexDrawItemList = Convert::toInt32(asked->value("indexItemList"));
     showOperation();
 }
 

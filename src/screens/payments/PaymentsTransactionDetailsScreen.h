@@ -3,7 +3,7 @@
 #include "screens/payments/PaymentsRowsScreen.h"
 
 // One operation with its transactions: to accept it by its protection code, or to repeat it. Takes a PayRecord with
-// the UID; the history's own record follows its new status.
+// the UID.
 class PaymentsTransactionDetailsScreen : public PaymentsRowsScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;

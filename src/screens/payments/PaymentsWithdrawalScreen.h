@@ -28,6 +28,7 @@ protected:
     void createView() override;
     void drawView() override;
     void layOut() override;
+    std::shared_ptr<PayWait> payment() const override { return m_withdrawalWait; }
 
 private:
     void followNews(bool on);

@@ -63,6 +63,7 @@ void SendMoneySecureCodeItem::construct()
     };
     m_top = button(bind<&SendMoneySecureCodeItem::onTopTap>(this));
     m_top->setDownScale(1);
+    m_top->setDownAlpha(0);
     m_entries[First] = button(bind<&SendMoneySecureCodeItem::enterFirst>(this));
     m_entries[Repetition] = button(bind<&SendMoneySecureCodeItem::enterRepetition>(this));
     m_showPass = button(bind<&SendMoneySecureCodeItem::onShowPassTap>(this));

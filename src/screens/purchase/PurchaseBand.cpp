@@ -16,11 +16,12 @@ void PurchaseBand::addDoneMark(double side, double top)
     addChild(mark);
 }
 
-void PurchaseBand::addText(const QString& text, double size, double top)
+double PurchaseBand::addText(const QString& text, double size, double top)
 {
     const int margin = Config::DIALOG_MARGIN();
     const auto field = UIFactory::createParagraph(size, AppTheme::WHITE);
     setLine(*field, text, m_width - 2 * margin);
     field->setPosition(margin, top * Config::FINGER_SIZE());
     addChild(field);
+    return margin + field->textWidth();
 }

@@ -12,7 +12,7 @@ public:
 
     // In the middle; sizes and places in fingers.
     void addDoneMark(double side, double top);
-    void addText(const QString& text, double size, double top);
+    double addText(const QString& text, double size, double top); // gives where it ends
 
 private:
     const int m_width;

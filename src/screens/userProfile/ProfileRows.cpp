@@ -47,6 +47,8 @@ std::vector<std::shared_ptr<BitmapButton>> ProfileRows::buttons() const
 
 void ProfileRows::activate()
 {
+    // Nothing tells of a failure but its alert, which has closed.
+    m_isChangingBlock = false;
     if (m_block)
         m_block->setIsEnabled(true);
     m_column->activate();
@@ -88,6 +90,7 @@ void ProfileRows::build()
         .title = blockTitle(),
         .onTap = bind<&This::onBlock>(this),
     });
+    m_block->setIsEnabled(!m_isChangingBlock);
     m_rows.push_back(m_block);
     if (PaidBan::isAvaliable())
         addBanRow();
@@ -135,6 +138,7 @@ QString ProfileRows::blockTitle() const { return m_isBlocked ? Lang::unblockUser
 // Does what the row says, whatever the user's other devices have changed meanwhile.
 void ProfileRows::onBlock()
 {
+    m_isChangingBlock = true;
     m_block->setIsEnabled(false);
     UsersManager::USER_BLOCK_CHANGED.add(bind<&ProfileRows::onBlockChanged>(this));
     UsersManager::changeUserBlock(
@@ -146,6 +150,7 @@ void ProfileRows::onBlockChanged(const QString& uid, UserBlockStatusType status)
     if (uid != m_user->uid())
         return;
     UsersManager::USER_BLOCK_CHANGED.remove(bind<&ProfileRows::onBlockChanged>(this));
+    m_isChangingBlock = false;
     m_isBlocked = status == UserBlockStatusType::BLOCK;
     SettingsRow::Content row = m_block->content();
     row.title = blockTitle();

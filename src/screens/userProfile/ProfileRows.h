@@ -50,4 +50,5 @@ private:
     std::vector<std::shared_ptr<SettingsRow>> m_rows {};
     std::shared_ptr<SettingsRow> m_block {};
     bool m_isBlocked = false; // as the row says
+    bool m_isChangingBlock = false;
 };

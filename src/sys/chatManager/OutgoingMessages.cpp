@@ -34,7 +34,6 @@ using Chat = ChatManager::Chat;
 using Outgoing = ChatManager::Outgoing;
 using Sending = ChatManager::Sending;
 
-
 struct WaitingText {
     QString text {};
     Outgoing outgoing {};
@@ -232,6 +231,7 @@ void onConnected()
 
 void OutgoingMessages::init()
 {
+    Auth::S_AUTHORIZED.add(+[] { changes().whenLoaded({}); }); // what was paid must not be offered again
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG_UPDATED.add(&onChanged);
 }
@@ -298,10 +298,11 @@ bool ChatManager::sendMessageToOtherChat(
     const QString& text, const QString& chatUID, const QString& key, bool anonymous, qint64 mid)
 {
     return !key.isEmpty()
-        && WSClient::call_sendQMessage(chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
+        && WSClient::call_sendQMessage(
+            chatUID, Crypter::crypt(text, key.left(ChatVO::TEXT_KEY_LENGTH)), anonymous, mid);
 }
 
-bool ChatManager::isChanging(double messageId) { return changes().contains(nameOf(messageId)); }
+bool ChatManager::isChanging(double messageId) { return changes().mayContain(nameOf(messageId)); }
 
 bool ChatManager::updateMessage(const QString& text, const Change& wanted) { return change(text, {}, wanted); }
 

@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/payments/InvoiceParts.h"
@@ -11,11 +12,15 @@
 #include "sys/payments/PayAuthManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayReadiness.h"
+#include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/payments/offerPayAccount.h"
 #include "sys/payments/payCallID.h"
 #include "sys/payments/summaryEntry.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/toastMessage/ToastMessage.h"
+#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -34,6 +39,7 @@ struct InvoiceTasks {
     bool isProcessing = false;
     PayTask checked {}; // waits until the account is found
     PayTask current {};
+    std::shared_ptr<PayReadiness> readiness {}; // null while it was not needed
     bool isDelayTold = false; // it can't go on yet
     PaidMessage message {}; // of the task begun last
     QString commissionCall {}; // the latest one
@@ -50,11 +56,7 @@ InvoiceTasks& tasks()
 
 PaidMessage messageOf(const PayTaskVO& task)
 {
-    const auto& message = task.messageVO;
-    if (!message || message->isDisposed())
-        return {};
-    const auto& payload = message->systemMessageVO();
-    return {message->id(), message->chatUID(), payload ? payload->invoiceVO() : nullptr};
+    return task.messageVO && !task.messageVO->isDisposed() ? PaidMessage::of(*task.messageVO) : PaidMessage();
 }
 
 // A notice with which the task ends, ends it also when it can't be shown.
@@ -75,12 +77,10 @@ void tell(const QString& title, const QString& text, bool endsTask)
 
 // --- The account ---
 
-void onNoAccountAnswer(int button)
+void onAccountOffered()
 {
     InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
     InvoiceManager::stopProcessInvoice();
-    if (button == 1)
-        PayAPIManager::openSwissQEN();
 }
 
 void onAccountChecked(bool error, int exists)
@@ -88,7 +88,7 @@ void onAccountChecked(bool error, int exists)
     PayManager::S_ACCOUNT_EXISTS.remove(&onAccountChecked);
     const PayTask task = std::exchange(tasks().checked, nullptr);
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.invoke();
-    if (!task)
+    if (!task || tasks().message.hasChanged())
         return;
     if (!error && exists == 1) {
         InvoiceManager::processInvoice(task);
@@ -98,17 +98,12 @@ void onAccountChecked(bool error, int exists)
     if (error)
         ToastMessage::display(Lang::textConnectionError);
     else
-        DialogManager::alert({
-            .title = Lang::information,
-            .text = Lang::featureNoPaments,
-            .buttons = {Lang::registrate, Lang::textCancel},
-            .callback = &onNoAccountAnswer,
-        });
+        offerPayAccount(&onAccountOffered);
 }
 
-void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
+bool isChecked(double messageId) { return tasks().checked && tasks().message.id == messageId; }
 
-void onAccountRefused() { InvoiceManager::onNoAccount({}); } // the core tells why
+void onAccount() { InvoiceManager::S_ACCOUNT_READY.invoke(); }
 
 void readyAccount();
 
@@ -117,6 +112,17 @@ void tellUnready(const QString& why)
 {
     ToastMessage::display(why);
     InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke();
+}
+
+void onReadiness(PayReadiness::State state)
+{
+    using enum PayReadiness::State;
+    if (state == Loading || state == Ready || !tasks().isProcessing)
+        return;
+    if (NetworkManager::isConnected())
+        InvoiceManager::S_ERROR_PROCESS_INVOICE.invoke(); // the core has told why
+    else
+        tellUnready(Lang::noInternetConnection);
 }
 
 void goOnReadying()
@@ -161,21 +167,20 @@ void readyAccount()
         PayManager::init();
     PayPassPrompt::S_ENDED.add(&onPromptEnded);
     PayManager::S_ACCOUNT.add(&onAccount);
-    PayManager::S_ACCOUNT_NOT_APPROVED.add(&onAccountRefused);
     if (!PayManager::hasServerTime()) {
         PayManager::S_SERVER_TIME_DELTA_RECEIVED.add(&onServerTime);
         if (!PayManager::callGetServerTime())
             askTimeLater(Lang::noInternetConnection);
         return;
     }
-    const auto& options = PayManager::systemOptions();
-    if (options && !options->currencyList.isEmpty() && PayManager::accountInfo()) {
+    if (PayReadiness::isReady()) {
         onAccount();
         return;
     }
-    PayManager::callGetSystemOptions();
-    if (!PayManager::callGetAccountInfo())
-        InvoiceManager::onNoAccount(Lang::noInternetConnection);
+    auto& readiness = tasks().readiness;
+    if (!readiness)
+        readiness = make<PayReadiness>(&onReadiness);
+    readiness->begin();
 }
 
 // --- Commission ---
@@ -231,20 +236,21 @@ void forgetTasks()
     tasks() = {};
 }
 
-// Who asked may take it back while it is being confirmed, and in a group another may have paid: the chat shows it.
+// The chat shows why. A payment of its own, already under way, tells its end itself.
 void onMessagesChanged()
 {
-    const PaidMessage& paid = tasks().message;
-    if (!tasks().isProcessing || !paid.invoice || InvoiceManager::hasTransactionWithChatMessageID(paid.id))
+    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(tasks().message.id)
+        && tasks().message.hasChanged())
+        InvoiceManager::stopProcessInvoice();
+}
+
+void onMessageRemoved(const QJsonObject& removal)
+{
+    const double id = Convert::toNumber(removal["id"]);
+    if (id != tasks().message.id)
         return;
-    const auto chat = ChatManager::getChatByUID(paid.chatUID);
-    const auto message = chat ? chat->getMessageById(paid.id) : nullptr;
-    if (!message)
-        return;
-    message->decrypt(chat->chatSecurityKey(), chat->pin());
-    const auto& payload = message->systemMessageVO();
-    if (const auto invoice = payload ? payload->invoiceVO() : nullptr;
-        invoice && invoice->status != paid.invoice->status)
+    tasks().checked.reset();
+    if (tasks().isProcessing && !InvoiceManager::hasTransactionWithChatMessageID(id))
         InvoiceManager::stopProcessInvoice();
 }
 
@@ -253,6 +259,7 @@ void beginTask()
     PayManager::S_RESET.add(&forgetTasks);
     ChatManager::S_MESSAGE_UPDATED.add(&onMessagesChanged);
     ChatManager::S_MESSAGES.add(&onMessagesChanged);
+    WSClient::S_CHAT_MSG_REMOVED.add(&onMessageRemoved);
     Overlays::set(Overlays::Invoice,
         {.isOpen = &InvoiceManager::isProcessingInvoice, .close = &InvoiceManager::stopProcessInvoice});
 }
@@ -261,7 +268,7 @@ void beginTask()
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
-    if (hasTransactionWithChatMessageID(messageOf(*task).id))
+    if (isHeldUp(messageOf(*task).id))
         return;
     beginTask();
     PayAPIManager::selectMainAPI();
@@ -278,8 +285,8 @@ void InvoiceManager::processInvoice(const std::shared_ptr<PayTaskVO>& task)
 {
     setProcessingInvoice(true);
     PayAuthManager::activate(invoiceDependency);
-    if (const PaidMessage message = messageOf(*task); !task->messageVO || !std::isnan(message.id))
-        tasks().message = message;
+    if (!task->messageVO)
+        tasks().message = {};
     tasks().current = task;
     tasks().isDelayTold = false;
     S_START_PROCESS_INVOICE.invoke();
@@ -308,9 +315,18 @@ const std::shared_ptr<PayTaskVO>& InvoiceManager::getCurrentInvoiceData() { retu
 
 bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
 {
-    const InvoiceTasks& now = tasks();
-    return (now.checked && now.message.id == messageId) || ChatManager::isChanging(messageId)
-        || InvoiceParts::isPaying(messageId);
+    return isChecked(messageId) || ChatManager::isChanging(messageId)
+        || SentPayments::isUnderWay(InvoiceParts::subjectOf(messageId));
+}
+
+bool InvoiceManager::isHeldUp(double messageId)
+{
+    if (isChecked(messageId) || SentPayments::holdsUp(InvoiceParts::subjectOf(messageId)))
+        return true;
+    if (!ChatManager::isChanging(messageId))
+        return false;
+    ToastMessage::display(Lang::pendingPayment);
+    return true;
 }
 
 void InvoiceManager::onNoAccount(const QString& why)
@@ -350,6 +366,11 @@ void InvoiceManager::onPWPDialog(int button)
 // --- For InvoiceTransfers.cpp ---
 
 const PaidMessage& InvoiceParts::message() { return tasks().message; }
+
+QString InvoiceParts::subjectOf(double messageId)
+{
+    return std::isnan(messageId) ? QString() : "message " + QString::number(Convert::toInt64(messageId));
+}
 
 bool InvoiceParts::isForMerchant(const PayTaskVO& task)
 {

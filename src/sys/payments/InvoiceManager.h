@@ -23,17 +23,17 @@ public:
     static bool isMakingTransaction();
     // Readable also after its end, until the next one begins.
     static const std::shared_ptr<PayTaskVO>& getCurrentInvoiceData();
-    // The chat message is being paid for.
+    // The chat message is being paid for, or was and the server does not know yet.
     static bool hasTransactionWithChatMessageID(double messageId);
+    // The same for the buttons that pay, refuse or take back: the user is told what has left.
+    static bool isHeldUp(double messageId);
 
     // Whether anything was sent: a PayWait can call it. What becomes of it, the signals below tell.
     static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);
-    // It has left, and nobody knows yet what becomes of it.
-    static bool isPaying(const PayTaskVO& task);
     // For the payments core: a payment without an answer was made. False = it is none of this run.
     static bool onFound(const QString& callID);
-    // Calls once neither money nor a message is on its way, or after a while. What was paid for in a chat is only marked
-    // or sent after the reply, so nobody may leave the app's session before.
+    // Calls once neither money nor a message is on its way, or after a while. What was paid for in a chat is only
+    // marked or sent after the reply, so nobody may leave the app's session before.
     static void whenSettled(const Answer<>& call);
     // For the payments core: the account could not be read.
     static void onNoAccount(const QString& why);

@@ -1,21 +1,13 @@
 #pragma once
 
-#include "data/ChatMessageInvoiceData.h"
 #include "sys/payments/InvoiceManager.h"
-
-#include <limits>
-
-// What is paid in a chat. The message itself may end while the money is on its way.
-struct PaidMessage {
-    double id = std::numeric_limits<double>::quiet_NaN();
-    QString chatUID {};
-    std::shared_ptr<ChatMessageInvoiceData> invoice {};
-};
+#include "sys/payments/PaidMessage.h"
 
 // What the files of InvoiceManager share.
 struct InvoiceParts {
     // InvoiceManager.cpp: the task
     static const PaidMessage& message(); // of the one begun last
+    static QString subjectOf(double messageId); // for SentPayments
     static bool isForMerchant(const PayTaskVO& task);
     static bool isGiftOrPurchase(const std::shared_ptr<PayTaskVO>& task);
     static QString errorTitle();
@@ -23,7 +15,6 @@ struct InvoiceParts {
     static void openQuestionnaire();
 
     // InvoiceTransfers.cpp: the payments that have left
-    static bool isPaying(double messageId);
     static void forgetLatestTransfer(); // it will be begun anew
     static void abandonTransfers(); // their task has ended, they go on
     static void forgetTransfers(); // with the payments core

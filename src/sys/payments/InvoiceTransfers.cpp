@@ -10,6 +10,7 @@
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -95,9 +96,11 @@ void markInvoicePaid(const SentTransfer& transfer)
 
 void complete(const SentTransfer& transfer)
 {
+    if (transfer.message.puzzle)
+        transfer.message.puzzle->isPaid = true;
     markInvoicePaid(transfer);
     InvoiceManager::S_PAY_TASK_COMPLETED.invoke(transfer.task);
-    if (InvoiceParts::isForMerchant(*transfer.task)) // the core does it after all others
+    if (InvoiceParts::isForMerchant(*transfer.task) && PayManager::hasSession()) // the core does it after all others
         PayManager::callGetAccountInfo();
 }
 
@@ -177,6 +180,21 @@ void onGivenUp(const QString& callID)
 
 // --- Sending ---
 
+// Else the user is told, or sees it.
+bool mayLeave(PayTaskVO& task, const PaidMessage& message)
+{
+    const QJsonObject& request = task.generateRequestObject();
+    if (request["to"].toString().isEmpty()) {
+        ToastMessage::display(Lang::somethingWentWrong);
+        return false;
+    }
+    if (message.hasChanged()) {
+        InvoiceManager::stopProcessInvoice();
+        return false;
+    }
+    return !(task.subject.isEmpty() ? SentPayments::isMissing(request) : SentPayments::holdsUp(task.subject));
+}
+
 void announceTransfer(const QString& callID)
 {
     InvoiceManager::S_START_TRANSFER.invoke();
@@ -202,30 +220,33 @@ void callWhenSettled(const Answer<>& call, int framesLeft)
 
 bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID)
 {
-    if (!task || SentPayments::isMissing(task->generateRequestObject()))
+    if (!task)
+        return false;
+    const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
+    if (task->subject.isEmpty())
+        task->subject = InvoiceParts::subjectOf(message.id);
+    if (!mayLeave(*task, message))
         return false;
     PayManager::S_GIVEN_UP.add(&onGivenUp);
     PayManager::S_SENT_AGAIN.add(&onSentAgain);
     announceTransfer(callID);
-    const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
     transfers().sent.insert(callID, {task, message});
     addSequel(*task, message);
     task->sequel["isPaidOutside"] = true;
     task->callID = callID;
-    SentPayments::announce(callID, task->sequel);
+    SentPayments::announce(callID, task->subject, task->sequel);
     const bool isPurchase = InvoiceParts::isForMerchant(*task);
     (isPurchase ? PayManager::S_MERCH_TRANSFER_RESPOND : PayManager::S_INVOICE_TRANSFER_RESPOND).add(&onTransfer);
     const auto send = isPurchase ? &PayManager::callMerchTransfer : &PayManager::callInvoiceTransfer;
     if (send(task->generateRequestObject(), callID))
         return true;
+    SentPayments::withdraw(callID);
     transfers().sent.remove(callID);
     setMakingTransaction(false);
     return false;
 }
 
 bool InvoiceManager::isMakingTransaction() { return transfers().isMakingTransaction; }
-
-bool InvoiceManager::isPaying(const PayTaskVO& task) { return transfers().sent.contains(task.callID); }
 
 bool InvoiceManager::mayWait(const QString& callID)
 {
@@ -248,12 +269,6 @@ void InvoiceManager::whenSettled(const Answer<>& call)
 }
 
 // --- For InvoiceManager.cpp ---
-
-bool InvoiceParts::isPaying(double messageId)
-{
-    return std::ranges::any_of(
-        transfers().sent, [messageId](const SentTransfer& each) { return each.message.id == messageId; });
-}
 
 void InvoiceParts::forgetLatestTransfer() { transfers().sent.remove(transfers().latest); }
 

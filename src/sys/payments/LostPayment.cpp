@@ -2,6 +2,7 @@
 
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/SentPayments.h"
@@ -45,7 +46,7 @@ QJsonObject LostPayment::traceOf(const QJsonObject& request)
         {"time", (double(Clock::unixMilliseconds()) + PayManager::getTimeDeltaMS()) / 1000}}; // on the bank's clock
 }
 
-void LostPayment::construct() { m_history = make<PayWait>(nullptr, "_lost"); }
+void LostPayment::construct() { m_question = make<PayWait>(nullptr, "_lost"); }
 
 void LostPayment::look()
 {
@@ -63,14 +64,16 @@ void LostPayment::ask()
     Delayed::seconds(m_questions < patientQuestions ? shortPause : longPause, bind<&LostPayment::ask>(this));
     const bool isElsewhere = m_trace["server"] != PayConfig::PAY_API_URL();
     // Perhaps the user enters his password. A refused question would put the login off.
-    if (isElsewhere || m_history->isRunning() || PayManager::isWaitingForLoggedIn())
+    if (isElsewhere || m_question->isRunning() || PayManager::isWaitingForLoggedIn())
         return;
     if (m_questions++ == patientQuestions)
         m_onOutcome(Outcome::Unknown);
-    if (m_isCharged)
-        m_history->start([](const QString& callID) { return PayManager::callHistory(callID, 1, newestOperations); });
-    else
-        PayManager::callGetAccountInfo();
+    if (!NetworkManager::isConnected())
+        return;
+    m_question->start([isCharged = m_isCharged](const QString& callID) {
+        return isCharged ? PayManager::callHistory(callID, 1, newestOperations, {.isQuiet = true})
+                         : PayManager::callGetAccountInfo(callID, true);
+    });
 }
 
 void LostPayment::onAccount()
@@ -87,7 +90,7 @@ void LostPayment::onAccount()
 
 void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
 {
-    if (!m_history->isFor(callID) || !page["data"].isArray())
+    if (!m_question->isFor(callID) || !page["data"].isArray())
         return;
     const QJsonArray operations = page["data"].toArray();
     const auto found = std::ranges::find_if(operations, [this](const QJsonValue& each) { return isIt(each); });
@@ -100,9 +103,10 @@ void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
 bool LostPayment::isIt(const QJsonValue& operation) const
 {
     const double amount = std::abs(Convert::toNumber(operation["AMOUNT"]));
+    const QString description = m_trace["description"].toString();
     return isDone(operation) && operation["FROM"] == m_trace["from"] && operation["CURRENCY"] == m_trace["currency"]
         && std::abs(amount - m_trace["amount"].toDouble()) < halfCent
-        && operation["DESCRIPTION"].toString() == m_trace["description"].toString()
+        && (description.isEmpty() || operation["DESCRIPTION"] == description) // else the bank writes its own
         && Convert::toNumber(operation["CREATED_TS"]) >= m_trace["time"].toDouble() - clockTolerance
         && !SentPayments::isKnown(Convert::toText(operation["UID"]));
 }
@@ -113,9 +117,10 @@ void LostPayment::onMiss()
         end(Outcome::NotMade);
 }
 
+// Nobody gave the password. After a login that failed it tries again.
 void LostPayment::onGivenUp(const QString& callID)
 {
-    if (m_history->isFor(callID))
+    if (m_question->isFor(callID) && PayManager::hasSession())
         end(Outcome::Unknown);
 }
 
@@ -132,5 +137,5 @@ void LostPayment::dispose()
     follow(PayManager::S_HISTORY, bind<&LostPayment::onHistory>(this), false);
     follow(PayManager::S_GIVEN_UP, bind<&LostPayment::onGivenUp>(this), false);
     Delayed::cancel(bind<&LostPayment::ask>(this));
-    m_history->stop();
+    m_question->stop();
 }

@@ -4,8 +4,8 @@
 
 #include <QJsonObject>
 
-// A payment was sent and no answer came. Whether the money has gone, the wallet's balance tells; the transaction is in the
-// history, which may want the password first.
+// A payment was sent and no answer came. Whether the money has gone, the wallet's balance tells; the transaction is in
+// the history, which may want the password first.
 class LostPayment : public Object {
 public:
     enum class Outcome {
@@ -42,7 +42,7 @@ private:
     const QJsonObject m_trace;
     const Callback<Outcome> m_onOutcome;
     QString m_transaction {};
-    std::shared_ptr<PayWait> m_history {};
+    std::shared_ptr<PayWait> m_question {};
     bool m_isLooking = false;
     bool m_isCharged = false; // or something else was
     int m_questions = 0;

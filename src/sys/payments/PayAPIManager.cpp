@@ -43,6 +43,7 @@ struct CheckedServer {
     bool hasTime = false;
     QString timeCall {};
     qint64 timeAskedAt = 0; // seconds
+    std::vector<PayRequest> refused {}; // for a wrong time
 };
 
 PayServerConfig configOf(const char* server, const PayServerConfig& builtIn)
@@ -104,10 +105,11 @@ struct PayServers {
     }
     // Any name but the second server's means the first.
     CheckedServer& mainServer() { return main == europe.name ? europe : swiss; }
-    CheckedServer& serverOf(const PayRespond& respond)
+    CheckedServer& serverOf(const PayRequest& request)
     {
-        return respond.savedRequestData.url.startsWith(europe.config.PAY_API_URL) ? europe : swiss;
+        return request.url.startsWith(europe.config.PAY_API_URL) ? europe : swiss;
     }
+    CheckedServer& serverOf(const PayRespond& respond) { return serverOf(respond.savedRequestData); }
 };
 
 // --- The check of one server: its time, then a login ---
@@ -151,6 +153,14 @@ void onServerLogin(const PayRespond& respond)
     endCheck(server);
 }
 
+bool takeTime(CheckedServer& server, const PayRespond& respond)
+{
+    if (respond.error || !Convert::isPresent(respond.data))
+        return false;
+    server.config.TIMESTAMP_DIFF = Convert::toNumber(respond.data) - double(server.timeAskedAt);
+    return true;
+}
+
 void logInTo(const CheckedServer& server)
 {
     PayServer::call_loginWithTokenAdvanced(&onServerLogin, PayServer::loginToken(), server.config);
@@ -162,8 +172,7 @@ void onServerTime(const PayRespond& respond)
     if (respond.callID() != server.timeCall)
         return;
     server.hasTime = true;
-    if (!respond.error && Convert::isPresent(respond.data)) {
-        server.config.TIMESTAMP_DIFF = Convert::toNumber(respond.data) - double(server.timeAskedAt);
+    if (takeTime(server, respond)) {
         PayManager::correctServerTime(server.config.TIMESTAMP_DIFF);
     } else {
         note("REASON: timestamp");
@@ -191,6 +200,20 @@ void check(CheckedServer& server, bool force)
         logInTo(server);
     else
         askTimeOf(server);
+}
+
+// --- A clock that has jumped ---
+
+// Without the time they are refused again, and whoever sent them hears so.
+void onClockRead(const PayRespond& respond)
+{
+    CheckedServer& server = PayServers::get().serverOf(respond);
+    if (takeTime(server, respond) && server.name == PayServers::get().current) {
+        PayConfig::current().TIMESTAMP_DIFF = server.config.TIMESTAMP_DIFF;
+        PayState::takeServerTime(server.config.TIMESTAMP_DIFF);
+    }
+    for (const PayRequest& request : std::exchange(server.refused, {}))
+        PayServer::callAgain(request);
 }
 
 // --- The app's configuration ---
@@ -244,6 +267,7 @@ void forgetCheck(CheckedServer& server)
     server.hasTimestampError = false;
     server.hasTime = false;
     server.timeCall.clear();
+    server.refused.clear();
     server.config.PAY_SESSION_ID.clear();
     server.config.TIMESTAMP_DIFF = 0;
 }
@@ -341,6 +365,17 @@ bool PayAPIManager::hasErrorGettingEuropeAPI() { return PayServers::get().europe
 bool PayAPIManager::hasErrorGettingMainAPI() { return PayServers::get().mainServer().hasError; }
 bool PayAPIManager::hasSwissTimestampError() { return PayServers::get().swiss.hasTimestampError; }
 bool PayAPIManager::hasEuropeTimestampError() { return PayServers::get().europe.hasTimestampError; }
+
+void PayAPIManager::correctClock(PayRequest refused)
+{
+    CheckedServer& server = PayServers::get().serverOf(refused);
+    refused.mayFollowClock = false;
+    server.refused.push_back(refused);
+    if (server.refused.size() > 1)
+        return;
+    server.timeAskedAt = Clock::unixMilliseconds() / 1000;
+    PayServer::call_getServerTimeAdvanced(&onClockRead, server.config, payCallID());
+}
 
 void PayAPIManager::openSwissQEN() { openAccountPage(PayServers::get().swiss); }
 void PayAPIManager::openEuropeQEN() { openAccountPage(PayServers::get().europe); }

@@ -5,6 +5,8 @@
 
 #include <QJsonValue>
 
+struct PayRequest;
+
 // The two payments servers: which one is current, and on which the user has an account. Each app login asks for the
 // app's configuration, hands it out to whom it concerns, and checks both.
 class PayAPIManager {
@@ -51,6 +53,8 @@ public:
     static bool hasErrorGettingMainAPI();
     static bool hasSwissTimestampError(); // the phone's clock is wrong
     static bool hasEuropeTimestampError();
+    // For the payments core: one of the clocks has jumped since the check. The refused request goes out once more.
+    static void correctClock(PayRequest refused);
 
     // Opens the page on which an account is opened, in the browser.
     static void openSwissQEN();

@@ -5,6 +5,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/echo/echo.h"
+#include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PaySignature.h"
 #include "sys/payments/SentPayments.h"
 #include "utils/Convert.h"
@@ -56,6 +57,8 @@ void onPayReply(const PayRequest& request, const HttpClient::Reply& reply)
     respond.savedRequestData = request;
     if (SentPayments::concerns(request))
         SentPayments::onAnswer(respond);
+    if (respond.errorCode == PayRespond::ERROR_EXPIRED_TIMESTAMP && request.mayFollowClock)
+        return PayAPIManager::correctClock(request);
     answer(request, respond);
 }
 

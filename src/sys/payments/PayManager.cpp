@@ -165,7 +165,6 @@ void PayManager::callLogin()
     }
     state.waitingForLogin = true;
     cancelLogin();
-    callGetSystemOptions();
     Delayed::seconds(loginDelay, Auth::getItem(sessionItem).isEmpty() ? &tokenLogin : &reuseSession);
 }
 

@@ -14,6 +14,7 @@ struct PayHistoryFilter {
     QString dateFrom {}; // 2026-01-31
     QString dateTo {};
     QString destination {};
+    bool isQuiet = false; // see PayRequest
 };
 
 // The payments session, and one operation for everything that the payments server does.
@@ -69,13 +70,13 @@ public:
 
     // --- The account and what the server offers; null until they are loaded ---
     static const std::shared_ptr<AccountInfoVO>& accountInfo();
-    static bool callGetAccountInfo();
+    static bool callGetAccountInfo(const QString& callID = {}, bool isQuiet = false);
     static inline constinit Signal<> S_ACCOUNT_RESPOND {"PayManager.S_ACCOUNT_RESPOND"};
     static inline constinit Signal<> S_ACCOUNT {"PayManager.S_ACCOUNT"}; // accountInfo() is new
 
     static const std::shared_ptr<SystemOptionsVO>& systemOptions();
     static bool systemOptionsReady() { return systemOptions() != nullptr; }
-    static void callGetSystemOptions(); // answers within the call when they are there
+    static bool callGetSystemOptions(const QString& callID = {}); // answers within the call when they are there
     static inline constinit Signal<> S_SYSTEM_OPTIONS_READY {"PayManager.S_SYSTEM_OPTIONS_READY"};
     static inline constinit Signal<> S_SYSTEM_OPTIONS_ERROR {"PayManager.S_SYSTEM_OPTIONS_ERROR"};
     static bool isAllowedCurrency(const QString& currency); // for prepaid cards
@@ -257,7 +258,8 @@ public:
         "PayManager.S_PPCARD_COMMISSION_RECEIVE"};
     static bool callIssueNewCard(
         const QString& wallet, const QString& type, const QString& currency, const QString& callID = {});
-    // These tell the call id, the reply, and whether it was done; the data is then the card, or the order, as it is now.
+    // These tell the call id, the reply, and whether it was done; the data is then the card, or the order, as it is
+    // now.
     static inline constinit Signal<QString, PayRespond, bool> S_PPCARD_ISSUE_RECEIVE {
         "PayManager.S_PPCARD_ISSUE_RECEIVE"};
     static bool callActivateCard(const QString& cardId, const QString& digits, const QString& callID);

@@ -1,6 +1,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayServer.h"
@@ -18,11 +19,12 @@ constexpr qint64 limitCheckPause = 3'600'000;
 void onAccount(const PayRespond& respond)
 {
     PayManager::S_ACCOUNT_RESPOND.invoke();
-    if (!PayState::isOfCurrentServer(respond) || !PayState::isFinal(respond))
+    if (!PayState::isFinal(respond) || !PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
-        InvoiceManager::onNoAccount(respond.errorMsg);
+        if (!respond.savedRequestData.isQuiet)
+            InvoiceManager::onNoAccount(respond.errorMsg);
         return;
     }
     PayState& state = PayState::get();
@@ -38,6 +40,7 @@ void onAccount(const PayRespond& respond)
 
 void onSystemOptions(const PayRespond& respond)
 {
+    PayState::get().onEnded(respond.callID(), false);
     if (!PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
@@ -86,10 +89,11 @@ void onServerTime(const PayRespond& respond)
 
 // --- The limit of an account that is not verified yet ---
 
+// Nobody waits for this answer, so the questionnaire does not push aside what the user is busy with.
 void onLimitChecked(const PayRespond& respond)
 {
     if (respond.hasTrialVersionError())
-        PayState::isFinal(respond);
+        showWhenFree([respond] { PayState::isFinal(respond); });
 }
 
 void onQuestionnaire(const PayRespond& respond)
@@ -118,25 +122,34 @@ void onQuestionnaire(const PayRespond& respond)
 
 const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo() { return PayState::get().account.info; }
 
-bool PayManager::callGetAccountInfo() { return PayState::isConnected() && PayServer::call_getAccount(&onAccount); }
+bool PayManager::callGetAccountInfo(const QString& callID, bool isQuiet)
+{
+    return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID, isQuiet);
+}
+
+void PayState::takeServerTime(double difference) { payClock().difference = difference; }
 
 void PayState::readAccountAgain()
 {
     NetworkManager::S_CONNECTION_CHANGED.remove(&readAccountAgain);
     if (NetworkManager::isConnected())
-        PayServer::call_getAccount(&onAccount);
+        PayServer::call_getAccount(&onAccount, {}, true);
     else
         NetworkManager::S_CONNECTION_CHANGED.add(&readAccountAgain);
 }
 
 const std::shared_ptr<SystemOptionsVO>& PayManager::systemOptions() { return PayState::get().account.options; }
 
-void PayManager::callGetSystemOptions()
+bool PayManager::callGetSystemOptions(const QString& callID)
 {
-    if (systemOptions())
+    if (systemOptions()) {
         S_SYSTEM_OPTIONS_READY.invoke();
-    else if (!PayServer::call_getSystemOptions(&onSystemOptions))
+        return false;
+    }
+    const bool isSent = PayServer::call_getSystemOptions(&onSystemOptions, callID);
+    if (!isSent)
         S_SYSTEM_OPTIONS_ERROR.invoke();
+    return isSent;
 }
 
 bool PayManager::isAllowedCurrency(const QString& currency)

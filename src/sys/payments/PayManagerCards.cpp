@@ -20,9 +20,11 @@ void onWalletCreated(const PayRespond& respond)
         return;
     if (respond.error) {
         PayManager::S_WALLET_CREATE_ERROR.invoke(respond.callID(), respond.errorMsg);
+        PayState::showError(respond);
         return;
     }
     PayManager::S_WALLET_CREATE_RECEIVE.invoke(respond.callID(), respond.data);
+    PayState::showOutcome(respond.savedRequestData, Lang::textSuccess, Lang::TEXT_WALLET_CREATED);
     // Nobody else does so when the form was left meanwhile.
     PayManager::callGetAccountInfo();
 }

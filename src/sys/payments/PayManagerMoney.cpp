@@ -129,7 +129,8 @@ void onWithdrawal(const PayRespond& respond)
 
 void onMoneySent(const QString& callID)
 {
-    PayManager::callGetAccountInfo();
+    if (PayManager::hasSession()) // who has logged out meanwhile stays so
+        PayManager::callGetAccountInfo();
     PayManager::S_MONEY_TRANSFERED.invoke(callID);
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.invoke(callID);
 }
@@ -209,8 +210,13 @@ void onTransactionDetails(const PayRespond& respond)
 {
     if (!PayState::isFinal(respond))
         return;
+    const PayRequest& request = respond.savedRequestData;
     if (!respond.error) {
-        PayManager::S_TRANSACTION_DETAILS.invoke(respond.savedRequestData.item, respond.data);
+        PayManager::S_TRANSACTION_DETAILS.invoke(request.item, respond.data);
+        if (request.changesSomething() && Convert::looseEquals1(respond.data)) {
+            PayState::showOutcome(request, Lang::information, Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED);
+            PayManager::callGetAccountInfo();
+        }
         return;
     }
     PayState::showError(respond);
@@ -331,7 +337,7 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
             {"date_to", date(filter.dateTo)},
             {"destination", filter.destination},
         },
-        callID);
+        callID, filter.isQuiet);
 }
 
 bool PayManager::getWaletDetails(const QString& wallet, int page, const QString& callID)

@@ -28,6 +28,8 @@ struct PayRequest {
     PayNeeds repeatedAfter = PayNeeds::Nothing; // it was refused for this, and goes out again
     int loginsBefore = 0; // in this run, when it was sent
     int passwordsBefore = 0;
+    bool mayFollowClock = false; // when it is refused for the phone's clock, that is corrected and it goes out again
+    bool isQuiet = false; // the app asks on its own account: a failure is no news for the user
     bool isFromPayments = false; // a payments screen was on show: the core tells what became of it
 
     // Sent twice, it would be done twice.

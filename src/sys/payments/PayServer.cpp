@@ -24,6 +24,7 @@ struct Endpoint {
     const char* method;
     const char* path;
     QString item {}; // the id that ends the path
+    bool isQuiet = false;
 };
 
 bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data = {}, const QString& callID = {})
@@ -40,6 +41,8 @@ bool send(const Endpoint& endpoint, PayHandler callBack, const QJsonObject& data
         .callBack = callBack,
         .callID = callID,
         .item = endpoint.item,
+        .mayFollowClock = true,
+        .isQuiet = endpoint.isQuiet,
         .isFromPayments = PayManager::isInsidePaymentsScreenNow(),
     });
 }
@@ -98,9 +101,15 @@ bool PayServer::call_getServerTimeAdvanced(PayHandler callBack, const PayServerC
     return sendTo(server, {.url = server.TIMESTAMP_API, .method = "GET", .callBack = callBack, .callID = callID});
 }
 
-bool PayServer::call_getSystemOptions(PayHandler callBack) { return send({"GET", "system/options"}, callBack); }
+bool PayServer::call_getSystemOptions(PayHandler callBack, const QString& callID)
+{
+    return send({"GET", "system/options"}, callBack, {}, callID);
+}
 
-bool PayServer::call_getAccount(PayHandler callBack) { return send({"GET", "account"}, callBack); }
+bool PayServer::call_getAccount(PayHandler callBack, const QString& callID, bool isQuiet)
+{
+    return send({.method = "GET", .path = "account", .isQuiet = isQuiet}, callBack, {}, callID);
+}
 
 bool PayServer::call_getAccountStatement(PayHandler callBack, const QString& wallet, int page, const QString& callID)
 {
@@ -267,9 +276,9 @@ bool PayServer::call_putMoneyWithdrawal(PayHandler callBack, const Data& withdra
     return send({"PUT", "money/withdrawal"}, callBack, withdrawal, callID);
 }
 
-bool PayServer::call_getMoneyHistory(PayHandler callBack, const Data& filter, const QString& callID)
+bool PayServer::call_getMoneyHistory(PayHandler callBack, const Data& filter, const QString& callID, bool isQuiet)
 {
-    return send({"GET", "money/history"}, callBack, filter, callID);
+    return send({.method = "GET", .path = "money/history", .isQuiet = isQuiet}, callBack, filter, callID);
 }
 
 bool PayServer::call_getMoneySpecific(

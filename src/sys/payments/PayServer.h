@@ -30,8 +30,8 @@ public:
     static bool call_getServerTimeAdvanced(PayHandler callBack, const PayServerConfig& server, const QString& callID);
 
     // Account and wallets
-    static bool call_getSystemOptions(PayHandler callBack);
-    static bool call_getAccount(PayHandler callBack);
+    static bool call_getSystemOptions(PayHandler callBack, const QString& callID);
+    static bool call_getAccount(PayHandler callBack, const QString& callID = {}, bool isQuiet = false);
     static bool call_getAccountStatement(PayHandler callBack, const QString& wallet, int page, const QString& callID);
     static bool call_postAccountSettings(PayHandler callBack, int enabled, int limitAmount, int limitDaily,
         const QString& callID); // -1 = not sent
@@ -79,7 +79,8 @@ public:
     static bool call_getMoneyWithdrawalCommission(
         PayHandler callBack, double amount, const QString& currency, const QString& type, const QString& callID);
     static bool call_putMoneyWithdrawal(PayHandler callBack, const Data& withdrawal, const QString& callID);
-    static bool call_getMoneyHistory(PayHandler callBack, const Data& filter, const QString& callID);
+    static bool call_getMoneyHistory(
+        PayHandler callBack, const Data& filter, const QString& callID, bool isQuiet = false);
     static bool call_getMoneySpecific(
         PayHandler callBack, const QString& uid, const QString& code, const QString& callID);
 };

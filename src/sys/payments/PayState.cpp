@@ -14,15 +14,25 @@
 #include "type/Screens.h"
 
 namespace {
-// A new card has its price; the user's own ones cost nothing.
+// A new card has its price; the user's own ones cost nothing. A deposit only brings the way to pay, unless a card pays
+// it.
 bool movesMoney(const PayRequest& request)
 {
     const QString& url = request.url;
+    if (url.endsWith("/money/deposit"))
+        return request.data.contains("card_uid");
     return url.endsWith("/account/cards") || (url.contains("/money/") && !url.endsWith("/money/cards"));
 }
 
 // No answer came: the money may have gone all the same.
 bool mayBePaid(const PayRespond& respond) { return respond.mayBeDone && movesMoney(respond.savedRequestData); }
+
+// No answer came: the account tells whether it was changed.
+bool mayHaveChangedAccount(const PayRespond& respond)
+{
+    const QString& url = respond.savedRequestData.url;
+    return respond.mayBeDone && (url.contains("/account/") || url.contains("/money/"));
+}
 
 // What it wants was done while the request was on its way.
 bool isOvertaken(const PayRespond& respond)
@@ -104,7 +114,7 @@ bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
         if (mayBePaid(respond))
             PayManager::S_UNANSWERED.invoke(request.callID);
         get().onEnded(request.callID, false);
-        if (mayBePaid(respond))
+        if (mayHaveChangedAccount(respond))
             readAccountAgain();
         return true;
     }
@@ -194,9 +204,11 @@ bool PayState::isChoosingServer()
 
 void PayState::showError(const PayRespond& respond)
 {
+    if (respond.savedRequestData.isQuiet)
+        return;
     if (respond.savedRequestData.changesSomething())
-        showOutcome(respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError,
-            respond.errorMsg);
+        showOutcome(
+            respond.savedRequestData, mayBePaid(respond) ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else
         PayManager::showAlert(Lang::textError, respond.errorMsg);
 }

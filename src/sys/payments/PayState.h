@@ -72,7 +72,9 @@ struct PayState {
     static void onLoginData(const QString& session, bool success);
     void endSession();
     void dropCards();
-    // After a payment that may have been made: the balance tells.
+    // The difference that the next payment will be looked for by, in seconds.
+    static void takeServerTime(double difference);
+    // After a change that may have been made: balance, wallets and settings tell.
     static void readAccountAgain();
 
     // Another server becomes current, or this one again.

@@ -3,6 +3,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -13,7 +14,10 @@
 #include "sys/payments/PayManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/KeptRecords.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "utils/Convert.h"
+
+#include <QSet>
 
 namespace {
 constexpr const char* searchDependency = "dependencyLostPayment";
@@ -22,10 +26,16 @@ constexpr double sequelTime = 1; // seconds in which whoever paid stores what fo
 
 class PaymentSearch;
 
+struct Announced {
+    QString subject {};
+    QJsonObject sequel {};
+};
+
 struct SentState {
     int session = 0;
     bool isResumed = false;
-    QHash<QString, QJsonObject> announced {};
+    QHash<QString, Announced> announced {}; // by call id, until the last answer
+    QSet<QString> ofThisRun {};
     QHash<QString, std::shared_ptr<PaymentSearch>> searches {};
     QStringList done {};
 };
@@ -38,7 +48,7 @@ SentState& sent()
     return *state;
 }
 
-// By call id: {trace, sequel, transaction}
+// By call id: {trace, subject, sequel, transaction}
 KeptRecords& payments()
 {
     static auto* records = new KeptRecords("sentPayments");
@@ -168,6 +178,30 @@ std::shared_ptr<PaymentSearch> searchFor(const QString& callID)
     return search;
 }
 
+// It got no answer, or the last run did not live to see it.
+bool isLookedFor(const QString& callID, const QJsonObject& payment)
+{
+    return !payment.contains("transaction") && (sent().searches.contains(callID) || !sent().ofThisRun.contains(callID));
+}
+
+// The call id of the first one that fits.
+template <class Condition> QString findStored(Condition fits)
+{
+    const QJsonObject all = payments().all();
+    for (auto each = all.begin(); each != all.end(); ++each)
+        if (fits(each.key(), each.value().toObject()))
+            return each.key();
+    return {};
+}
+
+void tellPending(const QString& callID)
+{
+    if (const auto search = sent().searches.value(callID))
+        search->tellPending();
+    else
+        ToastMessage::display(Lang::pendingPayment);
+}
+
 // --- Of the last run ---
 
 void resume()
@@ -177,11 +211,13 @@ void resume()
     const QJsonObject left = payments().all();
     for (auto each = left.begin(); each != left.end(); ++each) {
         const QJsonObject payment = each.value().toObject();
+        if (sent().ofThisRun.contains(each.key())) // whoever paid was quicker than the check of the servers
+            continue;
         if (payment.contains("transaction")) {
             SentPayments::note(payment["transaction"].toString());
             goOn(each.key(), payment);
-        } else if (payment["sequel"].toObject().isEmpty()) {
-            // Of a payments screen, whose history tells the rest.
+        } else if (payment["trace"]["from"].toString().isEmpty()) {
+            // From a card: no wallet's balance tells.
             alertWhenFree({.title = Lang::pendingPayment, .text = describe(payment)});
             SentPayments::forget(each.key());
         } else {
@@ -197,24 +233,54 @@ void onServersChecked()
 }
 }
 
-void SentPayments::init() { PayAPIManager::S_MAIN_API_CHECKED.add(&onServersChecked); }
+void SentPayments::init()
+{
+    Auth::S_AUTHORIZED.add(+[] { payments().whenLoaded({}); });
+    PayAPIManager::S_MAIN_API_CHECKED.add(&onServersChecked);
+}
 
-void SentPayments::announce(const QString& callID, const QJsonObject& sequel) { sent().announced[callID] = sequel; }
+void SentPayments::announce(const QString& callID, const QString& subject, const QJsonObject& sequel)
+{
+    PayManager::S_ANSWERED.add(&SentPayments::withdraw);
+    PayManager::S_GIVEN_UP.add(&SentPayments::withdraw);
+    sent().announced[callID] = {subject, sequel};
+}
+
+void SentPayments::withdraw(const QString& callID) { sent().announced.remove(callID); }
 
 void SentPayments::forget(const QString& callID) { payments().remove(callID); }
 
+bool SentPayments::isUnderWay(const QString& subject)
+{
+    if (subject.isEmpty())
+        return false;
+    payments().whenLoaded({});
+    const auto isAbout = [&](const Announced& each) { return each.subject == subject; };
+    return !payments().isLoaded() || std::ranges::any_of(sent().announced, isAbout)
+        || !findStored([&](const QString& callID, const QJsonObject& payment) {
+               // What is done, whoever paid has stored already.
+               return payment["subject"] == subject && !sent().done.contains(callID);
+           }).isEmpty();
+}
+
+bool SentPayments::holdsUp(const QString& subject)
+{
+    if (!isUnderWay(subject))
+        return false;
+    tellPending(findStored([&](const QString&, const QJsonObject& payment) { return payment["subject"] == subject; }));
+    return true;
+}
+
 bool SentPayments::isMissing(const QJsonObject& request)
 {
-    const QStringList missing = sent().searches.keys();
-    const auto like = std::ranges::find_if(missing, [&](const QString& callID) {
-        const QJsonValue trace = payments().value(callID)["trace"];
-        return trace["to"] == request["to"] && trace["currency"] == request["currency"]
+    const QString like = findStored([&](const QString& callID, const QJsonObject& payment) {
+        const QJsonValue trace = payment["trace"];
+        return isLookedFor(callID, payment) && trace["to"] == request["to"] && trace["currency"] == request["currency"]
             && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
     });
-    if (like == missing.end())
+    if (like.isEmpty())
         return false;
-    const auto search = sent().searches[*like];
-    search->tellPending();
+    tellPending(like);
     return true;
 }
 
@@ -245,8 +311,11 @@ bool SentPayments::concerns(const PayRequest& request)
 
 void SentPayments::store(const PayRequest& request, const Answer<>& then)
 {
+    const Announced announced = sent().announced.value(request.callID);
+    sent().ofThisRun.insert(request.callID);
     payments().set(request.callID,
-        {{"trace", LostPayment::traceOf(request.data)}, {"sequel", sent().announced.value(request.callID)}}, then);
+        {{"trace", LostPayment::traceOf(request.data)}, {"subject", announced.subject}, {"sequel", announced.sequel}},
+        then);
 }
 
 void SentPayments::onAnswer(const PayRespond& respond)

@@ -40,6 +40,12 @@ void KeptRecords::onLoaded(const QJsonValue& stored)
         each();
 }
 
+bool KeptRecords::mayContain(const QString& name)
+{
+    whenLoaded({});
+    return !m_isLoaded || m_records.contains(name);
+}
+
 const QJsonObject& KeptRecords::all()
 {
     renew();

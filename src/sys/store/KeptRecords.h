@@ -20,6 +20,7 @@ public:
     const QJsonObject& all(); // by name
     QJsonObject value(const QString& name) { return all()[name].toObject(); }
     bool contains(const QString& name) { return all().contains(name); }
+    bool mayContain(const QString& name); // asks for those of the last run; until they are there: yes
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name);
 

@@ -116,12 +116,27 @@ TEST_F(UITest, aRowsTextStandsClearOfItsIcons)
     EXPECT_LT(boxOf(*row, "...").right(), right.left());
 }
 
+TEST_F(UITest, anAccentMovesNoTitle)
+{
+    pose("android", 320);
+    const auto bottom = [](const QString& title) {
+        const auto row = UI::renderSettingsButtonCustomPositions({.width = 400, .height = 80, .title = {title, 0, 30}});
+        return boxOf(*row, title).bottom();
+    };
+    for (const char* title : {"\u00DCber den Kanal", "\u00C5land", "new"})
+        EXPECT_NEAR(bottom(title), bottom("Channel"), 1) << title;
+}
+
 TEST_F(UITest, aTitleIsCutToItsBar)
 {
     const QString title = "A title of some length";
     const int whole = UI::renderTopBarTitle(title, 10'000)->width();
+    const int smaller = whole * 9 / 10;
+    EXPECT_EQ(UI::renderTopBarTitle(title, smaller)->texts().at(0).text, title) << "first it shrinks";
+    EXPECT_LE(UI::renderTopBarTitle(title, smaller)->width(), smaller);
+    const int smallest = whole * 3 / 4;
     for (const int missing : {1, 2, 3, 60}) {
-        const auto cut = UI::renderTopBarTitle(title, whole - missing);
+        const auto cut = UI::renderTopBarTitle(title, smallest - missing);
         const QString text = cut->texts().at(0).text;
         EXPECT_TRUE(text.endsWith("...")) << missing;
         EXPECT_GT(text.size(), 10) << missing;

@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/ChatMessageInvoiceData.h"
 #include "data/LocalSoundFileData.h"
+#include "gui/lightbox/LightBox.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -393,10 +394,15 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     choose("SEND");
     back();
     EXPECT_FALSE(sees("Processing Invoice"));
-    choose("Pay");
-    rest();
-    seconds(1);
-    EXPECT_FALSE(sees("Processing Invoice"));
+    for (const char* button : {"Pay", "Cancel"}) {
+        tap(button);
+        EXPECT_TRUE(until("Pending payment")) << button;
+        rest();
+        seconds(4); // the notice has gone
+        EXPECT_FALSE(sees("Processing Invoice") || sees("Pending payment"));
+    }
+    server.tell("release");
+    EXPECT_TRUE(until("You accepted payment")) << "he refused what was on its way";
 }
 
 TEST_F(ChatScreenTest, anInvoiceCanBePaidOnATurnedPhone)
@@ -437,6 +443,17 @@ TEST_F(ChatScreenTest, aMessageTappedAboveAPaymentOpensItsChat)
     seconds(1);
     choose("Stranger sent you a message");
     EXPECT_TRUE(until("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, aChatThatEndsTakesItsPictureAlong)
+{
+    enter("Partner");
+    LightBox::previewBitmap(make<ImageBitmapData>("picture", 100, 100, false, 0xFF00FF00), nullptr, nullptr);
+    seconds(1);
+    const QJsonObject removal {{"chatUID", chat().uid()}, {"userUid", Auth::uid()}};
+    server.tell("packet " + Json::write(QJsonObject {{"method", "chatUserRemove"}, {"data", removal}}));
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
+    EXPECT_FALSE(LightBox::isShowing());
 }
 
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)

@@ -1,8 +1,11 @@
 #include "DialogTest.h"
 
+#include "langs/Lang.h"
 #include "type/Screens.h"
+#include "vo/PaymentsNewsVO.h"
 
 #include <QImage>
+#include <QJsonObject>
 
 class AlertDialogTest : public DialogTest {
 protected:
@@ -94,4 +97,25 @@ TEST_F(AlertDialogTest, hearsTapsOnItsText)
     tap("Tap here");
     EXPECT_EQ(taps, 1);
     EXPECT_TRUE(DialogManager::hasOpenedDialog);
+}
+
+TEST_F(DialogTest, aNoticeCanBeAcceptedOnATurnedPhone)
+{
+    QStringList answers;
+    const auto open = [&answers] {
+        const auto news = make<PaymentsNewsVO>(
+            QJsonObject {{"id", 1}, {"header", "Terms"}, {"body", ""}, {"type", "Confirmation required"}});
+        DialogManager::showWebViewDialog(
+            news, [&answers](int, const QString& answer, const QString&) { answers += answer; });
+    };
+    open();
+    wait();
+    stage().resize({1280, 720});
+    wait();
+    const QPointF accept = centre(Lang::textAccept);
+    EXPECT_LT(std::abs(accept.x() - 320), 10);
+    EXPECT_LT(accept.y(), 720);
+    tap(500, accept.y()); // was the other button's place
+    wait();
+    EXPECT_EQ(answers, QStringList("accept"));
 }

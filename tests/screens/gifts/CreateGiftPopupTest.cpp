@@ -6,6 +6,7 @@
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/GiftType.h"
@@ -138,6 +139,41 @@ TEST_F(CreateGiftPopupTest, promisedTipsArePaidOnce)
     ASSERT_FALSE(ServiceScreenManager::hasOpenedDialog);
 
     Gifts::startSendMoney(tips);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+    EXPECT_TRUE(until("Pending payment"));
+}
+
+TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
+{
+    openPartner();
+    server.tell("replies q1 u2001 At the old mill");
+    server.tell("replies q1 u2003 Behind the station");
+    AnswersManager::loadAnswersFromPHP("q1");
+    const auto first = [] { return AnswersManager::getChatByQuestionUID("q1"); };
+    const auto second = [&] { return AnswersManager::getNextAnswer("q1", first() ? first()->uid() : ""); };
+    ASSERT_TRUE(untilTrue([&] { return first() && second(); }));
+    const auto tipsFor = [](const ChatManager::Chat& answer) {
+        const auto tips = make<GiftData>();
+        tips->type = GiftType::FIXED_TIPS;
+        tips->currency = "EUR";
+        tips->customValue = 5;
+        tips->chatUID = answer->uid();
+        tips->user = answer->partner()->userVO();
+        tips->commentAvaliable = false;
+        return tips;
+    };
+    Gifts::startSendMoney(tipsFor(first()));
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    server.tell("hold PUT:money/send");
+    tap("Next");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
+    pressKey("back");
+    seconds(1);
+
+    Gifts::startSendMoney(tipsFor(second()));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_TRUE(until("Pending payment"));
 }

@@ -196,6 +196,45 @@ TEST_F(PaidBanTest, whoTriesAgainAfterALostAnswerPaysOnce)
     EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
 }
 
+TEST_F(PaidBanTest, eachPurchaseTellsItsEndAlsoDuringTheNext)
+{
+    chooseBan();
+    server.tell("hold PUT:money/merchant");
+    tap("Next");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/merchant") == 1; }));
+    ServiceScreenManager::closeView();
+    seconds(1);
+    PaidBan::paidBanUser(UsersManager::getFullUserData("u2001"));
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge"); // chooses one, and offers the others
+    seconds(1);
+    pressKey("back");
+    seconds(1);
+    tap("Next");
+    seconds(1);
+    tap("Personal dislike");
+    seconds(1);
+    tap("Next"); // it waits for the first one
+    seconds(1);
+    server.tell("hold PUT:money/merchant");
+    server.tell("release");
+    EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
+    EXPECT_TRUE(sees("Personal dislike")) << "that was the second one";
+}
+
+TEST_F(PaidBanTest, nobodyIsBoughtOutWhoIsFreeAlready)
+{
+    server.tell("ban " + Auth::uid() + " 2");
+    ASSERT_TRUE(until("You were banned"));
+    PaidBan::paidUnbanUser(Auth::myProfile());
+    ASSERT_TRUE(until("Cost of ban removal: 2 €"));
+    chooseWallet();
+    PaidBan::removeBanFromUser(*Auth::myProfile()->banRavloVO()); // as the server tells it
+    seconds(1);
+    EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+}
+
 TEST_F(PaidBanTest, ownBansAreShownThoughTheServerIsAway)
 {
     PaidBan::showMyBans();

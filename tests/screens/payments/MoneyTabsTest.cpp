@@ -231,6 +231,18 @@ TEST_F(MoneyTabsTest, aTransferWithoutAnAnswerIsNotOfferedAgain)
     EXPECT_TRUE(untilTrue([&] { return balance("EUR") < before; })) << "it was sent all the same";
 }
 
+TEST_F(MoneyTabsTest, instructionsThatDidNotComeAreNoPendingPayment)
+{
+    enter();
+    open(PaymentsScreen::TAB_DEPOSIT, {{"TYPE", "DEPOSIT"}, {"AMOUNT", "50"}, {"CURRENCY", "EUR"}});
+    tap("Bank Transfer");
+    seconds(1);
+    server.tell("cut PUT:europe/money/deposit");
+    tap("Proceed");
+    ASSERT_TRUE(until("Server cannot respond")) << texts().join(" | ").toStdString();
+    EXPECT_FALSE(sees("Pending payment"));
+}
+
 TEST_F(MoneyTabsTest, ownCardsOutliveAQuestionForThePassword)
 {
     enter();

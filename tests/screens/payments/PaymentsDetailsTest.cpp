@@ -109,10 +109,47 @@ TEST_F(PaymentsDetailsTest, aProtectedTransferIsAcceptedByItsCode)
         if (code == "1111")
             tapOnce("OK");
     }
+    tapOnce("OK"); // it is done
     EXPECT_TRUE(until("Send Back"));
     EXPECT_TRUE(sees("Completed"));
     back();
     EXPECT_FALSE(sees("PENDING")) << "the history must follow";
+}
+
+TEST_F(PaymentsDetailsTest, whoLeavesAProtectedTransferHearsThatItWasAccepted)
+{
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    enterPassword("bank123");
+    tapOnce("PENDING");
+    tapOnce("Enter Security Code");
+    type("4321");
+    seconds(0.5);
+    server.tell("slow 2000");
+    tap("OK");
+    seconds(0.5);
+    back();
+    server.tell("slow 0");
+    ASSERT_TRUE(until("PENDING"));
+    tapOnce("OK");
+    EXPECT_FALSE(sees("PENDING")) << texts().join(" | ").toStdString();
+}
+
+TEST_F(PaymentsDetailsTest, whoLeavesANewWalletHearsWhyThereIsNone)
+{
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    tapOnce("Choose...");
+    tapOnce("CHF");
+    tap("Create");
+    enterPassword("bank123");
+    server.tell("hold PUT:europe/account/wallet");
+    server.tell("fail PUT:europe/account/wallet 5000 Closed today");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:europe/account/wallet") == 2; }));
+    back();
+    EXPECT_FALSE(sees("Closed today"));
+    server.tell("release");
+    EXPECT_TRUE(until("Closed today"));
 }
 
 TEST_F(PaymentsDetailsTest, aWalletIsMadeOnceWhateverThePromptWentThrough)

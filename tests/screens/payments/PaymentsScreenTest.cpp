@@ -1,11 +1,13 @@
+#include "screens/payments/PaymentsScreen.h"
+#include "Config.h"
 #include "gui/components/Preloader.h"
 #include "langs/Lang.h"
 #include "platform/Reachability.h"
-#include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayReadiness.h"
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
@@ -132,6 +134,75 @@ TEST_F(PaymentsScreenTest, aLoginThatFailsEndsTheWaiting)
     seconds(1);
     EXPECT_FALSE(spins(stage()));
 }
+
+// What the payments need before they can begin, and does not come.
+struct MissingPart {
+    const char* name;
+    QString orders;
+    QString phone = "791234567";
+};
+
+void PrintTo(const MissingPart& part, std::ostream* out) { *out << part.name; }
+
+class PayReadinessTest : public PaymentsTest, public testing::WithParamInterface<MissingPart> {
+protected:
+    bool hasAccount() const { return GetParam().phone != "790000003"; }
+    void endWaiting()
+    {
+        seconds(0.5);
+        EXPECT_TRUE(untilTrue([this] { return !spins(stage()); }, 15)) << texts().join(" | ").toStdString();
+        seconds(1);
+        if (sees("The house is closed"))
+            tapOnce("OK");
+    }
+};
+
+TEST_P(PayReadinessTest, thePaymentsComeWithTheNextSync)
+{
+    enterPayments(GetParam().phone);
+    if (!hasAccount()) {
+        const auto data = make<PaymentsScreenData>();
+        data->destinationAPI = PayAPIManager::EUROPE_API_NAME;
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, data);
+        endWaiting();
+        EXPECT_TRUE(sees("Open Account")) << texts().join(" | ").toStdString();
+        return;
+    }
+    ASSERT_TRUE(until("Login to Payments account"));
+    server.tell(GetParam().orders);
+    logInTo("Login to Payments account");
+    endWaiting();
+    tap(stage().width() - Config::DOUBLE_MARGIN() - Config::fingers(0.2), Config::fingers(0.42));
+    EXPECT_TRUE(until("Customer Number"));
+    EXPECT_TRUE(untilTrue(&PayReadiness::isReady));
+}
+
+TEST_P(PayReadinessTest, theOneClickPageOffersToRetry)
+{
+    start();
+    signIn(GetParam().phone);
+    ASSERT_TRUE(untilTrue(&PayAPIManager::mainAPIAccountExistanceChecked));
+    PayAPIManager::selectMainAPI();
+    server.tell(GetParam().orders);
+    readNoNews();
+    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
+    endWaiting();
+    if (!hasAccount()) {
+        EXPECT_TRUE(until("Register"));
+        return;
+    }
+    if (!sees("Below you can adjust")) // a login may have brought it meanwhile
+        tap(stage().width() / 2, stage().height() / 2);
+    ASSERT_TRUE(until("Below you can adjust"));
+    EXPECT_TRUE(sees("20")) << "the stored limit";
+}
+
+INSTANTIATE_TEST_SUITE_P(All, PayReadinessTest,
+    testing::Values(MissingPart {"options", "fail europe/system/options 5000 The house is closed"},
+        MissingPart {"account", "fail europe/account 5000 The house is closed"},
+        MissingPart {"login", "forget\nfail europe/login 5000 The house is closed"},
+        MissingPart {"noAccount", "count europe/login", "790000003"}),
+    [](const auto& info) { return std::string(info.param.name); });
 
 TEST_F(PaymentsScreenTest, whoHasNoAccountMayOpenOne)
 {

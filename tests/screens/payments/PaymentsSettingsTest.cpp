@@ -137,22 +137,35 @@ TEST_F(FingerprintSettingsTest, theSwitchTakesEffectWithARightPassword)
     EXPECT_TRUE(untilTrue(&isOn));
 }
 
-TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWasChosen)
+// The page of the app's settings, before any payments server was chosen.
+class OneClickPageTest : public PaymentsTest {
+protected:
+    void SetUp() override
+    {
+        start();
+        signIn();
+        readNoNews();
+        PayAPIManager::selectMainAPI();
+        MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
+        ASSERT_TRUE(until("Below you can adjust"));
+        seconds(1);
+        m_toggler = {420, centre("Below you can adjust").y() - 86};
+    }
+    void tapSwitch() { tap(m_toggler.x(), m_toggler.y()); }
+    static bool isOn() { return PayManager::accountInfo()->setting->PWP_ENABLED(); }
+
+private:
+    QPointF m_toggler {};
+};
+
+TEST_F(OneClickPageTest, theSwitchWaitsForThePassword)
 {
-    start();
-    signIn();
-    readNoNews();
-    PayAPIManager::selectMainAPI();
-    MobileGui::changeMainScreen(Screens::PaymentsSettingsOneClickScreen);
-    ASSERT_TRUE(until("Below you can adjust"));
-    seconds(1);
-    const QPointF toggler(420, centre("Below you can adjust").y() - 86);
     for (const bool givesPassword : {false, true}) {
         server.tell("fail POST:europe/account/settings 2010 Password");
-        tap(toggler.x(), toggler.y());
+        tapSwitch();
         if (givesPassword) {
             enterPassword("bank123");
-            EXPECT_TRUE(untilTrue([] { return !PayManager::accountInfo()->setting->PWP_ENABLED(); }));
+            EXPECT_TRUE(untilTrue([] { return !isOn(); }));
         } else {
             ASSERT_TRUE(until("Please enter Payments password"));
             seconds(1);
@@ -161,6 +174,35 @@ TEST_F(PaymentsTest, oneClickPaymentsAreSwitchedWithThePasswordBeforeAnyServerWa
         seconds(1);
         EXPECT_EQ(sees("Below you can adjust"), !givesPassword);
     }
+}
+
+TEST_F(OneClickPageTest, aChangeWithoutAnAnswerIsShownAsTheBankHasIt)
+{
+    tapSwitch();
+    enterPassword("bank123");
+    ASSERT_TRUE(untilTrue([] { return !isOn(); }));
+    seconds(1);
+    server.tell("cut POST:europe/account/settings");
+    tapSwitch();
+    tapOnce("I agree");
+    EXPECT_TRUE(untilTrue(&isOn));
+    seconds(1);
+    EXPECT_TRUE(sees("Below you can adjust"));
+}
+
+TEST_F(PaymentsTest, theQuestionnaireWaitsForWhoIsTyping)
+{
+    enterPayments("790000005");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number"));
+    server.tell("fail europe/account 2010 Password");
+    PayManager::callGetAccountInfo();
+    ASSERT_TRUE(until("Please enter Payments password"));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("GET:europe/account/kyc") == 1; }, 20));
+    seconds(1);
+    EXPECT_FALSE(sees("Additional information required"));
+    enterPassword("bank123");
+    EXPECT_TRUE(until("Additional information required"));
 }
 
 TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)

@@ -1,5 +1,6 @@
 #include "sys/payments/InvoiceManager.h"
 
+#include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayPassPrompt.h"
@@ -128,6 +129,48 @@ TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
     EXPECT_EQ(dialogText(), "Invoice has been paid") << "its panel is not there any more";
 }
 
+TEST_F(InvoiceManagerTest, whatWaitsForThePasswordIsBeingPaid)
+{
+    signIn();
+    const auto task = invoice();
+    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
+    begin(task);
+    server.tell("fail PUT:money/send 2010 Password");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "in the same tick";
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    answer(0);
+    EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it was given up";
+}
+
+TEST_F(InvoiceManagerTest, nobodyIsPaidNothing)
+{
+    signIn();
+    const auto task = invoice(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
+    task->to_uid.clear();
+    begin(task);
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    task->to_phone = "+41791112233";
+    EXPECT_TRUE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    EXPECT_EQ(task->generateRequestObject()["to_type"], "phone");
+}
+
+TEST_F(InvoiceManagerTest, whoLooksIntoThePaymentsMeanwhileSeesNoErrors)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("nonsense on");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    PayManager::setInsidePaymentsScreenNow(true);
+    const int asked = server.callsOf("GET:account");
+    EXPECT_TRUE(untilTrue([&] { return server.callsOf("GET:account") > asked + 1; }));
+    EXPECT_EQ(dialog(), nullptr) << dialogText().toStdString();
+}
+
 TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
 {
     signIn();
@@ -159,6 +202,31 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 }
 
+TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundThoughTheClockHasJumped)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    Clock::advance(1'000'000);
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(untilTrue([&] { return dialogText() == "Invoice has been paid"; })) << dialogText().toStdString();
+    answer(1);
+
+    const auto lost = invoice();
+    lost->amount = 3;
+    begin(lost);
+    server.tell("cut PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(lost, payCallID());
+    ASSERT_TRUE(untilTrue([&] { return dialogText() == "Server cannot respond"; }));
+    answer(1);
+    ASSERT_TRUE(untilTrue([&] { return dialogText().startsWith("3 EUR"); }));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "3 EUR") << "he would pay again";
+}
+
 TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
 {
     signIn();
@@ -171,6 +239,7 @@ TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
     PayManager::callLogout();
     PayManager::reset();
     EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it could be paid again";
+    const int logins = server.callsOf("europe/login");
 
     // Nor does he leave the app before.
     static bool leaves;
@@ -182,6 +251,9 @@ TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
     EXPECT_TRUE(untilTrue([] { return leaves; }));
     EXPECT_TRUE(untilTrue([&] { return dialogText() == "Invoice has been paid"; }));
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    seconds(3);
+    untilTrue([] { return false; }, 0.5);
+    EXPECT_EQ(server.callsOf("europe/login"), logins) << "he is logged in again";
 }
 
 TEST_F(InvoiceManagerTest, aPaymentWithoutAnAnswerEndsItsTask)

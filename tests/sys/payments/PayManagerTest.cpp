@@ -289,6 +289,22 @@ TEST_F(PayManagerTest, whoSetsHisClockRightGetsIn)
     EXPECT_TRUE(PayAPIManager::hasEuropeAccount());
 }
 
+TEST_F(PayManagerTest, aClockThatJumpsRefusesNothing)
+{
+    signIn();
+    openAccount();
+    for (const char* difference : {"1000", "-5000"}) {
+        const int before = server.callsOf("PUT:money/send");
+        server.tell(QStringLiteral("clock ") + difference);
+        const QString payment = payCallID();
+        PayManager::callExternalTransfer(transfer(), payment);
+        ASSERT_TRUE(hasFate(payment, {"answered"})) << difference;
+        EXPECT_TRUE(untilTrue([&] { return dialogText() == "Money transfered"; })) << dialogText().toStdString();
+        EXPECT_EQ(server.callsOf("PUT:money/send"), before + 2);
+        answer(1);
+    }
+}
+
 TEST_F(PayManagerTest, eachPhoneHasWhatItsServersSay)
 {
     signIn("41791110001");

@@ -3,9 +3,11 @@
 #include "data/Value.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
+#include "sys/payments/SentPayments.h"
 
 #include <QDateTime>
 
@@ -17,6 +19,8 @@ PayTest::PayTest()
     Clock::setManual(QDateTime::currentMSecsSinceEpoch());
     NetworkManager::init();
     PayAPIManager::init();
+    SentPayments::init();
+    OutgoingMessages::init();
 
     DialogManager::S_SHOW.add(bound(m_owner.get(),
         [this](const ScreenClass* dialog, const std::shared_ptr<ScreenData>& data) { onDialog(dialog, data); }));

@@ -8,6 +8,7 @@
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
+#include "utils/fittingSize.h"
 
 namespace {
 constexpr Rgb greyBlue = AppTheme::GREY_MEDIUM;
@@ -105,7 +106,8 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
     } else if (m_switch) {
         right = m_switch->x() + m_switch->toggler->x() - Config::MARGIN();
     }
-    addAt(*row, left, RowLabel::render(m_content.label, right - left, side(), AppTheme::GREY_DARK));
+    const int size = int(m_switch ? fittingSize(m_content.label, side(), right - left) : side());
+    addAt(*row, left, RowLabel::render(m_content.label, right - left, size, AppTheme::GREY_DARK));
     return row;
 }
 

@@ -52,8 +52,7 @@ void PaidBanPopup::onPrices(bool success)
         return;
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
     drawView();
-    if (wallet())
-        askCommission();
+    askCommission();
 }
 
 void PaidBanPopup::setLocked(bool locked)
@@ -74,7 +73,8 @@ void PaidBanPopup::dispose()
     if (_isDisposing)
         return;
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
-    m_kind.ended.remove(bind<&PaidBanPopup::onPurchaseEnd>(this));
+    if (isBuying())
+        stopWaiting();
     PurchasePopup::dispose();
     m_user.release();
 }
@@ -110,15 +110,23 @@ QString PaidBanPopup::payingWallet() const { return wallet()->text("ACCOUNT_NUMB
 void PaidBanPopup::awaitPurchase(const QString& requestId)
 {
     m_requestId = requestId;
+    PaidBan::setAwaited(m_kind.purchase, requestId);
     m_kind.ended.add(bind<&PaidBanPopup::onPurchaseEnd>(this));
     setLocked(true);
+}
+
+void PaidBanPopup::stopWaiting()
+{
+    m_kind.ended.remove(bind<&PaidBanPopup::onPurchaseEnd>(this));
+    m_requestId.clear();
+    PaidBan::setAwaited(m_kind.purchase, {});
 }
 
 void PaidBanPopup::onPurchaseEnd(const PaidBan::PurchaseEnd& end)
 {
     if (_isDisposing || end.requestId != m_requestId)
         return;
-    m_kind.ended.remove(bind<&PaidBanPopup::onPurchaseEnd>(this));
+    stopWaiting();
     setLocked(false);
     if (end.success) {
         showResult();
@@ -126,10 +134,10 @@ void PaidBanPopup::onPurchaseEnd(const PaidBan::PurchaseEnd& end)
         return;
     }
     InvoiceManager::setProcessingInvoice(true); // the popup goes on
-    if (!end.mayTryAgain)
-        onBack();
-    else
+    if (end.mayTryAgain)
         ToastMessage::display(end.message);
+    if (!end.mayTryAgain || !isWanted())
+        onBack();
 }
 
 void PaidBanPopup::showResult()

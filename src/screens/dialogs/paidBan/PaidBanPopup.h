@@ -33,6 +33,8 @@ protected:
     const std::shared_ptr<UserVO>& user() const { return m_user.get(); }
     // Listens for the end of the purchase that the caller begins next.
     void awaitPurchase(const QString& requestId);
+    bool isBuying() const { return !m_requestId.isEmpty(); }
+    virtual bool isWanted() const { return true; } // else it closes after a failure
     QString payingWallet() const;
 
     std::shared_ptr<PayTaskVO> accountTask() const override;
@@ -55,6 +57,7 @@ private:
     void setLocked(bool locked);
     void onPrices(bool success);
     void onPurchaseEnd(const PaidBan::PurchaseEnd& end);
+    void stopWaiting();
 
     const Kind m_kind;
     UserUse m_user {};

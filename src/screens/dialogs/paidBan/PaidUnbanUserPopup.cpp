@@ -49,10 +49,10 @@ void PaidUnbanUserPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     addText(m_bar);
     addText(m_expiry);
     addText(m_price);
+    PaidBan::S_USER_BAN_UPDATED.add(bind<&PaidUnbanUserPopup::onBanUpdated>(this));
     if (m_ban->fullData)
         return;
     growBar();
-    PaidBan::S_USER_BAN_UPDATED.add(bind<&PaidUnbanUserPopup::onBanUpdated>(this));
     PaidBan::getBanFullData(m_ban->id);
 }
 
@@ -70,10 +70,14 @@ void PaidUnbanUserPopup::onBanUpdated(const QString& uid)
 {
     if (_isDisposing || uid != user()->uid())
         return;
+    if (!isWanted() && !isBuying() && page() != Page::Done)
+        return close();
     Tween::stop(m_bar.get());
     m_bar->graphics().clear();
     drawView();
 }
+
+bool PaidUnbanUserPopup::isWanted() const { return user()->banRavloVO() != nullptr; }
 
 // --- What it costs ---
 

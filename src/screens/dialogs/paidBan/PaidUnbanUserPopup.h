@@ -17,6 +17,7 @@ protected:
     Price price() const override;
     int layOutPage(int width) override;
     void onNext() override;
+    bool isWanted() const override; // he may be free before anybody has paid
 
 private:
     qint64 timeLeft() const; // milliseconds

@@ -6,10 +6,10 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/groupList/GroupListComponent.h"
 #include "langs/Lang.h"
-#include "platform/Delayed.h"
 #include "screens/payments/settings/LimitWithoutSetting.h"
 #include "screens/payments/showOneClickTerms.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/offerPayAccount.h"
 #include "sys/payments/payCallID.h"
 #include "sys/theme/AppTheme.h"
 
@@ -21,10 +21,11 @@ constexpr double retryHideTime = 0.2;
 void PaymentsSettingsOneClickScreen::createView()
 {
     PaymentsBaseScreen::createView();
+    m_readiness = make<PayReadiness>(bind<&PaymentsSettingsOneClickScreen::onReadiness>(this));
     m_spinner = make<Preloader>();
     _view->addChild(m_spinner);
     m_retry = make<IconButton>(IconId::PaymentsRefreshIcon, Config::FINGER_SIZE(), AppTheme::RED_MEDIUM);
-    m_retry->tapCallback = bind<&PaymentsSettingsOneClickScreen::loadAccount>(this);
+    m_retry->tapCallback = bind<&PaymentsSettingsOneClickScreen::load>(this);
     m_retry->hide();
     _view->addChild(m_retry);
 }
@@ -34,67 +35,46 @@ QString PaymentsSettingsOneClickScreen::title() const { return Lang::oneClickPay
 void PaymentsSettingsOneClickScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     PaymentsBaseScreen::initScreen(data);
-    const bool isNew = !PayManager::isInitialized();
-    if (isNew)
-        PayManager::init();
     PayManager::S_ACCOUNT_SETTINGS_POST.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_GIVEN_UP.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
-    PayPassPrompt::S_ENDED.add(bind<&PaymentsSettingsOneClickScreen::onPromptEnded>(this));
-    if (PayManager::accountInfo()) {
+    PayManager::S_ACCOUNT.add(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    if (PayReadiness::isReady())
         buildParts();
-        return;
-    }
-    PayManager::S_ACCOUNT.add(bind<&PaymentsSettingsOneClickScreen::buildParts>(this));
-    PayManager::S_ACCOUNT_RESPOND.add(bind<&PaymentsSettingsOneClickScreen::onAccountAnswered>(this));
-    if (isNew)
-        PayManager::callLogin();
-    PayManager::callGetSystemOptions();
-    loadAccount();
+    else
+        load();
 }
 
 // --- Without an account ---
 
-void PaymentsSettingsOneClickScreen::loadAccount()
-{
-    m_retry->hide(retryHideTime);
-    m_retry->deactivate();
-    m_spinner->show();
-    if (!PayManager::callGetAccountInfo() && !PayManager::isWaitingForLoggedIn())
-        endLoading();
-}
+void PaymentsSettingsOneClickScreen::load() { m_readiness->begin(); }
 
-void PaymentsSettingsOneClickScreen::onAccountAnswered()
+void PaymentsSettingsOneClickScreen::onReadiness(PayReadiness::State state)
 {
-    // The core first says what it makes of the answer.
-    Delayed::frames(1, bind<&PaymentsSettingsOneClickScreen::endLoading>(this));
-}
-
-void PaymentsSettingsOneClickScreen::endLoading()
-{
-    if (_isDisposed || PayManager::isWaitingForLoggedIn() || PayPassPrompt::isOpen())
+    using enum PayReadiness::State;
+    if (state == Loading) {
+        m_spinner->show();
+        m_retry->hide(retryHideTime);
+        m_retry->deactivate();
         return;
+    }
     m_spinner->hide();
-    if (PayManager::accountInfo())
+    if (state == Ready) {
+        buildParts();
+        return;
+    }
+    if (m_switch)
         return;
     m_retry->show();
     if (_isActivated)
         m_retry->activate();
-}
-
-void PaymentsSettingsOneClickScreen::onPromptEnded(PayPassPrompt::End end)
-{
-    if (end != PayPassPrompt::End::Accepted)
-        onAccountAnswered();
+    if (state == NoAccount)
+        offerPayAccount();
 }
 
 // --- The switch ---
 
 void PaymentsSettingsOneClickScreen::buildParts()
 {
-    if (_isDisposed)
-        return;
-    m_spinner->hide();
-    m_retry->hide();
     if (!m_switch) {
         m_switch = make<GroupListComponent>();
         m_switch->add({},
@@ -209,9 +189,8 @@ void PaymentsSettingsOneClickScreen::dispose()
     PaymentsBaseScreen::dispose();
     PayManager::S_ACCOUNT_SETTINGS_POST.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
     PayManager::S_GIVEN_UP.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
-    PayManager::S_ACCOUNT.remove(bind<&PaymentsSettingsOneClickScreen::buildParts>(this));
-    PayManager::S_ACCOUNT_RESPOND.remove(bind<&PaymentsSettingsOneClickScreen::onAccountAnswered>(this));
-    PayPassPrompt::S_ENDED.remove(bind<&PaymentsSettingsOneClickScreen::onPromptEnded>(this));
+    PayManager::S_ACCOUNT.remove(bind<&PaymentsSettingsOneClickScreen::followSetting>(this));
+    m_readiness->stop();
     if (m_switch) {
         m_switch->dispose();
         m_limits->dispose();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/payments/PaymentsBaseScreen.h"
-#include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayReadiness.h"
 
 class GroupListComponent;
 class IconButton;
@@ -24,10 +24,8 @@ protected:
     QString title() const override;
 
 private:
-    void loadAccount();
-    void onAccountAnswered();
-    void endLoading();
-    void onPromptEnded(PayPassPrompt::End end);
+    void load();
+    void onReadiness(PayReadiness::State state);
     void buildParts();
 
     void onSwitch(const VOItemGL& row);
@@ -36,7 +34,8 @@ private:
     void show(bool enabled);
     void followSetting();
 
-    std::shared_ptr<GroupListComponent> m_switch {}; // null until the account is there
+    std::shared_ptr<PayReadiness> m_readiness {};
+    std::shared_ptr<GroupListComponent> m_switch {}; // null until account and limits are there
     std::shared_ptr<LimitWithoutSetting> m_limits {};
     std::shared_ptr<Preloader> m_spinner {};
     std::shared_ptr<IconButton> m_retry {};

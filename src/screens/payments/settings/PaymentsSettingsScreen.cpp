@@ -17,6 +17,7 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayPassPrompt.h"
+#include "sys/payments/PayReadiness.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/touchID/TouchIDManager.h"
@@ -106,7 +107,7 @@ void PaymentsSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void PaymentsSettingsScreen::onRow(const VOItemGL& row)
 {
-    if (!PayManager::accountInfo() || !PayManager::systemOptions())
+    if (!PayManager::accountInfo() || !PayReadiness::hasOptions())
         return;
     if (row.id == QLatin1String(touchRow))
         setUnlock(row.switchSelected);

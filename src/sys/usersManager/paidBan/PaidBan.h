@@ -42,6 +42,8 @@ public:
         QString message {}; // may be empty
         bool mayTryAgain = true; // nothing was paid. Otherwise the user has been told
     };
+    // Whoever waits for the end of a purchase names it, and tells of it. Of all others the user hears from here.
+    static void setAwaited(Purchase purchase, const QString& requestId); // "" = he has stopped
     using PurchaseSignal = Signal<PurchaseEnd>;
     static inline constinit PurchaseSignal S_BAN_SET_RESPONSE {"PaidBan.S_BAN_SET_RESPONSE"};
     static inline constinit PurchaseSignal S_ADD_PROTECTOION_RESPONSE {"PaidBan.S_ADD_PROTECTOION_RESPONSE"};

@@ -19,6 +19,19 @@ std::vector<BanTask>& purchases()
     return *queue;
 }
 
+struct Awaited {
+    PaidBan::Purchase purchase = PaidBan::BUY_BAN;
+    QString requestId {};
+
+    bool operator==(const Awaited&) const = default;
+};
+
+Awaited& awaited()
+{
+    static auto* one = new Awaited;
+    return *one;
+}
+
 PaidBan::PurchaseSignal& signalOf(PaidBan::Purchase purchase)
 {
     if (purchase == PaidBan::BUY_BAN)
@@ -84,9 +97,9 @@ void onPurchaseEnd(const BanTask& task)
         PaidBanParts::dropMyBans();
     if (result.success)
         takeEffect(*task);
-    PaidBan::PurchaseSignal& ended = signalOf(task->purchase);
-    const bool isWatched = ended.callBacksCount() > 0;
-    ended.invoke({result.success, task->requestId, result.message, !result.isPaid && !result.isUnknown});
+    const bool isWatched = awaited() == Awaited {task->purchase, task->requestId};
+    signalOf(task->purchase)
+        .invoke({result.success, task->requestId, result.message, !result.isPaid && !result.isUnknown});
     tell(*task, isWatched);
 
     // Whoever heard of it may have bought again: that waits until here.
@@ -120,6 +133,8 @@ void buy(PaidBan::Purchase purchase, const QString& requestId, const std::shared
         task->execute();
 }
 }
+
+void PaidBan::setAwaited(Purchase purchase, const QString& requestId) { awaited() = {purchase, requestId}; }
 
 void PaidBan::processBan(const PaidBanRequestData& request, const QString& requestId, const QString& wallet)
 {

@@ -22,6 +22,7 @@ constexpr GiftCardLook tipsLook {
     .bottomGap = 0.37,
     .bottomGapUnderSentence = 0.36,
     .pictureSide = 3.5,
+    .pictureTint = 0.75, // it lies under the letters
 };
 }
 

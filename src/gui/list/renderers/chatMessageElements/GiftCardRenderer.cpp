@@ -11,6 +11,7 @@
 #include "type/GiftType.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
+#include "utils/fitInto.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -18,7 +19,6 @@ namespace {
 constexpr Rgb beforeTheFirst = 0x3B4452;
 constexpr double confettiAlpha = 0.2;
 constexpr double sentenceAlpha = 0.75;
-constexpr double pictureTint = 0.4;
 constexpr double pictureWidthInside = 0.7;
 constexpr int longestWords = 1000; // more does not fit
 
@@ -49,7 +49,7 @@ void GiftCardRenderer::construct()
     m_button = make<Sprite>();
     addChild(m_button);
     m_label = UIFactory::createTextField(int(0.28 * finger()), false, true);
-    m_label->setPosition(finger() / 2, labelMargin());
+    m_label->setY(labelMargin());
     m_button->addChild(m_label);
 }
 
@@ -105,8 +105,12 @@ double GiftCardRenderer::layOutButton(const QString& label, double top)
     TextFormat format = m_label->format();
     format.colour = getBackColor();
     m_label->setFormat(format);
+    m_label->setAutoSize(AutoSize::Left);
     m_label->setText(label);
-    const int width = int(m_label->width() + finger());
+    const int widest = m_width - int(2 * Config::MARGIN());
+    fitInto(*m_label, widest - 2 * Config::MARGIN());
+    const int width = std::min(int(m_label->width() + finger()), widest);
+    m_label->setX((width - m_label->width()) / 2);
     const int height = int(m_label->height()) + 2 * labelMargin();
     m_button->graphics().clear();
     m_button->graphics().beginFill(AppTheme::WHITE);
@@ -150,7 +154,7 @@ void GiftCardRenderer::drawCard()
         picture->setPosition(card.right() - pictureWidthInside * picture->width(),
             card.bottom() - m_look.pictureHeightInside * picture->height());
         picture->setRotation(m_look.pictureTurn);
-        picture->setColour(ColourTransform::tint(colours.bottom, pictureTint));
+        picture->setColour(ColourTransform::tint(colours.bottom, m_look.pictureTint));
         decoration->addChild(picture);
     }
     RoundedFill::content(graphics(), *decoration, card, corner());

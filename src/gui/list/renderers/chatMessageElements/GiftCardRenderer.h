@@ -17,6 +17,7 @@ struct GiftCardLook {
     double bottomGapUnderSentence = 0; // where there is none
     double pictureSide = 0;
     double pictureTurn = 0; // degrees
+    double pictureTint = 0.4; // how much of the ground's colour it takes
     double pictureHeightInside = 1; // the part of it that is above the card's lower edge
 };
 

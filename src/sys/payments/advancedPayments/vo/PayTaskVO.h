@@ -28,13 +28,14 @@ public:
     QString from_uid {};
     QString from_wallet {};
     QString to_uid {};
-    QString to_phone {};
+    QString to_phone {}; // with "+"; for who has no uid
     double amount = std::numeric_limits<double>::quiet_NaN();
     QString currency {};
     QString messageText {};
     std::shared_ptr<ChatMessageVO> messageVO {}; // the invoice or puzzle that is paid
     QString destinationUserName {};
     QString commissionText {};
+    QString subject {}; // what it pays for, for SentPayments
     QJsonObject sequel {}; // what follows once it is paid, for SentPayments
     QString callID {}; // of the request that pays it
     QString handleInCustomScreenName {}; // who shows the task; "" = the panel of the chat
