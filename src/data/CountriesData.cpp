@@ -276,6 +276,22 @@ std::shared_ptr<Country> CountriesData::getCountryByPhoneNumber(const QString& p
     return nullptr;
 }
 
+QString CountriesData::getDisplayPhoneNumber(const QString& phone)
+{
+    if (phone.isEmpty())
+        return phone;
+    QString code;
+    for (const auto& country : COUNTRIES())
+        if (phone.startsWith(country->phoneCode) && country->phoneCode.size() > code.size())
+            code = country->phoneCode;
+
+    const QString rest = phone.mid(code.size());
+    QStringList groups;
+    for (int start = 0, size = rest.size() % 2 ? 3 : 2; start < rest.size(); start += size, size = 2)
+        groups += rest.mid(start, size);
+    return "(+" + (code.isEmpty() ? "Earth" : code) + ") " + groups.join(' ');
+}
+
 void CountriesData::setCurrentCountry(std::shared_ptr<Country> country) { current() = std::move(country); }
 
 std::shared_ptr<Country> CountriesData::getCurrentCountry() { return current(); }

@@ -13,6 +13,9 @@ public:
     // short.
     static std::shared_ptr<Country> getCountryByPhoneNumber(const QString& phone);
 
+    // "41791234567" gives "(+41) 791 23 45 67".
+    static QString getDisplayPhoneNumber(const QString& phone);
+
     // What the user chose in this run; null at start.
     static void setCurrentCountry(std::shared_ptr<Country> country);
     static std::shared_ptr<Country> getCurrentCountry();

@@ -18,6 +18,7 @@ void Sound::construct()
 
 void Sound::setVolume(double volume)
 {
+    m_volume = volume;
     MediaThread::sound().run([feed = m_feed, volume] { feed->setVolume(volume); });
 }
 

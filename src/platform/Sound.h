@@ -12,6 +12,7 @@ public:
     // The file's content: WAV, MP3 or AAC.
     explicit Sound(const QByteArray& file, int times = 1, double volume = 1);
 
+    double volume() const { return m_volume; }
     void setVolume(double volume); // 0 to 1, at once
     void setPaused(bool paused);
 

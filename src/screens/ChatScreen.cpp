@@ -222,6 +222,7 @@ void ChatScreen::dispose()
 void ChatScreen::followEngine(bool on)
 {
     follow(ChatManager::S_CHAT_OPENED, bind<&ChatScreen::onChatOpened>(this), on);
+    follow(ChatManager::S_CHAT_ENDED, bind<&ChatScreen::onChatEnded>(this), on);
     follow(ChatManager::S_ERROR_CANT_OPEN_CHAT, bind<&ChatScreen::onError>(this), on);
     follow(ChatManager::S_MESSAGES, bind<&ChatScreen::onMessages>(this), on);
     follow(ChatManager::S_HISTORICAL_MESSAGES, bind<&ChatScreen::onOlderMessages>(this), on);
@@ -254,13 +255,8 @@ void ChatScreen::onChatOpened()
     const auto data = chatData();
     if (!chat || !data)
         return;
-    // Whoever keeps this record as the way back comes back to the group itself.
-    if (data->type == ChatScreenType::User && chat->type() == ChatRoomType::GROUP) {
-        data->type = ChatScreenType::Chat;
-        data->chatVO = chat;
-        data->chatUID = chat->uid();
-        data->usersUIDs.clear();
-    }
+    // Whoever keeps this record as the way back comes back to this very chat.
+    data->chatVO = chat;
     m_topBar->update();
     if (!data->settings)
         ChatManager::getChatSettingsModel(
@@ -287,6 +283,12 @@ void ChatScreen::onChatSettings(const std::shared_ptr<ChatSettingsModel>& settin
     data->settings = settings;
     updateBackground();
     m_topBar->update();
+}
+
+void ChatScreen::onChatEnded(const ChatManager::Chat& chat)
+{
+    if (!m_mustOpenChat && chat == ChatManager::getCurrentChat())
+        leave();
 }
 
 void ChatScreen::onError(const QString& error)

@@ -61,6 +61,7 @@ private:
     void onReadOn(const ChatManager::Chat& chat);
     void onPin();
     void redrawMessages();
+    void onChatEnded(const ChatManager::Chat& chat);
     void onError(const QString& error);
     void limitComposer();
     void onListRelease();

@@ -16,9 +16,28 @@ void BorderBox::construct()
     setRadius(m_firstCorner);
 }
 
+void BorderBox::setThickness(double thickness)
+{
+    m_border.thickness = thickness;
+    redraw();
+}
+
+void BorderBox::setBorderColor(Rgb colour)
+{
+    m_border.colour = colour;
+    redraw();
+}
+
+void BorderBox::setBorderTransparency(double alpha)
+{
+    m_borderAlpha = alpha;
+    redraw();
+}
+
 void BorderBox::redraw()
 {
-    const BoxDrawing box {.colour = m_border.colour, .width = width(), .height = height(), .corner = radius()};
+    const BoxDrawing box {
+        .colour = m_border.colour, .width = width(), .height = height(), .corner = radius(), .alpha = m_borderAlpha};
     FastUtils::drawBorderBoxToGraphics(graphics(), box, m_border.thickness, m_border.inner);
     BoxDrawing inside = m_border.inner ? box.inset(m_border.thickness) : box;
     inside.colour = color();

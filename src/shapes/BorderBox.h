@@ -13,7 +13,11 @@ public:
     BorderBox(Rgb colour, const Border& border, double width, double height, double corner = 0);
 
     double thickness() const { return m_border.thickness; }
+    void setThickness(double thickness);
     Rgb borderColor() const { return m_border.colour; }
+    void setBorderColor(Rgb colour);
+    double borderTransparency() const { return m_borderAlpha; }
+    void setBorderTransparency(double alpha);
     void setSize(int width, int height) { setLogicalSize(width, height); }
 
 protected:
@@ -22,5 +26,6 @@ protected:
 
 private:
     Border m_border;
+    double m_borderAlpha = 1;
     double m_firstCorner;
 };

@@ -2,6 +2,22 @@
 
 #include "utils/FastUtils.h"
 
+void Box3D::setSideColor(Rgb colour)
+{
+    if (colour == m_sideColour)
+        return;
+    m_sideColour = colour;
+    redraw();
+}
+
+void Box3D::setSideHeight(uint height)
+{
+    if (height == m_sideHeight)
+        return;
+    m_sideHeight = height;
+    redraw();
+}
+
 void Box3D::setAllowRedraw(bool allow)
 {
     m_allowRedraw = allow;

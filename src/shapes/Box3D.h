@@ -14,7 +14,10 @@ public:
     }
 
     Rgb sideColor() const { return m_sideColour; }
+    void setSideColor(Rgb colour);
     uint sideHeight() const { return m_sideHeight; }
+    void setSideHeight(uint height);
+    bool allowRedraw() const { return m_allowRedraw; }
     void setAllowRedraw(bool allow);
 
 protected:

@@ -321,11 +321,12 @@ void onFound(const QString& callID, const QJsonObject& sequel)
     gift->chatUID = stored["chatUID"].toString();
     if (gift->chatUID.isEmpty() || chatOf(*gift))
         return tellWithQuestion(gift, callID);
-    KnownChats::ask(gift->chatUID, [=, use = std::make_shared<UserUse>(gift->user)](const PHPRespond& respond) {
-        KnownChats::take(respond);
-        if (!respond.isNetworkError()) // else the next run tells
-            tellWithQuestion(gift, callID);
-    });
+    KnownChats::ask(gift->chatUID,
+        [=, use = std::make_shared<UserUse>(gift->user)](const PHPRespond& respond, const SinceAsked& since) {
+            KnownChats::take(respond, since);
+            if (!respond.isNetworkError()) // else the next run tells
+                tellWithQuestion(gift, callID);
+        });
 }
 
 void onPaid(const std::shared_ptr<PayTaskVO>& payment)

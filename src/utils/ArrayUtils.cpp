@@ -26,3 +26,10 @@ QList<int> ArrayUtils::orderOf(const QStringList& names)
     std::sort(latinBegin, order.end(), byName);
     return order;
 }
+
+int ArrayUtils::priorityOf(const QString& language)
+{
+    static const QStringList ranked = {"en", "ru", "fr", "de", "hu", "pl", "cs", "sk", "zh", "ja"};
+    const int rank = ranked.indexOf(language);
+    return rank < 0 ? ranked.size() : rank;
+}

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <functional>
 
-// Orders of people.
+// Orders of people and languages.
 class ArrayUtils {
 public:
     // People by name: Cyrillic names first, whatever the case; who has no name is left out. `name` is a
@@ -22,6 +22,15 @@ public:
         return sorted;
     }
 
+    // Records with an `id`, in place; languages that the app does not rank come last.
+    template <class T> static QList<T>& sortLanguages(QList<T>& list)
+    {
+        std::stable_sort(list.begin(), list.end(),
+            [](const T& one, const T& other) { return priorityOf(one.id) < priorityOf(other.id); });
+        return list;
+    }
+
 private:
     static QList<int> orderOf(const QStringList& names);
+    static int priorityOf(const QString& language);
 };

@@ -17,6 +17,20 @@ void look()
 }
 }
 
+QDateTime& GlobalDate::date()
+{
+    static auto* date = new QDateTime(Clock::localTime());
+    return *date;
+}
+
+void GlobalDate::update() { date() = Clock::localTime(); }
+
+QDateTime& GlobalDate::comparedDate()
+{
+    static auto* date = new QDateTime(Clock::localTime());
+    return *date;
+}
+
 void GlobalDate::init()
 {
     if (lastDay != 0)

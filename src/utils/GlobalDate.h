@@ -2,9 +2,16 @@
 
 #include "sys/signals/Signal.h"
 
-// Tells when the calendar day changes, so that dates on the screen can be drawn anew.
+#include <QDateTime>
+
+// Tells when the calendar day changes, so that dates on the screen can be drawn anew, and lends dates for formatting.
 class GlobalDate {
 public:
     static void init();
     static inline constinit Signal<int> S_NEW_DATE {"GlobalDate.S_NEW_DATE"}; // the new day of the month
+
+    // Shared by all: callers set them to the time that they format.
+    static QDateTime& date();
+    static void update(); // the first: now
+    static QDateTime& comparedDate();
 };

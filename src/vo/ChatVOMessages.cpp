@@ -18,6 +18,24 @@
 #include <algorithm>
 #include <cmath>
 
+namespace {
+// The loaded messages that the page continues: those above it, without a gap between.
+ChatVO::Messages above(const QJsonArray& page, const ChatVO& chat)
+{
+    QJsonValue oldest;
+    for (const QJsonValue& message : page)
+        oldest = Convert::toNumber(message["id"]) > 0 ? message : oldest;
+    const double id = Convert::toNumber(oldest["id"]);
+    ChatVO::Messages found;
+    for (const auto& message : chat.messages())
+        if (message->id() > 0 && message->id() < id)
+            found.push_back(message);
+    const bool joins
+        = chat.getMessageById(id) || (!found.empty() && found.back()->num() + 1 == Convert::toInt32(oldest["num"]));
+    return joins ? found : ChatVO::Messages();
+}
+}
+
 // Last message
 
 void ChatVO::setLastMessage(const QJsonObject& data)
@@ -115,22 +133,36 @@ QString ChatVO::companyAvatar() const
     return point ? point->avatarURL() : QString();
 }
 
+// What is loaded stays the same record, so that its row stays, too.
 bool ChatVO::setMessages(const QJsonArray& page)
 {
     const QString hash = Digest::md5(Json::write(page));
     if (hash == lastMessagesHash)
         return false;
-    disposeMessages();
-    lastMessagesHash = hash;
+    // Older ones stay if the page joins them.
+    Messages messages = above(page, *this);
+    disposeMessagesWithoutID();
     const bool isCompany = m_type == ChatRoomType::COMPANY;
     const QString avatar = isCompany ? companyAvatar() : QString();
     for (auto i = page.size(); i-- > 0;) {
         if (!page[i].isObject())
             continue;
-        m_messages.push_back(makeMessage(page[i].toObject()));
+        const QJsonObject data = page[i].toObject();
+        auto message = getMessageById(Convert::toNumber(data["id"]));
+        if (!message)
+            message = makeMessage(data);
+        else if (message->rawObject() != data)
+            message->setData(data);
         if (isCompany)
-            m_messages.back()->setAvatar(avatar);
+            message->setAvatar(avatar);
+        message->stiking = ChatMessageVO::STICKING_NOT_DEFINED; // another one may stand above it now
+        messages.push_back(message);
     }
+    m_messages.swap(messages);
+    for (const auto& former : messages)
+        if (std::find(m_messages.begin(), m_messages.end(), former) == m_messages.end())
+            former->dispose();
+    lastMessagesHash = hash;
     if (const QJsonObject greets = greeting(); m_messages.empty() && !greets.isEmpty())
         m_messages.push_back(make<ChatMessageVO>(greets));
     addQuestionRows();
@@ -151,7 +183,10 @@ void ChatVO::addMessages(const QJsonArray& olderPage)
     }
     if (older.empty())
         return;
-    m_messages.insert(firstReceived(), older.begin(), older.end());
+    const auto below = firstReceived();
+    if (below != m_messages.end())
+        (*below)->stiking = ChatMessageVO::STICKING_NOT_DEFINED;
+    m_messages.insert(below, older.begin(), older.end());
     lastMessagesHash = QString();
 }
 
@@ -222,7 +257,9 @@ bool ChatVO::deleteMessage(double id)
 {
     const auto message = getMessageById(id);
     if (message) {
-        m_messages.erase(std::find(m_messages.begin(), m_messages.end(), message));
+        const auto next = m_messages.erase(std::find(m_messages.begin(), m_messages.end(), message));
+        if (next != m_messages.end())
+            (*next)->stiking = ChatMessageVO::STICKING_NOT_DEFINED; // another one stands above it now
         lastMessagesHash = QString();
     }
     if (m_messageVO && m_messageVO->id() == id) {

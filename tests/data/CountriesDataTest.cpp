@@ -32,6 +32,19 @@ TEST(CountriesDataTest, theFirstCountryInTheTableThatFitsWins)
         EXPECT_EQ(countryOf(phone), country) << phone.toStdString();
 }
 
+TEST(CountriesDataTest, aShownNumberBeginsWithTheLongestCode)
+{
+    const std::pair<QString, QString> cases[] = {
+        {"41791234567", "(+41) 791 23 45 67"},
+        {"13451234567", "(+1345) 123 45 67"},
+        {"41123456", "(+41) 12 34 56"},
+        {"2101234", "(+Earth) 210 12 34"},
+        {"", ""},
+    };
+    for (const auto& [phone, shown] : cases)
+        EXPECT_EQ(CountriesData::getDisplayPhoneNumber(phone), shown) << phone.toStdString();
+}
+
 TEST(CountriesDataTest, theTableIsSortedForThePicker)
 {
     const auto& countries = CountriesData::COUNTRIES();

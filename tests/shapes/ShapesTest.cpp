@@ -31,15 +31,19 @@ TEST(ShapesTest, sizeRedrawsInsteadOfStretching)
     EXPECT_TRUE(box->graphics().contains({2, 2}));
 }
 
-TEST(ShapesTest, aBorderLeavesTheInsideAlone)
+TEST(ShapesTest, translucentBorderLeavesTheInsideAlone)
 {
     const auto box = make<BorderBox>(0xFFFFFF, BorderBox::Border {0x000000, 1, true}, 20, 20);
+    box->setBorderTransparency(0.5);
     EXPECT_EQ(pixelOf(*box, 10, 10), 0xFFFFFFFF);
-    EXPECT_EQ(pixelOf(*box, 0, 10), 0xFF000000);
+    EXPECT_EQ(pixelOf(*box, 0, 10), 0x80000000);
 
     const auto outer = make<BorderBox>(0xFFFFFF, BorderBox::Border {0x000000, 2, false}, 10, 10);
     EXPECT_EQ(outer->graphics().bounds(), QRectF(-2, -2, 14, 14));
     EXPECT_EQ(outer->width(), 10);
+    outer->setSize(3, 3);
+    outer->setThickness(20);
+    EXPECT_EQ(pixelOf(*outer, 1, 1), 0xFFFFFFFF);
 }
 
 TEST(ShapesTest, raisedBoxWaitsForItsPermission)
@@ -60,6 +64,8 @@ TEST(ShapesTest, patternAndHighlight)
     bitmap->fill({2, 0, 2, 4}, 0x0000FF);
     pattern->setBitmapData(bitmap);
     EXPECT_EQ(pixelOf(*pattern, 41, 10), 0xFFFF0000);
+    pattern->setPatternScaleFactor(10);
+    EXPECT_EQ(pixelOf(*pattern, 70, 10), 0xFF0000FF);
 
     const auto highlight = make<BlikBox>(0xFFFFFF, 100, 50);
     EXPECT_TRUE(highlight->graphics().contains({98, 17}));

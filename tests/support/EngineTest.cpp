@@ -46,7 +46,7 @@ void EngineTest::signIn(const QString& phone)
 void EngineTest::loadList()
 {
     ChatManager::getChats();
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats() && ChatManager::allChats()->size() > 10; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 10; }));
 }
 
 ChatManager::Chat EngineTest::open(const QString& userUID)

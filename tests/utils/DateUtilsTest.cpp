@@ -4,6 +4,18 @@
 
 #include <gtest/gtest.h>
 
+namespace {
+struct Record {
+    QString name;
+    int count;
+    template <class Visitor> void describe(Visitor visit) const
+    {
+        visit("name", name);
+        visit("count", count);
+    }
+};
+}
+
 class DateUtilsTest : public testing::Test {
 protected:
     DateUtilsTest() { Clock::setManual(now.toMSecsSinceEpoch()); }
@@ -56,4 +68,9 @@ TEST_F(DateUtilsTest, datesAsTexts)
     EXPECT_EQ(0, DateUtils::fromString("").toMSecsSinceEpoch());
     EXPECT_FALSE(DateUtils::fromString("soon").isValid());
     EXPECT_FALSE(DateUtils::fromString(DateUtils::toString({})).isValid());
+}
+
+TEST_F(DateUtilsTest, fieldsOfARecord)
+{
+    EXPECT_EQ((QJsonObject {{"name", "a"}, {"count", 2}}), DateUtils::getObjectVariableByClass(Record {"a", 2}));
 }

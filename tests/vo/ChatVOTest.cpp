@@ -184,10 +184,16 @@ TEST_F(ChatVOTest, loadsPagesOnce)
     EXPECT_FALSE(group->lastMessagesHash.isNull());
     group->addMessages(page(6, 5));
     EXPECT_EQ(texts(*group), "5 6 7 8 9");
+    // The newest page comes again: older ones stay where they are, unless something is missing between.
+    const auto read = group->messages().front();
     EXPECT_TRUE(group->setMessages(page(9, 7)));
+    EXPECT_EQ(group->messages().front(), read);
     EXPECT_TRUE(group->deleteMessage(8));
-    EXPECT_EQ(texts(*group), "7 9");
+    EXPECT_EQ(texts(*group), "5 6 7 9");
     EXPECT_TRUE(group->setMessages(page(9, 7)));
+    EXPECT_EQ(texts(*group), "5 6 7 8 9");
+    EXPECT_TRUE(group->setMessages(page(19, 17)));
+    EXPECT_EQ(texts(*group), "17 18 19");
 }
 
 TEST_F(ChatVOTest, anEditKeepsSenderAndTime)

@@ -10,6 +10,7 @@ class PayMessagePreviewBox : public Sprite {
 public:
     const QString& textValue() const { return m_text; }
     void setTextValue(const QString& text);
+    const QString& emptyLabelText() const { return m_prompt; }
     void setEmptyLabelText(const QString& prompt);
     int viewWidth() const { return m_width; }
     void setViewWidth(int width);

@@ -11,6 +11,7 @@ public:
     // Takes a snapshot, hidden until toFrame().
     void addFrame(const std::shared_ptr<Node>& object, const QString& name);
     void toFrame(const QString& name);
+    const QString& currentFrame() const { return m_currentFrame; }
 
     // Null without such a frame, else shown from now on.
     std::shared_ptr<Picture> getBitmapByName(const QString& name);

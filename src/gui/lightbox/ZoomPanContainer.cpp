@@ -3,6 +3,7 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
+#include "utils/GeometryUtils.h"
 
 #include <numbers>
 
@@ -97,6 +98,15 @@ void ZoomPanContainer::fitToViewPort()
 {
     setScale(tiny);
     checkBounds(0);
+}
+
+Matrix& ZoomPanContainer::fitIntoRect(
+    Matrix& matrix, double width, double height, double fitWidth, double fitHeight, bool fillRect) const
+{
+    const double scale = fillRect ? GeometryUtils::covering({width, height}, {fitWidth, fitHeight}).a
+                                  : UI::getMinScale(width, height, fitWidth, fitHeight);
+    matrix = matrix.then({scale, 0, 0, scale, (fitWidth - width * scale) / 2, (fitHeight - height * scale) / 2});
+    return matrix;
 }
 
 double ZoomPanContainer::fitScale() const

@@ -41,6 +41,9 @@ public:
     std::shared_ptr<ImageBitmapData> getBitmapData() const override;
     void clear(); // frees the picture
     void forceCheckBounds();
+    // Scales and moves, so that the object lies in the middle of the rectangle, inside it or covering it.
+    Matrix& fitIntoRect(
+        Matrix& matrix, double width, double height, double fitWidth, double fitHeight, bool fillRect = false) const;
     void fitToViewPort();
     // After the parent has been turned into a new orientation. The size is that of the new view port.
     void animateImageRotation(int width, int height, double currentRotation, double newRotation);

@@ -21,7 +21,9 @@
 bool InnerNotificationManager::isPaused = false;
 
 namespace {
+constexpr Rgb businessPlane = 0xFF0000;
 constexpr int messageIcon = 12;
+constexpr int businessIcon = 14;
 
 constexpr double secondsOnShow = 2.5;
 constexpr int framesIn = 40;
@@ -173,6 +175,21 @@ void onPress(PointerEvent& event)
     hide();
 }
 
+void pushMessage(const QString& text, const InnerNotificationManager::Tap& callback,
+    const std::shared_ptr<Object>& callbackData, int type, Rgb background, int icon)
+{
+    const Banner banner = InnerNotificationManager::getVO();
+    banner->type = type;
+    banner->hasIcon = true;
+    banner->message = text;
+    banner->callback = callback;
+    banner->callbackData = callbackData;
+    banner->NOTIFICATION_BG_COLOR = background;
+    banner->NOTIFICATION_TEXT_COLOR = AppTheme::WHITE;
+    banner->iconType = icon;
+    InnerNotificationManager::pushNotification(banner);
+}
+
 template <class Test> void removeWaiting(Test test)
 {
     std::erase_if(state().queue, [&test](const Banner& banner) {
@@ -209,16 +226,13 @@ void InnerNotificationManager::setWidth(int width)
 void InnerNotificationManager::pushNewMessageNotification(
     const QString& text, const Tap& callback, const std::shared_ptr<Object>& callbackData, int type)
 {
-    const Banner banner = getVO();
-    banner->type = type;
-    banner->hasIcon = true;
-    banner->message = text;
-    banner->callback = callback;
-    banner->callbackData = callbackData;
-    banner->NOTIFICATION_BG_COLOR = BannerPlane::colour;
-    banner->NOTIFICATION_TEXT_COLOR = AppTheme::WHITE;
-    banner->iconType = messageIcon;
-    pushNotification(banner);
+    pushMessage(text, callback, callbackData, type, BannerPlane::colour, messageIcon);
+}
+
+void InnerNotificationManager::pushNewBuissinessNotification(
+    const QString& text, const Tap& callback, const std::shared_ptr<Object>& callbackData, int type)
+{
+    pushMessage(text, callback, callbackData, type, businessPlane, businessIcon);
 }
 
 void InnerNotificationManager::pushNotification(const std::shared_ptr<NotificationVO>& notification)
@@ -255,6 +269,11 @@ void InnerNotificationManager::removeNotificationsByChatUID(const QString& chatU
 {
     if (!chatUID.isEmpty())
         removeWaiting([&](const NotificationVO& banner) { return TextValue::of(banner.callbackData) == chatUID; });
+}
+
+void InnerNotificationManager::removeNotificationsByType(int type)
+{
+    removeWaiting([type](const NotificationVO& banner) { return banner.type == type; });
 }
 
 void InnerNotificationManager::forceHide()

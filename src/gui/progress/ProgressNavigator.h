@@ -10,6 +10,7 @@ public:
     void setStepsCount(int count); // at least 2
     // -1 = none yet; a step past the end fills the whole track.
     void selectStep(int index);
+    int currentStep() const { return m_currentStep; }
 
     void setSize(int width, int height);
     // Room to keep at both ends.

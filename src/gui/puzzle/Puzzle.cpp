@@ -19,6 +19,7 @@
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/signals/follow.h"
 #include "sys/ws/WSClient.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -71,7 +72,7 @@ void tellSeller(const PuzzleSale& sale)
     const QStringList seller {sale.sellerUID};
     WSClient::call_pushToUser(seller, "custom", "42.caf",
         {{"chatUID", sale.message.chatUID}, {"type", "text"}, {"text", "{name} bought your puzzle"}});
-    WSClient::call_blackHole(seller, "puzzlePaid",
+    WSClient::call_blackHole(seller, WSMethodType::PUZZLE_PAID,
         {{"chatUID", sale.message.chatUID}, {"user_uid", Auth::uid()}, {"user_name", Auth::login()}});
 }
 

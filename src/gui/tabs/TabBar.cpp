@@ -167,6 +167,16 @@ void TabBar::onUp()
 
 void TabBar::collapse() { sink(moveTime); }
 
+void TabBar::setExpandedState(double time)
+{
+    if (isDisposed() || !m_look.collapsable)
+        return;
+    rise(time);
+    m_takesTaps = true;
+    Delayed::cancel(bind<&TabBar::collapse>(this));
+    Delayed::seconds(secondsUntilCollapse, bind<&TabBar::collapse>(this));
+}
+
 void TabBar::setCollapsedState(double time)
 {
     if (isDisposed() || !m_look.collapsable)

@@ -39,6 +39,7 @@ public:
     void dispose() override;
 
     // A collapsable bar
+    void setExpandedState(double time = 0); // collapses by itself after a while
     void setCollapsedState(double time = 0);
     double getCurrentOffset() const; // how far the items have sunk
     Callback<double> offsetChangeCallback {};

@@ -179,7 +179,7 @@ void ChannelInfoModeratorScreen::fillBanned()
 void ChannelInfoModeratorScreen::onBans(
     const QString& channelUID, const std::shared_ptr<ChannelsManager::Members>& members)
 {
-    if (_isDisposing || channel()->isDisposed() || channelUID != channel()->uid())
+    if (_isDisposing || channelUID != channel()->uid())
         return;
     if (!members)
         return askForBansAnew();

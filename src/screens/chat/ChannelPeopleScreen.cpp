@@ -113,7 +113,7 @@ void ChannelPeopleScreen::refill(const char* tab)
 
 void ChannelPeopleScreen::onTab(const QString& tab)
 {
-    if (!m_channel || m_channel->isDisposed() || tab == m_tab)
+    if (!m_channel || tab == m_tab)
         return;
     m_tab = tab;
     list()->clear();
@@ -124,7 +124,7 @@ void ChannelPeopleScreen::onTab(const QString& tab)
 
 void ChannelPeopleScreen::onRolesChanged(const QString& event, const QString& channelUID)
 {
-    if (_isDisposing || m_channel->isDisposed() || channelUID != m_channel->uid())
+    if (_isDisposing || channelUID != m_channel->uid())
         return;
     if (event == QLatin1String(otherRole().event)) {
         showOtherVersion();
@@ -158,7 +158,7 @@ void ChannelPeopleScreen::followManagers(bool on)
 
 void ChannelPeopleScreen::activateScreen()
 {
-    if (_isDisposed || _isActivated || !m_channel || m_channel->isDisposed())
+    if (_isDisposed || _isActivated || !m_channel)
         return;
     ListScreen::activateScreen();
     m_head->activate();
@@ -187,7 +187,7 @@ void ChannelPeopleScreen::dispose()
     if (_isDisposing)
         return;
     followManagers(false);
-    if (m_channel && !m_channel->isDisposed())
+    if (m_channel)
         ChatManager::chatExit(m_channel->uid());
     ListScreen::dispose();
 }

@@ -140,8 +140,6 @@ void ChannelSettingsScreen::onTitleEdited()
     m_keptTitle = m_keptTitle.value_or(m_channel->title());
     m_channel->setTitle(text);
     const auto done = [=, this, keep = Object::shared(this), channel = m_channel](bool success) {
-        if (channel->isDisposed())
-            return;
         channel->setTitle(settled(m_keptTitle, text, channel->title(), success));
         if (success)
             ChannelsManager::channelTitleChanged(channel->uid(), text);
@@ -316,7 +314,7 @@ void ChannelSettingsScreen::askToClose()
 
 void ChannelSettingsScreen::close()
 {
-    if (_isDisposed || m_channel->isDisposed())
+    if (_isDisposed)
         return;
     startWaiting();
     ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
@@ -339,7 +337,7 @@ void ChannelSettingsScreen::onClosed(bool success, const QString& words)
 
 void ChannelSettingsScreen::onSettingsChanged(const QString& event, const QString& channelUID)
 {
-    if (_isDisposing || m_channel->isDisposed() || channelUID != m_channel->uid())
+    if (_isDisposing || channelUID != m_channel->uid())
         return;
     if (event == QLatin1String(ChannelUpdate::BACKGROUND_CHANGED))
         showPicture(m_background, m_channel->settings.backgroundThumbURL());
@@ -353,7 +351,7 @@ void ChannelSettingsScreen::onSettingsChanged(const QString& event, const QStrin
 
 void ChannelSettingsScreen::onRolesChanged(const QString& event, const QString& channelUID)
 {
-    if (_isDisposing || m_channel->isDisposed() || channelUID != m_channel->uid()
+    if (_isDisposing || channelUID != m_channel->uid()
         || event != QLatin1String(ChannelsManager::REMOVED_FROM_MODERATORS))
         return;
     const auto ofPeople = _data ? _data->backScreenData : nullptr;
@@ -378,14 +376,14 @@ void ChannelSettingsScreen::followManagers(bool on)
 
 void ChannelSettingsScreen::activateScreen()
 {
-    if (m_channel && !m_channel->isDisposed())
+    if (m_channel)
         ChannelFormScreen::activateScreen();
 }
 
-// Whoever types a title and leaves by the arrow means it.
+// Whoever types a title and leaves by the arrow means it. A closed channel takes none.
 void ChannelSettingsScreen::onHide()
 {
-    if (title() && !m_channel->isDisposed())
+    if (title() && ChannelsManager::getChannel(m_channel->uid()))
         title()->finishEditing();
     ChannelFormScreen::onHide();
 }

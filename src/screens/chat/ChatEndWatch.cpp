@@ -2,27 +2,25 @@
 
 #include "MobileGui.h"
 #include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
-#include "sys/channelsManager/ChannelsManager.h"
-#include "sys/chatManager/ChatManager.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
 
 void ChatEndWatch::construct()
 {
-    ChatManager::S_LATEST.add(bind<&ChatEndWatch::onList>(this));
-    ChannelsManager::S_CHANNELS.add(bind<&ChatEndWatch::onList>(this));
+    ChatManager::S_CHAT_ENDED.add(bind<&ChatEndWatch::onEnded>(this));
+    // The way back may have led to a screen about a chat that has ended. The screen is still being built.
+    if (m_chat->isDisposed())
+        Delayed::frames(1, bind<&ChatEndWatch::goHome>(this));
 }
 
-// The chat leaves the list first and ends then.
-void ChatEndWatch::onList()
+void ChatEndWatch::onEnded(const ChatManager::Chat& chat)
 {
-    Delayed::cancel(bind<&ChatEndWatch::look>(this));
-    Delayed::frames(1, bind<&ChatEndWatch::look>(this));
+    if (chat == m_chat)
+        goHome();
 }
 
-void ChatEndWatch::look()
+void ChatEndWatch::goHome()
 {
-    if (m_chat->isDisposed() && Auth::hasSession())
-        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+    MobileGui::uncoverMainScreen();
+    MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
 }

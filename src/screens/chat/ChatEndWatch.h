@@ -1,10 +1,6 @@
 #pragma once
 
-#include "platform/Object.h"
-
-#include <memory>
-
-class ChatVO;
+#include "sys/chatManager/ChatManager.h"
 
 // Leads home when the chat or channel ends under a screen about it: somebody has removed the user, or closed it. The
 // screen holds the watch for as long as it is on show.
@@ -19,8 +15,8 @@ protected:
     void construct() override;
 
 private:
-    void onList();
-    void look();
+    void onEnded(const ChatManager::Chat& chat);
+    void goHome();
 
     std::shared_ptr<ChatVO> m_chat;
 };

@@ -65,8 +65,14 @@ void ChatMessageList::show()
     if (!chat || (!m_hash.isEmpty() && chat->lastMessagesHash == m_hash && !chat->messages().empty()))
         return;
     m_hash = chat->lastMessagesHash;
+    const double place = m_list->getBoxY();
+    const Message oldest = chat->oldestReceived();
+    const bool isReadAbove = !isAtBottom(nearBottom) && oldest && oldest == m_oldest.lock();
     fill(*chat);
-    m_list->scrollBottom();
+    if (isReadAbove)
+        m_list->setBoxY(place);
+    else
+        m_list->scrollBottom();
 }
 
 void ChatMessageList::showOlder()
@@ -85,6 +91,7 @@ void ChatMessageList::showOlder()
 
 void ChatMessageList::fill(const ChatVO& chat)
 {
+    m_oldest = chat.oldestReceived();
     m_day = {};
     List::Rows rows;
     for (const Message& message : chat.messages()) {

@@ -178,7 +178,7 @@ void ChatSettingsScreen::onMembersChanged(const QString& chatUID)
 
 void ChatSettingsScreen::rebuildPeople()
 {
-    if (_isDisposing || m_chat->isDisposed() || waitsForFinger(bind<&ChatSettingsScreen::rebuildPeople>(this)))
+    if (_isDisposing || waitsForFinger(bind<&ChatSettingsScreen::rebuildPeople>(this)))
         return;
     clearPeople();
     addPeople();
@@ -220,7 +220,7 @@ void ChatSettingsScreen::onTitleEdited()
 // Refused, or changed by somebody: what the chat is called now.
 void ChatSettingsScreen::onTitleChanged(bool, const QString& chatUID)
 {
-    if (m_title && !m_chat->isDisposed() && chatUID == m_chat->uid())
+    if (m_title && chatUID == m_chat->uid())
         m_title->updateValue(m_chat->title());
 }
 
@@ -319,8 +319,10 @@ void ChatSettingsScreen::askToLeave()
 
 void ChatSettingsScreen::leave()
 {
-    if (_isDisposed || m_chat->isDisposed())
+    if (_isDisposed)
         return;
+    // Who leaves by himself sees what lay behind the chat.
+    m_endWatch = nullptr;
     m_leftChat = m_chat->uid();
     m_leave->setIsEnabled(false);
     ChatManager::S_USER_REMOVED_FROM_CHAT.add(bind<&ChatSettingsScreen::onUserRemoved>(this));
@@ -333,9 +335,10 @@ void ChatSettingsScreen::onUserRemoved(const ChatManager::UserRemoved& answer)
         return;
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatSettingsScreen::onUserRemoved>(this));
     m_leftChat.clear();
-    if (!answer.success)
+    if (!answer.success) {
+        m_endWatch = make<ChatEndWatch>(m_chat);
         return m_leave->setIsEnabled(true);
-    m_endWatch = nullptr;
+    }
     leaveChat(settings() ? settings()->backScreenData : nullptr, 0);
 }
 

@@ -108,7 +108,7 @@ void GroupAvatar::onTap()
 void GroupAvatar::onPicked(const std::shared_ptr<Object>& picture)
 {
     const auto image = std::dynamic_pointer_cast<ImageBitmapData>(picture);
-    if (!image || m_chat->isDisposed())
+    if (!image)
         return;
     m_isUploading = true;
     ChatManager::S_AVATAR_CHANGE.add(bind<&GroupAvatar::onChanged>(this));
@@ -123,7 +123,7 @@ void GroupAvatar::onNotPicked(const std::shared_ptr<Object>& reason)
 
 void GroupAvatar::onChanged(bool success, const QString& chatUID)
 {
-    if (m_chat->isDisposed() || chatUID != m_chat->uid())
+    if (chatUID != m_chat->uid())
         return;
     ChatManager::S_AVATAR_CHANGE.remove(bind<&GroupAvatar::onChanged>(this));
     m_isUploading = false;

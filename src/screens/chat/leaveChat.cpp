@@ -2,23 +2,12 @@
 
 #include "MobileGui.h"
 #include "sys/chatManager/ChatManager.h"
-#include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
 
 namespace {
 // A message may have been forwarded into the very chat that it came from.
-bool leadsTo(const ChatScreenData& data, const ChatVO* chat)
-{
-    if (data.chatVO && data.chatVO->isDisposed())
-        return true; // to one that has ended
-    if (!chat)
-        return false;
-    const auto partner = chat->partner();
-    return data.type == ChatScreenType::User
-        ? partner && chat->type() == ChatRoomType::PRIVATE && data.usersUIDs == QStringList(partner->uid())
-        : data.targetUid() == chat->uid();
-}
+bool leadsTo(const ChatScreenData& data, const ChatVO* chat) { return chat && data.targetUid() == chat->uid(); }
 }
 
 void leaveChat(std::shared_ptr<ScreenData> from, int direction)

@@ -3,5 +3,5 @@
 class ChatScreenData;
 
 // Has the engine open the chat that is meant, whatever names it. ChatManager tells what becomes of it, perhaps within
-// the call.
-void openChat(const ChatScreenData& data);
+// the call. Leads home when the chat has ended: its record stays with the data.
+void openChat(ChatScreenData& data);

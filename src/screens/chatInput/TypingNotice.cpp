@@ -8,6 +8,7 @@
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "type/WSMethodType.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -29,6 +30,6 @@ void TypingNotice::send()
     const QString chat = ChatManager::getCurrentChat()->uid();
     // Without a name the notice is not shown.
     const QString name = ChatManager::isAnon(chat) ? QString(Lang::textIncognito) : Auth::username();
-    WSClient::call_chatSendAll(
-        chat, {{"method", "userWriting"}, {"userUID", Auth::uid()}, {"userName", name}, {"chatUID", chat}});
+    WSClient::call_chatSendAll(chat,
+        {{"method", WSMethodType::CHAT_USER_WRITING}, {"userUID", Auth::uid()}, {"userName", name}, {"chatUID", chat}});
 }

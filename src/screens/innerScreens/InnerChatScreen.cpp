@@ -91,7 +91,7 @@ const ChatManager::Chats& InnerChatScreen::rows()
 
 bool InnerChatScreen::isLoaded() const
 {
-    return filter() == QLatin1String(answers) ? AnswersManager::hasList() : ChatManager::allChats() != nullptr;
+    return filter() == QLatin1String(answers) ? AnswersManager::hasList() : ChatManager::isListHeld();
 }
 
 void InnerChatScreen::fill()

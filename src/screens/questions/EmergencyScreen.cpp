@@ -14,6 +14,8 @@
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
 
+void EmergencyScreen::resetClosed() { Store::remove(Store::SHOW_INFO_BOX); }
+
 void EmergencyScreen::createView()
 {
     BaseScreen::createView();

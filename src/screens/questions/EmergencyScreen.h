@@ -9,6 +9,9 @@ class TopBarScreen;
 // The question service as a screen of its own.
 class EmergencyScreen : public BaseScreen {
 public:
+    // The strip above the questions is there again, although the user has closed it.
+    static void resetClosed();
+
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
     void drawViewLang() override;
     void activateScreen() override;

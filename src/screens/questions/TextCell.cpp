@@ -27,6 +27,18 @@ void TextCell::construct()
     drawValue();
 }
 
+void TextCell::cellTuning(const QString& value, const QString& label)
+{
+    if (!value.isNull() && value != m_look.value) {
+        m_look.value = value;
+        drawValue();
+    }
+    if (!label.isNull() && label != m_look.label) {
+        m_look.label = label;
+        m_label->setText(label);
+    }
+}
+
 double TextCell::labelWidth() const { return m_label->width(); }
 
 double TextCell::valueWidth() const { return m_value->width(); }

@@ -23,6 +23,8 @@ public:
     {
     }
 
+    void cellTuning(const QString& value, const QString& label = {}); // new texts; a null one stays
+
     double labelWidth() const;
     double valueWidth() const;
     double valueHeight() const;

@@ -19,6 +19,7 @@ struct Kept {
 struct State {
     std::vector<Kept> icons {};
     std::vector<Kept> backgrounds {};
+    std::shared_ptr<ImageBitmapData> keyboardSnapshot {};
 };
 
 void dropUnused();
@@ -67,6 +68,15 @@ std::shared_ptr<ImageBitmapData> Assets::getAsset(IconId picture, int tint)
     return keep(state().icons, picture, tint, true);
 }
 
+void Assets::removeAsset(IconId picture)
+{
+    auto& icons = state().icons;
+    const auto first
+        = std::find_if(icons.begin(), icons.end(), [picture](const Kept& kept) { return kept.picture == picture; });
+    if (first != icons.end())
+        icons.erase(first);
+}
+
 std::shared_ptr<ImageBitmapData> Assets::getBackground(IconId picture)
 {
     echo("Assets", "getBackground", " _------------------- ACCESS TO BG! -----------");
@@ -82,4 +92,22 @@ void Assets::removeBackground(const std::shared_ptr<ImageBitmapData>& bitmap)
         return;
     found->bitmap->dispose();
     backgrounds.erase(found);
+}
+
+void Assets::clearBackgrounds()
+{
+    for (const Kept& kept : std::exchange(state().backgrounds, {}))
+        kept.bitmap->dispose();
+}
+
+std::shared_ptr<ImageBitmapData>& Assets::keyboardSnapshot() { return state().keyboardSnapshot; }
+
+std::shared_ptr<ImageBitmapData> Assets::getKeyboardSnapshot()
+{
+    const auto& snapshot = state().keyboardSnapshot;
+    if (!snapshot || snapshot->isDisposed())
+        return nullptr;
+    auto copy = make<ImageBitmapData>(QStringLiteral("Assets.keyboardSnapshot"), snapshot->width(), snapshot->height());
+    copy->copyPixels(*snapshot, snapshot->rect(), {0, 0});
+    return copy;
 }

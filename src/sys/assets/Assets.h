@@ -13,7 +13,13 @@ class Assets {
 public:
     // A tint above -1 turns the picture into a silhouette of that colour.
     static std::shared_ptr<ImageBitmapData> getAsset(IconId picture, int tint = -1);
+    static void removeAsset(IconId picture);
 
     static std::shared_ptr<ImageBitmapData> getBackground(IconId picture);
     static void removeBackground(const std::shared_ptr<ImageBitmapData>& bitmap);
+    static void clearBackgrounds();
+
+    // Empty unless somebody fills it; the getter gives a copy.
+    static std::shared_ptr<ImageBitmapData>& keyboardSnapshot();
+    static std::shared_ptr<ImageBitmapData> getKeyboardSnapshot();
 };

@@ -32,3 +32,14 @@ void BusinessListManager::init()
 }
 
 std::shared_ptr<CompanyVO> BusinessListManager::company() { return held(); }
+
+QString BusinessListManager::getNamesOfEntryPointsAsString(const std::vector<int>& ids)
+{
+    if (!held())
+        return {};
+    QStringList names;
+    for (const auto& point : held()->entryPoints)
+        if (std::find(ids.begin(), ids.end(), point->id) != ids.end())
+            names += point->shortName.toUpper();
+    return names.isEmpty() ? "" : names.join(", ");
+}

@@ -7,4 +7,6 @@ class BusinessListManager {
 public:
     static void init();
     static std::shared_ptr<CompanyVO> company(); // null for everybody else
+    // "MAIN, PAYMENTS"; null without a company.
+    static QString getNamesOfEntryPointsAsString(const std::vector<int>& ids);
 };

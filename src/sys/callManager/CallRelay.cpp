@@ -14,6 +14,7 @@
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "utils/Digest.h"
 #include "utils/Urls.h"
@@ -85,7 +86,7 @@ void turnAway(const char* method, const QJsonObject& offer, const QString& id)
         {{"id", id}, {"clientID", clientID()}, {"senderUID", Auth::uid()}, {"uid", caller}});
 }
 
-void reject(const QJsonObject& offer) { turnAway("call_reject", offer, offer["id"].toString()); }
+void reject(const QJsonObject& offer) { turnAway(WSMethodType::CALL_REJECT, offer, offer["id"].toString()); }
 
 // --- An offer ---
 
@@ -96,9 +97,8 @@ bool hasAskedAt(int entryPoint)
     const auto isThere = [entryPoint](const ChatManager::Chat& chat) {
         return chat && chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
     };
-    const ChatManager::Chats* const chats = ChatManager::allChats();
     return entryPoint > 0
-        && (isThere(ChatManager::getCurrentChat()) || (chats && std::ranges::any_of(*chats, isThere)));
+        && (isThere(ChatManager::getCurrentChat()) || std::ranges::any_of(ChatManager::allChats(), isThere));
 }
 
 // Whoever identifies the user sees his passport: the user has asked the bank for it, in its chat.
@@ -190,7 +190,7 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
         return;
     CallVO* call = CallControl::current();
     if (call && call->id != id)
-        return turnAway("call_busy", offer, call->id);
+        return turnAway(WSMethodType::CALL_BUSY, offer, call->id);
     const bool isSameAgain = call && call->uid == uid && CallControl::isRinging(CallManager::TYPE_INCOMING)
         && call->videoRecognition == Convert::truthy(offer["videoRecognition"]);
     if ((call && !isSameAgain) || !isWelcome(offer))
@@ -199,7 +199,7 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
         call = &CallControl::begin(id, uid, CallManager::TYPE_INCOMING);
     fill(*call, offer, ip);
     CallControl::ring();
-    send("call_received");
+    send(WSMethodType::CALL_RECEIVED);
     CallControl::announce(CallManager::STATUS_PLACED);
 }
 
@@ -295,16 +295,16 @@ struct Packet {
 const QHash<QString, Packet>& packets()
 {
     static const auto* table = new QHash<QString, Packet> {
-        {"call_received", {&onReceived}},
-        {"call_accept", {&onAccept}},
-        {"call_reject", {&onReject}},
-        {"call_cancel", {&onCancel}},
-        {"call_ping", {&onPing}},
+        {WSMethodType::CALL_RECEIVED, {&onReceived}},
+        {WSMethodType::CALL_ACCEPT, {&onAccept}},
+        {WSMethodType::CALL_REJECT, {&onReject}},
+        {WSMethodType::CALL_CANCEL, {&onCancel}},
+        {WSMethodType::CALL_PING, {&onPing}},
         {"call_check", {&onCheck}},
-        {"call_changeMode", {&onChangeMode}},
-        {"call_changeQuality", {&onChangeQuality}},
-        {"call_broadcastMode", {&onBroadcastMode}},
-        {"call_rstate", {&onRecognitionState, true}},
+        {WSMethodType::CALL_CHANGE_MODE, {&onChangeMode}},
+        {WSMethodType::CALL_CHANGE_QUALITY, {&onChangeQuality}},
+        {WSMethodType::CALL_BROADCAST_MODE, {&onBroadcastMode}},
+        {WSMethodType::CALL_RECOGNITION_STATE, {&onRecognitionState, true}},
         {"call_documentType", {&onDocumentType, true}},
         {"call_swipeCams", {&onSwipeCams, true}},
         {"call_secCode", {&onSecurityCode, true}},
@@ -332,9 +332,9 @@ void onBusy(const QString& sender)
 void onOwnDevice(const QString& method, const QJsonObject& data)
 {
     CallVO* const call = CallControl::current();
-    const bool isAnswer = method == "call_accept";
+    const bool isAnswer = method == WSMethodType::CALL_ACCEPT;
     if (!call || call->type != QLatin1String(CallManager::TYPE_INCOMING) || data["id"].toString() != call->id
-        || !(isAnswer || method == "call_reject"))
+        || !(isAnswer || method == WSMethodType::CALL_REJECT))
         return;
     const bool isFromHere = data["clientID"].toString() == clientID();
     if (!isFromHere && isAnswer && call->isAnswered)
@@ -350,18 +350,18 @@ void onBlackHole(const QJsonObject& packet)
     const QString sender = data["senderUID"].toString();
     if (!method.startsWith("call_") || data.isEmpty())
         return;
-    if (method == "call_placed")
+    if (method == WSMethodType::CALL_PLACED)
         return onPlaced(data, packet["ip"].toString());
     if (sender == Auth::uid())
         return onOwnDevice(method, data);
-    if (method == "call_busy")
+    if (method == WSMethodType::CALL_BUSY)
         return onBusy(sender);
     CallVO* const call = CallControl::current();
     const Packet known = packets().value(method);
     if (!known.act || !call || call->id != data["id"].toString() || call->uid != sender
         || (known.isForIdentification && !call->videoRecognition))
         return;
-    if (method == "call_accept")
+    if (method == WSMethodType::CALL_ACCEPT)
         call->remoteIP = packet["ip"].toString();
     known.act(*call, data);
 }
@@ -390,14 +390,14 @@ void CallRelay::sendPlaceCall(bool push)
         {"farVer", call->ver},
     };
     const QString callee = call->uid;
-    if (WSClient::call_blackHole({callee}, "call_placed", WSClient::enciphered(offer)) && push)
+    if (WSClient::call_blackHole({callee}, WSMethodType::CALL_PLACED, WSClient::enciphered(offer)) && push)
         WSClient::call_pushToUser({callee});
 }
 
 void CallRelay::sendAccept(const QString& mode)
 {
     if (const CallVO* const call = CallControl::current())
-        send("call_accept",
+        send(WSMethodType::CALL_ACCEPT,
             {{"mode", mode}, {"farID", call->nearStreamID}, {"farEncMic", call->nearEncMic}, {"farVer", call->ver}},
             To::BothSides);
 }
@@ -405,17 +405,17 @@ void CallRelay::sendAccept(const QString& mode)
 void CallRelay::sendReject()
 {
     if (const CallVO* const call = CallControl::current())
-        send("call_reject", {{"uid", call->uid}}, To::BothSides);
+        send(WSMethodType::CALL_REJECT, {{"uid", call->uid}}, To::BothSides);
 }
 
-void CallRelay::sendCancel() { send("call_cancel"); }
+void CallRelay::sendCancel() { send(WSMethodType::CALL_CANCEL); }
 
-void CallRelay::sendPing() { send("call_ping"); }
+void CallRelay::sendPing() { send(WSMethodType::CALL_PING); }
 
 void CallRelay::sendChangeMode(const QString& mode)
 {
     if (const CallVO* const call = CallControl::current())
-        send("call_changeMode", {{"uid", call->uid}, {"mode", mode}});
+        send(WSMethodType::CALL_CHANGE_MODE, {{"uid", call->uid}, {"mode", mode}});
 }
 
 void CallRelay::sendBroadcastMode()
@@ -425,7 +425,14 @@ void CallRelay::sendBroadcastMode()
         return;
     const auto& camera = CallManager::camera();
     const QSize size = camera ? camera->size() : QSize(0, 0);
-    send("call_broadcastMode",
+    send(WSMethodType::CALL_BROADCAST_MODE,
         {{"remoteQuality", CallManager::currentCameraQuality()}, {"camW", size.width()}, {"camH", size.height()},
             {"camR", camera ? camera->turn() : Camera::turnOf(call->cameraIndex)}, {"mode", call->mode}});
 }
+
+void CallRelay::sendChangeQuality(const QString& quality)
+{
+    send(WSMethodType::CALL_CHANGE_QUALITY, {{"quality", quality}});
+}
+
+void CallRelay::sendRecognitionState(int state) { send(WSMethodType::CALL_RECOGNITION_STATE, {{"rstate", state}}); }

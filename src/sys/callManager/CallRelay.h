@@ -15,4 +15,6 @@ public:
     static void sendPing();
     static void sendChangeMode(const QString& mode);
     static void sendBroadcastMode(); // what this side sends
+    static void sendChangeQuality(const QString& quality); // which the other side is to send
+    static void sendRecognitionState(int state);
 };

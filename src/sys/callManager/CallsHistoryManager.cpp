@@ -28,6 +28,8 @@ struct CallLogState {
     bool isLoaded = false; // else it holds no more than the calls since the start
     bool isLoading = false;
     bool isOnShow = false;
+    bool hasResponded = false;
+    int newMissed = 0;
 };
 
 CallLogState& state()
@@ -53,12 +55,15 @@ void replaceLog(const QJsonArray& calls)
     for (const QJsonValue& call : calls)
         state().log.push_back(make<CallsHistoryItemVO>(call.toObject()));
     state().isLoaded = true;
+    state().hasResponded = true;
     announce();
 }
 
 void onServerCalls(const PHPRespond& respond)
 {
     state().isLoading = false;
+    state().hasResponded = true;
+    CallsHistoryManager::S_CALLS_FINISHED_LOADING.invoke(respond.error);
     const QJsonValue calls = respond.data["calls"];
     if (respond.error || !calls.isArray()) {
         CallsHistoryManager::S_CALLS.invoke();
@@ -119,8 +124,8 @@ std::shared_ptr<UserVO> partner(const CallVO& call)
 void add(const CallVO& call, const QString& status)
 {
     const bool isOutgoing = call.type == QLatin1String(CallManager::TYPE_OUTGOING);
-    const auto entry = make<CallsHistoryItemVO>(QJsonObject {
-        {"cID", call.id}, {"type", isOutgoing}, {"state", status}, {"sTime", Clock::unixMilliseconds() / 1000}});
+    const auto entry = make<CallsHistoryItemVO>(QJsonObject {{"cID", call.id}, {"type", isOutgoing},
+        {"state", CallsHistoryManager::convertToPhpStatus(status)}, {"sTime", Clock::unixMilliseconds() / 1000}});
     entry->setUser(partner(call));
     if (call.entryPointID != 0)
         entry->setData({{"pid", call.entryPointID}, {"pidTitle", call.name}});
@@ -201,10 +206,23 @@ void CallsHistoryManager::markNewAsSeen()
         return;
     for (const Entry& call : state().log)
         call->setViewed();
-    S_MISSED_NUM.invoke(0);
+    S_MISSED_NUM.invoke(getMissedNum());
 }
 
 int CallsHistoryManager::getMissedNum()
 {
-    return int(std::ranges::count_if(state().log, [](const Entry& call) { return isMissed(call) && !call->view(); }));
+    state().newMissed
+        = int(std::ranges::count_if(state().log, [](const Entry& call) { return isMissed(call) && !call->view(); }));
+    return state().newMissed;
+}
+
+int CallsHistoryManager::getNewMissedNum() { return state().newMissed; }
+
+bool CallsHistoryManager::callsResponded() { return state().hasResponded; }
+
+QString CallsHistoryManager::convertToPhpStatus(const QString& status)
+{
+    const QStringList known {CallManager::STATUS_PLACED, CallManager::STATUS_START, CallManager::STATUS_ACCEPTED,
+        CallManager::STATUS_REJECTED, CallManager::STATUS_CANCELED, CallManager::STATUS_BUSY};
+    return known.contains(status) ? status : QString(CallManager::STATUS_PLACED);
 }

@@ -71,6 +71,16 @@ Items CategoryManager::getCategoriesArrayFiltered()
     return fitting;
 }
 
+QJsonArray CategoryManager::getCategoriesArray()
+{
+    QJsonArray records;
+    for (const auto& category : state().all)
+        records.append(category->data);
+    return records;
+}
+
+Items CategoryManager::getCategoriesData() { return state().all; }
+
 Items CategoryManager::getCategoriesByID(const std::vector<int>& ids)
 {
     if (ids.empty())

@@ -3,6 +3,7 @@
 #include "platform/Callback.h"
 #include "sys/signals/Signal.h"
 
+#include <QJsonArray>
 #include <vector>
 
 class SelectorItemData;
@@ -17,6 +18,8 @@ public:
     static bool getCategoriesLoaded(); // the server has answered, well or not
     static void setFilter(const QString& text); // a part of the name; raises S_CATEGORIES_LOADED
     static Items getCategoriesArrayFiltered();
+    static QJsonArray getCategoriesArray(); // the server's last good list, as it came
+    static Items getCategoriesData(); // the same as records
     static Items getCategoriesByID(const std::vector<int>& ids); // the first id's alone; loads a missing list
     static Items getLanguagesArrayFiltered(); // always the same records: a selection knows them by these
 

@@ -41,6 +41,7 @@ struct ChannelsState final : PublishedList {
     void save() const;
 
     SyncedChats channels {};
+    SinceAsked since {}; // the server, or the device in the beginning
     Channel addRow {};
     std::optional<qint64> loaded {};
     // Who wants to hear of new and closed channels
@@ -59,7 +60,7 @@ bool isAboutQuestion(const ChatVO& channel) { return !channel.questionID().isEmp
 
 void ChannelsState::ask(const PHP::Reply& reply, const QString& hash)
 {
-    channels.onAsking();
+    since = SinceAsked();
     PHP::channelGet(reply, hash);
 }
 
@@ -68,12 +69,12 @@ void ChannelsState::build(const QJsonValue& list, bool isStored)
     const QJsonArray records = list.toArray();
     for (const QJsonValue& record : records) {
         if (isStored)
-            channels.restore(record.toObject());
+            channels.restore(record.toObject(), since);
         else
-            channels.take(record.toObject());
+            channels.take(record.toObject(), since);
     }
     if (!isStored && isSound(list))
-        channels.removeMissing(records, &isAboutQuestion);
+        channels.endMissing(records, since, &isAboutQuestion);
     if (!isStored)
         save();
     ChannelsManager::S_CHANNELS.invoke();
@@ -118,9 +119,9 @@ void onNew(const QJsonObject& notice)
     const QString uid = Convert::toText(notice["cuid"]);
     if (isOwn(notice) || ChannelsManager::getChannel(uid))
         return;
-    KnownChats::ask(uid, [](const PHPRespond& respond) {
+    KnownChats::ask(uid, [](const PHPRespond& respond, const SinceAsked& since) {
         if (respond.data["type"].toString() == ChatRoomType::CHANNEL)
-            KnownChats::take(respond);
+            KnownChats::take(respond, since);
     });
 }
 
@@ -139,7 +140,7 @@ void onClosed(const QJsonObject& notice)
         return;
     KnownChats::ask(uid, [uid](const PHPRespond& respond) {
         if (isGone(respond))
-            KnownChats::drop(uid);
+            KnownChats::end(uid);
     });
 }
 }
@@ -156,7 +157,7 @@ void ChannelList::clear()
     ChannelsState next;
     next.tabListens = state().tabListens;
     next.chatListens = state().chatListens;
-    std::exchange(state(), next).channels.clear();
+    state() = next;
 }
 
 bool ChannelList::remove(const QString& uid)
@@ -173,8 +174,8 @@ void ChannelsManager::getChannels()
 {
     if (state().isHeld())
         S_CHANNELS.invoke();
-    const bool isFresh = state().loaded && Clock::now() - *state().loaded < freshness;
-    if (!isFresh)
+    const bool isRecent = state().loaded && Clock::now() - *state().loaded < freshness;
+    if (!isRecent || !state().isFresh())
         state().load();
 }
 
@@ -186,7 +187,7 @@ Channels ChannelsManager::getAllChannels()
     addRow->setTitle(Lang::addNewChannel);
 
     Channels rows {addRow};
-    const Channels& all = state().channels.all();
+    const Channels all = state().channels.all();
     std::copy_if(all.begin(), all.end(), std::back_inserter(rows),
         [](const Channel& channel) { return !isAboutQuestion(*channel); });
     std::stable_sort(rows.begin() + 1, rows.end(), [](const Channel& one, const Channel& other) {
@@ -204,11 +205,8 @@ void ChannelsManager::addNewChannel(const Channel& channel)
 {
     if (!channel || channel->uid().isEmpty())
         return;
-    const Channel known = getChannel(channel->uid());
-    if (known && known != channel)
-        known->setData(channel->getRawData());
-    else
-        state().channels.add(channel);
+    if (state().channels.add(channel) && state().isHeld())
+        state().save();
     S_CHANNELS.invoke();
 }
 

@@ -15,6 +15,7 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "type/WSMethodType.h"
 #include "vo/ChatVO.h"
 #include "vo/chat/QuestionUserReactions.h"
 
@@ -58,12 +59,13 @@ void onUpdate(const ChannelUpdate& update)
 
 void onOpened()
 {
-    const Channel channel = ChatManager::getCurrentChat();
-    if (!channel || channel->type() != ChatRoomType::CHANNEL || channel->settings.dataReady)
+    const Channel open = ChatManager::getCurrentChat();
+    if (!open || open->type() != ChatRoomType::CHANNEL || open->settings.dataReady)
         return;
     PHP::irc_getSettings(
-        [channel](const PHPRespond& respond) {
-            if (respond.error || !respond.data.isObject() || channel->isDisposed())
+        [uid = open->uid()](const PHPRespond& respond) {
+            const Channel channel = ChatManager::getChatByUID(uid);
+            if (!channel || respond.error || !respond.data.isObject())
                 return;
             channel->settings = ChatSettingsRemote(respond.data.toObject());
             if (!channel->settings.background.isEmpty())
@@ -71,7 +73,7 @@ void onOpened()
             if (!channel->settings.mode.isEmpty())
                 announce(ChannelUpdate::MODE_CHANGED, channel);
         },
-        channel->uid());
+        open->uid());
 }
 
 PHP::Reply subscription(const QString& uid, bool subscribed, const ChannelsManager::Done& done)
@@ -92,7 +94,6 @@ PHP::Reply subscription(const QString& uid, bool subscribed, const ChannelsManag
 void ChannelsManager::init()
 {
     ChatNeighbours::channels = {
-        .find = &getChannel,
         .add = &addNewChannel,
         .remove = &ChannelList::remove,
         .onMessage = [](const Channel& channel, const QDateTime&) { onMessage(channel); },
@@ -106,8 +107,8 @@ void ChannelsManager::init()
 void ChannelsManager::startNewChannel(
     const QString& base64Title, const QString& mode, const QJsonObject& settings, Answer<bool> done)
 {
-    PHP::channelStart(inThisSession([done](const PHPRespond& respond) {
-        const Channel channel = KnownChats::take(respond);
+    PHP::channelStart(inThisSession([done, since = SinceAsked()](const PHPRespond& respond) {
+        const Channel channel = KnownChats::take(respond, since);
         done(channel != nullptr);
         if (!channel) {
             ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
@@ -118,7 +119,7 @@ void ChannelsManager::startNewChannel(
         screen->chatUID = channel->uid();
         screen->backScreen = &Screens::RootScreen;
         MobileGui::showChatScreen(screen);
-        tellEverybody("channelCreated", channel->uid());
+        tellEverybody(WSMethodType::CHANNEL_CREATED, channel->uid());
     }),
         base64Title, mode, settings);
 }
@@ -152,8 +153,8 @@ void ChannelsManager::deleteChannel(const QString& uid, Done done)
                 return done(false, words.isEmpty() ? Lang::errorRemoveChannel : words);
             }
             done(true, "");
-            tellEverybody("channelClosed", uid);
-            KnownChats::drop(uid);
+            tellEverybody(WSMethodType::CHANNEL_CLOSED, uid);
+            KnownChats::end(uid);
         },
         uid);
 }

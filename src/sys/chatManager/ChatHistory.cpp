@@ -6,6 +6,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
@@ -35,6 +36,7 @@ struct Load {
     bool announced = false;
     bool reading = false;
     bool failed = false; // the server could not be reached
+    double seen = 0; // the newest message that was there already; 0 while the chat opens
     // Since the rows that are being read were asked for
     QJsonArray news {};
     bool changed = false;
@@ -148,11 +150,26 @@ void giveUpHistory()
         ChatManager::S_HISTORICAL_MESSAGES.invoke();
 }
 
+double newestId(const ChatVO& chat)
+{
+    double newest = 0;
+    for (const auto& message : chat.messages())
+        newest = std::max(newest, message->id());
+    return newest;
+}
+
 void show(const LoadRef& load, const QJsonArray& rows)
 {
-    const bool changed = load->chat->setMessages(withNews(std::exchange(load->news, {}), rows));
-    if (changed)
+    const auto& chat = load->chat;
+    const auto oldest = chat->oldestReceived();
+    const bool changed = chat->setMessages(withNews(std::exchange(load->news, {}), rows));
+    if (chat->oldestReceived() != oldest)
         giveUpHistory();
+    const double newest = newestId(*chat);
+    if (load->seen > 0 && newest > load->seen && OpenChat::isOnScreen(*chat)) {
+        load->seen = newest;
+        ChatReading::markRead(chat);
+    }
     if (changed || !load->announced)
         announce(load);
 }
@@ -315,7 +332,7 @@ void askServerForHistory(const LoadRef& load, qint64 before)
 
 void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
 {
-    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
+    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat, .seen = newestId(*chat)});
     if (!SQLite::isReady())
         return askServer(load, true);
     read(load, true, [=](const QJsonArray& rows) {

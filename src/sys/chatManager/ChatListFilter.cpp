@@ -48,10 +48,9 @@ Chat accountRow()
 
 bool hasChatWith(int entryPoint)
 {
-    const Chats* list = ChatManager::allChats();
-    return list && std::any_of(list->begin(), list->end(), [&](const Chat& chat) {
-        return chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint;
-    });
+    const Chats list = ChatManager::allChats();
+    return std::any_of(list.begin(), list.end(),
+        [&](const Chat& chat) { return chat->type() == ChatRoomType::COMPANY && chat->pid() == entryPoint; });
 }
 
 Chats entryPointRows()
@@ -71,7 +70,7 @@ Chats ChatManager::getLatestChatsAndDatesFilter(const QString& types)
     const QStringList wanted = types.split(',');
     const auto isWanted
         = [&](const QString& type) { return wanted.contains(ChatRoomType::ALL) || wanted.contains(type); };
-    const Chats list = allChats() ? *allChats() : Chats();
+    const Chats list = allChats();
     Chats rows;
     if (isWanted(ChatRoomType::PRIVATE))
         std::copy_if(

@@ -77,18 +77,16 @@ Chat ChatManager::getChatByQuestionUID(const QString& questionUID)
 {
     if (questionUID.isEmpty())
         return nullptr;
-    const Chats* list = allChats();
     const auto isAboutIt = [&](const Chat& chat) { return chat->questionID() == questionUID; };
-    const Chat listed = list ? findFirst(*list, isAboutIt) : nullptr;
+    const Chat listed = findFirst(allChats(), isAboutIt);
     return listed ? listed : ChatNeighbours::questions.chatAbout(questionUID);
 }
 
 Chat ChatManager::getChatWithUsersList(const QStringList& uids)
 {
-    const Chats* list = allChats();
-    if (!list || uids.size() != 1)
+    if (uids.size() != 1)
         return nullptr;
-    return findFirst(*list, [&](const Chat& chat) {
+    return findFirst(allChats(), [&](const Chat& chat) {
         const auto partner = chat->type() == ChatRoomType::PRIVATE ? chat->partner() : nullptr;
         return partner && partner->uid() == uids.first();
     });

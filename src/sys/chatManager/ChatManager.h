@@ -43,7 +43,8 @@ public:
 
     // The list: private, group and company chats, newest first. See LatestChats.cpp, ChatListFilter.cpp.
     static void getChats(); // ends in S_LATEST
-    static const Chats* allChats(); // null until there is a list
+    static Chats allChats();
+    static bool isListHeld(); // stored or from the server
     // By chat types, joined by ",", or "all". With rows for what the user has no chat with yet.
     static Chats getLatestChatsAndDatesFilter(const QString& types);
     static bool latestsResponded(); // the server's list has come in this session
@@ -57,6 +58,9 @@ public:
     static inline constinit Signal<> S_SERVER_DATA_LOAD_END {"ChatManager.S_SERVER_DATA_LOAD_END"};
     static inline constinit Signal<Chat> S_CHAT_UPDATED {"ChatManager.S_CHAT_UPDATED"};
     static inline constinit Signal<Chat> S_CHAT_UNREADED_UPDATED {"ChatManager.S_CHAT_UNREADED_UPDATED"};
+    // The user is in this chat no longer: he left, was removed, or it was closed. The record is whole until all have
+    // heard of it. Not raised by a logout.
+    static inline constinit Signal<Chat> S_CHAT_ENDED {"ChatManager.S_CHAT_ENDED"};
 
     // Opening: S_CHAT_OPENED, then S_MESSAGES as often as there is more to show. See OpenChat.cpp.
     static void openChatByVO(const Chat& chat);

@@ -82,7 +82,8 @@ QStringList namesOf(const ChatVO& chat, const QStringList& uids)
 
 // Adding
 
-void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond)
+void onAdded(const QString& chatUID, const QStringList& uids, const QString& requestId, const PHPRespond& respond,
+    const SinceAsked& since)
 {
     if (respond.error) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.requestId = requestId});
@@ -90,7 +91,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
         return;
     }
     const bool sameChat = !Convert::toText(respond.data["chatUID"]).isEmpty();
-    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond);
+    const Chat chat = sameChat ? KnownChats::find(chatUID) : KnownChats::take(respond, since);
     if (!chat) {
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
         return;
@@ -122,7 +123,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
         justLeft().insert(chatUID);
-        KnownChats::drop(chatUID);
+        KnownChats::end(chatUID);
     } else {
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
@@ -134,9 +135,9 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
 }
 
 // A chat made here has only unsent messages, which nobody else deletes.
-void dropLocal(const QString& chatUID)
+void endLocal(const QString& chatUID)
 {
-    KnownChats::drop(chatUID);
+    KnownChats::end(chatUID);
     SQLite::call_getMessages(
         [](const SQLRespond& respond) {
             for (const QJsonValue& row : respond.data)
@@ -158,10 +159,10 @@ void onUsersAdded(const QJsonObject& news)
     const QString chatUID = Convert::toText(news["chatUID"]);
     if (chatUID.isEmpty())
         return;
-    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
         const Chat known = KnownChats::find(chatUID);
         const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
-        const Chat chat = KnownChats::take(respond);
+        const Chat chat = KnownChats::take(respond, since);
         if (chat && uidsIn(*chat) != before)
             announce(chat);
     });
@@ -182,7 +183,7 @@ void onUserRemoved(const QJsonObject& news)
         chat->removeUser(userUID);
         return announce(chat);
     }
-    KnownChats::drop(chat->uid());
+    KnownChats::end(chatUID);
 }
 }
 
@@ -198,7 +199,9 @@ void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids
     if (chatUID.isEmpty() || uids.isEmpty())
         return;
     PHP::addUsersToChat(chatUID, QJsonArray::fromStringList(uids),
-        inThisSession([=](const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond); }), requestId);
+        inThisSession([=, since = SinceAsked()](
+                          const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond, since); }),
+        requestId);
 }
 
 void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
@@ -213,7 +216,7 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
     if (isMe && answersSomebody(*chat))
         ChatNeighbours::questions.closeAnswer(chat, "removed");
     if (chat->isLocal()) {
-        dropLocal(chatUID);
+        endLocal(chatUID);
         S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = uid});
         return;
     }

@@ -16,7 +16,6 @@ class ScreenData;
 struct ChatKeeper {
     using Chat = std::shared_ptr<ChatVO>;
 
-    Chat (*find)(const QString& uid) = [](const QString&) { return Chat(); };
     void (*add)(const Chat& chat) = [](const Chat&) {}; // a new one, or one whose record was filled again
     // False when it does not keep the chat.
     bool (*remove)(const QString& uid) = [](const QString&) { return false; };

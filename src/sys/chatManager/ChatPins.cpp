@@ -61,8 +61,9 @@ void ChatManager::addPin(const QString& pin, Chat chat)
         .title = Lang::textAlert,
         .text = Lang::alertConfirmSetPIN,
         .buttons = {Lang::textYes, Lang::textNo},
+        // The server may have made the chat meanwhile, and named it.
         .callback
-        = ifAgreed([pin, uid = chat->uid()] { Store::save(keyOf(uid), Crypter::crypt(pin, Config::RELAY_KEY())); }),
+        = ifAgreed([pin, chat] { Store::save(keyOf(chat->uid()), Crypter::crypt(pin, Config::RELAY_KEY())); }),
     });
 }
 

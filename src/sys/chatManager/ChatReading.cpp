@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
@@ -114,35 +115,54 @@ double lastConfirmed(const ChatVO& chat)
 
 QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }
 
-// An enter packet names one user or holds a list of them.
-QJsonArray enteringUsers(const QJsonObject& packet)
-{
-    return packet["users"].isArray() ? packet["users"].toArray() : QJsonArray {packet};
-}
-
-std::shared_ptr<ChatUserVO> presentUser(const QJsonObject& data)
+std::shared_ptr<ChatUserVO> presentUser(const QJsonValue& data)
 {
     const QString uid = Convert::toText(data["userUid"]);
-    return uid.isEmpty()
+    // The user's other phone is no visitor.
+    return uid.isEmpty() || uid == Auth::uid()
         ? nullptr
         : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
 }
 
+// An enter packet names one user, or holds a list of all that are there.
+void takePresent(const QJsonObject& packet)
+{
+    if (!packet["users"].isArray()) {
+        if (const auto user = presentUser(packet))
+            ChatUsersCollection::add(user);
+        return;
+    }
+    std::vector<std::shared_ptr<ChatUserVO>> users;
+    const QJsonArray all = packet["users"].toArray();
+    for (const QJsonValue& data : all)
+        if (const auto user = presentUser(data))
+            users.push_back(user);
+    ChatUsersCollection::set(users);
+}
+
+void endCount(const ChatManager::Chat& chat)
+{
+    const bool hadUnread = chat->unreaded() > 0;
+    chat->resetUnreaded();
+    SinceAsked::onRead(chat->uid());
+    if (!hadUnread)
+        return;
+    LatestChats::save();
+    ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
+}
+
 void onEnter(const QJsonObject& packet)
 {
-    const auto chat = OpenChat::chat();
-    if (!chat || !OpenChat::is(Convert::toText(packet["chatUID"])))
+    const auto chat = KnownChats::find(Convert::toText(packet["chatUID"]));
+    if (!chat)
         return;
-    QJsonArray readings;
-    for (const QJsonValue& data : enteringUsers(packet)) {
-        const auto user = presentUser(data.toObject());
-        if (!user)
-            continue;
-        ChatUsersCollection::add(user);
-        if (const double id = lastConfirmed(*chat))
-            readings.append(readUpTo(user->uid(), id));
-    }
-    ChatReading::onStatistics(chat, readings);
+    if (Convert::toText(packet["userUid"]) == Auth::uid())
+        return endCount(chat); // he reads it on his other phone
+    if (chat != OpenChat::chat())
+        return;
+    takePresent(packet);
+    if (const double id = lastConfirmed(*chat))
+        ChatReading::onMessage(chat, id);
 }
 
 void onExit(const QJsonObject& packet)
@@ -167,24 +187,21 @@ void ChatReading::clear()
     reports() = {};
 }
 
-bool ChatReading::isRead(const QString& chatUID, qint64 time)
+QHash<QString, qint64> ChatReading::unconfirmed()
 {
-    const auto reading = reports().unconfirmed.constFind(chatUID);
-    return reading != reports().unconfirmed.constEnd() && time <= reading->upTo;
+    QHash<QString, qint64> times;
+    for (const auto& [chatUID, reading] : reports().unconfirmed.asKeyValueRange())
+        times.insert(chatUID, reading.upTo);
+    return times;
 }
 
 void ChatReading::markRead(const Chat& chat)
 {
     if (OpenChat::waitsForApproval(chat))
         return; // nothing of it shows yet
-    const bool hadUnread = chat->unreaded() > 0;
-    chat->resetUnreaded();
+    endCount(chat);
     if (!chat->isLocal())
         reportSoon(chat->uid());
-    if (!hadUnread)
-        return;
-    LatestChats::save();
-    ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
 }
 
 void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QJsonArray>
 
 #include <memory>
@@ -15,8 +16,8 @@ public:
     static void clear();
 
     static void markRead(const Chat& chat); // the user looks at it
-    // The user has read what was written by then (milliseconds), though the server may not know.
-    static bool isRead(const QString& chatUID, qint64 time);
+    // What the user has read though the server may not know: by chat, the time of the last message then.
+    static QHash<QString, qint64> unconfirmed();
     static void onStatistics(const Chat& chat, const QJsonArray& statistics);
     static void onMessage(const Chat& chat, double id); // who is present reads it at once
 };

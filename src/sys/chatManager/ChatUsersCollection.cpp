@@ -21,6 +21,12 @@ Users::iterator find(const QString& uid)
 
 const Users& ChatUsersCollection::users() { return present(); }
 
+void ChatUsersCollection::set(const Users& users)
+{
+    present() = users;
+    S_USERLIST_CHANGED.invoke();
+}
+
 void ChatUsersCollection::add(const std::shared_ptr<ChatUserVO>& user)
 {
     if (const auto known = find(user->uid()); known != present().end())

@@ -75,8 +75,10 @@ void onPicture(const Message& message, const QString& toUID, const PHPRespond& r
 void forwardPicture(const Message& message, const ChatVO& to)
 {
     const Chat from = ChatManager::getChatByUID(message->chatUID());
-    if (!from)
+    if (!from) {
+        ToastMessage::display(Lang::sendMessageFail);
         return;
+    }
     const QString keys = Crypter::crypt(from->chatSecurityKey() + '~' + to.chatSecurityKey(), Auth::key());
     PHP::files_forwardImage(
         inThisSession([message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); }),

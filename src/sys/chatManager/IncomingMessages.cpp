@@ -16,12 +16,14 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
 #include <QHash>
+#include <QSet>
 
 #include <cmath>
 
@@ -68,6 +70,23 @@ std::vector<QJsonObject>& unstored()
     return *messages;
 }
 
+// Chats with a message since the last connection. Before the first one some may have been missed; later on a step in
+// the numbers only says that one was removed.
+QSet<QString>& continued()
+{
+    static auto* chats = new QSet<QString>;
+    return *chats;
+}
+
+void lookForGap(const Record& record)
+{
+    const QString chatUID = chatOf(record.data);
+    if (!SQLite::isReady() || record.id <= 0 || continued().contains(chatUID))
+        return;
+    continued().insert(chatUID);
+    SQLite::beginRunAfterGap(record.data);
+}
+
 void store(const Record& record)
 {
     if (SQLite::isReady())
@@ -89,6 +108,7 @@ void forgetUnstored(double id)
 // The database sends again what it holds.
 void onConnected()
 {
+    continued().clear();
     const auto messages = unstored();
     for (const QJsonObject& message : messages) {
         const Record record = read(message);
@@ -141,8 +161,14 @@ void count(const Chat& chat, const Record& record)
     const bool onScreen = OpenChat::isOnScreen(*chat);
     const bool isNew = !record.isOwn && record.id > chat->messageID();
     const int unread = chat->unreaded();
-    if (isLast(*chat, record))
+    if (isLast(*chat, record)) {
         chat->setNewUreadedMessage(record.data, isNew && !onScreen);
+        SinceAsked::onMessage(chat->uid());
+        if (record.isOwn)
+            SinceAsked::onRead(chat->uid());
+    }
+    if (chat->unreaded() > unread)
+        SinceAsked::onUnread(chat->uid(), record.id);
     if (onScreen && !record.isOwn)
         ChatReading::markRead(chat);
     if (record.id > 0 && OpenChat::chat() == chat)
@@ -181,7 +207,7 @@ void tellOfFirstAnswer(const Chat& chat, const Record& record)
     const auto question = chat->getQuestion();
     if (!record.isOwn || !question || question->isMine())
         return;
-    WSClient::call_blackHoleToGroup("que", "send", "mobile", "questionUpdated",
+    WSClient::call_blackHoleToGroup("que", "send", "mobile", WSMethodType::QUESTION_UPDATED,
         {{"quid", question->uid()}, {"action", "take"}, {"chatUID", chat->uid()}});
 }
 
@@ -202,10 +228,10 @@ void take(const Chat& chat, const Record& record)
         tellOfFirstAnswer(chat, record);
 }
 
-void onFetched(const QString& chatUID, const PHPRespond& respond)
+void onFetched(const QString& chatUID, const PHPRespond& respond, const SinceAsked& since)
 {
     const auto records = waiting().take(chatUID);
-    const Chat chat = KnownChats::take(respond);
+    const Chat chat = KnownChats::take(respond, since);
     if (!chat || records.empty())
         return;
     if (chat->type() == ChatRoomType::PRIVATE && !records.front().isOwn)
@@ -224,6 +250,7 @@ void onMessage(const QJsonObject& message)
     if (record.isConfirmation())
         forgetUnstored(-record.mid);
     store(record);
+    lookForGap(record);
     ChatHistory::onNews(chatUID, record.data);
     if (record.isConfirmation())
         MessagesController::newRemoteMessage(Convert::toInt64(record.mid));
@@ -234,7 +261,8 @@ void onMessage(const QJsonObject& message)
         take(chat, record);
     } else {
         waiting()[chatUID].push_back(record);
-        KnownChats::ask(chatUID, [=](const PHPRespond& respond) { onFetched(chatUID, respond); });
+        KnownChats::ask(
+            chatUID, [=](const PHPRespond& respond, const SinceAsked& since) { onFetched(chatUID, respond, since); });
     }
 }
 
@@ -254,17 +282,21 @@ void onEdited(const QJsonObject& edit)
     if (message && chat == OpenChat::chat())
         ChatManager::S_MESSAGE_UPDATED.invoke(message);
     if (isLast) {
+        SinceAsked::onMessage(chat->uid());
         LatestChats::save();
         ChatManager::S_CHAT_UPDATED.invoke(chat);
     }
 }
 
-// Only the server knows what now is the last message of a chat that is not loaded.
-void askForLastMessage(const QString& chatUID)
+// Only the server knows what now is the last message of a chat that is not loaded, and how many are unread.
+void askForRecord(const QString& chatUID)
 {
-    KnownChats::ask(chatUID, [](const PHPRespond& respond) {
-        if (const Chat chat = KnownChats::take(respond))
-            ChatManager::S_CHAT_UPDATED.invoke(chat);
+    KnownChats::ask(chatUID, [](const PHPRespond& respond, const SinceAsked& since) {
+        const Chat chat = KnownChats::take(respond, since);
+        if (!chat)
+            return;
+        ChatManager::S_CHAT_UPDATED.invoke(chat);
+        ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
     });
 }
 
@@ -277,9 +309,11 @@ void remove(const QString& chatUID, double id)
     if (!chat)
         return;
     const bool wasLast = chat->messageID() == id;
+    SinceAsked::onRemoved(chatUID, id);
     chat->deleteMessage(id);
-    if (wasLast && !chat->messageVO() && !chat->isLocal())
-        askForLastMessage(chatUID);
+    const bool isCounted = id > 0 && chat->unreaded() > 0;
+    if (!chat->isLocal() && (isCounted || (wasLast && !chat->messageVO())))
+        askForRecord(chatUID);
     LatestChats::save();
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGES.invoke();
@@ -343,6 +377,7 @@ void IncomingMessages::clear()
 {
     waiting().clear();
     unstored().clear();
+    continued().clear();
 }
 
 void ChatManager::removeMessage(const Message& message)

@@ -4,38 +4,27 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
-#include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
-#include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
-#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
+#include <QHash>
+
 #include <cmath>
-#include <deque>
 
 namespace {
-constexpr size_t keptRecents = 20;
 constexpr int framesUntilNextTry = 120;
 
-std::deque<ChatManager::Chat>& recents()
+QHash<QString, ChatManager::Chat>& records()
 {
-    static auto* chats = new std::deque<ChatManager::Chat>;
-    return *chats;
-}
-
-ChatManager::Chat findListed(const QString& uid)
-{
-    if (const auto chat = LatestChats::find(uid))
-        return chat;
-    const auto channel = ChatNeighbours::channels.find(uid);
-    return channel ? channel : ChatNeighbours::answers.find(uid);
+    static auto* records = new QHash<QString, ChatManager::Chat>;
+    return *records;
 }
 
 void putIntoItsList(const ChatManager::Chat& chat)
@@ -46,49 +35,79 @@ void putIntoItsList(const ChatManager::Chat& chat)
         ChatNeighbours::channels.add(chat);
     else
         LatestChats::add(chat);
-    KnownChats::remember(chat);
 }
 }
 
-ChatManager::Chat KnownChats::find(const QString& name)
+ChatManager::Chat KnownChats::find(const QString& uid) { return records().value(OfflineChats::uidNow(uid)); }
+
+ChatManager::Chat KnownChats::remember(const Chat& chat)
 {
-    if (name.isEmpty())
-        return nullptr;
-    const QString uid = OfflineChats::uidNow(name);
-    if (const auto& open = OpenChat::chat(); open && open->uid() == uid)
-        return open;
-    const auto recent = findByUid(recents(), uid);
-    return recent ? recent : findListed(uid);
+    if (chat->uid().isEmpty())
+        return chat;
+    Chat& known = records()[chat->uid()];
+    if (!known)
+        known = chat;
+    return known;
 }
 
-void KnownChats::ask(const QString& uid, const Answer<PHPRespond>& reply)
+ChatManager::Chat KnownChats::rename(const Chat& chat, const QString& newUID)
 {
-    const auto onReply = [=](const PHPRespond& respond) {
+    const QString uid = chat->uid();
+    const Chat other = records().value(newUID, chat);
+    const Chat staying = other == OpenChat::chat() ? other : chat;
+    const Chat going = staying == chat ? other : chat;
+    records().remove(uid);
+    records().insert(newUID, staying);
+    // Whoever still has the other one finds this one by it.
+    chat->setUid(newUID);
+    LatestChats::rename(uid, newUID);
+    SinceAsked::onJoined(newUID);
+    const auto& last = going->messageVO();
+    if (last && (!staying->messageVO() || last->created() > staying->messageVO()->created()))
+        staying->setNewUreadedMessage(last->rawObject(), false);
+    if (!staying->locked())
+        staying->setPin(going->pin());
+    return staying;
+}
+
+void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& reply)
+{
+    const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) {
         // No new connection will come and make anybody ask again.
         if (!respond.isNetworkError() || !WS::connected())
-            return reply(respond);
+            return reply(respond, since);
         Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
     };
     PHP::chat_get(inThisSession(onReply), uid, true, false);
 }
 
-ChatManager::Chat KnownChats::take(const PHPRespond& respond)
+ChatManager::Chat KnownChats::take(const PHPRespond& respond, const SinceAsked& since)
 {
-    return respond.error ? nullptr : take(respond.data.toObject());
+    return respond.error ? nullptr : take(respond.data.toObject(), since);
 }
 
-ChatManager::Chat KnownChats::take(const QJsonObject& record)
+ChatManager::Chat KnownChats::take(const QJsonObject& record, const SinceAsked& since)
 {
-    const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty())
-        return nullptr;
-    auto chat = find(uid);
+    const auto chat = fill(record, since);
     if (chat)
-        refill(chat, record);
-    else
-        chat = make<ChatVO>(record);
-    putIntoItsList(chat);
+        putIntoItsList(chat);
     return chat;
+}
+
+ChatManager::Chat KnownChats::fill(const QJsonObject& answered, const SinceAsked& since)
+{
+    const QString uid = Convert::toText(answered["uid"]);
+    if (uid.isEmpty() || since.isGone(uid))
+        return nullptr;
+    const auto known = find(uid);
+    if (!known)
+        return remember(make<ChatVO>(answered));
+    QJsonObject record = since.corrected(answered);
+    // A record without the key must not make the chat unreadable.
+    if (Convert::asText(record["securityKey"]).isEmpty() && !known->securityKey().isEmpty())
+        record["securityKey"] = known->securityKey();
+    known->setData(record);
+    return known;
 }
 
 qint64 KnownChats::timeOf(const QJsonValue& record)
@@ -98,59 +117,31 @@ qint64 KnownChats::timeOf(const QJsonValue& record)
     return seconds > 0 ? Convert::toInt64(std::round(seconds * 1000)) : 0;
 }
 
-void KnownChats::refill(const Chat& chat, QJsonObject record)
-{
-    const auto& last = chat->messageVO();
-    const bool isUnsent = last && last->id() < 0;
-    const bool isNewer = isUnsent && last->created() >= Convert::toNumber(record["message"].toObject()["created"]);
-    if (isNewer || LatestChats::hasNews(chat->uid())) {
-        if (last)
-            record["message"] = last->rawObject();
-        record["unreaded"] = chat->unreaded();
-    }
-    // A record without the key must not make the chat unreadable.
-    if (Convert::asText(record["securityKey"]).isEmpty() && !chat->securityKey().isEmpty())
-        record["securityKey"] = chat->securityKey();
-    if (OpenChat::isOnScreen(*chat) || ChatReading::isRead(chat->uid(), timeOf(record)))
-        record["unreaded"] = 0;
-    chat->setData(record);
-}
-
 std::shared_ptr<QuestionVO> KnownChats::questionOf(const ChatVO& chat)
 {
     const auto linked = chat.getQuestion();
     return linked || chat.questionID().isEmpty() ? linked : ChatNeighbours::questions.find(chat.questionID());
 }
 
-void KnownChats::remember(const Chat& chat)
+void KnownChats::end(const QString& name)
 {
-    if (findListed(chat->uid()) || findByUid(recents(), chat->uid()))
-        return;
-    recents().push_front(chat);
-    if (recents().size() > keptRecents)
-        recents().pop_back();
-}
-
-void KnownChats::drop(const QString& uid)
-{
-    const auto chat = find(uid);
+    const Chat chat = find(name);
     if (!chat)
         return;
-    const bool wasOpen = chat == OpenChat::chat();
-    if (wasOpen)
-        ChatManager::closeChat();
-    std::erase(recents(), chat);
+    const QString uid = chat->uid();
+    SinceAsked::onLeft(uid);
     if (!ChatNeighbours::answers.remove(uid) && !ChatNeighbours::channels.remove(uid))
         LatestChats::remove(uid);
-    if (!chat->isDisposed())
-        chat->dispose();
-    // Its screen may be on show, also when the user himself has left and gone back while the server was asked.
-    if (wasOpen)
-        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(ActionType::CHAT_CLOSE_ON_ERROR);
+    ChatManager::S_CHAT_ENDED.invoke(chat);
+    if (chat == OpenChat::chat())
+        ChatManager::closeChat();
+    ChatManager::chatExit(uid);
+    records().remove(uid);
+    chat->dispose();
 }
 
 void KnownChats::clear()
 {
-    for (const auto& chat : std::exchange(recents(), {}))
+    for (const auto& chat : std::exchange(records(), {}))
         chat->dispose();
 }

@@ -8,6 +8,7 @@
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -17,8 +18,6 @@
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
-
-#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -30,12 +29,12 @@ constexpr int usualFirstCount = 10;
 constexpr double secondsBeforeSaving = 1;
 const QString notListed = QStringLiteral("que,public");
 
+void load(const FreshRequest::Answered& answered);
+
 struct State {
     SyncedChats chats {};
+    FreshRequest request {&load};
     bool isHeld = false; // a whole list, stored or from the server; until then some chats may have come alone
-    bool wanted = false; // somebody has asked for the list in this session
-    bool loading = false;
-    bool stale = true; // no server list since the last connection
     bool responded = false;
     bool announced = false;
     QString serverHash {}; // of the last whole page
@@ -53,13 +52,6 @@ void announce()
 {
     state().announced = true;
     ChatManager::S_LATEST.invoke();
-}
-
-void sort()
-{
-    Chats& all = state().chats.all();
-    std::stable_sort(
-        all.begin(), all.end(), [](const Chat& one, const Chat& other) { return one->getTime() > other->getTime(); });
 }
 
 // Saving
@@ -89,38 +81,22 @@ void saveNow()
 
 // Loading
 
-void askServer();
-
-void end(bool failed)
-{
-    state().loading = false;
-    if (failed)
-        state().stale = true;
-    ChatManager::S_SERVER_DATA_LOAD_END.invoke();
-    announce();
-    // The connection was made anew while the answer was on its way.
-    if (!failed && state().stale && !state().loading) {
-        state().loading = true;
-        askServer();
-    }
-}
-
-void removeMissing(const QJsonArray& page)
+void endMissing(const QJsonArray& page, const SinceAsked& since)
 {
     const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
-    state().chats.removeMissing(page, [end](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < end; });
+    state().chats.endMissing(page, since, [end](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < end; });
 }
 
-void take(const QJsonObject& record)
+void take(const QJsonObject& record, const SinceAsked& since)
 {
     const QString type = Convert::toText(record["type"]);
     if (type == ChatRoomType::QUESTION || type == ChatRoomType::CHANNEL)
-        KnownChats::take(record);
+        KnownChats::take(record, since);
     else
-        state().chats.take(record);
+        state().chats.take(record, since);
 }
 
-void merge(const QJsonValue& data, bool isWhole)
+void merge(const QJsonValue& data, const SinceAsked& since, bool isWhole)
 {
     state().isHeld = true;
     // Without a list: nothing has changed.
@@ -128,60 +104,50 @@ void merge(const QJsonValue& data, bool isWhole)
         return;
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
-        take(record.toObject());
+        take(record.toObject(), since);
     if (isWhole && PublishedList::isSound(page)) {
-        removeMissing(page);
+        endMissing(page, since);
         state().serverHash = Convert::asText(data["hash"]);
     }
-    sort();
+    state().chats.sort();
     LatestChats::save();
 }
 
-void onWholePage(const PHPRespond& respond)
+void askServer(const FreshRequest::Answered& answered);
+
+void onPage(const PHPRespond& respond, bool isWhole, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
+    if (!answered)
+        return;
     if (!respond.error) {
-        merge(respond.data, true);
+        merge(respond.data, since, isWhole);
         state().responded = true;
     }
-    end(respond.error);
-}
-
-void askForWholePage()
-{
-    state().stale = false;
-    state().chats.onAsking();
-    ChatManager::S_SERVER_DATA_LOAD_START.invoke();
-    PHP::chat_getLatest(inThisSession(&onWholePage), state().serverHash, notListed);
-}
-
-void onFirstPage(const PHPRespond& respond)
-{
-    if (respond.error)
-        return end(true);
-    merge(respond.data, false);
-    state().responded = true;
+    if (isWhole || respond.error)
+        answered(FreshRequest::endOf(respond));
     ChatManager::S_SERVER_DATA_LOAD_END.invoke();
     announce();
-    if (state().loading)
-        askForWholePage();
+    // After the short page, which comes soon.
+    if (answered)
+        askServer(answered);
 }
 
-void askServer()
+void askServer(const FreshRequest::Answered& answered)
 {
     if (!NetworkManager::isConnected()) {
-        state().loading = false;
+        answered(FreshRequest::End::Lost);
         if (!state().announced)
             announce();
         return;
     }
-    if (state().responded)
-        return askForWholePage();
-    state().chats.onAsking();
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
-    PHP::chat_getLatest(inThisSession(&onFirstPage), {}, notListed, firstCount);
+    const bool isWhole = state().responded;
+    const auto onReply
+        = [=, since = SinceAsked()](const PHPRespond& respond) { onPage(respond, isWhole, since, answered); };
+    PHP::chat_getLatest(inThisSession(onReply), state().serverHash, notListed, isWhole ? 0 : firstCount);
 }
 
-void onStored(const QJsonValue& stored)
+void onStored(const QJsonValue& stored, const SinceAsked& since)
 {
     const QJsonArray data = stored["data"].toArray();
     const QString hash = stored["hash"].toString();
@@ -190,34 +156,39 @@ void onStored(const QJsonValue& stored)
     if (isWhole) {
         state().storedHash = hash;
         for (const QJsonValue& record : data)
-            state().chats.restore(record.toObject());
+            state().chats.restore(record.toObject(), since);
     }
-    if (isWhole || !state().chats.all().empty()) {
+    if (isWhole || !state().chats.isEmpty()) {
         state().isHeld = true;
-        sort();
+        state().chats.sort();
         announce();
     }
-    if (state().loading)
-        askServer();
 }
 
-void load()
+void load(const FreshRequest::Answered& answered)
 {
-    state().loading = true;
     if (state().isHeld)
-        askServer();
-    else
-        Store::load(QLatin1String(Store::VAR_CHATS),
-            inThisSession([](const QJsonValue& stored, bool, const QString&) { onStored(stored); }));
+        return askServer(answered);
+    Store::load(QLatin1String(Store::VAR_CHATS), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
+        if (!state().isHeld)
+            onStored(stored, since);
+        if (answered)
+            askServer(answered);
+    }));
 }
 
-// Whoever subscribes later hears of the connection first, so a screen may have asked for a list that still
-// seemed fresh.
+// A list that somebody has seen in this session is kept equal to the server's.
 void onConnected()
 {
-    state().stale = true;
-    if (state().wanted && !state().loading)
-        load();
+    if (state().announced)
+        state().request.want();
+}
+
+// On his other phone the user may have read what counts as unread here.
+void onActivate()
+{
+    if (state().announced && WS::connected())
+        state().request.renew();
 }
 }
 
@@ -225,14 +196,14 @@ void LatestChats::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     GlobalDate::S_NEW_DATE.add(&announce);
+    Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&saveNow);
 }
 
 void LatestChats::clear()
 {
     Delayed::cancel(&saveNow);
-    State ended = std::exchange(state(), State());
-    ended.chats.clear();
+    state() = {};
 }
 
 Chat LatestChats::find(const QString& uid) { return state().chats.find(uid); }
@@ -244,11 +215,11 @@ void LatestChats::add(const Chat& chat)
         return;
     if (!state().isHeld) {
         // A chat made here must be stored with the others, not in their place.
-        if (chat->isLocal() && !state().loading)
-            load();
+        if (chat->isLocal())
+            state().request.want();
         return;
     }
-    sort();
+    state().chats.sort();
     announce();
 }
 
@@ -261,17 +232,20 @@ bool LatestChats::remove(const QString& uid)
     return true;
 }
 
+void LatestChats::rename(const QString& uid, const QString& newUID)
+{
+    state().chats.rename(uid, newUID);
+    state().chats.sort();
+    save();
+}
+
 void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
 {
-    state().chats.onMessage(chat->uid());
     save();
     if (!state().isHeld || !find(chat->uid()))
         return add(chat);
-    Chats& list = state().chats.all();
-    const auto place = std::find(list.begin(), list.end(), chat);
-    if (place == list.begin())
+    if (!state().chats.toFront(chat->uid()))
         return;
-    std::rotate(list.begin(), place, place + 1);
     if (chat->getDate() == before)
         ChatManager::S_LATEST_REPOSITION.invoke();
     else
@@ -284,18 +258,16 @@ void LatestChats::save()
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
 
-bool LatestChats::hasNews(const QString& uid) { return state().chats.hasNews(uid); }
-
 void ChatManager::getChats()
 {
-    state().wanted = true;
     if (state().isHeld)
         announce();
-    if ((!state().isHeld || state().stale) && !state().loading)
-        load();
+    state().request.want();
 }
 
-const Chats* ChatManager::allChats() { return state().isHeld ? &state().chats.all() : nullptr; }
+Chats ChatManager::allChats() { return state().isHeld ? state().chats.all() : Chats(); }
+
+bool ChatManager::isListHeld() { return state().isHeld; }
 
 bool ChatManager::latestsResponded() { return state().responded; }
 

@@ -18,10 +18,8 @@ public:
     static Chat find(const QString& uid);
     static void add(const Chat& chat);
     static bool remove(const QString& uid);
+    static void rename(const QString& uid, const QString& newUID);
     // After a message; `before` is the day of the chat until then.
     static void moveUp(const Chat& chat, const QDateTime& before);
     static void save(); // soon
-
-    // A message has come since the server was last asked for the list.
-    static bool hasNews(const QString& uid);
 };

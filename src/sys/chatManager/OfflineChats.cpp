@@ -12,6 +12,7 @@
 #include "sys/crypter/Crypter.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
@@ -24,16 +25,15 @@
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 
-#include <QSet>
-
 namespace {
 using Chat = ChatManager::Chat;
 
 constexpr int mostMessages = 400;
 
+void startAll(const FreshRequest::Answered& answered);
+
 struct State {
-    bool busy = false;
-    QSet<QString> refused {}; // until the next connection
+    FreshRequest request {&startAll};
 };
 
 State& state()
@@ -49,12 +49,19 @@ KeptRecords& started()
     return *records;
 }
 
-void startNext();
+// One round through all of them.
+struct Round {
+    FreshRequest::Answered answered {};
+    QStringList refused {}; // by the server
+};
+
+void startNext(const Round& round);
 
 struct Keys {
     QString former {};
     QString present {};
-    QString pin {};
+    QString formerPin {};
+    QString presentPin {};
 };
 
 QString recipher(const QString& cipher, const Keys& keys)
@@ -81,31 +88,39 @@ QString changeKey(const QString& text, const Keys& keys)
     const QString clear = Crypter::decrypt(text.mid(start), keys.former);
     if (!marks.endsWith(TextMark::LOCKED))
         return marks + Crypter::crypt(changeKeyInside(clear, keys), keys.present);
-    const QString unlocked = Crypter::decryptAES(clear, keys.pin);
-    const QString locked = unlocked.isEmpty() ? clear : Crypter::cryptAES(changeKeyInside(unlocked, keys), keys.pin);
+    const QString unlocked = Crypter::decryptAES(clear, keys.formerPin);
+    const QString locked
+        = unlocked.isEmpty() ? clear : Crypter::cryptAES(changeKeyInside(unlocked, keys), keys.presentPin);
     return marks + Crypter::crypt(locked, keys.present);
 }
 
-void goOn()
-{
-    state().busy = false;
-    startNext();
-}
-
-void onMoved(const Chat& chat)
+void onMoved(const Chat& chat, const Round& round)
 {
     if (chat == OpenChat::chat())
         ChatManager::activateChat();
     SQLite::sendPendingMessages();
-    goOn();
+    startNext(round);
 }
 
-void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey)
+// What a local chat had before the server knew it.
+struct Former {
+    QString uid {};
+    QString key {};
+    QString pin {};
+    double lastMessage = 0;
+};
+
+Keys keysOf(const ChatVO& chat, const Former& former)
 {
-    const Keys keys {oldKey, chat->chatSecurityKey(), chat->pin()};
+    return {former.key, chat.chatSecurityKey(), former.pin, chat.locked() ? chat.pin() : former.pin};
+}
+
+void moveMessages(const Chat& chat, const Former& former, const Round& round)
+{
+    const Keys keys = keysOf(*chat, former);
     const QString newUID = chat->uid();
-    if (keys.present == oldKey) {
-        SQLite::updateChatUidInMessages([=] { onMoved(chat); }, oldUID, newUID);
+    if (keys.present == keys.former) {
+        SQLite::updateChatUidInMessages([=] { onMoved(chat, round); }, former.uid, newUID);
         return;
     }
     SQLite::call_getMessages(
@@ -115,74 +130,82 @@ void moveMessages(const Chat& chat, const QString& oldUID, const QString& oldKey
                 moved.append(QJsonObject {
                     {"id", row["id"]}, {"chat_uid", newUID}, {"text", changeKey(row["text"].toString(), keys)}});
             if (moved.isEmpty())
-                onMoved(chat);
+                onMoved(chat, round);
             else
-                SQLite::call_updateMessages_chatUid_text([=] { onMoved(chat); }, moved);
+                SQLite::call_updateMessages_chatUid_text([=] { onMoved(chat, round); }, moved);
         },
-        oldUID, -1, mostMessages);
+        former.uid, -1, mostMessages);
 }
 
-void changeKeyOfLastMessage(const Chat& chat, const QString& oldKey)
+void changeKeyOfLastMessage(ChatVO& chat, const Former& former)
 {
-    if (!chat->messageVO() || chat->messageID() >= 0 || oldKey == chat->chatSecurityKey())
+    if (former.lastMessage >= 0 || chat.messageID() != former.lastMessage || former.key == chat.chatSecurityKey())
         return;
-    QJsonObject message = chat->messageVO()->rawObject();
-    message["text"] = changeKey(message["text"].toString(), {oldKey, chat->chatSecurityKey(), chat->pin()});
-    chat->setNewUreadedMessage(message, false);
+    QJsonObject message = chat.messageVO()->rawObject();
+    message["text"] = changeKey(message["text"].toString(), keysOf(chat, former));
+    chat.setNewUreadedMessage(message, false);
 }
 
-void onStarted(const Chat& chat, const PHPRespond& respond)
+void onRefused(const Chat& chat, const QString& error, Round round)
 {
+    round.refused += chat->uid();
+    if (error.startsWith(QLatin1String("chat.04")) && chat == OpenChat::chat())
+        ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(error);
+    startNext(round);
+}
+
+void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& since, const Round& round)
+{
+    if (!round.answered)
+        return;
+    if (respond.isNetworkError())
+        return round.answered(FreshRequest::End::Lost);
     const QString newUID = Convert::toText(respond.data["uid"]);
-    if (chat->isDisposed())
-        return goOn();
-    if (respond.error || newUID.isEmpty()) {
-        state().refused.insert(chat->uid());
-        if (respond.errorMsg.startsWith(QLatin1String("chat.04")) && chat == OpenChat::chat())
-            ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
-        return goOn();
-    }
-    const QString oldUID = chat->uid();
-    const QString oldKey = chat->chatSecurityKey();
-    // The two may have talked before: this record goes on for both.
-    if (const Chat other = KnownChats::find(newUID); other && other != chat)
-        LatestChats::remove(newUID);
-    chat->setUid(newUID);
-    started().set(oldUID, {{"uid", newUID}});
-    OpenChat::follow(oldUID, newUID);
-    KnownChats::refill(chat, respond.data.toObject());
-    LatestChats::add(chat); // under its new name
-    changeKeyOfLastMessage(chat, oldKey);
-    ChatPins::move(oldUID, newUID);
-    ChatSettings::move(oldUID, newUID);
+    if (since.isGone(local->uid()))
+        return startNext(round);
+    if (respond.error || newUID.isEmpty())
+        return onRefused(local, respond.errorMsg, round);
+    const Former former {local->uid(), local->chatSecurityKey(), local->pin(), local->messageID()};
+    const Chat chat = KnownChats::rename(local, newUID);
+    started().set(former.uid, {{"uid", newUID}});
+    OpenChat::follow(former.uid, newUID);
+    KnownChats::fill(respond.data.toObject(), since);
+    changeKeyOfLastMessage(*chat, former);
+    ChatPins::move(former.uid, newUID);
+    ChatSettings::move(former.uid, newUID);
     ChatManager::S_LATEST.invoke();
-    moveMessages(chat, oldUID, oldKey);
+    ChatPins::load(chat, inThisSession([=] { moveMessages(chat, former, round); }));
 }
 
-void startNext()
+void startNext(const Round& round)
 {
-    const auto* list = ChatManager::allChats();
-    if (state().busy || !list || !WS::connected() || !SQLite::isReady())
+    if (!round.answered)
         return;
-    const Chat chat
-        = findFirst(*list, [](const Chat& each) { return each->isLocal() && !state().refused.contains(each->uid()); });
+    const Chat chat = findFirst(ChatManager::allChats(),
+        [&](const Chat& each) { return each->isLocal() && each->partner() && !round.refused.contains(each->uid()); });
     if (!chat)
-        return;
-    const auto partner = chat->partner();
-    if (!partner) {
-        state().refused.insert(chat->uid());
-        return startNext();
-    }
-    state().busy = true;
-    PHP::chat_startOffline(inThisSession([chat](const PHPRespond& respond) { onStarted(chat, respond); }),
-        partner->uid(), chat->securityKey());
+        return round.answered(FreshRequest::End::Answered);
+    const auto onReply
+        = [=, since = SinceAsked()](const PHPRespond& respond) { onStarted(chat, respond, since, round); };
+    PHP::chat_startOffline(inThisSession(onReply), chat->partner()->uid(), chat->securityKey());
 }
+
+void startAll(const FreshRequest::Answered& answered)
+{
+    if (!WS::connected())
+        answered(FreshRequest::End::Lost);
+    else if (!ChatManager::isListHeld() || !SQLite::isReady())
+        answered(FreshRequest::End::Refused);
+    else
+        startNext({answered});
+}
+
+void want() { state().request.want(); }
 
 void onConnected()
 {
     started().whenLoaded({});
-    state().refused.clear();
-    startNext();
+    want();
 }
 }
 
@@ -190,8 +213,8 @@ void OfflineChats::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     // The stored list and the database may come after the connection.
-    ChatManager::S_LATEST.add(&startNext);
-    SQLite::S_READY.add(&startNext);
+    ChatManager::S_LATEST.add(&want);
+    SQLite::S_READY.add(&want);
 }
 
 void OfflineChats::clear() { state() = {}; }
@@ -221,5 +244,6 @@ Chat OfflineChats::make(const QString& partnerUID)
         {"users", QJsonArray {partner}},
     });
     LatestChats::add(chat);
+    state().request.renew();
     return chat;
 }

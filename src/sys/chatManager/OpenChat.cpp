@@ -79,13 +79,13 @@ void onReady(const Chat& chat)
     ChatReading::markRead(chat);
 }
 
-void open(const Chat& chat)
+void open(const Chat& wanted)
 {
+    const Chat chat = KnownChats::remember(wanted);
     if (state().chat && state().chat != chat)
         ChatManager::closeChat();
     const int request = ++state().request;
     state().chat = chat;
-    KnownChats::remember(chat);
     ChatPins::load(chat, [=] {
         if (state().request == request)
             onReady(chat);
@@ -106,8 +106,8 @@ struct Opening {
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
 PHP::Reply opening(const Opening& how = {})
 {
-    return inThisSession([request = ++state().request, how](const PHPRespond& respond) {
-        const Chat chat = KnownChats::take(respond);
+    return inThisSession([request = ++state().request, how, since = SinceAsked()](const PHPRespond& respond) {
+        const Chat chat = KnownChats::take(respond, since);
         if (chat && how.prepare)
             how.prepare(chat);
         if (state().request != request)
@@ -137,13 +137,12 @@ bool hasExactly(const ChatVO& chat, const QStringList& uids)
 
 Chat findListed(const std::function<bool(const ChatVO&)>& fits)
 {
-    const auto* list = ChatManager::allChats();
-    return list ? findFirst(*list, [&](const Chat& chat) { return fits(*chat); }) : nullptr;
+    return findFirst(ChatManager::allChats(), [&](const Chat& chat) { return fits(*chat); });
 }
 
-void announceOnly(const PHPRespond& respond)
+void announceOnly(const PHPRespond& respond, const SinceAsked& since)
 {
-    if (const Chat chat = KnownChats::take(respond))
+    if (const Chat chat = KnownChats::take(respond, since))
         ChatManager::S_CHAT_READY.invoke(chat);
     else if (!state().chat) // another chat's screen must not be left by it
         fail(respond);
@@ -186,12 +185,9 @@ void OpenChat::init()
 
 void OpenChat::clear()
 {
-    const Chat ended = state().chat;
     state() = {.request = state().request + 1};
     ChatHistory::clear();
     ChatUsersCollection::clear();
-    if (ended)
-        ended->dispose();
 }
 
 const Chat& OpenChat::chat() { return state().chat; }
@@ -254,7 +250,9 @@ void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
     if (createOnly && known)
         S_CHAT_READY.invoke(known);
     else if (createOnly)
-        PHP::chat_start(inThisSession(&announceOnly), QJsonArray::fromStringList(uids), true);
+        PHP::chat_start(
+            inThisSession([since = SinceAsked()](const PHPRespond& respond) { announceOnly(respond, since); }),
+            QJsonArray::fromStringList(uids), true);
     else if (known)
         open(known);
     else if (uids.size() == 1)

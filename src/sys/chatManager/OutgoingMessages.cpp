@@ -58,10 +58,10 @@ void prepare(const QString& chatUID, const std::function<void(const Chat&)>& the
     const Chat known = KnownChats::find(chatUID);
     if (known && !known->chatSecurityKey().isEmpty())
         return loadPin(known);
-    KnownChats::ask(chatUID, [=](const PHPRespond& respond) {
+    KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
         if (respond.isNetworkError())
             return;
-        const Chat chat = KnownChats::take(respond);
+        const Chat chat = KnownChats::take(respond, since);
         if (chat && !chat->chatSecurityKey().isEmpty())
             loadPin(chat);
         else

@@ -3,80 +3,93 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "utils/Convert.h"
-#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
+
+#include <QSet>
 
 #include <algorithm>
 
-SyncedChats::Chat SyncedChats::find(const QString& uid) const { return findByUid(m_all, uid); }
+SyncedChats::Chats SyncedChats::all() const
+{
+    Chats chats;
+    chats.reserve(size_t(m_uids.size()));
+    for (const QString& uid : m_uids)
+        if (const Chat chat = KnownChats::find(uid))
+            chats.push_back(chat);
+    return chats;
+}
+
+SyncedChats::Chat SyncedChats::find(const QString& uid) const
+{
+    const Chat chat = KnownChats::find(uid);
+    return chat && m_uids.contains(chat->uid()) ? chat : nullptr;
+}
 
 bool SyncedChats::add(const Chat& chat)
 {
-    m_left.remove(chat->uid());
-    m_joined.insert(chat->uid());
-    if (std::find(m_all.begin(), m_all.end(), chat) != m_all.end())
+    const QString uid = KnownChats::remember(chat)->uid();
+    SinceAsked::onJoined(uid);
+    if (m_uids.contains(uid))
         return false;
-    m_all.push_back(chat);
+    m_uids.append(uid);
     return true;
 }
 
-SyncedChats::Chat SyncedChats::remove(const QString& uid)
-{
-    const Chat chat = find(uid);
-    if (!chat)
-        return nullptr;
-    m_joined.remove(uid);
-    m_left.insert(uid);
-    std::erase(m_all, chat);
-    return chat;
-}
+bool SyncedChats::remove(const QString& uid) { return m_uids.removeOne(uid); }
 
-void SyncedChats::clear()
+void SyncedChats::rename(const QString& uid, const QString& newUID)
 {
-    for (const Chat& chat : std::exchange(*this, {}).m_all)
-        chat->dispose();
-}
-
-void SyncedChats::onAsking()
-{
-    m_joined.clear();
-    m_left.clear();
-    m_news.clear();
-}
-
-void SyncedChats::take(const QJsonObject& record)
-{
-    const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty() || m_left.contains(uid))
+    if (!m_uids.contains(uid))
         return;
-    Chat chat = KnownChats::find(uid);
-    if (chat)
-        KnownChats::refill(chat, record);
-    else
-        chat = make<ChatVO>(record);
-    if (!find(uid))
-        m_all.push_back(chat);
+    m_uids.removeOne(newUID);
+    m_uids.replace(m_uids.indexOf(uid), newUID);
 }
 
-void SyncedChats::restore(const QJsonObject& record)
+void SyncedChats::sort()
+{
+    Chats chats = all();
+    std::ranges::stable_sort(chats, std::greater(), [](const Chat& chat) { return chat->getTime(); });
+    m_uids.clear();
+    for (const Chat& chat : chats)
+        m_uids.append(chat->uid());
+}
+
+bool SyncedChats::toFront(const QString& uid)
+{
+    const auto place = m_uids.indexOf(uid);
+    if (place > 0)
+        m_uids.move(place, 0);
+    return place > 0;
+}
+
+void SyncedChats::take(const QJsonObject& record, const SinceAsked& since)
+{
+    const Chat chat = KnownChats::fill(record, since);
+    if (chat && !m_uids.contains(chat->uid()))
+        m_uids.append(chat->uid());
+}
+
+void SyncedChats::restore(const QJsonObject& record, const SinceAsked& since)
 {
     const QString uid = Convert::toText(record["uid"]);
-    if (uid.isEmpty() || m_left.contains(uid) || find(uid))
+    if (uid.isEmpty() || since.isGone(uid) || find(uid))
         return;
     const Chat known = KnownChats::find(uid);
-    m_all.push_back(known ? known : make<ChatVO>(record));
+    m_uids.append((known ? known : KnownChats::remember(make<ChatVO>(record)))->uid());
 }
 
-void SyncedChats::removeMissing(const QJsonArray& answer, const std::function<bool(const ChatVO&)>& isBeyond)
+void SyncedChats::endMissing(
+    const QJsonArray& answer, const SinceAsked& since, const std::function<bool(const ChatVO&)>& isBeyond)
 {
-    QSet<QString> staying = m_joined + m_news;
+    QSet<QString> answered;
     for (const QJsonValue& record : answer)
-        staying.insert(Convert::toText(record["uid"]));
-    const Chats all = m_all;
-    for (const Chat& chat : all) {
-        if (staying.contains(chat->uid()) || chat == OpenChat::chat() || isBeyond(*chat))
+        answered.insert(Convert::toText(record["uid"]));
+    for (const Chat& chat : all()) {
+        const QString uid = chat->uid();
+        if (answered.contains(uid) || since.isNew(uid) || chat == OpenChat::chat() || isBeyond(*chat))
             continue;
-        std::erase(m_all, chat);
-        chat->dispose();
+        // Whoever merges an answer announces the whole list in the end.
+        m_uids.removeOne(uid);
+        KnownChats::end(uid);
     }
 }

@@ -1,44 +1,37 @@
 #pragma once
 
+#include "sys/chatManager/SinceAsked.h"
+
 #include <QJsonArray>
-#include <QJsonObject>
-#include <QSet>
-#include <QString>
+#include <QStringList>
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 class ChatVO;
 
-// A list of chats that is kept equal to the server's. What happens to it while the server is being asked, the answer
-// does not know yet: that holds.
+// A list of chats that is kept equal to the server's. It holds their order; their records are those of KnownChats.
 class SyncedChats {
 public:
     using Chat = std::shared_ptr<ChatVO>;
     using Chats = std::vector<Chat>;
 
-    Chats& all() { return m_all; }
-    const Chats& all() const { return m_all; }
+    Chats all() const;
+    bool isEmpty() const { return m_uids.isEmpty(); }
     Chat find(const QString& uid) const;
-    bool add(const Chat& chat); // false when it is there already
-    Chat remove(const QString& uid); // null when it is not there
-    void clear();
+    bool add(const Chat& chat); // at the end; false when it is there already
+    bool remove(const QString& uid); // false when it is not there
+    void rename(const QString& uid, const QString& newUID); // two of them may become one
+    void sort(); // by last activity, newest first
+    bool toFront(const QString& uid); // false when it is the first already
 
-    // A message has come since the server was asked.
-    void onMessage(const QString& uid) { m_news.insert(uid); }
-    bool hasNews(const QString& uid) const { return m_news.contains(uid); }
-
-    void onAsking();
-    void take(const QJsonObject& record); // of the answer
-    void restore(const QJsonObject& record); // of the list that the device holds: fills nothing that is known
-    // Takes out what the answer lacks, but for the open chat and those of which it says nothing.
-    void removeMissing(const QJsonArray& answer, const std::function<bool(const ChatVO&)>& isBeyond);
+    void take(const QJsonObject& record, const SinceAsked& since); // of the answer
+    // Of a list that the device holds: fills nothing that is known.
+    void restore(const QJsonObject& record, const SinceAsked& since = {});
+    // Ends those that the answer lacks, but for the open chat and those of which it says nothing.
+    void endMissing(
+        const QJsonArray& answer, const SinceAsked& since, const std::function<bool(const ChatVO&)>& isBeyond);
 
 private:
-    Chats m_all {};
-    // Since the server was asked
-    QSet<QString> m_joined {};
-    QSet<QString> m_left {};
-    QSet<QString> m_news {};
+    QStringList m_uids {};
 };

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "sys/auth/Auth.h"
+#include "sys/chatManager/SinceAsked.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
@@ -29,14 +30,14 @@ struct ContactsState final : PublishedList {
         : PublishedList(Store::VAR_CONTACTS, Store::VAR_CONTACTS_HASH)
     {
     }
-    void ask(const PHP::Reply& reply, const QString& hash) override { PHP::contacts_get(reply, hash); }
+    void ask(const PHP::Reply& reply, const QString& hash) override;
     QJsonValue listIn(const QJsonValue& data) const override;
     void build(const QJsonValue& data, bool isStored) override;
     void onEnd(End end) override;
 
     std::optional<Contacts> contacts {};
+    SinceAsked since {};
     bool isActive = false;
-    bool isFresh = false; // the server has answered since the last connection
     std::vector<Answer<>> waiting {};
 };
 
@@ -44,6 +45,12 @@ ContactsState& state()
 {
     static auto& state = *new ContactsState;
     return state;
+}
+
+void ContactsState::ask(const PHP::Reply& reply, const QString& hash)
+{
+    since = SinceAsked();
+    PHP::contacts_get(reply, hash);
 }
 
 QJsonValue ContactsState::listIn(const QJsonValue& data) const
@@ -73,7 +80,7 @@ Contacts sorted(const Contacts& contacts)
     return result;
 }
 
-void ContactsState::build(const QJsonValue& data, bool isStored)
+void ContactsState::build(const QJsonValue& data, bool)
 {
     Contacts built;
     QSet<QString> uids;
@@ -93,8 +100,8 @@ void ContactsState::build(const QJsonValue& data, bool isStored)
     // The old ones go last: users who stay must not lose their records.
     const Contacts old = contacts.value_or(Contacts());
     for (const Contact& contact : old) {
-        // Who was added before the list was read is not in it yet.
-        if (isStored && !uids.contains(contact->uid()))
+        // Who was added meanwhile is not in it yet.
+        if (since.isNew(contact->uid()) && !uids.contains(contact->uid()))
             built.push_back(contact);
     }
     contacts = sorted(built);
@@ -104,17 +111,14 @@ void ContactsState::build(const QJsonValue& data, bool isStored)
     ContactsManager::S_CONTACTS_UPDATE.invoke();
 }
 
-void ContactsState::onEnd(End end)
+void ContactsState::onEnd(End)
 {
-    if (end != End::Failed)
-        isFresh = true;
     for (const Answer<>& loaded : std::exchange(waiting, {}))
         loaded();
 }
 
 void onConnected()
 {
-    state().isFresh = false;
     if (state().isActive)
         state().load();
 }
@@ -139,7 +143,7 @@ void ContactsManager::activate()
 {
     listen();
     state().isActive = true;
-    if (!state().isFresh)
+    if (!state().isFresh())
         state().load();
 }
 
@@ -148,7 +152,7 @@ void ContactsManager::deactivate() { state().isActive = false; }
 void ContactsManager::load(const Answer<>& loaded)
 {
     listen();
-    if (state().isFresh)
+    if (state().isFresh())
         return loaded();
     state().waiting.push_back(loaded);
     state().load();
@@ -168,6 +172,7 @@ void ContactsManager::addMemoUser(const Contact& contact)
 {
     if (!state().contacts)
         state().contacts.emplace();
+    SinceAsked::onJoined(contact->uid());
     if (findByUid(*state().contacts, contact->uid()))
         return;
     state().contacts->push_back(contact);

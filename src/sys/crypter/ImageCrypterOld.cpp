@@ -127,6 +127,27 @@ bool ImageCrypterOld::decryptJPEG(QByteArray& data, const QList<int>& key)
     return true;
 }
 
+void ImageCrypterOld::encode(QByteArray& data, const QList<int>& key)
+{
+    data = streamOf(key).crypt(data, 0, data.size());
+}
+
+void ImageCrypterOld::encodeXOR(QByteArray& data, const QList<int>& key)
+{
+    if (key.isEmpty())
+        return;
+    for (qsizetype i = 0; i < data.size(); ++i)
+        data[i] = static_cast<char>(data[i] ^ key[i % key.size()]);
+}
+
+QByteArray& ImageCrypterOld::cryptJpegXOR(QByteArray& data, const QList<int>& key)
+{
+    encodeXOR(data, key);
+    return data;
+}
+
+void ImageCrypterOld::decryptJpegXOR(QByteArray& data, const QList<int>& key) { encodeXOR(data, key); }
+
 quint32 ImageCrypterOld::searchBytes(const QByteArray& needle, const QByteArray& haystack, quint32 start)
 {
     return needle.isEmpty() ? notFound : static_cast<quint32>(haystack.indexOf(needle, start));

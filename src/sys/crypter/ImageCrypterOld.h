@@ -16,6 +16,11 @@ public:
     static QByteArray& cryptJPEG(QByteArray& data, const QList<int>& key);
     // Only undoes; false when there is nothing to undo.
     static bool decryptJPEG(QByteArray& data, const QList<int>& key);
+    static void encode(QByteArray& data, const QList<int>& key);
+
+    static void encodeXOR(QByteArray& data, const QList<int>& key);
+    static QByteArray& cryptJpegXOR(QByteArray& data, const QList<int>& key);
+    static void decryptJpegXOR(QByteArray& data, const QList<int>& key);
 
     // 4294967295 when the needle is not there.
     static quint32 searchBytes(const QByteArray& needle, const QByteArray& haystack, quint32 start = 0);

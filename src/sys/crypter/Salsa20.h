@@ -13,6 +13,7 @@ public:
     // The bytes from `offset` on, XORed with the stream, which moves on by as many.
     QByteArray crypt(const QByteArray& input, qsizetype offset, qsizetype length);
 
+    quint64 getPosition() const { return m_position; }
     void setPosition(quint64 position) { m_position = position; }
 
 private:

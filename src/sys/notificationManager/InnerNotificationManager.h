@@ -15,6 +15,8 @@ public:
     using Tap = Answer<std::shared_ptr<NotificationVO>>;
     static void pushNewMessageNotification(const QString& text, const Tap& callback = {},
         const std::shared_ptr<Object>& callbackData = nullptr, int type = NotificationVO::TYPE_NEW_MESSAGE);
+    static void pushNewBuissinessNotification(const QString& text, const Tap& callback = {},
+        const std::shared_ptr<Object>& callbackData = nullptr, int type = NotificationVO::TYPE_BUISSINESS_MESSAGE);
     // Any other banner: fill one from getVO().
     static void pushNotification(const std::shared_ptr<NotificationVO>& notification);
     static std::shared_ptr<NotificationVO> getVO();
@@ -23,6 +25,7 @@ public:
     // Of those that wait; the banner on show runs its course.
     static void clearAllNotifications();
     static void removeNotificationsByChatUID(const QString& chatUID);
+    static void removeNotificationsByType(int type);
     static void forceHide(); // the one on show
 
     static void pause(); // no new banner until unpause()

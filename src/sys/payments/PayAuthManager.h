@@ -9,4 +9,5 @@ public:
     static void activate(const QString& name);
     static void deactivate(const QString& name);
     static bool isActive();
+    static bool hasDependency(const QString& callerName); // he has switched it on
 };

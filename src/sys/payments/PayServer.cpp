@@ -6,6 +6,7 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayLoader.h"
 #include "sys/payments/PayState.h"
+#include "sys/payments/payCallID.h"
 #include "utils/Digest.h"
 #include "utils/Urls.h"
 
@@ -55,6 +56,20 @@ bool sendTo(const PayServerConfig& server, const PayRequest& request)
     return true;
 }
 
+bool signUp(PayHandler callBack, const QJsonObject& person, const QJsonObject& proof = {})
+{
+    QJsonObject data = person;
+    for (auto field = proof.begin(); field != proof.end(); ++field)
+        data[field.key()] = field.value();
+    return send({"POST", "registration"}, callBack, data);
+}
+
+QJsonObject person(const QString& firstName, const QString& lastName, const QString& phone, const QString& country,
+    const QString& email)
+{
+    return {{"firstname", firstName}, {"lastname", lastName}, {"phone", phone}, {"country", country}, {"email", email}};
+}
+
 bool changeCard(PayHandler callBack, const QString& cardId, const QJsonObject& action, const QString& callID)
 {
     return send({"POST", "account/cards", cardId}, callBack, action, callID);
@@ -79,6 +94,49 @@ bool PayServer::call_loginWithTokenAdvanced(PayHandler callBack, const QString& 
 }
 
 bool PayServer::call_logout(PayHandler callBack) { return send({"POST", "logout"}, callBack); }
+
+bool PayServer::call_loginStepOne(PayHandler callBack, const QString& phone, const QString& password)
+{
+    return send({"POST", "login"}, callBack, {{"phone", phone}, {"password", password}});
+}
+
+bool PayServer::call_loginStepTwo(
+    PayHandler callBack, const QString& phone, const QString& password, const QString& code)
+{
+    return send({"POST", "login"}, callBack, {{"phone", phone}, {"password", password}, {"code", code}});
+}
+
+bool PayServer::call_forgotStepOne(PayHandler callBack, const QString& phone, const QString& email)
+{
+    return send({"POST", "forgot"}, callBack, {{"email", email}, {"phone", phone}});
+}
+
+bool PayServer::call_forgotStepTwo(
+    PayHandler callBack, const QString& phone, const QString& email, const QString& token, const QString& emailCode)
+{
+    return send(
+        {"POST", "forgot"}, callBack, {{"email", email}, {"phone", phone}, {"token", token}, {"code", emailCode}});
+}
+
+bool PayServer::call_registerStepOne(PayHandler callBack, const QString& firstName, const QString& lastName,
+    const QString& phone, const QString& country, const QString& email)
+{
+    return signUp(callBack, person(firstName, lastName, phone, country, email));
+}
+
+bool PayServer::call_registerStepTwo(PayHandler callBack, const QString& firstName, const QString& lastName,
+    const QString& phone, const QString& country, const QString& email, const QString& token, const QString& emailCode)
+{
+    return signUp(
+        callBack, person(firstName, lastName, phone, country, email), {{"token", token}, {"email_code", emailCode}});
+}
+
+bool PayServer::call_registerStepThree(PayHandler callBack, const QString& firstName, const QString& lastName,
+    const QString& phone, const QString& country, const QString& email, const QString& token, const QString& smsCode)
+{
+    return signUp(
+        callBack, person(firstName, lastName, phone, country, email), {{"token", token}, {"sms_code", smsCode}});
+}
 
 bool PayServer::call_passCheck(PayHandler callBack, const QString& password, const QString& callID)
 {
@@ -154,11 +212,28 @@ bool PayServer::call_removeTrial(PayHandler callBack, const Data& answers, const
 
 bool PayServer::call_checkKYC(PayHandler callBack) { return send({"GET", "account/kyc"}, callBack); }
 
+bool PayServer::call_getPendingTransfers(PayHandler callBack, const QString& phone, const QString& callID)
+{
+    return send({"GET", "account/pending-transfers"}, callBack, {{"phone", phone}}, callID);
+}
+
+bool PayServer::call_getAccountVerification(PayHandler callBack)
+{
+    return send({"GET", "account/verification"}, callBack);
+}
+
 bool PayServer::call_getNews(PayHandler callBack) { return send({"GET", "account/news"}, callBack); }
 
 bool PayServer::call_postNews(PayHandler callBack, const QString& newsId)
 {
     return send({"POST", "account/news", newsId}, callBack);
+}
+
+bool PayServer::call_getAccountCards(PayHandler callBack) { return send({"GET", "account/cards"}, callBack); }
+
+bool PayServer::call_getAccountCardsSpecific(PayHandler callBack, const QString& cardId)
+{
+    return send({"GET", "account/cards", cardId}, callBack);
 }
 
 bool PayServer::call_getCards(PayHandler callBack, bool withExtra, const QString& callID)
@@ -236,6 +311,14 @@ bool PayServer::call_internalTransfer(PayHandler callBack, const Data& transfer,
     return send({"PUT", "money/transfer"}, callBack, transfer, callID);
 }
 
+bool PayServer::call_putMoneyTransfer(
+    PayHandler callBack, const QString& fromWallet, const QString& toWallet, double amount, const QString& currency)
+{
+    // Each payment on its way is remembered under an id of its own.
+    return send({"PUT", "money/transfer"}, callBack,
+        {{"from", fromWallet}, {"to", toWallet}, {"amount", amount}, {"currency", currency}}, payCallID());
+}
+
 bool PayServer::call_getMoneySendCommision(
     PayHandler callBack, double amount, const QString& currency, const QString& callID)
 {
@@ -245,6 +328,26 @@ bool PayServer::call_getMoneySendCommision(
 bool PayServer::call_putMoneySendAdvanced(PayHandler callBack, const Data& payment, const QString& callID)
 {
     return send({"PUT", "money/send"}, callBack, payment, callID);
+}
+
+bool PayServer::call_putMoneySend(PayHandler callBack, const QString& fromWallet, const QString& to,
+    const QString& toType, double amount, const QString& currency, const QString& code, const QString& message,
+    const QString& callID)
+{
+    QJsonObject payment {{"from", fromWallet}, {"to", to}, {"to_type", toType}, {"amount", amount},
+        {"currency", currency}, {"message", message}};
+    if (!code.isEmpty())
+        payment["code"] = code;
+    return send({"PUT", "money/send"}, callBack, payment, callID);
+}
+
+bool PayServer::call_putMoneySendFromUIDToUID(PayHandler callBack, const QString& fromWallet, const QString& fromUID,
+    const QString& toUID, double amount, const QString& currency, const QString& message, const QString& callID)
+{
+    return send({"PUT", "money/send"}, callBack,
+        {{"to_type", "bquid"}, {"from", fromWallet}, {"from_uid", fromUID}, {"to", toUID}, {"amount", amount},
+            {"currency", currency}, {"message", message}},
+        callID);
 }
 
 bool PayServer::call_putMoneyMerchant(PayHandler callBack, const Data& payment, const QString& callID)
@@ -279,6 +382,11 @@ bool PayServer::call_putMoneyWithdrawal(PayHandler callBack, const Data& withdra
 bool PayServer::call_getMoneyHistory(PayHandler callBack, const Data& filter, const QString& callID, bool isQuiet)
 {
     return send({.method = "GET", .path = "money/history", .isQuiet = isQuiet}, callBack, filter, callID);
+}
+
+bool PayServer::call_postMoneyHistory(PayHandler callBack, const QString& uid)
+{
+    return send({"POST", "money/history", uid}, callBack);
 }
 
 bool PayServer::call_getMoneySpecific(

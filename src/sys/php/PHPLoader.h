@@ -25,6 +25,7 @@ public:
 
     // The caller's own, handed back with the reply.
     void setAdditionalData(const std::shared_ptr<Object>& data) { m_additionalData = data; }
+    int getID() const { return m_id; }
 
     // Nobody waits any more.
     void dispose();

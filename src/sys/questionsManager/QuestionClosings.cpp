@@ -23,6 +23,7 @@
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "type/TextMark.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -137,7 +138,7 @@ void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool is
     if (question)
         question->busy = false;
     if (!respond.error) {
-        QuestionNews::tell("questionClosed", questionUID, {}, false);
+        QuestionNews::tell(WSMethodType::QUESTION_CLOSED, questionUID, {}, false);
         return QuestionLists::setClosed(questionUID, "resolved");
     }
     if (question)
@@ -216,7 +217,8 @@ void say(const char* title, const char* method, const Closing& closing)
 // Signed, since it comes back: this app has counted the place already.
 void tellOfFreePlace(const QString& questionUID, const QString& chatUID)
 {
-    QuestionNews::tell("questionUpdated", questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
+    QuestionNews::tell(
+        WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
 }
 
 void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankPayer)
@@ -228,7 +230,7 @@ void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankP
             Convert::toText(other["securityKey"]), secret);
     say("Satisfied", isBankPayer ? ChatSystemMsgVO::METHOD_RAVLO_SATISFY : ChatSystemMsgVO::METHOD_RAVLO_SATISFY_USER,
         closing);
-    QuestionNews::tell("questionClosed", closing.questionUID, {}, false);
+    QuestionNews::tell(WSMethodType::QUESTION_CLOSED, closing.questionUID, {}, false);
 }
 
 void finish(const Closing& closing, const QJsonValue& data)
@@ -431,7 +433,7 @@ void QuestionsManager::close(const QString& uid)
     PHP::question_close(inThisSession([=](const PHPRespond& respond) {
         if (!respond.error) {
             QuestionLists::setClosed(uid, removed);
-            return QuestionNews::tell("questionClosed", uid, {{"status", removed}}, false);
+            return QuestionNews::tell(WSMethodType::QUESTION_CLOSED, uid, {{"status", removed}}, false);
         }
         if (respond.isNetworkError())
             DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});

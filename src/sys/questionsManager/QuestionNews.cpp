@@ -7,6 +7,7 @@
 #include "sys/signals/follow.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -84,5 +85,5 @@ void QuestionNews::tell(const char* news, const QString& questionUID, QJsonObjec
 void QuestionNews::tellNew(const QString& questionUID, const QString& categories)
 {
     const QJsonValue ids = categories.isEmpty() ? QJsonValue() : QJsonValue(categories);
-    tell("questionCreated", questionUID, {{"categories", ids}}, true);
+    tell(WSMethodType::QUESTION_CREATED, questionUID, {{"categories", ids}}, true);
 }

@@ -11,6 +11,7 @@
 #include "sys/store/KeptRecords.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
+#include "type/WSMethodType.h"
 #include "vo/QuestionVO.h"
 
 #include <QJsonArray>
@@ -176,7 +177,7 @@ void finishEdited(const DraftUse& draft, const Question& question)
 {
     QuestionsManager::S_QUESTION.invoke(question);
     finish(draft, question);
-    QuestionNews::tell("questionUpdated", question->uid(), {}, true);
+    QuestionNews::tell(WSMethodType::QUESTION_UPDATED, question->uid(), {}, true);
 }
 
 // Without a text only what belongs to it changes.

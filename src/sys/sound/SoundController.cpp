@@ -23,7 +23,7 @@ constexpr BuiltInSound chatSent {"chatSent", chatVolume};
 constexpr BuiltInSound chatReceived {"chatRecieve", chatVolume};
 
 struct SoundState {
-    SoundManager library {};
+    std::shared_ptr<SoundManager> library = make<SoundManager>();
     double volume = 1;
     bool onCalls = true;
     bool incomingRings = false;
@@ -38,24 +38,24 @@ SoundState& sounds()
     return *one;
 }
 
-void setLibraryVolume() { sounds().library.setVolume(sounds().onCalls ? sounds().volume : 0); }
+void setLibraryVolume() { sounds().library->setVolume(sounds().onCalls ? sounds().volume : 0); }
 
 void startRing(bool& isRinging, const BuiltInSound& sound)
 {
     if (!std::exchange(isRinging, true))
-        sounds().library.play(QLatin1String(sound.key), ringLoops);
+        sounds().library->play(QLatin1String(sound.key), ringLoops);
 }
 
 void stopRing(bool& isRinging, const BuiltInSound& sound)
 {
-    sounds().library.pause(QLatin1String(sound.key));
+    sounds().library->pause(QLatin1String(sound.key));
     isRinging = false;
 }
 
 void playChatSound(const BuiltInSound& sound)
 {
     if (GlobalSettings::soundOnMessages() && MobileGui::isActive)
-        sounds().library.play(QLatin1String(sound.key));
+        sounds().library->play(QLatin1String(sound.key));
 }
 
 void playFor(ChatNeighbours::Sound sound)
@@ -150,7 +150,7 @@ void SoundController::init()
 {
     for (const BuiltInSound& sound : {incomingCall, outgoingCall, chatSent, chatReceived}) {
         const QString key = QLatin1String(sound.key);
-        sounds().library.add_sound(QStringLiteral(":/assets/sounds/%1.wav").arg(key), key, sound.maxVolume);
+        sounds().library->add_sound(QStringLiteral(":/assets/sounds/%1.wav").arg(key), key, sound.maxVolume);
     }
     setLibraryVolume();
     S_SOUND_PLAY_COMPLETE.add(&onTicketEnd);
@@ -177,6 +177,8 @@ void SoundController::playChatMessageNotification() { playChatSound(chatSent); }
 void SoundController::playChatMessageReceive() { playChatSound(chatReceived); }
 
 void SoundController::playChatMessageSent() { playChatSound(chatReceived); }
+
+bool SoundController::soundOnCalls() { return sounds().onCalls; }
 
 void SoundController::setSoundOnCalls(bool on)
 {

@@ -24,6 +24,8 @@ public:
     static void playChatMessageReceive();
     static void playChatMessageSent();
 
+    // Off silences the chat sounds as well.
+    static bool soundOnCalls();
     static void setSoundOnCalls(bool on);
     static double volume(); // 0 to 1
     static void setVolume(double volume);

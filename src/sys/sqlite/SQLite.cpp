@@ -374,6 +374,16 @@ void SQLite::saveStartOfRun(const QString& chatUid, qint64 id)
     run({"INSERT INTO latests (chat_uid, data) VALUES (?, ?)", {chatUid, QString::number(id)}});
 }
 
+void SQLite::beginRunAfterGap(const QJsonObject& message)
+{
+    const QJsonValue chatUid = message["chat_uid"];
+    const double id = idOf(message);
+    run({"INSERT INTO latests (chat_uid, data) SELECT ?, ? WHERE "
+         "(SELECT msg_num FROM messages WHERE chat_uid = ? AND msg_id > 0 AND msg_id < ? ORDER BY msg_id DESC LIMIT 1) "
+         "<> ?",
+        {chatUid, QString::number(id, 'f', 0), chatUid, id, Convert::toInt32(message["num"]) - 1}});
+}
+
 void SQLite::call_getRun(Reply reply, const QString& chatUid, int messagesCount)
 {
     select(reply, chatUid,

@@ -51,5 +51,7 @@ public:
     // Between this message and those stored before it some are missing; 0 = nothing is. call_getRun() gives the newest
     // rows as far back as that.
     static void saveStartOfRun(const QString& chatUid, qint64 id);
+    // The same, if the stored message before this one is not the one that it follows.
+    static void beginRunAfterGap(const QJsonObject& message);
     static void call_getRun(Reply reply, const QString& chatUid, int messagesCount = 100);
 };

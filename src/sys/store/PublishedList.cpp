@@ -15,36 +15,46 @@ bool isList(const QJsonValue& value) { return value.isArray() || value.isObject(
 
 void PublishedList::load()
 {
-    if (std::exchange(m_isLoading, true))
-        return;
+    if (!m_request)
+        m_request.emplace([this](const FreshRequest::Answered& answered) { start(answered); });
+    m_request->renew();
+}
+
+void PublishedList::start(const FreshRequest::Answered& answered)
+{
     if (m_isHeld)
-        return askServer();
-    Store::load(m_listKey, inThisSession([this](const QJsonValue& list, bool error) {
+        return askServer(answered);
+    Store::load(m_listKey, inThisSession([=, this](const QJsonValue& list, bool error) {
         if (!error && isList(list))
-            loadHash(list);
+            loadHash(list, answered);
         else
-            askServer();
+            askServer(answered);
     }));
 }
 
-void PublishedList::loadHash(const QJsonValue& list)
+void PublishedList::loadHash(const QJsonValue& list, const FreshRequest::Answered& answered)
 {
-    Store::load(m_hashKey, inThisSession([this, list](const QJsonValue& hash) {
-        m_isHeld = true;
-        m_hash = Convert::toText(hash);
-        build(list, true);
-        askServer();
+    Store::load(m_hashKey, inThisSession([=, this](const QJsonValue& hash) {
+        if (!m_isHeld) {
+            m_isHeld = true;
+            m_hash = Convert::toText(hash);
+            build(list, true);
+        }
+        askServer(answered);
     }));
 }
 
-void PublishedList::askServer()
+void PublishedList::askServer(const FreshRequest::Answered& answered)
 {
-    ask(inThisSession([this](const PHPRespond& respond) { onReply(respond); }), m_hash);
+    if (answered)
+        ask(inThisSession([=, this](const PHPRespond& respond) { onReply(respond, answered); }), m_hash);
 }
 
-void PublishedList::onReply(const PHPRespond& respond)
+void PublishedList::onReply(const PHPRespond& respond, const FreshRequest::Answered& answered)
 {
-    m_isLoading = false;
+    if (!answered)
+        return;
+    answered(FreshRequest::endOf(respond));
     const QJsonValue list = respond.error ? QJsonValue() : listIn(respond.data);
     if (!isList(list))
         return onEnd(respond.error ? End::Failed : End::Unchanged);

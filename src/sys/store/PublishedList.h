@@ -1,13 +1,20 @@
 #pragma once
 
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
+
+#include <optional>
 
 // A list of the server's that the device keeps with its hash. A round shows what the device has, then asks the server,
 // which sends the list only if it has changed. A manager's state derives from it.
 class PublishedList {
 public:
     void load(); // one round; nothing while another runs
-    bool isLoading() const { return m_isLoading; }
+    bool isLoading() const { return m_request && m_request->isUnderWay(); }
+    bool isFresh() const
+    {
+        return m_request && m_request->isFresh();
+    } // the server has answered since the last connection
     bool isHeld() const { return m_isHeld; } // there is a whole list, stored or from the server
 
     // Every record names its subject. A damaged list does not say what has gone, and its hash is not kept: the server
@@ -31,13 +38,14 @@ protected:
     void keep(const QJsonValue& list) const; // in place of the server's own
 
 private:
-    void loadHash(const QJsonValue& list);
-    void askServer();
-    void onReply(const PHPRespond& respond);
+    void start(const FreshRequest::Answered& answered);
+    void loadHash(const QJsonValue& list, const FreshRequest::Answered& answered);
+    void askServer(const FreshRequest::Answered& answered);
+    void onReply(const PHPRespond& respond, const FreshRequest::Answered& answered);
 
     const char* m_listKey;
     const char* m_hashKey;
-    bool m_isLoading = false;
+    std::optional<FreshRequest> m_request {}; // made with the first round: until then the list may be moved
     bool m_isHeld = false;
     QString m_hash {};
 };

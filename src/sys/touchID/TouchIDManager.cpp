@@ -68,10 +68,22 @@ bool TouchIDManager::getSecretFrom(const Answer<int, QString>& caller)
         return false;
     m_caller = caller;
     m_mayAddAgain = true;
-    MobileGui::mte->removeTouchIDItem(account());
-    MobileGui::mte->addTouchIDItem(account(), known);
-    MobileGui::mte->getTouchIDItem(account(), Lang::touchIdPressCansel);
+    m_item.update({{"account", account()}, {"secret", known}});
+    putIntoKeyStore();
+    MobileGui::mte->getTouchIDItem(m_item.account, Lang::touchIdPressCansel);
     return true;
+}
+
+void TouchIDManager::putIntoKeyStore()
+{
+    MobileGui::mte->removeTouchIDItem(m_item.account);
+    MobileGui::mte->addTouchIDItem(m_item.account, m_item.secret);
+}
+
+void TouchIDManager::doPayPass()
+{
+    if (!secret().isEmpty())
+        MobileGui::mte->getTouchIDItem(account(), Lang::touchIdPaymentAuth);
 }
 
 void TouchIDManager::answer(int code, const QString& secret) { std::exchange(m_caller, {})(code, secret); }
@@ -87,8 +99,7 @@ void TouchIDManager::extensionStatusHandler(StatusEvent& event)
     } else if (event.code == "didFailFetchTouchID") {
         answer(0);
     } else if (event.code == "didFailAddTouchIDItem" && std::exchange(m_mayAddAgain, false)) {
-        MobileGui::mte->removeTouchIDItem(account());
-        MobileGui::mte->addTouchIDItem(account(), secret());
+        putIntoKeyStore();
     }
 }
 
@@ -141,6 +152,8 @@ void TouchIDManager::switchOnOff(bool isOn)
 void TouchIDManager::clear()
 {
     m_caller = {};
+    m_item.clear();
+    m_mayAddAgain = false;
     m_isPaused = false;
     waite_on_switcher = false;
     InvoiceManager::S_STOP_PROCESS_INVOICE.remove(bind<&TouchIDManager::offerSoon>(this));

@@ -2,6 +2,7 @@
 
 #include "platform/Callback.h"
 #include "sys/signals/Signal.h"
+#include "sys/touchID/VOTouchItem.h"
 
 #include <QString>
 
@@ -17,6 +18,8 @@ public:
 
     // Asks for the finger; then 1 and the password, or 0. False when it can't: ask for the password.
     bool getSecretFrom(const Answer<int, QString>& caller);
+    // Asks for the finger whatever the user has chosen; nobody is told of the password.
+    void doPayPass();
     void changePassTouchID(const QString& secret); // the server has accepted this one
     // The same, and it is unlocked by finger from now on, or the user may be asked whether it shall be.
     void saveTouchID(const QString& secret, bool mayAsk = true);
@@ -34,6 +37,7 @@ protected:
 
 private:
     void keep(const QString& secret);
+    void putIntoKeyStore();
     void offer();
     void offerSoon();
     void onOfferAnswered(int button);
@@ -43,5 +47,6 @@ private:
     bool m_isAvailable = false;
     bool m_isPaused = false; // a finger has just given a password that may be wrong: ask by hand
     bool m_mayAddAgain = false;
+    VOTouchItem m_item {}; // in the phone's key store
     Answer<int, QString> m_caller {};
 };

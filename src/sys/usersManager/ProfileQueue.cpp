@@ -1,10 +1,10 @@
 #include "sys/usersManager/ProfileQueue.h"
 
 #include "platform/Delayed.h"
-#include "sys/connectionManager/NetworkManager.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
-#include "sys/ws/WS.h"
 
 #include <QSet>
 
@@ -12,94 +12,75 @@ namespace {
 constexpr int batchSize = 50;
 constexpr double gatheringTime = 0.3; // seconds
 
+void ask(const FreshRequest::Answered& answered);
+
 struct Queue {
     QSet<QString> known {};
-    QStringList waiting {};
-    QStringList asked {};
-    bool isStuck = false; // the server could not be reached
+    QStringList waiting {}; // the first of them may be on their way
+    FreshRequest request {&ask};
 };
 
-// Answers of an ended session find their queue gone.
-std::shared_ptr<Queue>& queue()
+Queue& queue()
 {
-    static auto& queue = *new std::shared_ptr<Queue>(std::make_shared<Queue>());
+    static auto& queue = *new Queue;
     return queue;
 }
 
-void ask();
+void askNow() { queue().request.renew(); }
 
-// The phone's network may stand all the time while the server is away.
-void waitForConnection()
+void take(const QJsonValue& profiles)
 {
-    NetworkManager::S_CONNECTION_CHANGED.add(&ask);
-    WS::S_CONNECTED.add(&ask);
+    // A list, or an object by uid.
+    const QJsonArray list = profiles.toArray();
+    for (const auto& profile : list)
+        UsersManager::setFullUserData(profile.toObject());
+    const QJsonObject table = profiles.toObject();
+    for (const auto& profile : table)
+        UsersManager::setFullUserData(profile.toObject());
+    UsersManager::S_USERS_FULL_DATA.invoke();
 }
 
-void stopWaiting()
+void onReply(const QStringList& asked, const PHPRespond& respond, const FreshRequest::Answered& answered)
 {
-    NetworkManager::S_CONNECTION_CHANGED.remove(&ask);
-    WS::S_CONNECTED.remove(&ask);
-}
-
-void onReply(const std::shared_ptr<Queue>& session, const PHPRespond& respond)
-{
-    if (session != queue())
+    if (!answered)
         return;
-    const QStringList asked = std::exchange(session->asked, {});
-    if (respond.isNetworkError()) {
-        session->waiting = asked + session->waiting;
-        session->isStuck = true;
-        return waitForConnection();
-    }
-    if (respond.error) {
-        session->known.subtract(QSet<QString>(asked.begin(), asked.end()));
-    } else {
-        // A list, or an object by uid.
-        const QJsonArray list = respond.data.toArray();
-        for (const auto& profile : list)
-            UsersManager::setFullUserData(profile.toObject());
-        const QJsonObject table = respond.data.toObject();
-        for (const auto& profile : table)
-            UsersManager::setFullUserData(profile.toObject());
-        UsersManager::S_USERS_FULL_DATA.invoke();
-    }
-    ask();
+    answered(FreshRequest::endOf(respond));
+    if (respond.isNetworkError())
+        return;
+    queue().waiting = queue().waiting.mid(asked.size());
+    if (respond.error)
+        queue().known.subtract(QSet<QString>(asked.begin(), asked.end()));
+    else
+        take(respond.data);
+    if (!queue().waiting.isEmpty())
+        askNow();
 }
 
-void ask()
+void ask(const FreshRequest::Answered& answered)
 {
-    Queue& now = *queue();
-    if (now.waiting.isEmpty() || !now.asked.isEmpty())
-        return;
-    if (!NetworkManager::isConnected())
-        return waitForConnection();
-    stopWaiting();
-    now.asked = now.waiting.mid(0, batchSize);
-    now.waiting = now.waiting.mid(batchSize);
+    const QStringList asked = queue().waiting.mid(0, batchSize);
     QJsonArray users;
-    for (const QString& uid : std::as_const(now.asked)) {
+    for (const QString& uid : asked) {
         const auto user = UsersManager::getFullUserData(uid);
         users += QJsonObject {
             {"uid", uid}, {"hash", user && !user->hash().isNull() ? QJsonValue(user->hash()) : QJsonValue()}};
     }
-    PHP::user_getByUIDs([session = queue()](const PHPRespond& respond) { onReply(session, respond); }, users);
+    PHP::user_getByUIDs(inThisSession([=](const PHPRespond& respond) { onReply(asked, respond, answered); }), users);
 }
 }
 
 void ProfileQueue::add(const QString& uid)
 {
-    Queue& now = *queue();
-    if (now.known.contains(uid))
+    if (queue().known.contains(uid))
         return;
-    now.known.insert(uid);
-    if (now.waiting.isEmpty() || std::exchange(now.isStuck, false))
-        Delayed::seconds(gatheringTime, &ask);
-    now.waiting += uid;
+    queue().known.insert(uid);
+    if (queue().waiting.isEmpty())
+        Delayed::seconds(gatheringTime, &askNow);
+    queue().waiting += uid;
 }
 
 void ProfileQueue::clear()
 {
-    queue() = std::make_shared<Queue>();
-    Delayed::cancel(&ask);
-    stopWaiting();
+    queue() = {};
+    Delayed::cancel(&askNow);
 }

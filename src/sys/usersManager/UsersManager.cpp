@@ -9,6 +9,8 @@
 #include "sys/usersManager/Presence.h"
 #include "sys/usersManager/ProfileQueue.h"
 #include "sys/usersManager/QuestionMarks.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/Urls.h"
 #include "vo/ChatMessageVO.h"
@@ -17,6 +19,7 @@
 #include "vo/users/adds/UserBanRavloVO.h"
 
 #include <QHash>
+#include <QJsonArray>
 
 namespace {
 constexpr int largestImage = 2000;
@@ -71,6 +74,45 @@ QString avatarImage(const QString& uid, const QString& address, int size, int im
     return Urls::isFile(sized) ? QString(sized).remove("&thumb=true") : sized;
 }
 
+std::shared_ptr<UserVO> recordOf(const QString& uid)
+{
+    return uid == Auth::uid() && Auth::myProfile() ? Auth::myProfile() : cache().value(uid);
+}
+
+// Who was freed while there was no connection: nothing else tells.
+void askForBanned()
+{
+    QStringList uids = cache().keys();
+    if (!uids.contains(Auth::uid()))
+        uids += Auth::uid();
+    QJsonArray banned;
+    for (const QString& uid : std::as_const(uids)) {
+        // Without its hash: a profile that is the same as before the ban would not come.
+        if (const auto user = recordOf(uid); user && user->banRavloVO())
+            banned += QJsonObject {{"uid", uid}, {"hash", QJsonValue()}};
+    }
+    if (banned.isEmpty())
+        return;
+    const auto onProfiles = [](const PHPRespond& respond) {
+        // A list, or an object by uid.
+        const QVariantList profiles = respond.data.isObject() ? respond.data.toObject().toVariantMap().values()
+                                                              : respond.data.toArray().toVariantList();
+        for (const QVariant& profile : profiles)
+            UsersManager::setFullUserData(QJsonObject::fromVariantMap(profile.toMap()));
+    };
+    PHP::user_getByUIDs(inThisSession(onProfiles), banned);
+}
+
+// A whole profile names the ban that its user is under.
+void freeUnlessBanned(const QString& uid, const QJsonObject& profile)
+{
+    const auto user = recordOf(uid);
+    if (!user || !user->banRavloVO() || Convert::isPresent(profile["paidBan"]))
+        return;
+    user->setBanRavloVO(nullptr);
+    PaidBan::S_USER_BAN_UPDATED.invoke(uid);
+}
+
 void endSession()
 {
     Presence::clear();
@@ -84,6 +126,7 @@ void endSession()
 void UsersManager::init()
 {
     Auth::S_NEED_AUTHORIZATION.add(&endSession);
+    WS::S_CONNECTED.add(&askForBanned);
     Presence::init();
     QuestionMarks::init();
 }
@@ -172,6 +215,7 @@ void UsersManager::setFullUserData(const QJsonObject& profile)
     user->setData(profile);
     if (!known)
         add(user, uid);
+    freeUnlessBanned(uid, profile);
 }
 
 void UsersManager::removeUser(const std::shared_ptr<UserVO>& user, const QString& key, bool immediately)

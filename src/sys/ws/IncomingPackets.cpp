@@ -7,6 +7,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ErrorCode.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -248,45 +249,45 @@ const QHash<QString, Entry>& packets()
 {
     static const auto* table = new QHash<QString, Entry> {
         {"ping", {&onPing, true}},
-        {"usersOnline", {&pass<WSClient::S_ONLINE_USERS>, true}},
+        {WSMethodType::USERS_ONLINE, {&pass<WSClient::S_ONLINE_USERS>, true}},
         {"userOnline", {&pass<WSClient::S_ONLINE_USER>, true}},
         {"userStatus", {&pass<WSClient::S_USERS_STATUS>, true}},
         {"userOffline", {&onUserOffline, true}},
         {"userCreated", {&onUserCreated}},
         {"userProfileUpdate", {&onUserProfileUpdate}},
         {"init", {&onInit}},
-        {"auth", {&onAuth}},
+        {WSMethodType::AUTH, {&onAuth}},
         {"userToad", {&pass<WSClient::S_USER_TOAD>}},
         {"userBlock", {&onBlock<true>}},
         {"userUnblock", {&onBlock<false>}},
-        {"pushAllow", {&onPushAllow}},
-        {"blackHole", {&IncomingRelays::handle}},
+        {WSMethodType::PUSH_ALLOW, {&onPushAllow}},
+        {WSMethodType::BLACK_HOLE, {&IncomingRelays::handle}},
 
         {"epEvent", {&pass<WSClient::S_BL_NOTIFICATION_UPDATED>}},
-        {"entryPointStart", {&pass<WSClient::S_BL_NOTIFICATION_ADD>}},
-        {"entryPointForward", {&pass<WSClient::S_BL_ENTRY_POINT_FORVARD>}},
-        {"entryPointAccept", {&pass<WSClient::S_BL_NOTIFICATION_ACCEPTED_ERR>}},
-        {"entryPointCancel", {&pass<WSClient::S_BL_ENTRY_POINT_CANCEL>}},
-        {"getEntryPointNotifications", {&pass<WSClient::S_BL_ENTRY_POINTS_NOTIFICATIONS>}},
-        {"getCompanyOnlineUsers", {&pass<WSClient::S_BL_COMPANY_ONLINE_USERS>}},
+        {WSMethodType::ENTRY_POINT_START, {&pass<WSClient::S_BL_NOTIFICATION_ADD>}},
+        {WSMethodType::ENTRY_POINT_FORWARD, {&pass<WSClient::S_BL_ENTRY_POINT_FORVARD>}},
+        {WSMethodType::ENTRY_POINT_ACCEPT, {&pass<WSClient::S_BL_NOTIFICATION_ACCEPTED_ERR>}},
+        {WSMethodType::ENTRY_POINT_CANCEL, {&pass<WSClient::S_BL_ENTRY_POINT_CANCEL>}},
+        {WSMethodType::ENTRY_POINT_NOTIFICATIONS, {&pass<WSClient::S_BL_ENTRY_POINTS_NOTIFICATIONS>}},
+        {WSMethodType::COMPANY_ONLINE_USERS, {&pass<WSClient::S_BL_COMPANY_ONLINE_USERS>}},
         {"getCompanyUserOnlineStatus", {&pass<WSClient::S_BL_COMPANY_ONLINE_USER_STATUS>}},
 
-        {"msgAdd", {&onMessage}},
-        {"msgChange", {&pass<WSClient::S_CHAT_MSG_UPDATED>}},
-        {"msgRemove", {&pass<WSClient::S_CHAT_MSG_REMOVED>}},
-        {"msgReaction", {&pass<WSClient::S_MESSAGE_REACTION>}},
-        {"chatUserAdd", {&onMembers<WSClient::S_CHAT_USERS_ADD>}},
-        {"chatUserRemove", {&onMembers<WSClient::S_CHAT_USER_REMOVE>}},
-        {"chatUserEnter", {&onUserEnter}},
-        {"chatUserExit", {&pass<WSClient::S_CHAT_USER_EXIT>}},
-        {"paidBan", {&pass<WSClient::S_PAID_BAN_USER_BANNED>}},
-        {"paidUnban", {&pass<WSClient::S_PAID_BAN_USER_UNBANNED>}},
+        {WSMethodType::CHAT_MESSAGE_ADD, {&onMessage}},
+        {WSMethodType::CHAT_MESSAGE_CHANGE, {&pass<WSClient::S_CHAT_MSG_UPDATED>}},
+        {WSMethodType::CHAT_MESSAGE_REMOVE, {&pass<WSClient::S_CHAT_MSG_REMOVED>}},
+        {WSMethodType::CHAT_MESSAGE_REACTION, {&pass<WSClient::S_MESSAGE_REACTION>}},
+        {WSMethodType::CHAT_USER_ADD, {&onMembers<WSClient::S_CHAT_USERS_ADD>}},
+        {WSMethodType::CHAT_USER_REMOVE, {&onMembers<WSClient::S_CHAT_USER_REMOVE>}},
+        {WSMethodType::CHAT_USER_ENTER, {&onUserEnter}},
+        {WSMethodType::CHAT_USER_EXIT, {&pass<WSClient::S_CHAT_USER_EXIT>}},
+        {WSMethodType::PAID_BAN_BANNED, {&pass<WSClient::S_PAID_BAN_USER_BANNED>}},
+        {WSMethodType::PAID_BAN_UNBANNED, {&pass<WSClient::S_PAID_BAN_USER_UNBANNED>}},
 
-        {"userKick", {&onKick}},
-        {"userBan", {&onBan}},
-        {"userUnban", {&onUnban}},
-        {"setMode", {&onMode}},
-        {"chatModerator", {&onModerator}},
+        {WSMethodType::CHAT_USER_KICK_RESPONSE, {&onKick}},
+        {WSMethodType::CHAT_USER_BAN_RESPONSE, {&onBan}},
+        {WSMethodType::CHAT_USER_UNBAN_RESPONSE, {&onUnban}},
+        {WSMethodType::CHAT_CHANGE_MODE_RESPONSE, {&onMode}},
+        {WSMethodType::CHAT_MODERATOR_SET_RESPONSE, {&onModerator}},
     };
     return *table;
 }

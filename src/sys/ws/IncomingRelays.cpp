@@ -4,6 +4,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/ws/WSClient.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -81,9 +82,9 @@ void relayChannelLook(const Relay& relay)
         const char* event;
     };
     constexpr Look looks[] = {
-        {"ch_back_ch", "back", ChannelUpdate::BACKGROUND_CHANGED},
-        {"ch_ava_ch", "avatar", ChannelUpdate::AVATAR_CHANGED},
-        {"ch_title_ch", "title", ChannelUpdate::TITLE_CHANGED},
+        {WSMethodType::BH_METHOD_CHANNEL_BACKGROUND_CHANGED, "back", ChannelUpdate::BACKGROUND_CHANGED},
+        {WSMethodType::BH_METHOD_CHANNEL_AVATAR_CHANGED, "avatar", ChannelUpdate::AVATAR_CHANGED},
+        {WSMethodType::BH_METHOD_CHANNEL_TITLE_CHANGED, "title", ChannelUpdate::TITLE_CHANGED},
     };
     const QString chatUID = relay.payload["chatUID"].toString();
     if (!WSClient::chats.isManagedBy(chatUID, relay.sender) && !Config::isAdmin(relay.sender))
@@ -119,21 +120,21 @@ void relayOther(const Relay& relay)
 const QHash<QString, void (*)(const Relay&)>& relays()
 {
     static const auto* table = new QHash<QString, void (*)(const Relay&)> {
-        {"callSignaling", &relaySignaling},
-        {"questionCreated", &relayInner<WSClient::S_QUESTION_NEW>},
-        {"questionUpdated", &relayInner<WSClient::S_QUESTION_UPDATED>},
-        {"questionClosed", &relayQuestionClosed},
-        {"puzzlePaid", &relayPuzzlePaid},
-        {"userWriting", &relayWriting},
-        {"topicChange", &relayTitle},
-        {"avatarChange", &relayAvatar},
-        {"ch_back_ch", &relayChannelLook},
-        {"ch_ava_ch", &relayChannelLook},
-        {"ch_title_ch", &relayChannelLook},
-        {"addToCompanyChat", &relayCompanyChat},
-        {"set_phase", &relayPhase},
-        {"channelCreated", &relayChannel<WSClient::S_CHANNEL_NEW>},
-        {"channelClosed", &relayChannel<WSClient::S_CHANNEL_CLOSED>},
+        {WSMethodType::CALL_SIGNALING, &relaySignaling},
+        {WSMethodType::QUESTION_CREATED, &relayInner<WSClient::S_QUESTION_NEW>},
+        {WSMethodType::QUESTION_UPDATED, &relayInner<WSClient::S_QUESTION_UPDATED>},
+        {WSMethodType::QUESTION_CLOSED, &relayQuestionClosed},
+        {WSMethodType::PUZZLE_PAID, &relayPuzzlePaid},
+        {WSMethodType::CHAT_USER_WRITING, &relayWriting},
+        {WSMethodType::CHAT_TITLE_CHANGE, &relayTitle},
+        {WSMethodType::CHAT_AVATAR_CHANGE, &relayAvatar},
+        {WSMethodType::BH_METHOD_CHANNEL_BACKGROUND_CHANGED, &relayChannelLook},
+        {WSMethodType::BH_METHOD_CHANNEL_AVATAR_CHANGED, &relayChannelLook},
+        {WSMethodType::BH_METHOD_CHANNEL_TITLE_CHANGED, &relayChannelLook},
+        {WSMethodType::ADD_TO_COMPANY_CHAT, &relayCompanyChat},
+        {WSMethodType::SET_PHASE, &relayPhase},
+        {WSMethodType::CHANNEL_CREATED, &relayChannel<WSClient::S_CHANNEL_NEW>},
+        {WSMethodType::CHANNEL_CLOSED, &relayChannel<WSClient::S_CHANNEL_CLOSED>},
     };
     return *table;
 }

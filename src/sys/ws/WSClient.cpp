@@ -8,6 +8,7 @@
 #include "sys/echo/echo.h"
 #include "sys/ws/WS.h"
 #include "type/TextMark.h"
+#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -70,7 +71,7 @@ bool relay(const QJsonObject& to, const QJsonObject& payload)
 {
     QJsonObject data = to;
     data["data"] = payload;
-    return send("blackHole", data);
+    return send(WSMethodType::BLACK_HOLE, data);
 }
 
 bool relayToUsers(const QStringList& userUIDs, const QJsonObject& payload)
@@ -85,7 +86,8 @@ bool relayToChat(const QString& chatUID, const QJsonObject& payload)
 
 bool setModerator(const QString& channelUid, const QString& userUID, bool set)
 {
-    return send("chatSetModerator", QJsonObject {{"chatUID", channelUid}, {"userUid", userUID}, {"set", set}});
+    return send(
+        WSMethodType::CHAT_MODERATOR_SET, QJsonObject {{"chatUID", channelUid}, {"userUid", userUID}, {"set", set}});
 }
 
 QJsonObject forChat(const QString& chatUID) { return {{"chatUID", chatUID}}; }
@@ -113,7 +115,7 @@ bool WSClient::call_sendTextMessage(const Text& message)
         QJsonObject data {{"chatUID", message.chatUID}, {"text", message.text}, {"mid", mid}};
         if (chats.isAnon(message.chatUID))
             data["anonymous"] = true;
-        result = send("msgAdd", data);
+        result = send(WSMethodType::CHAT_MESSAGE_ADD, data);
     }
     if (!isNew || !(result || message.addLocallyOnNetworkFailed))
         return result;
@@ -134,7 +136,7 @@ bool WSClient::call_sendQMessage(const QString& chatUID, const QString& text, bo
     QJsonObject data {{"chatUID", chatUID}, {"text", text}, {"qa", 1}, {"anonymous", anonymous}};
     if (mid != 0)
         data["mid"] = mid;
-    return send("msgAdd", data);
+    return send(WSMethodType::CHAT_MESSAGE_ADD, data);
 }
 
 void WSClient::call_sendTextMessages(const QString& chatUID, const QJsonArray& messages)
@@ -146,7 +148,7 @@ bool WSClient::call_updateTextMessage(const QString& chatUID, const QString& tex
 {
     QJsonObject data {{"chatUID", chatUID}, {"text", text}, {"id", msgID}};
     if (!updateLocaly)
-        return send("msgChange", data);
+        return send(WSMethodType::CHAT_MESSAGE_CHANGE, data);
     data["nsws"] = true;
     S_CHAT_MSG_UPDATED.invoke(data);
     return true;
@@ -154,33 +156,42 @@ bool WSClient::call_updateTextMessage(const QString& chatUID, const QString& tex
 
 bool WSClient::call_removeMessage(const QString& chatUID, qint64 msgID)
 {
-    return send("msgRemove", QJsonObject {{"chatUID", chatUID}, {"id", msgID}});
+    return send(WSMethodType::CHAT_MESSAGE_REMOVE, QJsonObject {{"chatUID", chatUID}, {"id", msgID}});
 }
 
-void WSClient::call_addMessageReaction(const QJsonObject& message) { send("msgReaction", message); }
+void WSClient::call_addMessageReaction(const QJsonObject& message)
+{
+    send(WSMethodType::CHAT_MESSAGE_REACTION, message);
+}
 
 void WSClient::call_removeMessageReaction(const QJsonObject& message)
 {
     QJsonObject data = message;
     data["reaction"] = QJsonValue();
-    send("msgReaction", data);
+    send(WSMethodType::CHAT_MESSAGE_REACTION, data);
 }
 
 bool WSClient::getWasMessage() { return wasMessage; }
 
 // Chats
 
-bool WSClient::call_chatUserEnter(const QString& chatUID) { return send("chatUserEnter", forChat(chatUID)); }
-bool WSClient::call_chatUserExit(const QString& chatUID) { return send("chatUserExit", forChat(chatUID)); }
+bool WSClient::call_chatUserEnter(const QString& chatUID)
+{
+    return send(WSMethodType::CHAT_USER_ENTER, forChat(chatUID));
+}
+bool WSClient::call_chatUserExit(const QString& chatUID)
+{
+    return send(WSMethodType::CHAT_USER_EXIT, forChat(chatUID));
+}
 
 bool WSClient::call_chatUserAdd(const QString& chatUID, const QStringList& userUIDs)
 {
-    return send("chatUserAdd", QJsonObject {{"chatUID", chatUID}, {"userUid", list(userUIDs)}});
+    return send(WSMethodType::CHAT_USER_ADD, QJsonObject {{"chatUID", chatUID}, {"userUid", list(userUIDs)}});
 }
 
 bool WSClient::call_chatUserRemove(const QString& chatUID, const QString& userUID)
 {
-    return send("chatUserRemove", QJsonObject {{"chatUID", chatUID}, {"userUid", text(userUID)}});
+    return send(WSMethodType::CHAT_USER_REMOVE, QJsonObject {{"chatUID", chatUID}, {"userUid", text(userUID)}});
 }
 
 bool WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
@@ -188,17 +199,19 @@ bool WSClient::call_changeNotoficationsMode(bool value, const QString& chatUID)
     QJsonObject data {{"mode", value}};
     if (!chatUID.isEmpty())
         data["chatUID"] = chatUID;
-    return send("pushAllow", data);
+    return send(WSMethodType::PUSH_ALLOW, data);
 }
 
 bool WSClient::call_chatTitleChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
-    return relayToUsers(userUIDs, {{"method", "topicChange"}, {"chatUID", chatUID}, {"topic", value}});
+    return relayToUsers(
+        userUIDs, {{"method", WSMethodType::CHAT_TITLE_CHANGE}, {"chatUID", chatUID}, {"topic", value}});
 }
 
 bool WSClient::call_chatAvatarChanged(const QStringList& userUIDs, const QString& chatUID, const QString& value)
 {
-    return relayToUsers(userUIDs, {{"method", "avatarChange"}, {"chatUID", chatUID}, {"avatar", text(value)}});
+    return relayToUsers(
+        userUIDs, {{"method", WSMethodType::CHAT_AVATAR_CHANGE}, {"chatUID", chatUID}, {"avatar", text(value)}});
 }
 
 bool WSClient::call_chatSendAll(const QString& chatUID, const QJsonObject& data) { return relayToChat(chatUID, data); }
@@ -212,22 +225,22 @@ bool WSClient::channel_user_ban(
         {"time", std::isnan(minutes) ? QJsonValue() : QJsonValue(minutes)}};
     if (!reason.isEmpty())
         data["reason"] = reason;
-    return send("chatUserBan", data);
+    return send(WSMethodType::CHAT_USER_BAN, data);
 }
 
 bool WSClient::channel_user_kick(const QString& channelUid, const QString& userUid)
 {
-    return send("chatUserKick", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
+    return send(WSMethodType::CHAT_USER_KICK, QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
 }
 
 bool WSClient::channel_user_unban(const QString& channelUid, const QString& userUid)
 {
-    return send("chatUserUnban", QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
+    return send(WSMethodType::CHAT_USER_UNBAN, QJsonObject {{"chatUID", channelUid}, {"userUid", userUid}});
 }
 
 bool WSClient::channel_change_mode(const QString& channelUid, const QString& newValue)
 {
-    return send("chatSetMode", QJsonObject {{"chatUID", channelUid}, {"mode", newValue}});
+    return send(WSMethodType::CHAT_MODE_SET, QJsonObject {{"chatUID", channelUid}, {"mode", newValue}});
 }
 
 bool WSClient::channel_add_moderator(const QString& channelUid, const QString& userUID)
@@ -242,26 +255,31 @@ bool WSClient::channel_remove_moderator(const QString& channelUid, const QString
 
 void WSClient::channel_notify_background_changed(const QString& channelUid, const QString& background)
 {
-    relayToChat(channelUid, {{"method", "ch_back_ch"}, {"chatUID", channelUid}, {"back", background}});
+    relayToChat(channelUid,
+        {{"method", WSMethodType::BH_METHOD_CHANNEL_BACKGROUND_CHANGED}, {"chatUID", channelUid},
+            {"back", background}});
 }
 
 void WSClient::channel_notify_avatar_changed(const QString& channelUid, const QString& avatar)
 {
-    relayToChat(channelUid, {{"method", "ch_ava_ch"}, {"chatUID", channelUid}, {"avatar", avatar}});
+    relayToChat(channelUid,
+        {{"method", WSMethodType::BH_METHOD_CHANNEL_AVATAR_CHANGED}, {"chatUID", channelUid}, {"avatar", avatar}});
 }
 
 void WSClient::channel_notify_title_changed(const QString& channelUid, const QString& title)
 {
-    relayToChat(channelUid, {{"method", "ch_title_ch"}, {"chatUID", channelUid}, {"title", title}});
+    relayToChat(channelUid,
+        {{"method", WSMethodType::BH_METHOD_CHANNEL_TITLE_CHANGED}, {"chatUID", channelUid}, {"title", title}});
 }
 
 // Users
 
-bool WSClient::call_authorize(const QString& key) { return send("auth", QJsonObject {{"authKey", key}}); }
+bool WSClient::call_authorize(const QString& key) { return send(WSMethodType::AUTH, QJsonObject {{"authKey", key}}); }
 
 bool WSClient::call_contactsOnline(const QStringList& usersUIDs, int flag, const QString& chatUID)
 {
-    return send("usersOnline", QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
+    return send(WSMethodType::USERS_ONLINE,
+        QJsonObject {{"uids", list(usersUIDs)}, {"flag", flag}, {"chatUID", text(chatUID)}});
 }
 
 void WSClient::call_userObserve(const QStringList& uids) { send("userObserve", QJsonObject {{"uids", list(uids)}}); }
@@ -284,15 +302,22 @@ bool WSClient::call_pushToUser(
 
 bool WSClient::call_entryPointStart(int pointID, const QString& chatUID, const QString& words)
 {
-    return send("entryPointStart", QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
+    return send(WSMethodType::ENTRY_POINT_START,
+        QJsonObject {{"pointId", pointID}, {"chatUID", chatUID}, {"text", text(words)}});
 }
 
-bool WSClient::call_entryPointAccept(const QString& chatUID) { return send("entryPointAccept", forChat(chatUID)); }
+bool WSClient::call_entryPointAccept(const QString& chatUID)
+{
+    return send(WSMethodType::ENTRY_POINT_ACCEPT, forChat(chatUID));
+}
 
-bool WSClient::call_entryPointCancel(const QString& chatUID) { return send("entryPointCancel", forChat(chatUID)); }
+bool WSClient::call_entryPointCancel(const QString& chatUID)
+{
+    return send(WSMethodType::ENTRY_POINT_CANCEL, forChat(chatUID));
+}
 
-void WSClient::call_getEntryPointNotifications() { send("getEntryPointNotifications", {}); }
-void WSClient::call_getCompanyOnlineUsers() { send("getCompanyOnlineUsers", {}); }
+void WSClient::call_getEntryPointNotifications() { send(WSMethodType::ENTRY_POINT_NOTIFICATIONS, {}); }
+void WSClient::call_getCompanyOnlineUsers() { send(WSMethodType::COMPANY_ONLINE_USERS, {}); }
 
 void WSClient::call_addAnswerInvoice(const QString& chatUID, const QString& invoiceString)
 {

@@ -24,3 +24,12 @@ CompanyVO::CompanyVO(const QJsonObject& data)
     for (const auto& row : data["ep"].toArray())
         entryPoints.push_back(make<EntryPointVO>(row.toObject()));
 }
+
+std::vector<std::shared_ptr<EntryPointVO>> CompanyVO::getEntryPoints() const
+{
+    std::vector choices {make<EntryPointVO>()};
+    for (const auto& entryPoint : entryPoints)
+        if (entryPoint->visibility)
+            choices.push_back(entryPoint);
+    return choices;
+}

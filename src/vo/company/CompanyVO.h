@@ -19,5 +19,7 @@ public:
     std::vector<std::shared_ptr<DepartmentVO>> departments {};
     std::vector<std::shared_ptr<EntryPointVO>> entryPoints {};
 
+    // The visible ones, behind an empty first choice.
+    std::vector<std::shared_ptr<EntryPointVO>> getEntryPoints() const;
     std::shared_ptr<DepartmentVO> getDepByID(qint32 id) const { return DepartmentVO::byId(departments, id); }
 };

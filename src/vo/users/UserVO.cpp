@@ -181,7 +181,11 @@ bool UserVO::fillFrom(Source source, const QJsonObject& data)
 {
     if (!m_hash.isNull())
         return false;
-    const bool again = wasFilledFrom(source);
+    // Whom a record only names, the next one still tells all about.
+    const bool isOnlyNamed = data.size() == 1 && data.contains("uid");
+    if (isOnlyNamed && !m_uid.isNull())
+        return false;
+    const bool again = !isOnlyNamed && wasFilledFrom(source);
     if (again && source != Source::Question)
         return false;
     changed = false;

@@ -115,6 +115,15 @@ TEST_F(ZoomPanContainerTest, whatFittedTheOldViewPortFitsTheNewOne)
     EXPECT_NEAR(box().width(), 2000, 1);
 }
 
+TEST_F(ZoomPanContainerTest, aMatrixCentresTheObjectOnTheRectangle)
+{
+    for (const auto& [fills, box] : {std::pair {false, QRectF(0, 25, 100, 50)}, {true, QRectF(-50, 0, 200, 100)}}) {
+        Matrix matrix;
+        EXPECT_EQ(&view->fitIntoRect(matrix, 400, 200, 100, 100, fills), &matrix);
+        EXPECT_EQ(matrix.map(QRectF(0, 0, 400, 200)), box);
+    }
+}
+
 TEST_F(ZoomPanContainerTest, theSecondTapZoomsToTheNaturalSizeAndTheNextTwoBack)
 {
     display(3000, 2000);

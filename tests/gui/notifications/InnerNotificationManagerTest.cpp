@@ -76,6 +76,18 @@ TEST_F(InnerNotificationManagerTest, theCloseZoneDropsTheBannersOfItsChat)
     EXPECT_EQ(screens.shown(), "RootScreen");
 }
 
+TEST_F(InnerNotificationManagerTest, whatWaitsGoesByItsKind)
+{
+    InnerNotificationManager::pushNewBuissinessNotification("Shown");
+    InnerNotificationManager::pushNewBuissinessNotification("Waits");
+    InnerNotificationManager::pushNewMessageNotification("Waits longer");
+    InnerNotificationManager::removeNotificationsByType(NotificationVO::TYPE_BUISSINESS_MESSAGE);
+    seconds(1);
+    EXPECT_TRUE(sees("Shown"));
+    seconds(3);
+    EXPECT_TRUE(sees("Waits longer"));
+}
+
 TEST_F(InnerNotificationManagerTest, bannersNameWhoWrites)
 {
     struct Case {

@@ -147,10 +147,11 @@ protected:
         QJsonObject record = chat().getRawData();
         record["qUID"] = "unknown";
         record["type"] = type;
+        const auto data = make<ChatScreenData>();
+        data->chatVO = ChatManager::getCurrentChat();
         ChatManager::closeChat();
         back();
-        const auto data = make<ChatScreenData>();
-        data->chatVO = make<ChatVO>(record);
+        data->chatVO->setData(record);
         MobileGui::showChatScreen(data);
         ASSERT_TRUE(untilTrue(&isOpen));
         rest();
@@ -174,9 +175,9 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     EXPECT_TRUE(untilTrue([&] { return chat().messages().size() > before; }));
     seconds(1);
     EXPECT_EQ(textsBetween(300, 1100), read);
-    // The newest page comes again, with new records.
+    // The newest page comes again.
     reconnect();
-    EXPECT_GT(textsBetween(300, 1100).size(), 4);
+    EXPECT_EQ(textsBetween(300, 1100), read);
 }
 
 TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)

@@ -1,7 +1,12 @@
 #include "MobileGui.h"
 #include "screens/base/ScreenManager.h"
+#include "support/AppTest.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
@@ -21,7 +26,7 @@ protected:
 
     ChatManager::Chat ownGroup()
     {
-        for (const auto& chat : *ChatManager::allChats())
+        for (const auto& chat : ChatManager::allChats())
             if (chat->type() == ChatRoomType::GROUP && chat->isOwner(Auth::uid()) && chat->users().size() > 2)
                 return chat;
         return nullptr;
@@ -47,6 +52,112 @@ protected:
 
     std::shared_ptr<ChatScreenData> ofChat {};
 };
+
+// Somebody takes the user out of a chat while he looks at something else of it.
+class EndedChatTest : public AppTest {
+public:
+    using Chat = ChatManager::Chat;
+
+    EndedChatTest()
+    {
+        start();
+        signIn();
+        ChatManager::getChats();
+        ChannelsManager::getChannels();
+        // People begin to answer with the first look at their questions.
+        QuestionsManager::getNotResolved();
+        EXPECT_TRUE(untilTrue([] { return QuestionsManager::getNotResolved().size() > 20; }));
+        EXPECT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 20; }));
+        EXPECT_TRUE(untilTrue([] { return ChannelsManager::getAllChannels().size() > 4; }));
+        EXPECT_TRUE(untilTrue([] { return AnswersManager::getAllAnswers().size() > 3; }));
+    }
+
+    // One that nobody has ended yet.
+    static Chat next(const QString& type)
+    {
+        const auto all = type == ChatRoomType::CHANNEL ? ChannelsManager::getAllChannels()
+            : type == ChatRoomType::QUESTION           ? AnswersManager::getAllAnswers()
+                                                       : ChatManager::allChats();
+        for (const Chat& chat : all)
+            if (chat->type() == type && !chat->uid().isEmpty() && chat->partner())
+                return chat;
+        return nullptr;
+    }
+
+    bool isAt(const ScreenClass& screen)
+    {
+        return untilTrue([&] { return MobileGui::mainScreenClass() == &screen && !MobileGui::centerScreen->busy(); });
+    }
+    void enter(const Chat& chat)
+    {
+        const auto data = make<ChatScreenData>();
+        data->chatUID = chat->uid();
+        MobileGui::showChatScreen(data);
+        ASSERT_TRUE(untilTrue([&] { return ChatManager::getCurrentChat() == chat; }));
+        ASSERT_TRUE(isAt(Screens::ChatScreen));
+    }
+    void goOn(const ScreenClass& screen, const std::shared_ptr<ScreenData>& data)
+    {
+        MobileGui::setBackToMainScreen(*data);
+        MobileGui::changeMainScreen(screen, data);
+        ASSERT_TRUE(isAt(screen));
+    }
+    void showSettings(const Chat& chat)
+    {
+        const auto data = make<ChatSettingsData>();
+        data->chatId = chat->uid();
+        goOn(chat->type() == ChatRoomType::CHANNEL ? Screens::ChannelInfoScreen : Screens::ChatSettingsScreen, data);
+    }
+    void showMembers(const Chat& chat) { goOn(Screens::ChatUsersScreen, make<ChatPickerData>(chat)); }
+    void showOneOf(const Chat& chat)
+    {
+        showProfile(chat->partner()->userVO());
+        ASSERT_TRUE(isAt(Screens::UserProfileScreen));
+    }
+    void end(const Chat& chat)
+    {
+        const QString uid = chat->uid();
+        const QString packet = R"(packet {"method":"chatUserRemove","data":{"chatUID":"%1","userUid":"%2"}})";
+        server.tell(packet.arg(uid, Auth::uid()));
+        ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    }
+
+    static inline int changes = 0; // of the main screen
+    static void count() { ++changes; }
+};
+}
+
+TEST_F(EndedChatTest, everyScreenOfItLeadsHomeOnce)
+{
+    struct Place {
+        const char* name;
+        void (EndedChatTest::*show)(const Chat&);
+        bool staysUntilBack = false;
+    };
+    const Place places[] {{"itself", nullptr}, {"settings", &EndedChatTest::showSettings},
+        {"members", &EndedChatTest::showMembers}, {"a profile", &EndedChatTest::showOneOf, true}};
+    MobileGui::centerScreen->S_START_SHOW.add(&count);
+    for (const char* type :
+        {ChatRoomType::PRIVATE, ChatRoomType::GROUP, ChatRoomType::CHANNEL, ChatRoomType::QUESTION}) {
+        for (const Place& place : places) {
+            SCOPED_TRACE(std::string(type) + ", " + place.name);
+            const Chat chat = next(type);
+            ASSERT_TRUE(chat);
+            enter(chat);
+            if (place.show)
+                (this->*place.show)(chat);
+            changes = 0;
+            end(chat);
+            if (place.staysUntilBack) {
+                seconds(1);
+                EXPECT_EQ(changes, 0);
+                pressKey("back");
+            }
+            EXPECT_TRUE(isAt(Screens::RootScreen));
+            seconds(1);
+            EXPECT_EQ(changes, place.staysUntilBack ? 2 : 1);
+        }
+    }
 }
 
 TEST_F(ChatSettingsScreenTest, aNameCountsWhenTheServerTakesIt)

@@ -92,7 +92,7 @@ TEST_F(AttachPanelsTest, whatCanBeAttachedDependsOnTheChat)
     seconds(1);
     EXPECT_EQ(buttons(), "Camera Gallery Puzzle Money Invoice gift");
     loadList();
-    for (const auto& chat : *ChatManager::allChats())
+    for (const auto& chat : ChatManager::allChats())
         if (chat->type() == "group") {
             ChatManager::openChatByVO(chat);
             break;

@@ -20,6 +20,15 @@ TEST(AssetsTest, iconsAreSharedAndStay)
     EXPECT_EQ(white->histogram()[0], white->histogram()[3]);
 }
 
+TEST(AssetsTest, aForgottenIconLivesOnForItsHolder)
+{
+    const auto held = Assets::getAsset(IconId::ICON_LEFT);
+    Assets::removeAsset(IconId::ICON_LEFT);
+    Assets::removeAsset(IconId::ICON_LEFT);
+    EXPECT_FALSE(held->isDisposed());
+    EXPECT_NE(Assets::getAsset(IconId::ICON_LEFT), held);
+}
+
 TEST(AssetsTest, backgroundsComeBackAfterTheirHolders)
 {
     const auto first = Assets::getBackground(IconId::CHAT_BACK_1);
@@ -30,7 +39,7 @@ TEST(AssetsTest, backgroundsComeBackAfterTheirHolders)
     EXPECT_FALSE(second->isDisposed());
     Assets::removeBackground(first);
     EXPECT_FALSE(second->isDisposed());
-    Assets::removeBackground(second);
+    Assets::clearBackgrounds();
     EXPECT_TRUE(second->isDisposed());
 }
 

@@ -205,10 +205,11 @@ TEST_F(AuthTest, aSilentServerIsAskedOnce)
 
 TEST_F(AuthTest, aLoginWaitsUntilTheLastSessionIsWipedAway)
 {
-    const LocalServer server;
+    LocalServer server;
     signIn();
     Auth::authorize_requestCode("41791234567");
-    expectNext({"code ok", "Verification code has been sent to you via SMS"});
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf("auth.requestCode") == 2; }));
+    untilTrue([] { return false; }, 0.5); // its answer is no news within a session
     const auto isEmpty = std::make_shared<QSemaphore>();
     Background::run(Store::storeDirectory(), [isEmpty] { return isEmpty->tryAcquire(1, 20'000); });
     Auth::clearAuthorization("");

@@ -34,13 +34,17 @@ TEST_F(CallsHistoryManagerTest, aMissedCallIsCountedUntilItIsSeen)
     EXPECT_EQ(newest(), "missed");
     EXPECT_EQ(CallsHistoryManager::getMissedNum(), 1);
 
+    EXPECT_FALSE(CallsHistoryManager::callsResponded());
+
     // The server's log comes although there is one call already.
     CallsHistoryManager::getCalls();
     EXPECT_TRUE(untilTrue([] { return CallsHistoryManager::getAllCalls().size() >= 40; }));
     EXPECT_EQ(CallsHistoryManager::getMissedNum(), 3);
     const auto calls = CallsHistoryManager::getAllCalls();
     EXPECT_GT(calls.front()->sTime(), calls.back()->sTime());
+    EXPECT_TRUE(CallsHistoryManager::callsResponded());
     CallsHistoryManager::markNewAsSeen();
+    EXPECT_EQ(CallsHistoryManager::getNewMissedNum(), 0);
     EXPECT_EQ(CallsHistoryManager::getMissedNum(), 0);
 }
 

@@ -8,8 +8,10 @@
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -17,6 +19,7 @@
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -45,6 +48,7 @@ protected:
         ChatManager::S_CHAT_OPENED.add(&log<'O'>);
         ChatManager::S_ERROR_CANT_OPEN_CHAT.add(&log<'E'>);
         ChatManager::S_CHAT_STAT_CHANGED.add(&log<'s'>);
+        ChatManager::S_CHAT_ENDED.add(&log<'X'>);
         ChatManager::S_PIN.add(&log<'p'>);
         ChatManager::S_HISTORICAL_MESSAGES.add(&log<'h'>);
         signIn();
@@ -56,6 +60,12 @@ protected:
     bool isConfirmed(const ChatVO& chat)
     {
         return untilTrue([&] { return chat.messages().back()->id() > 0; });
+    }
+
+    // What the server still has to say is said by then.
+    void rest()
+    {
+        untilTrue([] { return false; }, 0.5);
     }
 
     void cutOff()
@@ -79,20 +89,20 @@ TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
     frames(10);
     const auto chat = ChatManager::getChatWithUsersList({"u2005"});
-    ASSERT_NE(chat, ChatManager::allChats()->front());
+    ASSERT_NE(chat, ChatManager::allChats().front());
     const int unread = chat->unreaded();
     signs.clear();
     server.tell("sayin " + chat->uid() + " u2005 Are you there?");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == chat; }));
     EXPECT_EQ(chat->unreaded(), unread + 1);
     EXPECT_EQ(chat->message(), "Are you there?");
     EXPECT_EQ(signs, "o");
 
     server.tell("say Me too");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() != chat; }));
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() != chat; }));
     signs.clear(); // at night the other chat's last message is of yesterday
     server.tell("sayin " + chat->uid() + " u2005 Hello?");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats()->front() == chat; }));
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == chat; }));
     EXPECT_EQ(signs, "r");
 }
 
@@ -147,7 +157,7 @@ TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
     const auto chat = open();
     const auto other = ChatManager::getChatWithUsersList({"u2005"});
     const int unread = other->unreaded();
-    const auto chats = ChatManager::allChats()->size();
+    const auto chats = ChatManager::allChats().size();
     const int calls = callsOf("chat.hLatest");
     server.tell("away 2");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
@@ -158,7 +168,7 @@ TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
     ChatManager::getChats();
     ASSERT_TRUE(untilTrue([&] { return other->message() == "Call me" && isConfirmed(*chat); }));
     EXPECT_EQ(other->unreaded(), unread + 1);
-    EXPECT_EQ(ChatManager::allChats()->size(), chats);
+    EXPECT_EQ(ChatManager::allChats().size(), chats);
     EXPECT_EQ(textsAtServer(chat->uid(), 2).filter("written meanwhile").size(), 1);
     EXPECT_LE(callsOf("chat.hLatest"), calls + 2);
 }
@@ -219,7 +229,8 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
     ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
     const QByteArray bytes = Files::read(path).value_or(QByteArray());
-    EXPECT_EQ(char(bytes[1] - chat->getImageString()[0].unicode()), '\xFF') << "a JPEG under the key of the server's chat";
+    EXPECT_EQ(char(bytes[1] - chat->getImageString()[0].unicode()), '\xFF')
+        << "a JPEG under the key of the server's chat";
 }
 
 TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
@@ -231,7 +242,7 @@ TEST_F(ChatManagerTest, onlyTheLastOpeningCounts)
     server.tell("slow 300");
     ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
     ChatManager::openChatByVO(now);
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 32; }));
     EXPECT_EQ(ChatManager::getCurrentChat(), now);
     EXPECT_EQ(signs.count('O'), 1);
 
@@ -247,7 +258,7 @@ TEST_F(ChatManagerTest, whoDidNotWaitForAChatIsNotInIt)
     server.tell("slow 300");
     ChatManager::openChatByUserUIDs({"u2004", "u2005", "u2006"});
     ChatManager::onExitChat();
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() > 32; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() > 32; }));
     frames(5);
     EXPECT_FALSE(ChatManager::getCurrentChat());
     EXPECT_FALSE(signs.contains('O'));
@@ -274,7 +285,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     ChatManager::getChats();
     ASSERT_TRUE(untilTrue([] { return ChatManager::latestsResponded(); }));
     const QString uid = [] {
-        for (const auto& chat : *ChatManager::allChats())
+        for (const auto& chat : ChatManager::allChats())
             if (chat->partner() && chat->partner()->uid() == "u2007")
                 return chat->uid();
         return QString();
@@ -301,7 +312,7 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     EXPECT_FALSE(server.log().contains("WS chatUserEnter")) << "he would take his words for read";
     ChatManager::sendMessage("Who are you?");
     ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > 3; }));
-    EXPECT_TRUE(server.log().contains("WS chatUserEnter"));
+    EXPECT_TRUE(untilTrue([this] { return server.log().contains("WS chatUserEnter"); }));
     EXPECT_TRUE(untilTrue([this] { return callsOf("chat.updateUnreaded") == 1; }));
     EXPECT_FALSE(ChatManager::currentChatApproveStatus());
 }
@@ -425,7 +436,7 @@ TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
 TEST_F(ChatManagerTest, aWordToOneMemberNeverReachesTheOthers)
 {
     loadList();
-    const auto& list = *ChatManager::allChats();
+    const auto& list = ChatManager::allChats();
     const auto group
         = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
     const QString member = group->partner()->uid();
@@ -455,6 +466,41 @@ TEST_F(ChatManagerTest, whoEntersHasReadAll)
     EXPECT_EQ(chat->getMsgStatusCode(chat->messages().back()->id()), ChatMessageVO::STATUS_READ);
     ChatManager::closeChat();
     EXPECT_TRUE(ChatManager::getOnlineUsers(chat->uid()).empty());
+}
+
+TEST_F(ChatManagerTest, theOtherPhoneReadsForThisOne)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const auto enter = [&](const QString& who) {
+        const QString packet = R"(packet {"method":"chatUserEnter","data":{"chatUID":"%1",%2}})";
+        server.tell(packet.arg(chat->uid(), who));
+    };
+    server.tell("sayin " + chat->uid() + " u2005 Hello");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Hello"; }));
+    const QString me = R"("userUid":")" + Auth::uid() + '"';
+    enter(me);
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == 0; }));
+
+    // It is no visitor either, and who is not named any more has left.
+    open("u2005");
+    enter(R"("userUid":"u2005")");
+    enter(me);
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 1; }));
+    enter(R"("users":[{"userUid":"u2001"},{"userUid":"u2002"},{)" + me + "}]");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 2; }));
+    EXPECT_EQ(ChatManager::getOnlineUsers(chat->uid()).front()->uid(), "u2001");
+}
+
+TEST_F(ChatManagerTest, whatIsTakenBackCountsNoMore)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    const int unread = chat->unreaded();
+    server.tell("sayin " + chat->uid() + " u2005 One\nsayin " + chat->uid() + " u2005 Two");
+    ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 2; }));
+    server.tell("remove " + chat->uid() + ' ' + QString::number(chat->messageID(), 'f', 0));
+    EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 1 && chat->message() == "One"; }));
 }
 
 TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
@@ -508,17 +554,52 @@ TEST_F(ChatManagerTest, storedRowsNeverHideWhatIsMissing)
     }
 }
 
+TEST_F(ChatManagerTest, aLiveMessageHidesNoneThatWereMissedBefore)
+{
+    const auto chat = open();
+    ChatManager::closeChat();
+    cutOff();
+    server.tell("say Missed");
+    comeBack();
+    server.tell("say Came live");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Came live"; }));
+    cutOff();
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_EQ(shown(*chat, 2), QStringList("Came live"));
+    comeBack();
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 2) == QStringList({"Missed", "Came live"}); }));
+}
+
+TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
+{
+    const auto chat = open();
+    rest();
+    const int reports = callsOf("chat.updateUnreaded");
+    for (const int missed : {0, 1}) {
+        cutOff();
+        if (missed)
+            server.tell("say Missed");
+        comeBack();
+        rest();
+        seconds(2);
+        rest();
+        EXPECT_EQ(callsOf("chat.updateUnreaded"), reports + missed);
+    }
+    EXPECT_EQ(shown(*chat, 1), QStringList("Missed"));
+}
+
 TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
 {
     loadList();
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
     frames(10);
-    const size_t before = ChatManager::allChats()->size();
+    const size_t before = ChatManager::allChats().size();
     server.tell(R"(answer chat.hLatest {"latest":[{"uid":"c1"},5],"hash":"damaged"})");
     server.tell("drop");
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 3; }, 30));
     frames(10);
-    EXPECT_EQ(ChatManager::allChats()->size(), before);
+    EXPECT_EQ(ChatManager::allChats().size(), before);
 }
 
 // Ids below 0 are those of unsent messages.
@@ -598,9 +679,95 @@ TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
     static ChatManager::Chat made;
     ChatManager::S_CHAT_READY.add(+[](const ChatManager::Chat& chat) { made = chat; });
     ChatManager::openChatByUserUIDs({"u2004"}, true);
-    ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats()->size() > 10; }));
-    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats()->size() < 10; }));
+    ASSERT_TRUE(untilTrue([] { return made && ChatManager::allChats().size() > 10; }));
+    ASSERT_TRUE(untilTrue([] { return ChatManager::allChats().size() < 10; }));
     EXPECT_FALSE(made->isDisposed());
+}
+
+TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
+{
+    AnswersManager::init();
+    ChannelsManager::init();
+    struct List {
+        const char* name;
+        const char* method;
+        void (*ask)();
+        ChatManager::Chats (*all)();
+    };
+    const List lists[] {{"answers", "chat.hLatest", &AnswersManager::getAnswers, &AnswersManager::getAllAnswers},
+        {"channels", "irc.channels", &ChannelsManager::getChannels, &ChannelsManager::getAllChannels},
+        {"chats", "chat.hLatest", &ChatManager::getChats, &ChatManager::allChats}};
+    QuestionsManager::getNotResolved(); // people begin to answer
+    for (const auto& [name, method, ask, all] : lists) {
+        SCOPED_TRACE(name);
+        ask();
+        ASSERT_TRUE(untilTrue([&] { return all().size() > 7; }));
+        rest();
+        const auto chats = all();
+        const auto chat = *std::ranges::find_if(
+            chats, [](const auto& each) { return each->messageID() > 0 && each->messageWriterUID() != Auth::uid(); });
+        const auto say = [&](const QString& text) {
+            server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + ' ' + text);
+        };
+        const auto askAnew = [&](const QString& missed) {
+            cutOff();
+            say(missed);
+            const int calls = callsOf(method);
+            server.tell("hold " + QString(method));
+            comeBack();
+            ask();
+            ASSERT_TRUE(untilTrue([&] { return callsOf(method) > calls; }));
+        };
+        const int unread = chat->unreaded();
+        askAnew("Missed");
+        say("Newest");
+        ASSERT_TRUE(untilTrue([&] { return chat->message() == "Newest"; }));
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 2; })) << chat->unreaded() - unread;
+        EXPECT_EQ(chat->message(), "Newest");
+
+        askAnew("Read at once");
+        screens.show(Screens::ChatScreen);
+        seconds(1);
+        ChatManager::openChatByVO(chat);
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && !chat->messages().empty(); }));
+        rest();
+        ChatManager::closeChat();
+        server.tell("release");
+        EXPECT_TRUE(untilTrue([&] { return chat->message() == "Read at once"; }));
+        EXPECT_EQ(chat->unreaded(), 0);
+    }
+}
+
+TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
+{
+    loadList();
+    const QString uid = leaveChatWith("u2001");
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByUserUIDs({"u2001"});
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    const auto local = ChatManager::getCurrentChat();
+    ChatManager::sendMessage("from here");
+    ChatManager::closeChat();
+    server.tell("hold chat.startOffline");
+    comeBack();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.startOffline") == 1; }));
+    server.tell("sayin " + uid + " u2001 Hello again");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
+    const auto open = ChatManager::getChatByUID(uid);
+    ASSERT_NE(open, local);
+    ChatManager::openChatByVO(open);
+    ASSERT_TRUE(untilTrue([&] { return !open->messages().empty(); }));
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(uid, 1).first() == "from here"; }));
+    ASSERT_TRUE(isConfirmed(*open));
+    EXPECT_EQ(ChatManager::getCurrentChat(), open);
+    const QStringList both = shown(*open, 2);
+    EXPECT_TRUE(both.contains("Hello again") && both.contains("from here")) << "of the same second";
+    const auto list = ChatManager::allChats();
+    EXPECT_EQ(std::ranges::count(list, uid, &ChatVO::uid), 1);
+    EXPECT_EQ(ChatManager::getChatWithUsersList({"u2001"}), open);
 }
 
 TEST_F(ChatManagerTest, whatWasReadOfflineStaysRead)
@@ -714,7 +881,7 @@ TEST_F(ChatManagerTest, likesComeAndGo)
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
 {
     loadList();
-    const auto& list = *ChatManager::allChats();
+    const auto& list = ChatManager::allChats();
     const auto group
         = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
     ChatManager::openChatByVO(group);
@@ -727,10 +894,10 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     };
     remove(member);
     ASSERT_TRUE(untilTrue([&] { return !group->getUser(member); }));
-    EXPECT_FALSE(signs.contains('E'));
+    EXPECT_FALSE(signs.contains('X'));
     remove(Auth::uid());
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
-    EXPECT_TRUE(signs.contains('E')); // its screen closes
+    EXPECT_EQ(signs.count('X'), 1);
 }
 
 TEST_F(ChatManagerTest, anEntryPointHasOneChat)

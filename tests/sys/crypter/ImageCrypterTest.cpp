@@ -82,6 +82,26 @@ TEST(ImageCrypterOldTest, undoesItsOwnWork)
     }
 }
 
+TEST(ImageCrypterOldTest, wholeFilesComeBackTheSecondTime)
+{
+    const QByteArray plain = QByteArray::fromHex("00ff10");
+    const auto apply = [&](auto operation, const QList<int>& key, int times) {
+        QByteArray data = plain;
+        for (int i = 0; i < times; ++i)
+            operation(data, key);
+        return data;
+    };
+    QList<int> key;
+    for (int i = 0; i < 32; ++i)
+        key += i;
+    for (const auto operation : {&ImageCrypterOld::encode, &ImageCrypterOld::encodeXOR}) {
+        EXPECT_NE(apply(operation, key, 1).left(3), plain);
+        EXPECT_EQ(apply(operation, key, 2), plain);
+    }
+    EXPECT_EQ(apply(&ImageCrypterOld::cryptJpegXOR, {1, 255}, 1), QByteArray::fromHex("010011"));
+    EXPECT_EQ(apply(&ImageCrypterOld::decryptJpegXOR, {}, 1), plain);
+}
+
 TEST(ImageCrypterOldTest, searchesBytes)
 {
     const QByteArray haystack = QByteArray::fromHex("ddddddff");
@@ -106,6 +126,7 @@ TEST(Salsa20Test, publishedKeyStream)
 
     stream.setPosition(130);
     EXPECT_EQ(bytes.mid(130, 20), stream.crypt(zeros, 0, 20));
+    EXPECT_EQ(150u, stream.getPosition());
 }
 
 TEST(Base64ModifiedTest, readsUpToTheFirstStrangeCharacter)

@@ -6,6 +6,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundController.h"
+#include "sys/sound/SoundManager.h"
 
 #include <QSemaphore>
 
@@ -89,6 +90,32 @@ TEST_F(AppSoundsTest, aRingIsStartedOnceAndFollowsItsSwitch)
     SoundController::startOutgoingCall();
     EXPECT_EQ(heard().size(), 2u);
     SoundController::stopAllSounds();
+    EXPECT_EQ(heard(), Heard {});
+}
+
+TEST_F(AppSoundsTest, soundsFadeApartAndTogether)
+{
+    const auto sounds = make<SoundManager>();
+    for (const char* key : {"a", "b"})
+        sounds->add_sound(":/assets/sounds/in_call.wav", key, 0.5);
+    sounds->fade_out("a"); // nothing plays
+    EXPECT_TRUE(std::isnan(sounds->get_volume("c")));
+    for (const char* key : {"a", "b"})
+        sounds->play(key, 100);
+    sounds->set_volume("b", 0.4);
+    EXPECT_EQ(heard(), (Heard {50, 20}));
+    sounds->fade_out("a", 0.5);
+    seconds(0.6);
+    EXPECT_EQ(heard(), (Heard {0, 20}));
+    sounds->fade_in("a", 0.5);
+    seconds(0.6);
+    EXPECT_EQ(heard(), (Heard {50, 20}));
+    sounds->fade_out({}, 0.5);
+    seconds(0.6);
+    EXPECT_EQ(heard(), (Heard {0, 0}));
+    sounds->setVolume(1);
+    EXPECT_EQ(heard(), (Heard {50, 50}));
+    sounds->dispose();
     EXPECT_EQ(heard(), Heard {});
 }
 

@@ -1,8 +1,11 @@
 #include "platform/Clock.h"
 #include "support/EngineTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
 class PresenceTest : public EngineTest {
@@ -54,6 +57,25 @@ TEST_F(PresenceTest, followsTheWatchedUsers)
     EXPECT_EQ(story.filter("methodDisconnected").size(), 4);
     EXPECT_EQ(story.count("all offline"), 1);
     ASSERT_TRUE(untilTrue([] { return isOnline("u2000"); }, 30));
+}
+
+TEST_F(PresenceTest, whoIsFreedWhileThePhoneIsAwayLeavesTheJail)
+{
+    PaidBan::init();
+    const auto isInJail = [](const QString& uid) {
+        const auto user = uid == Auth::uid() ? Auth::myProfile() : UsersManager::getFullUserData(uid);
+        return user && user->banRavloVO();
+    };
+    const UserUse anna(UsersManager::getUserByContactObject({{"uid", "u2001"}}));
+    ASSERT_TRUE(untilTrue([&] { return anna->setted(); }));
+    const QStringList people {"u2001", Auth::uid()};
+    for (const QString& uid : people)
+        server.tell("ban " + uid + " 3");
+    ASSERT_TRUE(untilTrue([&] { return std::ranges::all_of(people, isInJail); }));
+    server.tell("away 1");
+    for (const QString& uid : people)
+        server.tell("unban " + uid);
+    EXPECT_TRUE(untilTrue([&] { return std::ranges::none_of(people, isInJail); }, 40));
 }
 
 TEST_F(PresenceTest, toadsLastUntilTheirEnd)

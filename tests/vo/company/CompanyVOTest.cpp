@@ -24,11 +24,17 @@ const QJsonArray staff {QJsonObject {{"uid", "u1"}, {"name", "max"}}, QJsonObjec
 TEST(CompanyVOTest, theUserStandsApartFromTheOthers)
 {
     AuthState::get().uid = "me";
-    const auto company = make<CompanyVO>(QJsonObject {{"m", staff}, {"dep", QJsonArray {QJsonObject {{"id", 4}}}}});
+    const auto company = make<CompanyVO>(QJsonObject {{"m", staff}, {"dep", QJsonArray {QJsonObject {{"id", 4}}}},
+        {"ep", QJsonArray {QJsonObject {{"ep", 30}, {"visibility", "visible"}}, QJsonObject {{"ep", 31}}}}});
     EXPECT_EQ(company->me->name, "I");
     EXPECT_EQ(namesOf(company->members), "max Anna ");
     EXPECT_EQ(company->getDepByID(4)->id, 4);
     EXPECT_EQ(company->getDepByID(5), nullptr);
+
+    const auto choices = company->getEntryPoints();
+    ASSERT_EQ(choices.size(), 2u);
+    EXPECT_EQ(choices[0]->id, -1);
+    EXPECT_EQ(choices[1]->id, 30);
 
     const auto directory = make<CompanyMemberVO>(QJsonObject {{"members", staff}});
     EXPECT_EQ(directory->me->name, "I");

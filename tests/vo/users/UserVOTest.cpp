@@ -38,6 +38,14 @@ TEST_F(UserVOTest, everySourceFillsOnceWhatIsStillUnset)
     EXPECT_EQ(user->getDisplayName(), "Anna of the bank");
 }
 
+TEST_F(UserVOTest, whomOneRecordOnlyNamesTheNextOneFills)
+{
+    const auto user = make<UserVO>();
+    user->setDataFromChatUserObject({{"uid", "u1"}});
+    user->setDataFromChatUserObject({{"uid", "u1"}, {"name", "Anna"}});
+    EXPECT_EQ(user->name(), "Anna");
+}
+
 TEST_F(UserVOTest, aFullProfileReplacesTheRest)
 {
     user->setDataFromChatUserObject({{"uid", "u1"}, {"username", "old"}, {"created", 5}, {"name", "Old"}});

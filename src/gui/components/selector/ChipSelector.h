@@ -18,6 +18,7 @@ public:
     // These two show at the next full drawing.
     int gap() const { return m_gap; }
     void setGap(int pixels) { m_gap = pixels; }
+    ISelectorItem itemRenderer() const { return m_renderer; }
     void setItemRenderer(ISelectorItem renderer) { m_renderer = renderer; }
 
     void activate();

@@ -30,12 +30,26 @@ void MultiSelector::setSelectedIndexes(const std::vector<int>& indexes)
     drawAll();
 }
 
+void MultiSelector::deselectAll() { setSelectedIndexes({}); }
+
 void MultiSelector::selectAll()
 {
     for (int i = 0; i < int(dataProvider().size()); ++i)
         if (!isIndexSelected(i))
             m_selected.push_back(i);
     drawAll();
+}
+
+void MultiSelector::deselectLast()
+{
+    if (!m_selected.empty())
+        selectItemIndex(m_selected.back(), false);
+}
+
+void MultiSelector::selectLastOnly()
+{
+    if (!m_selected.empty())
+        setSelectedIndexes({m_selected.back()});
 }
 
 ChipSelector::Items MultiSelector::getSelectedDataVector() const

@@ -14,7 +14,11 @@ public:
     // Takes it in or out.
     void selectItemIndex(int index, bool needSignal = true);
     bool isIndexSelected(int index) const;
+    void deselectAll();
     void selectAll();
+    // The one chosen last.
+    void deselectLast();
+    void selectLastOnly();
 
     // In the order of choosing.
     const std::vector<int>& selectedIndexes() const { return m_selected; }

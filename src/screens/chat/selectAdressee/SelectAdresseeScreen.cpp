@@ -116,10 +116,9 @@ void SelectAdresseeScreen::fill()
                 m_contacts.push_back(make<ListUsersItemModel>(person));
         }
     }
-    const auto* chats = ChatManager::allChats();
-    if (chats && order()->selectAdresseeType != Order::Type::Contacts) {
+    if (order()->selectAdresseeType != Order::Type::Contacts) {
         m_chats.clear();
-        for (const auto& chat : *chats)
+        for (const auto& chat : ChatManager::allChats())
             if (!order()->ignoringChatIDs.contains(chat->uid()))
                 m_chats.push_back(make<ListChatsItemModel>(chat));
     }

@@ -8,12 +8,13 @@
 #include "sys/callManager/CallManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
+#include "type/WSMethodType.h"
 #include "utils/Json.h"
 #include "vo/CallVO.h"
 #include "vo/users/AvatarUrls.h"
 
 namespace {
-constexpr const char* METHOD_BLACK_HOLE = "callSignaling";
+constexpr const char* METHOD_BLACK_HOLE = WSMethodType::CALL_SIGNALING;
 
 struct PhoneDeed {
     const char* android;

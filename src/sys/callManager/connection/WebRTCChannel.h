@@ -16,6 +16,7 @@ public:
     void showDialingView(); // again, it does nothing
     void placeCall(); // the call was answered
     void endCall();
+    bool isInCall() const { return m_inCall; } // the phone's own view is up
 
 protected:
     void construct() override;

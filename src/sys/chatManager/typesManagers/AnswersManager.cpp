@@ -10,6 +10,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -30,11 +31,12 @@ using Question = std::shared_ptr<QuestionVO>;
 constexpr int wholePage = 50;
 const QString notAnswers = QStringLiteral("private,group,public,company");
 
+void load(const FreshRequest::Answered& answered);
+
 struct AnswersState {
     SyncedChats chats {};
-    bool isFresh = false; // as the server has it since the last connection
+    FreshRequest request {&load};
     bool isKnown = false; // the server has told it once
-    bool isLoading = false;
     bool isRestored = false; // what this phone holds of it
 };
 
@@ -44,103 +46,86 @@ AnswersState& state()
     return *state;
 }
 
-std::vector<Chat>& all() { return state().chats.all(); }
+std::vector<Chat> all() { return state().chats.all(); }
 
 // --- The list ---
 
-void merge(const QJsonObject& data)
+void merge(const QJsonObject& data, const SinceAsked& since)
 {
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
-        state().chats.take(record.toObject());
+        state().chats.take(record.toObject(), since);
     const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
     if (PublishedList::isSound(page))
         // Chats of public questions are channels, of which this list says nothing.
-        state().chats.removeMissing(
-            page, [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
-    std::ranges::stable_sort(all(), std::greater(), [](const Chat& chat) { return chat->getTime(); });
+        state().chats.endMissing(page, since,
+            [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
+    state().chats.sort();
     if (page.isEmpty())
         Store::remove(Store::VAR_ANSWERS);
     else
         Store::save(Store::VAR_ANSWERS, data);
 }
 
-void onLatest(const PHPRespond& respond)
+void onLatest(const PHPRespond& respond, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
-    state().isLoading = false;
+    if (!answered)
+        return;
+    answered(FreshRequest::endOf(respond));
     if (respond.error)
         return;
-    state().isFresh = true;
     state().isKnown = true;
     // Without data nothing has changed.
     if (respond.data.isObject())
-        merge(respond.data.toObject());
+        merge(respond.data.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
 }
 
-void askServer(const QString& hash = {})
+void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
 {
-    state().chats.onAsking();
-    PHP::chat_getLatest(inThisSession(&onLatest), hash, notAnswers);
+    const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) { onLatest(respond, since, answered); };
+    PHP::chat_getLatest(inThisSession(onReply), hash, notAnswers);
 }
 
-void onStored(const QJsonValue& stored, bool error)
+void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
 {
     const QJsonArray latest = stored["latest"].toArray();
     if (error || latest.isEmpty())
-        return askServer();
+        return askServer(answered);
     for (const QJsonValue& record : latest)
-        state().chats.restore(record.toObject());
+        state().chats.restore(record.toObject(), since);
     AnswersManager::S_ANSWERS.invoke();
-    askServer(Convert::asText(stored["hash"]));
+    if (answered)
+        askServer(answered, Convert::asText(stored["hash"]));
 }
 
-void load()
+void load(const FreshRequest::Answered& answered)
 {
-    if (std::exchange(state().isLoading, true))
-        return;
     // One of them may have been opened before the list.
     if (std::exchange(state().isRestored, true))
-        askServer();
-    else
-        Store::load(Store::VAR_ANSWERS, inThisSession(&onStored));
+        return askServer(answered);
+    Store::load(Store::VAR_ANSWERS, inThisSession([=, since = SinceAsked()](const QJsonValue& stored, bool error) {
+        onStored(stored, error, since, answered);
+    }));
 }
 
-void onConnected()
-{
-    state().isFresh = false;
-    AnswersManager::S_ANSWERS.invoke();
-}
+void onConnected() { AnswersManager::S_ANSWERS.invoke(); } // who shows them asks again
 
-void onSessionEnd()
-{
-    AnswersState ended = std::exchange(state(), {});
-    ended.chats.clear();
-}
+void onSessionEnd() { state() = {}; }
 
 // --- For the chat engine ---
-
-void moveToFront(const Chat& chat)
-{
-    const auto place = std::ranges::find(all(), chat);
-    std::rotate(all().begin(), place, place + 1);
-}
 
 void add(const Chat& chat)
 {
     if (state().chats.add(chat))
-        moveToFront(chat);
+        state().chats.toFront(chat->uid());
     AnswersManager::S_ANSWERS.invoke();
 }
 
 void onMessage(const Chat& chat, const QDateTime& before)
 {
     state().chats.add(chat);
-    state().chats.onMessage(chat->uid());
-    if (all().front() == chat)
-        return;
-    moveToFront(chat);
-    if (chat->getDate() != before)
+    if (state().chats.toFront(chat->uid()) && chat->getDate() != before)
         AnswersManager::S_ANSWERS.invoke();
 }
 
@@ -163,8 +148,8 @@ void forgetStored(const QString& chatUID)
 
 bool remove(const QString& uid)
 {
-    const Chat chat = state().chats.remove(uid);
-    if (!chat)
+    const Chat chat = state().chats.find(uid);
+    if (!state().chats.remove(uid))
         return false;
     forgetStored(uid);
     AnswersManager::S_ANSWERS.invoke();
@@ -201,25 +186,22 @@ void onAnswers(const QString& questionUID, const PHPRespond& respond)
 
 void AnswersManager::init()
 {
-    ChatNeighbours::answers = {.find = &getAnswer, .add = &add, .remove = &remove, .onMessage = &onMessage};
+    ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage};
     WS::S_CONNECTED.add(&onConnected);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 
 void AnswersManager::getAnswers()
 {
-    if (!state().isFresh)
-        load();
+    state().request.want();
     // Without a connection nothing else comes.
-    if (!state().isLoading || !all().empty())
+    if (!state().request.isUnderWay() || !state().chats.isEmpty())
         S_ANSWERS.invoke();
 }
 
 std::vector<Chat> AnswersManager::getAllAnswers()
 {
-    if (!state().isFresh)
-        load();
-    std::erase_if(all(), [](const Chat& chat) { return chat->isDisposed(); });
+    state().request.want();
     return all();
 }
 
@@ -229,7 +211,7 @@ Chat AnswersManager::getAnswer(const QString& chatUID) { return state().chats.fi
 
 Chat AnswersManager::getChatByQuestionUID(const QString& questionUID)
 {
-    return findFirst(all(), [&](const Chat& chat) { return chat->questionID() == questionUID && !chat->isDisposed(); });
+    return findFirst(all(), [&](const Chat& chat) { return chat->questionID() == questionUID; });
 }
 
 Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& chatUID)
@@ -243,7 +225,7 @@ std::vector<Chat> AnswersManager::takeAnswers(const QJsonArray& records)
 {
     std::vector<Chat> chats;
     for (const QJsonValue& record : records) {
-        state().chats.take(record.toObject());
+        state().chats.restore(record.toObject());
         if (const Chat chat = getAnswer(Convert::toText(record["uid"])))
             chats.push_back(chat);
     }

@@ -74,8 +74,15 @@ TEST_F(SelectorTest, choicesKeepTheirOrder)
     selector->selectItemIndex(0);
     const ChipSelector::Items items = selector->dataProvider();
     EXPECT_EQ(selector->getSelectedDataVector(), (ChipSelector::Items {items[0], items[2]}));
+    selector->deselectLast();
+    EXPECT_EQ(selector->selectedIndexes(), std::vector {2});
     selector->selectAll();
     EXPECT_EQ(selector->selectedIndexes(), (std::vector {2, 0, 1}));
+    selector->selectLastOnly();
+    EXPECT_EQ(selector->selectedIndexes(), std::vector {1});
+    selector->deselectAll();
+    selector->deselectLast();
+    EXPECT_TRUE(selector->selectedIndexes().empty());
     selector->setDataProvider({});
     EXPECT_TRUE(selector->getSelectedDataVector().empty());
 }

@@ -115,7 +115,7 @@ TEST_F(PeopleRowsTest, theSupportGreetsBeforeTheFirstWord)
 TEST_F(PeopleRowsTest, whoWritesInSecretHasNoNameAmongTheMembers)
 {
     const QJsonObject anna {{"uid", "u1"}, {"name", "Anna"}, {"anonym", 1}};
-    KnownChats::take({{"uid", "c2"}, {"type", "private"}, {"users", QJsonArray {anna}}});
+    KnownChats::take(QJsonObject {{"uid", "c2"}, {"type", "private"}, {"users", QJsonArray {anna}}}, {});
     const auto member = make<ChatUserlistModel>();
     member->contact = UsersManager::getUserByChatUserObject(anna);
     show({member}, rendererOf<ListChatUsers>);
@@ -124,7 +124,7 @@ TEST_F(PeopleRowsTest, whoWritesInSecretHasNoNameAmongTheMembers)
     list->refresh();
     EXPECT_TRUE(sees("Secret"));
     EXPECT_FALSE(sees("Anna"));
-    KnownChats::drop("c2");
+    KnownChats::end("c2");
 }
 
 TEST_F(PeopleRowsTest, aBanThatEndsTodayNamesTheTimeAlone)
