@@ -127,8 +127,6 @@ private:
         return list.empty() ? typename List::value_type() : list[number.toUInt() % list.size()];
     }
 
-    static ChatManager::Chats chats() { return ChatManager::allChats() ? *ChatManager::allChats() : ChatManager::Chats(); }
-
     static void show(const std::shared_ptr<ChatScreenData>& data)
     {
         data->backScreen = &Screens::RootScreen;
@@ -166,7 +164,7 @@ private:
     QJsonValue obey(const QString& order, const QString& what)
     {
         if (order == "open") {
-            openChat(pick(chats(), what));
+            openChat(pick(ChatManager::allChats(), what));
         } else if (order == "chat") {
             const auto data = make<ChatScreenData>();
             data->chatUID = what;
@@ -183,7 +181,7 @@ private:
             if (const auto chat = ChatManager::getCurrentChat(); chat && isChatOnScreen())
                 ChatManager::sendMessage(what);
         } else if (order == "leave") {
-            if (const auto chat = pick(chats(), what))
+            if (const auto chat = pick(ChatManager::allChats(), what))
                 ChatManager::removeUser(chat->uid());
         } else if (order == "join") {
             if (const auto channel = pick(ChannelsManager::getAllChannels(), what); channel && !channel->uid().isEmpty())
@@ -241,7 +239,7 @@ private:
         if (const auto* list = ContactsManager::getContacts())
             for (const auto& contact : *list)
                 contacts += contact->uid() + " " + contact->name();
-        return {{"connected", WS::connected()}, {"chats", QJsonArray::fromStringList(lines(chats()))},
+        return {{"connected", WS::connected()}, {"chats", QJsonArray::fromStringList(lines(ChatManager::allChats()))},
             {"channels", QJsonArray::fromStringList(lines(ChannelsManager::getAllChannels()))},
             {"answers", QJsonArray::fromStringList(lines(AnswersManager::getAllAnswers()))},
             {"contacts", QJsonArray::fromStringList(contacts)},
