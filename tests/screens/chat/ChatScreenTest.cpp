@@ -151,6 +151,7 @@ protected:
         data->chatVO = ChatManager::getCurrentChat();
         ChatManager::closeChat();
         back();
+        rest(); // the list that comes now would undo it
         data->chatVO->setData(record);
         MobileGui::showChatScreen(data);
         ASSERT_TRUE(untilTrue(&isOpen));
