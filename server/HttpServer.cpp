@@ -56,6 +56,8 @@ quint16 HttpServer::listen(quint16 number)
 
 void HttpServer::goAway(int seconds)
 {
+    if (!port->isListening())
+        return; // it is away, and will come back to its number
     const quint16 number = port->serverPort();
     port->close();
     for (QTcpSocket* socket : port->findChildren<QTcpSocket*>())

@@ -18,6 +18,7 @@ struct Options {
     int chats = 32;
     int messages = 300;
     int operations = 47;
+    int heartbeat = 10'000; // milliseconds between two pings of the web socket
 
     QString base62 = "y52F4ZBOw6UrRMSaPWiCh9lzqGuVL1e8xkdocEtJ3vjXDAHgfKmnNI0TspYbQ7";
     QString relayKey = "417";

@@ -86,11 +86,13 @@ QJsonObject Wire::session(const User& user, const QString& key) const
     const QJsonObject names {{"avatar", avatar(user)}, {"avatar_large", avatar(user)}, {"friendsOnly", "0"},
         {"ignoreGuests", "0"}, {"spoken_languages", QJsonArray()}, {"firstname", user.firstName},
         {"lastname", user.lastName}};
-    const QJsonObject profile {{"uid", user.uid}, {"username", user.login}, {"name", user.name}, {"phone", user.phone},
-        {"type", user.type}, {"companyID", ""}, {"showRating", user.showRating},
-        {"created", QString::number(user.created)}, {"orbifynid", 0},
+    QJsonObject profile = person(user);
+    const QJsonObject own {{"phone", user.phone}, {"companyID", ""}, {"showRating", user.showRating},
+        {"created", QString::number(user.created)}, {"orbifynid", user.communityId},
         {"blocks", QJsonArray::fromStringList(user.blocks)}, {"pushAllowed", user.push},
         {"phase", Lot::of(user.phone).identification ? QJsonArray {identification} : QJsonArray()}, {"orbifyn", names}};
+    for (auto field = own.begin(); field != own.end(); ++field)
+        profile[field.key()] = field.value();
     return {{"authKey", key}, {"firstInstall", false}, {"newUser", false}, {"profile", profile}};
 }
 

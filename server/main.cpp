@@ -29,6 +29,7 @@ Options optionsFrom(const QCoreApplication& app)
         {"messages", "Messages in the long ones of them.", "number", "300"},
         {"admin", "Makes the demo user an administrator."},
         {"operations", "Operations in a full payments account.", "number", "47"},
+        {"heartbeat", "Time between two pings, for apps whose clock runs fast.", "milliseconds", "10000"},
     });
     parser.process(app);
 
@@ -39,7 +40,8 @@ Options optionsFrom(const QCoreApplication& app)
         .purpose = parser.value("purpose"),
         .chats = parser.value("chats").toInt(),
         .messages = std::max(1, parser.value("messages").toInt()),
-        .operations = std::max(5, parser.value("operations").toInt())};
+        .operations = std::max(5, parser.value("operations").toInt()),
+        .heartbeat = std::max(100, parser.value("heartbeat").toInt())};
     if (parser.isSet("admin"))
         options.admins = {Seed::demo};
     if (options.data.isEmpty() && !options.plain)

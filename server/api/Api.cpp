@@ -98,7 +98,7 @@ QJsonValue Api::run(Call& call, const HttpRequest& request)
         ++bank.calls[call.method];
         Log::note("HTTP " + call.method);
         if (const auto error = Faults::take(bank.faults.errors, {call.method}))
-            throw Refusal {*error};
+            throw Refusal {.text = *error, .isExpected = true};
         if (const auto data = Faults::take(bank.faults.answers, {call.method}))
             return *data;
         if (!methods.contains(call.method))
@@ -106,10 +106,12 @@ QJsonValue Api::run(Call& call, const HttpRequest& request)
         // The crash report names its sender itself and comes without a key.
         call.caller = bank.world.userBySession(call.key);
         if (!call.caller && !forGuests.contains(call.method) && call.method != "report.add")
-            throw Refusal {"core.02 Session expired"};
+            // A session may end while one of its requests is on its way.
+            throw Refusal {.text = "core.02 Session expired", .isExpected = call.key.size() > 20};
         return methods[call.method](call);
     } catch (const Refusal& refusal) {
-        Log::refused("HTTP " + call.method, refusal.text);
+        if (!refusal.isExpected)
+            Log::refused("HTTP " + call.method, refusal.text);
         throw;
     }
 }

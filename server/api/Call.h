@@ -9,6 +9,7 @@
 struct Refusal {
     QString text {};
     QJsonValue data {};
+    bool isExpected = false; // no fault of the app
 };
 
 // One call of an API method.

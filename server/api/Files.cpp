@@ -161,6 +161,9 @@ HttpReply Areas::download(Bank& bank, const HttpRequest& request)
     if (const QStringList path = request.path.split('/'); request.path.startsWith("/imageserver/img/"))
         return {.body = Picture::png(path[3]), .type = "image/png"};
 
+    if (request.path == "/favicon.ico") // browsers look for it by themselves
+        return {.status = 404};
+
     const QString method = request.query["method"];
     const QString uid = request.query["uid"];
     const QString url = request.query["url"];

@@ -39,8 +39,11 @@ void Talks::hear(const QString& user, const QString& person, const QJsonObject& 
         data = QJsonDocument::fromJson(bank.cipher.decrypt(data["cpt"].toString(), bank.options.relayKey).toUtf8())
                    .object();
     const QString id = data["id"].toString();
-    const auto talk = std::ranges::find_if(
-        talks, [&](const auto& talk) { return talk->parties.id == id && talk->parties.person == person; });
+    const auto talk = std::ranges::find_if(talks, [&](const auto& talk) {
+        // Who is busy names the call that keeps him so.
+        const bool isMeant = method == "call_busy" ? talk->parties.user == user : talk->parties.id == id;
+        return isMeant && talk->parties.person == person;
+    });
     if (method == "call_placed")
         (talk == talks.end() ? begin(person, user, id, false) : **talk).answer(data);
     else if (talk != talks.end())

@@ -1,3 +1,4 @@
+#include "Log.h"
 #include "console/Orders.h"
 #include "socket/Post.h"
 #include "socket/Residents.h"
@@ -138,6 +139,7 @@ OrderList Orders::chats(Bank& bank)
             }},
         {"banin", "CHAT USER MINUTES", "the owner bans the user; 0 is for ever",
             [&](const QString& line) {
+                Log::expect("You are banned");
                 return rule(bank, "chatUserBan", line, [](QJsonObject& data, const QString& minutes) {
                     data["time"] = minutes.toInt(), data["reason"] = "Rude words";
                 });

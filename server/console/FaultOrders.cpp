@@ -1,13 +1,21 @@
 #include "HttpServer.h"
+#include "Log.h"
 #include "console/Orders.h"
+#include "pay/PayRefusal.h"
 
 OrderList Orders::faults(Bank& bank, HttpServer& port)
 {
     Faults& faults = bank.faults;
     return {
+        {"expect", "[WORDS]", "a refusal with these words is no fault of the app, so it is not logged as REFUSED",
+            [](const QString& words) {
+                Log::expect(words);
+                return ok;
+            }},
         {"refuse", "[REASON]", "the next new message meets \"You are blocked\" or the given reason",
             [&](const QString& reason) {
                 faults.refusal = reason.isEmpty() ? "You are blocked" : reason;
+                Log::expect(faults.refusal);
                 return ok;
             }},
         {"fail", "METHOD ERROR", "the next call fails, as in fail chat.start chat.04 No access",
@@ -34,6 +42,12 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
             }},
         {"release", "", "sends the replies that were kept",
             [&](const QString&) { return ok + " " + QString::number(port.release()); }},
+        {"calm", "", "sends the replies that were kept, and ends all that is ordered here",
+            [&](const QString&) {
+                faults = {};
+                port.release();
+                return ok;
+            }},
         {"silent", "on|off", "takes everything and answers nothing",
             [&](const QString& word) {
                 faults.silent = isOn(word);
@@ -56,11 +70,13 @@ OrderList Orders::faults(Bank& bank, HttpServer& port)
                     faults.damage.reset();
                 else
                     faults.damage.emplace(seed.toUInt());
+                Log::expect({}); // who was told nonsense may ask for nonsense
                 return ok;
             }},
         {"clock", "SECONDS", "the clocks of both payments servers are off by this",
             [&](const QString& seconds) {
                 faults.payClock = seconds.toInt();
+                Log::expect(QString::number(PayRefusal::WrongTime));
                 return ok;
             }},
     };

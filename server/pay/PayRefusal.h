@@ -39,6 +39,7 @@ struct PayRefusal {
 
     int code = 0;
     QString words {};
+    bool isExpected = false; // no fault of the app
 
     PayRefusal(Code code);
     PayRefusal(int code, const QString& words);

@@ -32,9 +32,17 @@ HttpReply replyOf(const QJsonValue& value)
     return {.body = QJsonDocument(QJsonArray {value}).toJson(QJsonDocument::Compact).sliced(1).chopped(1)};
 }
 
+// These tell an app how its user and his account stand. Others answer what no app should ask for.
+const QSet<int> tidings {PayRefusal::NoSession, PayRefusal::NeedsPassword, PayRefusal::OldPassword,
+    PayRefusal::TooManyPasswords, PayRefusal::Blocked, PayRefusal::NotApproved, PayRefusal::NotEnough,
+    PayRefusal::Limited, PayRefusal::NoAccount, PayRefusal::WrongPassword, PayRefusal::WeakPassword,
+    PayRefusal::WrongCode, PayRefusal::AbovePaymentLimit, PayRefusal::AboveDayLimit, PayRefusal::NoCards,
+    PayRefusal::WrongDigits, PayRefusal::NotVerified};
+
 HttpReply refuse(const QString& path, const PayRefusal& refusal)
 {
-    Log::refused("PAY " + path, QString::number(refusal.code) + ' ' + refusal.words);
+    if (!refusal.isExpected && !tidings.contains(refusal.code))
+        Log::refused("PAY " + path, QString::number(refusal.code) + ' ' + refusal.words);
     return replyOf(QJsonObject {{"error", refusal.words}, {"code", refusal.code}});
 }
 
@@ -139,8 +147,11 @@ HttpReply PayServer::run(const HttpRequest& request, const QString& path)
 HttpReply PayServer::perform(const PayMethod* method, PayCall& call, const QStringList& names)
 {
     try {
-        if (const auto error = Faults::take(bank.faults.errors, names))
-            throw PayRefusal(error->section(' ', 0, 0).toInt(), error->section(' ', 1));
+        if (const auto error = Faults::take(bank.faults.errors, names)) {
+            PayRefusal refusal(error->section(' ', 0, 0).toInt(), error->section(' ', 1));
+            refusal.isExpected = true;
+            throw refusal;
+        }
         if (const auto data = Faults::take(bank.faults.answers, names))
             return replyOf(*data);
         if (!method)

@@ -73,6 +73,8 @@ Receiver receiverOf(PayCall& call)
         return {to, call.books().accountOfWallet(QString(to).remove(' '))};
     const User* user = kind == "bquid" ? call.bank.world.user(to)
                                        : call.bank.world.userByPhone(QString(to).remove('+').toLongLong());
+    if (!user && kind == "bquid")
+        throw PayRefusal(PayRefusal::NoWallet, "Unknown receiver");
     if (!user)
         return {to};
     return {"+" + QString::number(user->phone), call.books().account(*user)};

@@ -6,6 +6,8 @@
 #include <algorithm>
 
 namespace {
+constexpr auto duplicate = "Duplicate key"; // an app that missed the answer has sent it again
+
 // The reason why a message may not stand in a chat; the app knows these words.
 QString objection(Packet& packet, const Chat* chat, qint64 mid)
 {
@@ -27,7 +29,7 @@ QString objection(Packet& packet, const Chat* chat, qint64 mid)
         return reason;
     const auto same = [&](const Message& message) { return message.mid == mid && message.author == sender; };
     if (mid != 0 && std::ranges::any_of(chat->messages, same))
-        return "Duplicate key";
+        return duplicate;
     return {};
 }
 
@@ -36,7 +38,7 @@ void addOne(Packet& packet, const QJsonObject& message)
     Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
     const qint64 mid = message["mid"].toInteger();
     if (const QString reason = objection(packet, chat, mid); !reason.isEmpty())
-        return packet.refuse(reason, {{"mid", mid}});
+        return reason == duplicate ? packet.decline(reason, {{"mid", mid}}) : packet.refuse(reason, {{"mid", mid}});
     const bool anonymous = message["anonymous"].toBool();
     if (anonymous)
         Log::note("a message without a name");

@@ -8,9 +8,14 @@ Chat* Packet::ownChat() const
     return chat && chat->member(sender.uid) ? chat : nullptr;
 }
 
-void Packet::refuse(const QString& reason, QJsonObject details) const
+void Packet::refuse(const QString& reason, const QJsonObject& details) const
 {
     complain(reason);
+    decline(reason, details);
+}
+
+void Packet::decline(const QString& reason, QJsonObject details) const
+{
     details["error"] = true;
     details["reason"] = reason;
     details["chatUID"] = data["chatUID"];

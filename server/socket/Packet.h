@@ -13,7 +13,8 @@ struct Packet {
     QJsonObject data {};
 
     Chat* ownChat() const; // the chat it names, when the sender belongs to it
-    void refuse(const QString& reason, QJsonObject details = {}) const; // answers with the error
+    void refuse(const QString& reason, const QJsonObject& details = {}) const; // answers with the error
+    void decline(const QString& reason, QJsonObject details) const; // the same, but nobody has done wrong
     void complain(const QString& reason) const; // for the log only
 };
 

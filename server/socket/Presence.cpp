@@ -19,14 +19,19 @@ Chat* visibleChat(const Packet& packet)
 // Who is in the chat besides the sender.
 QJsonArray visitorsOf(const Packet& packet, const Chat& chat)
 {
+    QStringList present;
+    for (const Member& member : chat.members)
+        if (const User* user = packet.bank.world.user(member.uid); user && Residents::isIn(chat, *user))
+            present.append(member.uid);
+    // A channel is read without a subscription, too.
+    for (const Link& link : packet.bank.sockets.all())
+        if (link.chat == chat.uid && !link.user.isEmpty())
+            present.append(link.user);
+    present.removeDuplicates();
+    present.removeAll(packet.sender.uid);
     QJsonArray result;
-    for (const Member& member : chat.members) {
-        const User* user = packet.bank.world.user(member.uid);
-        const auto isHere = [&](const Link& link) { return link.user == member.uid && link.chat == chat.uid; };
-        if (user && user != &packet.sender
-            && (Residents::isIn(chat, *user) || std::ranges::any_of(packet.bank.sockets.all(), isHere)))
-            result.append(packet.bank.wire.visitor(chat, *user));
-    }
+    for (const QString& uid : present)
+        result.append(packet.bank.wire.visitor(chat, *packet.bank.world.user(uid)));
     return result;
 }
 
@@ -36,10 +41,6 @@ void enter(Packet& packet)
     if (!chat)
         return packet.refuse("No access");
     packet.from.chat = chat->uid;
-    if (Member* member = chat->member(packet.sender.uid); member && !chat->messages.empty()) {
-        member->lastRead = chat->messages.back().id;
-        packet.bank.world.save(*chat);
-    }
     QJsonObject arrival = packet.bank.wire.visitor(*chat, packet.sender);
     arrival["chatUID"] = chat->uid;
     packet.bank.sockets.toMembers(*chat, "chatUserEnter", arrival, &packet.from);

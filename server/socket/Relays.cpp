@@ -29,7 +29,7 @@ void toGroup(Packet& packet, const QJsonObject& relay)
     } else if (action == "unsubscribe") {
         joined.removeAll(group);
     } else if (action == "send") {
-        packet.bank.sockets.toGroup(group, "blackHole", relay, &packet.from);
+        packet.bank.sockets.toGroup(group, "blackHole", relay); // its sender hears it, too
     }
 }
 

@@ -9,7 +9,6 @@
 #include <algorithm>
 
 namespace {
-constexpr int heartbeat = 10'000;
 constexpr auto origin = "BrasquenMobile";
 
 const Handlers& handlers()
@@ -34,7 +33,7 @@ Sockets::Sockets(Bank& bank)
     : bank(bank)
 {
     heart.callOnTimeout([this] { beat(); });
-    heart.start(heartbeat);
+    heart.start(bank.options.heartbeat);
 }
 
 void Sockets::take(QWebSocket* socket)
@@ -99,10 +98,10 @@ void Sockets::toMembers(const Chat& chat, const char* method, const QJsonValue& 
             to(link, method, data);
 }
 
-void Sockets::toGroup(const QString& group, const char* method, const QJsonValue& data, const Link* except)
+void Sockets::toGroup(const QString& group, const char* method, const QJsonValue& data)
 {
     for (const Link& link : links)
-        if (link.groups.contains(group) && &link != except)
+        if (link.groups.contains(group))
             to(link, method, data);
 }
 
@@ -162,7 +161,7 @@ void Sockets::beat()
         if (link.user.isEmpty())
             continue;
         if (!link.ping.isNull())
-            Log::refused("web socket of " + link.user, "no pong came");
+            Log::note("no pong came from " + link.user);
         link.ping = QJsonObject {{"t", World::now()}};
         to(link, "ping", link.ping);
     }
@@ -202,7 +201,7 @@ void Sockets::authorize(Link& link, const QJsonObject& data)
         return Log::refused("WS auth", "came twice");
     const User* user = bank.world.userBySession(data["authKey"].toString());
     if (!user) {
-        Log::refused("WS auth", "unknown session key");
+        Log::note("WS auth: the session has ended");
         return send(link, R"({"method":"auth","error":true,"data":{"info":"Session expired"}})");
     }
     const bool wasOnline = isOnline(user->uid);

@@ -32,7 +32,7 @@ public:
     void to(const Link& link, const char* method, const QJsonValue& data);
     void toUser(const QString& uid, const char* method, const QJsonValue& data, const Link* except = nullptr);
     void toMembers(const Chat& chat, const char* method, const QJsonValue& data, const Link* except = nullptr);
-    void toGroup(const QString& group, const char* method, const QJsonValue& data, const Link* except = nullptr);
+    void toGroup(const QString& group, const char* method, const QJsonValue& data);
     void toEverybody(const QString& packet); // as it stands
     void toEverybody(const char* method, const QJsonValue& data);
 

@@ -61,6 +61,8 @@ private:
 
 class HttpClientTest : public StageTest {
 protected:
+    HttpClientTest() { server.tell("expect No such file"); }
+
     HttpClient::Reply replyTo(HttpClient::Request request)
     {
         HttpClient::Reply result {.status = -1};

@@ -128,7 +128,8 @@ TEST_F(WebViewTest, onlyWebAddressesOpenAndPhoneNumbersOutside)
 
 TEST_F(WebViewTest, pagesAndTheAppTrustTheSameServers)
 {
-    const LocalServer server;
+    LocalServer server;
+    server.tell("expect No such file");
     view->load("https://localhost:" + QString::number(server.port()) + "/?method=files.get&key=web&uid=a&type=image");
     ASSERT_TRUE(untilTrue([this] { return !heard.isEmpty(); }, 30));
     bool loaded = false;

@@ -47,6 +47,7 @@ void ServerClient::start()
 {
     server = std::make_unique<LocalServer>(QStringList {}, folder.path());
     port = server->port();
+    server->tell("expect"); // what it refuses is what is tested
 
     QSslConfiguration trust = QSslConfiguration::defaultConfiguration();
     trust.setCaCertificates(QSslCertificate::fromPath(folder.filePath("ca.pem")));

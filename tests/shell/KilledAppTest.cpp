@@ -375,6 +375,13 @@ protected:
         PaidBan::processAddProtection({Auth::uid(), 1}, wallet(0));
     }
 
+    void lookAtProfile(int)
+    {
+        if (untilTrue([] { return Auth::myProfile()->paidPanProtection() != nullptr; }))
+            say("protected");
+        say(atWork);
+    }
+
     // Says what the server has, and makes room for more.
     void closeQuestions()
     {
@@ -430,6 +437,7 @@ protected:
             {"ban", &KilledAppTest::buyBan, true},
             {"buyout", &KilledAppTest::buyOut, true},
             {"protection", &KilledAppTest::buyProtection, true},
+            {"profile", &KilledAppTest::lookAtProfile, true},
         };
         for (const Work& each : works) {
             if (what != each.name)
@@ -646,6 +654,8 @@ TEST_F(KilledAppTest, whatWasPaidForIsHad)
         }
     EXPECT_GT(paid, 0);
     EXPECT_EQ(countPaid() - before, paid);
+    run("profile", 0, 0);
+    EXPECT_TRUE(m_said.contains("protected")) << "the next run knows it, too";
 }
 
 TEST_F(KilledAppTest, moneyGoesOnceAndThePartnerHearsOfIt)

@@ -23,6 +23,7 @@ protected:
 
 TEST_F(LoginTest, aWrongCodeLeavesTheUserWhereHeWas)
 {
+    server.tell("expect Wrong code");
     start();
     enterCodeEntry();
     tap("Verify code");

@@ -29,8 +29,6 @@ EngineTest::EngineTest(const QStringList& serverArguments)
     : ServerTest(serverArguments)
 {
     pose("android"); // a phone that knows its network
-    // Messages of the device and of the server stand in one order.
-    Clock::setManual(QDateTime::currentMSecsSinceEpoch());
     NetworkManager::init();
     MessagesController::init();
     WS::init();

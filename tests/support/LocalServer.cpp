@@ -1,5 +1,6 @@
 #include "support/LocalServer.h"
 
+#include "platform/Clock.h"
 #include "platform/Settings.h"
 #include "programs.h"
 
@@ -27,12 +28,19 @@ LocalServer::LocalServer(const QStringList& arguments, const QString& dataFolder
     }
     EXPECT_NE(m_port, 0) << "the local server did not start: " << m_log.toStdString();
     EXPECT_TRUE(Settings::load(m_dataFolder + "/app.json"));
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch()); // the phone beside it is not years behind
 }
 
 LocalServer::~LocalServer()
 {
     m_process.kill();
     m_process.waitForFinished();
+    static const QRegularExpression refusal("REFUSED .*");
+    QStringList refused;
+    for (const auto& found : refusal.globalMatch(log()))
+        refused += found.captured();
+    refused.removeDuplicates();
+    EXPECT_TRUE(refused.isEmpty()) << refused.join('\n').toStdString();
 }
 
 void LocalServer::tell(const QString& lines)

@@ -170,9 +170,11 @@ void ChannelInfoModeratorScreen::fill()
 void ChannelInfoModeratorScreen::fillBanned()
 {
     if (m_banned)
-        return list()->updateData(*m_banned, rendererOf<ChannelBannedUserListRenderer>, {"avatarURL"});
-    list()->clear();
-    ChannelsManager::getBannedUsers(channel()->uid());
+        list()->updateData(*m_banned, rendererOf<ChannelBannedUserListRenderer>, {"avatarURL"});
+    else
+        list()->clear();
+    if (!m_banned || m_areBansOld)
+        ChannelsManager::getBannedUsers(channel()->uid());
 }
 
 // An empty list is one, too: only without any it is asked for.
@@ -184,6 +186,7 @@ void ChannelInfoModeratorScreen::onBans(
     if (!members)
         return askForBansAnew();
     m_banned = members;
+    m_areBansOld = false;
     for (const Member& banned : *m_banned)
         if (const Member member = channel()->getUser(banned->uid()); member && member->secretMode())
             banned->setSecret(true);
@@ -193,10 +196,9 @@ void ChannelInfoModeratorScreen::onBans(
 // The known ones stay on show until the answer comes: an empty list would say that nobody is banned.
 void ChannelInfoModeratorScreen::askForBansAnew()
 {
+    m_areBansOld = true;
     if (tab() == QLatin1String(bannedTab))
         ChannelsManager::getBannedUsers(channel()->uid());
-    else
-        m_banned = nullptr;
 }
 
 // --- What can be done with them ---

@@ -29,4 +29,5 @@ private:
     void removeBot(const QString& uid);
 
     std::shared_ptr<ChannelsManager::Members> m_banned {}; // null: to be asked for
+    bool m_areBansOld = false;
 };

@@ -9,6 +9,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/IncomingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -55,6 +56,7 @@ void ChatSender::construct()
 {
     m_input = IChatInput::ofThisPhone();
     WSClient::S_MSG_ADD_ERROR.add(bind<&ChatSender::onRefused>(this));
+    IncomingMessages::S_NO_PLACE.add(bind<&ChatSender::onNoPlace>(this));
 }
 
 // --- The composer ---
@@ -209,4 +211,11 @@ void ChatSender::onRefused(const QString& errorCode)
     for (const Refusal& refusal : refusals)
         if (errorCode == QLatin1String(refusal.code))
             ToastMessage::display(refusal.text);
+}
+
+void ChatSender::onNoPlace(const QString& chatUID, const QString& text)
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (chat && chat->uid() == chatUID)
+        putBack(text);
 }

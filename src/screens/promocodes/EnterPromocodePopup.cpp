@@ -8,6 +8,7 @@
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
+#include "platform/Stage.h"
 #include "platform/Tween.h"
 #include "screens/promocodes/PromocodeFields.h"
 #include "screens/promocodes/acceptedMark.h"
@@ -87,17 +88,18 @@ void EnterPromocodePopup::drawPill(BitmapButton& pill, const QString& text, bool
         true);
 }
 
-// The panel is laid out once: a keyboard that takes height from the screen does not reach it.
+// Only for another width: a keyboard that takes height from the screen does not reach the panel.
 void EnterPromocodePopup::drawView()
 {
-    if (!m_isFirstTime)
+    if (std::exchange(m_drawnWidth, _width) == _width || isAccepted())
         return;
     m_backdrop->graphics().clear();
-    m_backdrop->graphics().fillRect(0, 0, _width, _height, AppTheme::BLACK, backdropAlpha);
+    m_backdrop->graphics().fillRect(0, 0, _width, Stage::current()->height(), AppTheme::BLACK, backdropAlpha);
     m_ground->graphics().clear();
     m_ground->graphics().fillRect(0, 0, _width, 1, ground);
     m_help->setPosition(_width - side() - m_help->width(), top());
-    m_text = ReferralProgram::getPromocodeDescription();
+    if (m_isFirstTime)
+        m_text = ReferralProgram::getPromocodeDescription();
     drawDescription();
     drawPill(*m_cancel, Lang::textCancel, false);
     drawPill(*m_send, Lang::textSend, true);
@@ -105,7 +107,8 @@ void EnterPromocodePopup::drawView()
     m_cancel->setX(side());
     m_send->setX(side() + pillWidth() + side());
     place(0);
-    m_panel->setY(-panelHeight());
+    if (m_isFirstTime)
+        m_panel->setY(-panelHeight());
     spinner()->setPosition(_width / 2, panelHeight() / 2);
 }
 

@@ -37,6 +37,7 @@ private:
     void onClosed();
 
     bool m_isFirstTime = true;
+    int m_drawnWidth = 0;
     bool m_isClosing = false;
     QString m_text {}; // of the description
     std::shared_ptr<Sprite> m_backdrop {};

@@ -329,6 +329,16 @@ void onRemoved(const QJsonObject& removal)
 
 void onRefused(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
 
+void onNoPlace(const MessageData& message)
+{
+    const Chat chat = KnownChats::find(message.chatUID);
+    const auto copy = chat ? chat->getMessageById(-double(message.mid)) : nullptr;
+    const QString text = copy && !copy->systemMessageVO() ? copy->text() : QString();
+    onRefused(message);
+    if (!text.isEmpty())
+        IncomingMessages::S_NO_PLACE.invoke(message.chatUID, text);
+}
+
 void onDuplicate(const MessageData& message)
 {
     onRefused(message);
@@ -367,7 +377,7 @@ void IncomingMessages::init()
     WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
     WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
-    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onRefused);
+    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onNoPlace);
     WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
     WSClient::S_MESSAGE_REACTION.add(&onReaction);
     WSClient::S_USER_WRITING.add(&onWriting);

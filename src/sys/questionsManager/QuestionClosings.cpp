@@ -214,10 +214,11 @@ void say(const char* title, const char* method, const Closing& closing)
         closing.question && closing.question->incognito());
 }
 
-void tellOfFreePlace(const QString& questionUID, const QString& chatUID, bool signedByApp = false)
+// Signed, since it comes back: this app has counted the place already.
+void tellOfFreePlace(const QString& questionUID, const QString& chatUID)
 {
     QuestionNews::tell(
-        WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, signedByApp);
+        WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
 }
 
 void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankPayer)
@@ -356,7 +357,7 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
         ChatManager::sendMessageToOtherChat(
             ChatSystemMsgVO::write(notice), complaint.chatUID, complaint.chatKey, complaint.incognito);
     if (Convert::looseEquals1(respond.data["slotsReduced"]))
-        tellOfFreePlace(complaint.questionUID, complaint.chatUID, true);
+        tellOfFreePlace(complaint.questionUID, complaint.chatUID);
     if (complaint.reason != "Block")
         return;
     const Question question = QuestionLists::find(complaint.questionUID);

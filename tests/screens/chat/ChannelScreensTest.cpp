@@ -175,6 +175,7 @@ TEST_F(ChannelScreensTest, aChannelClosesWhenTheServerSaysSo)
 
 TEST_F(ChannelScreensTest, whoGoesBackIntoAClosingChannelIsLedOut)
 {
+    server.tell("expect No access\nexpect no such chat");
     showPeople(openChannel(ChatUserVO::ROLE_OWNER));
     tap("Channel Settings");
     seconds(1);

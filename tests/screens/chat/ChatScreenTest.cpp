@@ -151,6 +151,7 @@ protected:
         data->chatVO = ChatManager::getCurrentChat();
         ChatManager::closeChat();
         back();
+        rest(); // the list that comes now would undo it
         data->chatVO->setData(record);
         MobileGui::showChatScreen(data);
         ASSERT_TRUE(untilTrue(&isOpen));
@@ -459,6 +460,7 @@ TEST_F(ChatScreenTest, aChatThatEndsTakesItsPictureAlong)
 
 TEST_F(ChatScreenTest, aQuestionFoldsWhileSomebodyReads)
 {
+    server.tell("expect No channel"); // a private chat plays the public one
     enter("Partner");
     Store::save(Store::VAR_DO_NOT_SHOW_QUESTION_RULES, true); // they would lie above it
     makeItAbout("u2001", "public");
@@ -484,6 +486,7 @@ TEST_F(ChatScreenTest, anAnswerKnowsItsQuestionWhicheverTabCameFirst)
 
 TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
 {
+    server.tell("expect No question"); // it is the test's own
     enter("Partner");
     makeItAbout(Auth::uid(), "que");
     EXPECT_TRUE(sees("I'm satisfied") && sees("+2 answers"));

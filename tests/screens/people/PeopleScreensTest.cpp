@@ -262,6 +262,7 @@ TEST_F(PeopleScreensTest, whoIsAddedTooLateIsNoContactOfTheNextUser)
 
 TEST_F(PeopleScreensTest, aFriendsCodeIsTypedInSmallLettersAndJudgedByTheServer)
 {
+    server.tell("expect Unknown promo code");
     ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
     ASSERT_TRUE(until("Please input invite code"));
     seconds(1);

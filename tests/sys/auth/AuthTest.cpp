@@ -155,6 +155,7 @@ TEST_F(AuthTest, aDamagedProfileDoesNotEndTheSession)
 TEST_F(AuthTest, aFailedLoginLeavesNoSession)
 {
     LocalServer server;
+    server.tell("expect Wrong code");
     restart();
     expectNext({"no session"});
     Auth::authorize_requestCode("41791234567");
@@ -187,6 +188,7 @@ TEST_F(AuthTest, aDeadServerIsAskedFourTimes)
 TEST_F(AuthTest, aSilentServerIsAskedOnce)
 {
     auto server = std::make_unique<LocalServer>();
+    server->tell("expect Wrong code"); // nobody has asked for one
     NetworkManager::init();
     ASSERT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
     server->tell("hold auth.checkCode");

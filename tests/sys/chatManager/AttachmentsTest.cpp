@@ -165,6 +165,7 @@ TEST_F(AttachmentsTest, aVoiceThatDidNotArriveCanBeSentAgain)
 
 TEST_F(AttachmentsTest, whatWasOnItsWayIntoAnEndedChatIsDropped)
 {
+    server.tell("expect No chat c99999");
     const auto still = open("u2000");
     static auto* earlier = new UnsentRecords("test");
     static auto* now = new UnsentRecords("test");

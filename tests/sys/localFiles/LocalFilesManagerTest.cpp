@@ -42,7 +42,8 @@ TEST_F(LocalFilesManagerTest, aDownloadLiesInItsOwnFolderWhateverItsName)
 
 TEST_F(LocalFilesManagerTest, aRefusalIsNoFile)
 {
-    const LocalServer server;
+    LocalServer server;
+    server.tell("expect No such file");
     EXPECT_EQ(load("nothing", "a.pdf"), "fileSize progress loadError");
     EXPECT_TRUE(LocalFilesManager::getFileByName("nothing", "a.pdf").isNull());
 }

@@ -204,6 +204,7 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
 
 TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundThoughTheClockHasJumped)
 {
+    server.tell("expect The time of your phone is wrong");
     signIn();
     const auto task = invoice();
     begin(task);

@@ -147,6 +147,7 @@ TEST_F(PhonebookManagerTest, anInvitedFriendJoins)
 
 TEST_F(PhonebookManagerTest, whoUsesTheAppAlreadyNeedsNoInvitation)
 {
+    server.tell("expect belongs to a user");
     load();
     dialog = nullptr;
     static int failures;

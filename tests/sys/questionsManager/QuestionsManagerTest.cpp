@@ -143,6 +143,27 @@ TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
     EXPECT_FALSE(shown("Who walks my dog on Friday?"));
 }
 
+TEST_F(QuestionsManagerTest, theUsersOwnAnswerCountsOnceUntilHeTakesItBack)
+{
+    load();
+    const Question question = shown("Hello! How does this work?");
+    const int others = question->answersCount();
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hGetMessages") == 1; }));
+    seconds(1);
+    const QString chat = ChatManager::getCurrentChat()->uid();
+    ChatManager::sendMessage("Like this");
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() > others; }));
+    ChatManager::sendMessage("Or like that");
+    ASSERT_TRUE(untilTrue([&] { return textsAtServer(chat, 1).contains("Or like that"); }));
+    seconds(1);
+    EXPECT_EQ(question->answersCount(), others + 1);
+    ChatManager::removeUser(chat);
+    ASSERT_TRUE(untilTrue([&] { return callsOf("question.closeAnswer") == 1 && !question->busy; }));
+    seconds(1);
+    EXPECT_EQ(question->answersCount(), others);
+}
+
 TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
 {
     load();

@@ -100,6 +100,7 @@ TEST_F(PresenceTest, toadsLastUntilTheirEnd)
 
 TEST_F(PresenceTest, blockingIsReportedWhenTheServerHasDoneIt)
 {
+    server.tell("expect Not blocked");
     static QStringList changes;
     changes.clear();
     UsersManager::USER_BLOCK_CHANGED.add(

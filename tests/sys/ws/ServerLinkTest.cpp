@@ -191,6 +191,7 @@ TEST_F(ServerLinkTest, aLostSocketIsReplaced)
 
 TEST_F(ServerLinkTest, aWrongPinLeavesTheConnectionAlone)
 {
+    server.tell("expect not enciphered");
     signIn();
     int lost = 0;
     WS::S_DISCONNECTED.add(bound(owner.get(), [&] { ++lost; }));

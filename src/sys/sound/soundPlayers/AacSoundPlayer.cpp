@@ -31,7 +31,7 @@ void AacSoundPlayer::pause()
 
 void AacSoundPlayer::onStatus(StatusEvent& event)
 {
-    constexpr std::pair<const char*, void (AacSoundPlayer::*)()> reports[] = {
+    const std::pair<const char*, void (AacSoundPlayer::*)()> reports[] = {
         {"startLoading", &AacSoundPlayer::onStartLoading},
         {"startPlaying", &AacSoundPlayer::onStarting},
         {"didFinishPlaying", &AacSoundPlayer::onFinishPlaying},

@@ -13,6 +13,7 @@
 #include "utils/BaseGraphicsUtils.h"
 #include "utils/Convert.h"
 #include "utils/fitInto.h"
+#include "utils/fittingSize.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 
@@ -192,8 +193,10 @@ void ChatMessageRendererInvoice::addButton(const QString& label, const char* typ
         return;
     addZone(zone(type, box));
     addBox({.place = box, .colour = isMain ? outline : AppTheme::WHITE, .corner = 0.2 * finger(), .outline = outline});
-    const auto text = makeLine({label, labelSize, isMain ? AppTheme::WHITE : AppTheme::GREEN_LIGHT});
-    fitInto(*text, box.width() - Config::MARGIN());
+    const double room = box.width() - Config::MARGIN();
+    const double size = fittingSize(label, labelSize * finger(), room) / finger();
+    const auto text = makeLine({label, size, isMain ? AppTheme::WHITE : AppTheme::GREEN_LIGHT});
+    fitInto(*text, room);
     const QPointF middle = QRectF(box).center();
     add(text, QPointF(int(middle.x() - text->textWidth() / 2) - 2, int(middle.y() - text->height() / 2)));
 }
