@@ -32,6 +32,7 @@ struct Reports {
     bool resting = false;
     QSet<QString> waiting {}; // chats read meanwhile
     QHash<QString, Reading> unconfirmed {}; // the server may not know of them, by chat
+    double newest = 0; // the last message that was there at the last reading
 };
 
 Reports& reports()
@@ -112,6 +113,8 @@ double lastConfirmed(const ChatVO& chat)
         = std::find_if(messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
     return found == messages.rend() ? 0 : (*found)->id();
 }
+
+double newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
 
 QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }
 
@@ -199,9 +202,16 @@ void ChatReading::markRead(const Chat& chat)
 {
     if (OpenChat::waitsForApproval(chat))
         return; // nothing of it shows yet
+    reports().newest = newestIn(*chat);
     endCount(chat);
     if (!chat->isLocal())
         reportSoon(chat->uid());
+}
+
+void ChatReading::onPage(const Chat& chat)
+{
+    if (newestIn(*chat) > reports().newest && OpenChat::isOnScreen(*chat))
+        markRead(chat);
 }
 
 void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)

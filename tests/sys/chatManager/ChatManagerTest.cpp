@@ -213,18 +213,16 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     ImageUploader::uploadChatImage(
         make<ImageBitmapData>("sent", 60, 40, false, 0xFF336699), chat->uid(), "", chat->getImageString());
     comeBack();
-    ASSERT_TRUE(
-        untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
-    EXPECT_EQ(chat->uid(), knownUID);
-    EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
-    EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
-    EXPECT_EQ(chat->message(), "second");
-
     ASSERT_TRUE(untilTrue([&] {
         ChatMessageVO& newest = *chat->messages().back();
         newest.decrypt(chat->chatSecurityKey());
         return newest.id() > 0 && newest.systemMessageVO();
     }));
+    EXPECT_EQ(chat->uid(), knownUID);
+    const QStringList texts {"first", "second"};
+    EXPECT_EQ(textsAtServer(knownUID, 3).mid(0, 2), texts);
+    EXPECT_EQ(shown(*chat, 3).mid(0, 2), texts);
+
     const auto picture = chat->messages().back();
     const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
     ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
@@ -587,6 +585,32 @@ TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
         EXPECT_EQ(callsOf("chat.updateUnreaded"), reports + missed);
     }
     EXPECT_EQ(shown(*chat, 1), QStringList("Missed"));
+}
+
+TEST_F(ChatManagerTest, whatTheFirstPageBringsIsReportedAsRead)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByVO(chat);
+    server.tell("sayin " + chat->uid() + " u2005 Missed");
+    rest();
+    const int reports = callsOf("chat.updateUnreaded");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1) == QStringList("Missed"); }));
+    EXPECT_TRUE(untilTrue([&] { return callsOf("chat.updateUnreaded") > reports; }));
+}
+
+TEST_F(ChatManagerTest, aLostPageIsAskedForAgain)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    server.tell("fail chat.hGetMessages io");
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([] { return ChatManager::areMessagesMissing(); }));
+    EXPECT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_FALSE(ChatManager::areMessagesMissing());
 }
 
 TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
