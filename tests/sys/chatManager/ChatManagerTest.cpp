@@ -22,6 +22,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
@@ -343,6 +344,31 @@ TEST_F(ChatManagerTest, aKeptPinLocksAlsoWhatIsSentFromElsewhere)
     ASSERT_TRUE(untilTrue([&] { return locked->messageID() > 0 && locked->message() == "two"; }));
     EXPECT_TRUE(locked->messageVO()->originalText().startsWith('!'));
     EXPECT_EQ(shown(*other, 1).filter("two").size(), 0);
+}
+
+TEST_F(ChatManagerTest, aPinKeptWhileTheServerNamesTheChatIsFoundAgain)
+{
+    loadList();
+    leaveChatWith("u2003");
+    cutOff();
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    const auto chat = ChatManager::getCurrentChat();
+    static std::shared_ptr<DialogData> question;
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        question = std::dynamic_pointer_cast<DialogData>(data);
+    });
+    ChatManager::addPin("abcdef");
+    ChatManager::sendMessage("between us");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return !chat->isLocal(); }));
+    ASSERT_TRUE(question);
+    DialogManager::closeDialog();
+    question->callback(1); // "Yes"
+    // As after a restart
+    chat->setPin({});
+    ChatManager::closeChat();
+    EXPECT_EQ(open("u2003")->pin(), "abcdef");
 }
 
 TEST_F(ChatManagerTest, historyRunsToTheFirstMessage)
@@ -875,6 +901,21 @@ TEST_F(ChatManagerTest, aForwardedTextMovesWithItsChat)
     ForwardingManager::openSelectAdresseeScreenForForwardingMessage(message, nullptr);
     Auth::clearAuthorization("");
     EXPECT_TRUE(untilTrue([] { return !ForwardingManager::currentForwardingMessage(); }));
+}
+
+TEST_F(ChatManagerTest, aPictureThatCannotBeForwardedIsNotLostInSilence)
+{
+    ToastMessage::setStage(&stage());
+    const auto picture = make<ChatMessageVO>(
+        QJsonObject {{"id", 5}, {"chat_uid", "ended"}, {"user_uid", "u2000"}, {"usePlainText", true},
+            {"text",
+                ChatSystemMsgVO::write({{"type", "file"}, {"fileType", "cimg"}, {"method", "fileSended"},
+                    {"additionalData", "f1,640,480"}})}});
+    picture->decrypt({});
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(picture, nullptr);
+    open();
+    ForwardingManager::forwardForwardingMessageToCurrentChat();
+    EXPECT_TRUE(until(Lang::sendMessageFail));
 }
 
 TEST_F(ChatManagerTest, aFailedChangeIsExplainedInWords)
