@@ -903,17 +903,20 @@ TEST_F(ChatManagerTest, aForwardedTextMovesWithItsChat)
     EXPECT_TRUE(untilTrue([] { return !ForwardingManager::currentForwardingMessage(); }));
 }
 
-TEST_F(ChatManagerTest, aPictureThatCannotBeForwardedIsNotLostInSilence)
+TEST_F(ChatManagerTest, aPictureWhoseChatHasEndedIsNotLostInSilence)
 {
+    loadList();
+    const QString uid = open()->uid();
+    const QJsonObject payload {
+        {"type", "file"}, {"fileType", "cimg"}, {"method", "fileSended"}, {"additionalData", "f1,640,480"}};
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
+        make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", uid}, {"user_uid", "u2000"}, {"usePlainText", true},
+            {"text", ChatSystemMsgVO::write(payload)}}),
+        nullptr);
+    ChatManager::removeUser(uid);
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    open("u2001");
     ToastMessage::setStage(&stage());
-    const auto picture = make<ChatMessageVO>(
-        QJsonObject {{"id", 5}, {"chat_uid", "ended"}, {"user_uid", "u2000"}, {"usePlainText", true},
-            {"text",
-                ChatSystemMsgVO::write({{"type", "file"}, {"fileType", "cimg"}, {"method", "fileSended"},
-                    {"additionalData", "f1,640,480"}})}});
-    picture->decrypt({});
-    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(picture, nullptr);
-    open();
     ForwardingManager::forwardForwardingMessageToCurrentChat();
     EXPECT_TRUE(until(Lang::sendMessageFail));
 }
