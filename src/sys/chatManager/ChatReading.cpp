@@ -114,8 +114,6 @@ double lastConfirmed(const ChatVO& chat)
     return found == messages.rend() ? 0 : (*found)->id();
 }
 
-double newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
-
 QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }
 
 std::shared_ptr<ChatUserVO> presentUser(const QJsonValue& data)
@@ -197,6 +195,8 @@ QHash<QString, qint64> ChatReading::unconfirmed()
         times.insert(chatUID, reading.upTo);
     return times;
 }
+
+double ChatReading::newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
 
 void ChatReading::markRead(const Chat& chat)
 {
