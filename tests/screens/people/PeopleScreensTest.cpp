@@ -15,6 +15,8 @@
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
 
+#include <QImage>
+
 namespace {
 class PeopleScreensTest : public AppTest {
 protected:
@@ -333,5 +335,6 @@ TEST_F(PeopleScreensTest, thePlateOfAPrisonerIsAsWideAsATurnedPhone)
     seconds(1);
     turn();
     scrollDown();
-    EXPECT_GT(centre("by ").x(), stage().width() / 2) << "at its right end";
+    const auto colourAt = [this](double x) { return stage().image().pixel(int(x), int(centre("by ").y())); };
+    EXPECT_EQ(colourAt(stage().width() - 80), colourAt(stage().width() / 2));
 }
