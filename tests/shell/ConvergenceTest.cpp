@@ -340,6 +340,7 @@ private:
 
     QJsonObject look()
     {
+        ChatManager::getChats();
         ChannelsManager::getChannels();
         ContactsManager::load({});
         QStringList contacts;

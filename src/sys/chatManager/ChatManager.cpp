@@ -36,6 +36,7 @@ void onSessionEnd()
     OfflineChats::clear();
     OutgoingMessages::clear();
     IncomingMessages::clear();
+    ChatMembers::clear();
     ChatSettings::clear();
     ChatReading::clear();
     ForwardingManager::clearForwardingMessage();
