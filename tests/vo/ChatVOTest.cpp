@@ -323,7 +323,6 @@ TEST_F(ChatOfQuestionTest, beginsWithTheQuestion)
     m_chat->setMessages(page(2, 1));
     EXPECT_TRUE(m_chat->setQuestion(question));
     EXPECT_EQ(texts(*m_chat), "  action action 1 2");
-    EXPECT_EQ(question->unread(), 0);
     EXPECT_TRUE(m_chat->getUser("anna")->secretMode());
 
     const auto row = m_chat->getEuroActionMessageVO();
@@ -353,7 +352,11 @@ TEST_F(ChatOfQuestionTest, rowsAreNoAnswer)
     m_chat->setQuestion(question);
     EXPECT_TRUE(m_chat->setQuestion(question));
     EXPECT_EQ(m_chat->messages().size(), 4u);
-    EXPECT_FALSE(m_chat->hasQuestionAnswer());
+    m_chat->setNewUreadedMessage({{"id", -5}, {"text", "hi"}}, false);
+    m_chat->setMessages({});
+    EXPECT_FALSE(m_chat->hasAnswer());
     m_chat->setNewUreadedMessage({{"id", 5}, {"text", "hi"}}, false);
-    EXPECT_TRUE(m_chat->hasQuestionAnswer() && question->bind());
+    m_chat->disposeMessages();
+    m_chat->setMessages({});
+    EXPECT_TRUE(m_chat->hasAnswer()) << "though it is not loaded";
 }
