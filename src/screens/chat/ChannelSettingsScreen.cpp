@@ -16,6 +16,7 @@
 #include "screens/actions/CropImageAction.h"
 #include "screens/actions/SelectImageAction.h"
 #include "screens/chat/ChatEndWatch.h"
+#include "screens/chat/PushSwitch.h"
 #include "screens/chat/channelOf.h"
 #include "screens/chat/leaveChat.h"
 #include "sys/auth/Auth.h"
@@ -97,10 +98,7 @@ void ChannelSettingsScreen::addRows()
     }
     addMode();
     updateMode();
-    m_notifications = column()->addRow({.icon = IconId::SWFSettingsIcon_notification,
-        .title = Lang::textNotifications,
-        .isOn = m_channel->getPushAllowed(),
-        .onSwitch = bind<&ChannelSettingsScreen::onNotificationsSwitch>(this)});
+    m_notifications = make<PushSwitch>(*column(), m_channel);
     column()->addRow({.icon = IconId::AddBotIcon,
         .title = Lang::addBotToChat,
         .hasArrow = true,
@@ -176,12 +174,6 @@ void ChannelSettingsScreen::updateMode()
 {
     showMode();
     setModeIsEnabled(mode() != QLatin1String(ChatSettingsRemote::MODE_OWNER) || m_channel->isOwner(Auth::uid()));
-}
-
-void ChannelSettingsScreen::onNotificationsSwitch(bool on)
-{
-    if (!ChatManager::changeChatPushNotificationsStatus(m_channel->uid(), on))
-        m_notifications->setIsOn(!on);
 }
 
 void ChannelSettingsScreen::addBot()
