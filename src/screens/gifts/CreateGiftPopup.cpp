@@ -356,7 +356,7 @@ void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
 // Without an answer it may have been paid, and another tap would pay twice.
 void CreateGiftPopup::onTransferReply(const PayRespond& respond)
 {
-    if (respond.mayBeDone && m_transfer->isFor(respond.callID()))
+    if (respond.hasNoAnswer && m_transfer->isFor(respond.callID()))
         close();
 }
 

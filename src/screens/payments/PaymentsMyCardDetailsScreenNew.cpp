@@ -49,7 +49,7 @@ void PaymentsMyCardDetailsScreenNew::onVerified(const QString&, const PayRespond
 // Also without an answer: the list, read anew, tells.
 void PaymentsMyCardDetailsScreenNew::leaveAfter(const PayRespond& respond)
 {
-    if (!_isDisposed && sent()->isFor(respond.callID()) && (!respond.error || respond.mayBeDone))
+    if (!_isDisposed && sent()->isFor(respond.callID()) && (!respond.error || respond.hasNoAnswer))
         onBack();
 }
 

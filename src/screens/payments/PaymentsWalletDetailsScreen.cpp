@@ -91,7 +91,7 @@ void PaymentsWalletDetailsScreen::load(int page)
     });
     if (isSent)
         return;
-    m_wait->stop(); // a late reply would be taken for this page
+    m_wait->forget(); // a late reply would be taken for this page
     endFailed();
 }
 

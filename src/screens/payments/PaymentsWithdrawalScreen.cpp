@@ -341,8 +341,8 @@ void PaymentsWithdrawalScreen::activateScreen()
 void PaymentsWithdrawalScreen::onHide()
 {
     m_mustLoad = m_mustLoad || m_cardsWait->isRunning();
-    m_cardsWait->stop();
-    m_commissionWait->stop();
+    m_cardsWait->forget();
+    m_commissionWait->forget();
     m_page->close();
 }
 

@@ -134,7 +134,7 @@ void PaidBanServerTask::onTransfer(const PayRespond& respond)
     const bool endsIt = purchase != PaidBan::BUY_PROTECTION && isOneClickLimit(respond);
     if (respond.isRefusal() && !endsIt)
         return;
-    if (respond.mayBeDone) {
+    if (respond.hasNoAnswer) {
         m_stage = Stage::Looking;
         if (!m_isStopped)
             InvoiceManager::stopProcessInvoice(); // it would tell of a failure
