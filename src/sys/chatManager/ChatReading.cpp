@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
@@ -52,11 +53,17 @@ void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
         unconfirmed.erase(reading);
 }
 
-void report(const QString& chatUID)
+qint64 noteUnconfirmed(const QString& chatUID)
 {
     const auto chat = KnownChats::find(chatUID);
     const qint64 upTo = chat ? chat->getTime() : 0;
     reports().unconfirmed[chatUID] = {.upTo = upTo};
+    return upTo;
+}
+
+void report(const QString& chatUID)
+{
+    const qint64 upTo = noteUnconfirmed(chatUID);
     PHP::chat_updateUnreadedMessages(
         chatUID, inThisSession([=](const PHPRespond& respond) { onReported(chatUID, upTo, respond); }));
 }
@@ -77,6 +84,7 @@ void reportSoon(const QString& chatUID)
 {
     if (reports().resting) {
         reports().waiting.insert(chatUID);
+        noteUnconfirmed(chatUID);
         return;
     }
     reports().resting = true;
@@ -145,6 +153,8 @@ void endCount(const ChatManager::Chat& chat)
     const bool hadUnread = chat->unreaded() > 0;
     chat->resetUnreaded();
     SinceAsked::onRead(chat->uid());
+    if (!chat->questionID().isEmpty())
+        ChatNeighbours::questions.onRead(*chat);
     if (!hadUnread)
         return;
     LatestChats::save();
