@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "data/readBanInfo.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/OpenChat.h"
@@ -319,13 +318,14 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
-    PHP::chat_getMessages(inThisSession([=](const PHPRespond& respond) {
-        QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
-        SQLite::call_makeMessages({}, page);
-        while (page.size() > pageSize)
-            page.removeLast();
-        finishHistory(load, page);
-    }),
+    PHP::chat_getMessages(
+        [=](const PHPRespond& respond) {
+            QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
+            SQLite::call_makeMessages({}, page);
+            while (page.size() > pageSize)
+                page.removeLast();
+            finishHistory(load, page);
+        },
         load->chat->uid(), {}, before, load->chat->type());
 }
 }
