@@ -267,6 +267,7 @@ QString ChatMessageVO::avatarForChat() const
 
 void ChatMessageVO::fillReactions(const QJsonValue& counts)
 {
+    reactions.clear();
     const QJsonValue likes = counts.isString() ? Json::parse(counts.toString()) : QJsonValue();
     if (!likes.isObject())
         return;
@@ -279,6 +280,21 @@ void ChatMessageVO::fillReactions(const QJsonValue& counts)
         reactions.front().userUID = Auth::uid();
 }
 
+// As the server does it.
+void ChatMessageVO::countReactions()
+{
+    const bool hasMine = std::any_of(reactions.begin(), reactions.end(),
+        [me = Auth::uid()](const ChatMessageReaction& each) { return each.userUID == me; });
+    const QJsonObject likes {{"like", qint64(reactions.size())}, {"mine", hasMine ? QJsonValue(1) : QJsonValue()}};
+    m_rawObject["reaction"_L1] = reactions.empty() ? QJsonValue() : QJsonValue(Json::write(likes));
+}
+
+void ChatMessageVO::addReaction(const ChatMessageReaction& reaction)
+{
+    reactions.push_back(reaction);
+    countReactions();
+}
+
 void ChatMessageVO::removeReaction(const ChatMessageReaction& reaction)
 {
     const QString me = Auth::uid();
@@ -287,4 +303,5 @@ void ChatMessageVO::removeReaction(const ChatMessageReaction& reaction)
         [&](const ChatMessageReaction& each) { return (each.userUID == me) == isMine; });
     if (found != reactions.end())
         reactions.erase(found);
+    countReactions();
 }

@@ -146,6 +146,7 @@ private:
     void setLastMessage(const QJsonObject& data);
     QJsonObject greeting() const;
     QString companyAvatar() const;
+    void fill(ChatMessageVO& message, const QJsonObject& data);
     std::shared_ptr<ChatMessageVO> makeMessage(const QJsonObject& data);
     Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();

@@ -119,11 +119,17 @@ QDateTime ChatVO::getPrecenceDate() const { return QDateTime::fromMSecsSinceEpoc
 
 // Loaded messages
 
+void ChatVO::fill(ChatMessageVO& message, const QJsonObject& data)
+{
+    message.setData(data);
+    if (const QString avatar = getUserAvatar(message.userUID()); !avatar.isEmpty())
+        message.setAvatar(avatar);
+}
+
 std::shared_ptr<ChatMessageVO> ChatVO::makeMessage(const QJsonObject& data)
 {
-    const auto message = make<ChatMessageVO>(data);
-    if (const QString avatar = getUserAvatar(message->userUID()); !avatar.isEmpty())
-        message->setAvatar(avatar);
+    const auto message = make<ChatMessageVO>();
+    fill(*message, data);
     return message;
 }
 
@@ -152,7 +158,7 @@ bool ChatVO::setMessages(const QJsonArray& page)
         if (!message)
             message = makeMessage(data);
         else if (message->rawObject() != data)
-            message->setData(data);
+            fill(*message, data);
         if (isCompany)
             message->setAvatar(avatar);
         message->stiking = ChatMessageVO::STICKING_NOT_DEFINED; // another one may stand above it now

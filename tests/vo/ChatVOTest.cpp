@@ -214,6 +214,22 @@ TEST_F(ChatVOTest, loadsPagesOnce)
     EXPECT_EQ(texts(*group), "17 18 19");
 }
 
+TEST_F(ChatVOTest, aLikeTakenBackLeavesWithTheNextPage)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->setMessages(list(R"([{"id":7,"text":"hi","reaction":"{\"like\":2}"}])"));
+    const auto message = group->messages()[0];
+    ASSERT_EQ(message->reactions.size(), 2u);
+    EXPECT_TRUE(group->setMessages(list(R"([{"id":7,"text":"hi","reaction":null}])")));
+    EXPECT_EQ(group->messages()[0], message);
+    EXPECT_TRUE(message->reactions.empty());
+    // Also one that came live.
+    message->addReaction(ChatMessageReaction({{"userUID", "anna"}, {"reaction", "like"}}));
+    EXPECT_EQ(message->getClone()->reactions.size(), 1u);
+    EXPECT_TRUE(group->setMessages(list(R"([{"id":7,"text":"hi"}])")));
+    EXPECT_TRUE(message->reactions.empty());
+}
+
 TEST_F(ChatVOTest, anEditKeepsSenderAndTime)
 {
     const auto group = chat(

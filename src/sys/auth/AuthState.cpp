@@ -150,10 +150,8 @@ void setBlocked(const QString& uid, bool blocked)
 
 void onBlockChanged(const QString& uid, UserBlockStatusType status)
 {
-    if (status == UserBlockStatusType::NO_CHANGE)
-        return;
-    setBlocked(uid, status == UserBlockStatusType::BLOCK);
-    ++state().changed;
+    if (status != UserBlockStatusType::NO_CHANGE)
+        setBlocked(uid, status == UserBlockStatusType::BLOCK);
 }
 
 void onPushStatus(bool allowed)
@@ -172,7 +170,11 @@ void onProfileUpdate(const QJsonObject& update)
     Auth::AUTH_DATA_UPDATED.invoke();
 }
 
-void onEntryPointsChanged() { Auth::updateAfterPhasePush(); }
+void onEntryPointsChanged()
+{
+    ++state().changed;
+    Auth::updateAfterPhasePush();
+}
 
 void onConnected() { state().refresh(); }
 }
@@ -223,6 +225,7 @@ void AuthState::setShowRating(bool show)
 
 void AuthState::keepInStep()
 {
+    ++changed;
     if (reply.isEmpty())
         reply = Json::parse(Auth::getItem(PROFILE)).toObject();
     if (reply.isEmpty())

@@ -36,6 +36,7 @@ struct Load {
     bool reading = false;
     bool failed = false; // the server could not be reached
     double seen = 0; // the newest message that was there already; 0 while the chat opens
+    double known = 0; // the newest message when the server was asked
     // Since the rows that are being read were asked for
     QJsonArray news {};
     bool changed = false;
@@ -57,7 +58,14 @@ State& state()
 
 bool isWanted(const LoadRef& load) { return state().load == load; }
 
-QString pageName(const ChatVO& chat, bool first) { return chat.uid() + (first ? "/first" : "/whole"); }
+QString pageName(const QString& chatUID, bool first) { return chatUID + (first ? "/first" : "/whole"); }
+
+// The server may take back what has come since such a page, and would call the old page nothing new.
+void forgetHashes(const QString& chatUID)
+{
+    for (const bool first : {true, false})
+        state().hashes.remove(pageName(chatUID, first));
+}
 
 // Rows. All pages run from the newest message to the oldest.
 
@@ -93,13 +101,14 @@ QJsonArray pageOf(const PHPRespond& respond)
 }
 
 // The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the
-// page only what joins it without a gap counts, or missing messages would hide in the middle.
-QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
+// page only what joins it without a gap counts, or missing messages would hide in the middle. `known`: what is newer
+// may have come since the page was asked for.
+QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows, double known)
 {
     QSet<qint64> ids;
     for (const QJsonValue& message : page)
         ids.insert(Convert::toInt64(idOf(message)));
-    const double newest = idOf(page.first());
+    const double newest = std::max(idOf(page.first()), known);
     const double oldest = idOf(page.last());
     int num = Convert::toInt32(page.last()["num"]);
     QJsonArray kept;
@@ -252,9 +261,9 @@ void store(const LoadRef& load, const QJsonArray& page, const QString& hash, boo
     read(load, false, [=](const QJsonArray& rows) {
         const bool isStored = std::any_of(
             rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
-        const QJsonArray shown = isStored ? cutTo(page, rows) : page;
+        const QJsonArray shown = isStored ? cutTo(page, rows, load->known) : page;
         if (isStored) {
-            state().hashes[pageName(*load->chat, first)] = hash;
+            state().hashes[pageName(load->chat->uid(), first)] = hash;
             SQLite::saveStartOfRun(load->chat->uid(), Convert::toInt64(oldestId(shown)));
         }
         show(load, shown);
@@ -288,10 +297,11 @@ void askServer(const LoadRef& load, bool first)
             announce(load);
         return;
     }
+    load->known = newestId(*chat);
     ChatManager::S_MESSAGES_LOADING_FROM_PHP.invoke();
     if (isWanted(load))
         PHP::chat_getMessages([=](const PHPRespond& respond) { onPage(load, respond, first); }, chat->uid(),
-            state().hashes.value(pageName(*chat, first)), 0, chat->type(), first ? firstCount : 0);
+            state().hashes.value(pageName(chat->uid(), first)), 0, chat->type(), first ? firstCount : 0);
 }
 
 // Older messages
@@ -352,12 +362,14 @@ void ChatHistory::clear() { state() = {}; }
 
 void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
 {
+    forgetHashes(chatUID);
     if (const auto& load = state().load; load && load->reading && load->chat->uid() == chatUID)
         load->news.append(message);
 }
 
 void ChatHistory::onChange(const QString& chatUID)
 {
+    forgetHashes(chatUID);
     if (const auto& load = state().load; load && load->chat->uid() == chatUID)
         load->changed = true;
 }

@@ -358,6 +358,8 @@ void onReaction(const QJsonObject& news)
         message->addReaction(ChatMessageReaction(news));
     else
         message->removeReaction(ChatMessageReaction(news));
+    SQLite::updateReaction(message->rawObject());
+    ChatHistory::onChange(chat->uid());
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGE_UPDATED.invoke(message);
 }

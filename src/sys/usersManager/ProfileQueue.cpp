@@ -25,18 +25,11 @@ Queue& queue()
     return queue;
 }
 
-void askNow() { queue().request.renew(); }
-
-void take(const QJsonValue& profiles)
+// Who came while an answer was taken in has been asked for right after it, not only now.
+void askNow()
 {
-    // A list, or an object by uid.
-    const QJsonArray list = profiles.toArray();
-    for (const auto& profile : list)
-        UsersManager::setFullUserData(profile.toObject());
-    const QJsonObject table = profiles.toObject();
-    for (const auto& profile : table)
-        UsersManager::setFullUserData(profile.toObject());
-    UsersManager::S_USERS_FULL_DATA.invoke();
+    if (!queue().waiting.isEmpty())
+        queue().request.renew();
 }
 
 void onReply(const QStringList& asked, const PHPRespond& respond, const FreshRequest::Answered& answered)
@@ -50,9 +43,8 @@ void onReply(const QStringList& asked, const PHPRespond& respond, const FreshReq
     if (respond.error)
         queue().known.subtract(QSet<QString>(asked.begin(), asked.end()));
     else
-        take(respond.data);
-    if (!queue().waiting.isEmpty())
-        askNow();
+        ProfileQueue::take(respond.data);
+    askNow();
 }
 
 void ask(const FreshRequest::Answered& answered)
@@ -76,6 +68,17 @@ void ProfileQueue::add(const QString& uid)
     if (queue().waiting.isEmpty())
         Delayed::seconds(gatheringTime, &askNow);
     queue().waiting += uid;
+}
+
+void ProfileQueue::take(const QJsonValue& profiles)
+{
+    const QJsonArray list = profiles.toArray();
+    for (const auto& profile : list)
+        UsersManager::setFullUserData(profile.toObject());
+    const QJsonObject table = profiles.toObject();
+    for (const auto& profile : table)
+        UsersManager::setFullUserData(profile.toObject());
+    UsersManager::S_USERS_FULL_DATA.invoke();
 }
 
 void ProfileQueue::clear()

@@ -93,11 +93,8 @@ void askForBanned()
     if (banned.isEmpty())
         return;
     const auto onProfiles = [](const PHPRespond& respond) {
-        // A list, or an object by uid.
-        const QVariantList profiles = respond.data.isObject() ? respond.data.toObject().toVariantMap().values()
-                                                              : respond.data.toArray().toVariantList();
-        for (const QVariant& profile : profiles)
-            UsersManager::setFullUserData(QJsonObject::fromVariantMap(profile.toMap()));
+        if (!respond.error)
+            ProfileQueue::take(respond.data);
     };
     PHP::user_getByUIDs(onProfiles, banned);
 }

@@ -503,6 +503,22 @@ TEST_F(ChatManagerTest, whatIsTakenBackCountsNoMore)
     EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 1 && chat->message() == "One"; }));
 }
 
+TEST_F(ChatManagerTest, whatIsTakenBackUnseenIsGone)
+{
+    const auto chat = open();
+    rest();
+    ChatManager::closeChat();
+    server.tell("say Oops");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Oops"; }));
+    const QString id = QString::number(chat->messageID(), 'f', 0);
+    cutOff();
+    server.tell("remove " + chat->uid() + ' ' + id);
+    comeBack();
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1) != QStringList("Oops"); }));
+}
+
 TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
 {
     loadList();
