@@ -128,7 +128,7 @@ public:
     bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
     bool queStatus() const { return m_queStatus; } // the answer was rejected
     void setQuestionStatus() { m_queStatus = true; }
-    bool hasQuestionAnswer() const { return m_hasQuestionAnswer; }
+    bool hasAnswer() const { return m_hasAnswer; } // the server has confirmed a message in it, perhaps removed since
     void addQuestionData(const QJsonObject& message) { m_questionMessage = message; }
     QString getQuestionUserUID() const; // "" without its message
     const std::shared_ptr<ChatMessageVO>& getEuroActionMessageVO() const { return m_questionInfoRow; }
@@ -180,5 +180,5 @@ private:
     QJsonObject m_questionMessage {};
     std::shared_ptr<ChatMessageVO> m_questionInfoRow {};
     bool m_queStatus = false;
-    bool m_hasQuestionAnswer = false;
+    bool m_hasAnswer = false;
 };

@@ -41,7 +41,7 @@ bool mayBeSatisfied(const ChatVO& chat, const QuestionVO& question)
 {
     const bool isOver
         = question.status() == "closed" || question.status() == "resolved" || question.status() == "archived";
-    return chat.hasQuestionAnswer() && !isOver && !chat.queStatus();
+    return chat.hasAnswer() && !isOver && !chat.queStatus();
 }
 
 // "+2 answers"; empty when there is no other one. A rejected answer no longer counts as this chat's.

@@ -62,7 +62,7 @@ void replaceLog(const QJsonArray& calls)
 void onServerCalls(const PHPRespond& respond)
 {
     state().isLoading = false;
-    state().hasResponded = true;
+    state().hasResponded |= !respond.isNetworkError();
     CallsHistoryManager::S_CALLS_FINISHED_LOADING.invoke(respond.error);
     const QJsonValue calls = respond.data["calls"];
     if (respond.error || !calls.isArray()) {

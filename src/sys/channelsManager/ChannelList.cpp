@@ -198,6 +198,8 @@ Channels ChannelsManager::getAllChannels()
     return rows;
 }
 
+bool ChannelsManager::isListHeld() { return state().isHeld(); }
+
 Channel ChannelsManager::getChannel(const QString& uid) { return state().channels.find(uid); }
 
 void ChannelsManager::addNewChannel(const Channel& channel)

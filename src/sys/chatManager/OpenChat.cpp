@@ -69,6 +69,8 @@ void tellPresence()
 void onReady(const Chat& chat)
 {
     ChatManager::chatEnter(chat->uid());
+    if (!chat->questionID().isEmpty())
+        ChatNeighbours::questions.onOpened();
     if (const auto question = ChatNeighbours::questions.find(chat->questionID()))
         chat->setQuestion(question);
     const int request = state().request;

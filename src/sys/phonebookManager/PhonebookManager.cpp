@@ -205,6 +205,8 @@ void PhonebookManager::getPhones()
     ContactsManager::load(inThisSession(&readBook));
 }
 
+bool PhonebookManager::isReady() { return state().isReady; }
+
 Rows PhonebookManager::getMyPhones() { return {state().entries.begin(), state().entries.end()}; }
 
 QString PhonebookManager::getUsernameByPhone(const QString& phone)
