@@ -4,6 +4,7 @@
 #include "data/readBanInfo.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/OpenChat.h"
