@@ -260,7 +260,7 @@ void TopBarChat::changeSubscription(bool isWanted)
             self->update();
     };
     const auto change = isWanted ? &ChannelsManager::subscribe : &ChannelsManager::unsubscribe;
-    change(chat->uid(), inThisSession(onReply));
+    change(chat->uid(), onReply);
 }
 
 void TopBarChat::onSettingsTap()

@@ -144,7 +144,7 @@ void ChannelSettingsScreen::onTitleEdited()
         else if (!_isDisposed)
             title()->updateValue(channel->title());
     };
-    ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), inThisSession(done));
+    ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), done);
 }
 
 QString ChannelSettingsScreen::description() const { return m_channel->settings.info; }
@@ -159,8 +159,7 @@ void ChannelSettingsScreen::onDescription(const QString& text)
         if (!success)
             ToastMessage::display(Lang::failedUpdateChannelInfo);
     };
-    ChannelsManager::updateChannelSettings(
-        m_channel->uid(), "info", Base64Modified::encode(text.toUtf8()), inThisSession(done));
+    ChannelsManager::updateChannelSettings(m_channel->uid(), "info", Base64Modified::encode(text.toUtf8()), done);
 }
 
 // --- Mode, notifications, bots ---
@@ -309,7 +308,7 @@ void ChannelSettingsScreen::close()
     if (_isDisposed)
         return;
     startWaiting();
-    ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
+    ChannelsManager::deleteChannel(m_channel->uid(), answerTo<&ChannelSettingsScreen::onClosed>(this));
 }
 
 void ChannelSettingsScreen::onClosed(bool success, const QString& words)
