@@ -49,8 +49,6 @@ namespace {
 using Message = std::shared_ptr<ChatMessageVO>;
 using Payload = ChatSystemMsgVO;
 
-bool isOwn(const ChatMessageVO& message) { return message.userUID() == Auth::uid(); }
-
 bool isVideo(const ChatMessageVO& message)
 {
     const auto& payload = message.systemMessageVO();
@@ -192,7 +190,7 @@ bool ChatMessageTaps::onBubble(const Tap& tap)
     const ChatMessageVO& shown = *tap.shown;
     const auto& payload = shown.systemMessageVO();
     const auto puzzle = payload ? payload->puzzleVO() : nullptr;
-    const bool isForSale = puzzle && !puzzle->isPaid && !isOwn(*tap.message);
+    const bool isForSale = puzzle && !puzzle->isPaid && !tap.message->isOwn();
     if (tap.message->paranoic() && tap.message->crypted())
         m_host.askForPin();
     else if (isVideo(shown))
@@ -215,7 +213,7 @@ void ChatMessageTaps::showPicture(const Tap& tap)
         .crypt = true,
         .smallPreview = tap.shown->imageThumbURLWithKey(),
     };
-    if (isOwn(*tap.message) && ChatMessageMenu::isInEditWindow(*tap.message))
+    if (tap.message->isOwn() && ChatMessageMenu::isInEditWindow(*tap.message))
         item.imageActions.push_back(make<RemoveImageAction>(*tap.message));
     LightBox::disposeVOs();
     LightBox::add(item);
@@ -313,7 +311,7 @@ bool ChatMessageTaps::onGift(const Tap& tap)
 {
     const auto& payload = tap.shown->systemMessageVO();
     const auto gift = payload ? payload->giftVO() : nullptr;
-    if (gift && isOwn(*tap.message)) {
+    if (gift && tap.message->isOwn()) {
         Gifts::showGiftInfo(gift);
     } else if (gift) {
         const auto data = make<PaymentsScreenData>();
@@ -340,7 +338,7 @@ bool ChatMessageTaps::onInvoiceReject(const Tap& tap)
 bool ChatMessageTaps::onInvoicePay(const Tap& tap)
 {
     const auto invoice = invoiceOf(*tap.shown);
-    if (invoice && invoice->fromUserUID != Auth::uid() && !isOwn(*tap.message))
+    if (invoice && invoice->fromUserUID != Auth::uid() && !tap.message->isOwn())
         pay(tap.message, *invoice);
     return false;
 }

@@ -71,8 +71,6 @@ Message setting(const char* method, const QString& title)
         ChatSystemMsgVO::write({{"title", title}, {"type", ChatSystemMsgVO::TYPE_LOCAL_QUESTION}, {"method", method}}));
 }
 
-bool isStructured(const QString& text) { return text.contains(QLatin1String(Config::BOUNDS)); }
-
 // The payments could not be asked: he may have one all the same.
 bool isAccountUnknown() { return PayAPIManager::hasErrorGettingMainAPI() && !PayAPIManager::hasMainAPIAccount(); }
 
@@ -334,7 +332,7 @@ void QuestionCreateUpdateScreen::onFailed()
 void QuestionCreateUpdateScreen::putBack()
 {
     const QString text = QuestionsManager::getUnsentText();
-    if (!_isDisposed && !text.isEmpty() && !isStructured(text))
+    if (!_isDisposed && !text.isEmpty() && !ChatSystemMsgVO::isIn(text))
         m_input->putBack(text);
 }
 

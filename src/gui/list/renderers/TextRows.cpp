@@ -42,7 +42,10 @@ void ListLinkWithIcon::fill(const ListItem& item)
     Label label = labelOf(item);
     const auto link = item.dataAs<LinkRow>();
     if (link && link->icon != IconId::None) {
-        addIcon(link->icon, label.x, Config::fingers(0.4));
+        // What is white for the buttons of a swiped row would not show here.
+        const bool isWhite = iconColour(link->icon) == int(AppTheme::WHITE);
+        addIcon(
+            link->icon, label.x, Config::fingers(0.4), isWhite ? std::optional(AppTheme::GREY_MEDIUM) : std::nullopt);
         label.x += Config::fingers(0.4) + Config::DOUBLE_MARGIN();
     }
     addText(label);

@@ -86,7 +86,7 @@ void onLatest(const PHPRespond& respond, const SinceAsked& since, const FreshReq
 void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
 {
     const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) { onLatest(respond, since, answered); };
-    PHP::chat_getLatest(inThisSession(onReply), hash, notAnswers);
+    PHP::chat_getLatest(onReply, hash, notAnswers);
 }
 
 void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
@@ -285,6 +285,5 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
 
 void AnswersManager::loadAnswersFromPHP(const QString& questionUID, const QString& hash)
 {
-    PHP::question_answers(
-        inThisSession([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }), questionUID, hash);
+    PHP::question_answers([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }, questionUID, hash);
 }
