@@ -211,3 +211,5 @@ void HttpClient::cancel(quint64 id)
     if (QNetworkReply* reply = client().running.take(id))
         reply->abort();
 }
+
+bool HttpClient::isBusy() { return !client().running.isEmpty(); }

@@ -50,4 +50,5 @@ public:
     static quint64 send(const Request& request, Answer<Reply> answer);
     // Its answer never comes.
     static void cancel(quint64 id);
+    static bool isBusy(); // some answer is still to come
 };

@@ -33,6 +33,43 @@ bool covers(const DisplayList::Item& item, QPointF point)
     return qAlpha(image.pixel(0, 0)) > covering;
 }
 
+DisplayList itemsOf(const Stage& stage)
+{
+    DisplayList list;
+    list.state.clip = QRectF({}, stage.size());
+    stage.list(list);
+    return list;
+}
+
+// Letters that are only touched can be read: half a line must lie in the other one.
+QRectF sharedBox(const TextFinder::Found& one, const TextFinder::Found& other)
+{
+    const QRectF box = one.box.intersected(other.box);
+    const double line = std::min(one.box.height(), other.box.height());
+    return box.height() * 2 > line && box.width() * 4 > line ? box : QRectF();
+}
+
+// Whether something between the two texts, or the ground of the upper one, hides the lower one.
+bool isHidden(const DisplayList& list, const Node& lower, const Node& upper, const QRectF& box)
+{
+    const auto& items = list.items();
+    const auto of = [&items](const Node& node) {
+        return std::find_if(items.begin(), items.end(), [&node](const auto& item) { return item.node == &node; });
+    };
+    // One point may lie on a letter.
+    int hidden = 0;
+    for (const double part : {0.1, 0.3, 0.5, 0.7, 0.9}) {
+        const QPointF point(box.x() + part * box.width(), box.y() + part * box.height());
+        const auto last = of(upper);
+        for (auto item = of(lower); item != last; ++item)
+            if (covers(*std::next(item), point)) {
+                ++hidden;
+                break;
+            }
+    }
+    return hidden >= 3;
+}
+
 QRegularExpression wholeWords(const QString& wanted)
 {
     return QRegularExpression(
@@ -44,9 +81,7 @@ QRegularExpression wholeWords(const QString& wanted)
 TextFinder::TextFinder(const Stage& stage)
 {
     const FrameTimes::Pause pause;
-    DisplayList list;
-    list.state.clip = QRectF({}, stage.size());
-    stage.list(list);
+    const DisplayList list = itemsOf(stage);
     // What lies beyond the edge of the image is not seen.
     QImage image(stage.size(), QImage::Format_RGB32);
     for (const DisplayList::Item& item : list.items()) {
@@ -79,6 +114,22 @@ std::optional<TextFinder::Found> TextFinder::find(const QString& text) const
         if (!found && words.match(it->text).hasMatch())
             found = *it;
     }
+    return found;
+}
+
+std::vector<std::pair<TextFinder::Found, TextFinder::Found>> TextFinder::overwritten(const Stage& stage)
+{
+    const std::vector<Found> texts = TextFinder(stage).texts();
+    const DisplayList list = itemsOf(stage);
+    std::vector<std::pair<Found, Found>> found;
+    for (auto upper = texts.begin(); upper != texts.end(); ++upper)
+        for (auto lower = texts.begin(); lower != upper; ++lower) {
+            const QRectF box = sharedBox(*lower, *upper);
+            // The same text twice is a shadow and its letters, and three dots end a text that was cut.
+            const bool belongs = lower->text == upper->text || upper->text == QLatin1String("...");
+            if (!box.isEmpty() && !belongs && !isHidden(list, *lower->node, *upper->node, box))
+                found.emplace_back(*lower, *upper);
+        }
     return found;
 }
 

@@ -32,6 +32,8 @@ public:
     static bool says(const QString& text, const QString& wanted);
     // Such a text; one that says just this comes before one that also says more.
     std::optional<Found> find(const QString& text) const;
+    // Those that nobody can read, since one stands over the other; the lower one comes first.
+    static std::vector<std::pair<Found, Found>> overwritten(const Stage& stage);
 
 private:
     std::vector<Found> m_texts {};

@@ -1,0 +1,228 @@
+#include "Complaints.h"
+
+#include "Config.h"
+#include "Look.h"
+#include "Posture.h"
+#include "gui/button/BitmapButton.h"
+#include "gui/button/HidableButton.h"
+#include "platform/DisplayList.h"
+#include "platform/Picture.h"
+#include "platform/TextField.h"
+#include "platform/simulator/TextFinder.h"
+
+namespace {
+constexpr int mostPages = 8;
+
+// A button that is switched on, or a field.
+struct Control {
+    std::shared_ptr<Node> node {};
+    QRectF box {};
+    QRectF window {}; // the part of the stage in which it may lie
+};
+
+QString nameOf(const Control& control)
+{
+    Pixels picture(std::max(1, int(control.box.width())), std::max(1, int(control.box.height())));
+    picture.draw(*control.node);
+    QStringList words;
+    for (const SeenText& text : picture.texts())
+        words += text.text;
+    const char* const kind = std::dynamic_pointer_cast<TextField>(control.node) ? "the field " : "the button ";
+    return kind + (words.isEmpty() ? QStringLiteral("without words") : '"' + words.join(' ') + '"') + " at "
+        + placeOf(control.box);
+}
+
+// Without the margins in which a press counts, too.
+QRectF boxOf(const Node& node)
+{
+    const auto* button = dynamic_cast<const BitmapButton*>(&node);
+    return node.stageMatrix().map(button ? QRectF(0, 0, button->width(), button->height()) : node.contentBox());
+}
+
+class Visitor {
+public:
+    explicit Visitor(Phone& phone)
+        : m_phone(phone)
+    {
+    }
+
+    QStringList visit()
+    {
+        read();
+        typeIntoAll();
+        m_windows.clear();
+        look();
+        for (const auto& window : std::vector(m_windows))
+            scroll(window);
+        for (const Control& control : m_missed)
+            if (!m_reached.contains(control.node.get()))
+                m_complaints += nameOf(control) + " can't be reached";
+        m_complaints.removeDuplicates();
+        return m_complaints;
+    }
+
+private:
+    Stage& stage() { return m_phone.stage(); }
+    QRectF freePart() { return {0, 0, stage().width(), stage().height() - stage().keyboardHeight()}; }
+
+    void read()
+    {
+        for (const auto& [lower, upper] : TextFinder::overwritten(stage()))
+            m_complaints += '"' + upper.text + "\" at " + placeOf(upper.box) + " is written over \"" + lower.text + '"';
+    }
+
+    template <class Use> void each(const std::shared_ptr<Node>& node, QRectF window, const Use& use)
+    {
+        // A hidable button is parked half beyond the edge.
+        if (!node->visible() || node->alpha() <= 0 || std::dynamic_pointer_cast<HidableButton>(node))
+            return;
+        if (node->clip())
+            window &= node->stageMatrix().map(*node->clip());
+        use(node, window);
+        if (const auto sprite = std::dynamic_pointer_cast<Sprite>(node))
+            for (const auto& child : sprite->children())
+                each(child, window, use);
+    }
+
+    // What lies under something that fills the screen, such as a dialog's dark ground, is not offered.
+    bool coversAll(Node& node)
+    {
+        auto* ground = dynamic_cast<Sprite*>(&node);
+        if (!node.takesPointer() || !(ground ? ground->hasGraphics() : dynamic_cast<Picture*>(&node) != nullptr))
+            return false;
+        const auto takes = [&](QPointF point) {
+            const QPointF own = node.fromStage(point);
+            return ground ? ground->graphics().contains(own) : node.contentBox().contains(own);
+        };
+        const QRectF inside = QRectF({}, stage().size()).adjusted(1, 1, -1, -1);
+        return takes(inside.topLeft()) && takes(inside.center()) && takes(inside.bottomRight());
+    }
+
+    std::vector<Control> controls()
+    {
+        std::vector<Control> all;
+        for (const auto& child : stage().children())
+            each(child, freePart(), [&](const std::shared_ptr<Node>& node, const QRectF& window) {
+                if (coversAll(*node)) {
+                    all.clear();
+                    m_windows.clear();
+                }
+                const auto field = std::dynamic_pointer_cast<TextField>(node);
+                const auto button = std::dynamic_pointer_cast<Pressable>(node);
+                const bool isUsed = node->takesPointer() && (button || (field && field->editing().editable));
+                const QRectF box = isUsed ? boxOf(*node) : QRectF();
+                if (!box.isEmpty())
+                    all.push_back({node, box, window});
+                if (node->clip())
+                    noteWindow(node, window);
+            });
+        return all;
+    }
+
+    void noteWindow(const std::shared_ptr<Node>& node, const QRectF& window)
+    {
+        const QRectF content = node->stageMatrix().map(node->contentBox());
+        if (window.height() > Config::FINGER_SIZE() && content.bottom() >= window.bottom())
+            m_windows.push_back(node);
+    }
+
+    // What is larger than its window is reached when it fills it.
+    static bool isInView(const Control& control)
+    {
+        const QRectF seen = control.box.intersected(control.window);
+        return seen.width() >= std::min(control.box.width(), control.window.width()) - 2
+            && seen.height() >= std::min(control.box.height(), control.window.height()) - 2;
+    }
+
+    void look()
+    {
+        for (const Control& control : controls()) {
+            if (!isInView(control)) {
+                m_missed.push_back(control);
+                continue;
+            }
+            m_reached.insert(control.node.get());
+            const QPointF point = control.box.intersected(control.window).center();
+            const auto hit = stage().hit(point);
+            if (!hit || !hit->isInside(control.node.get()))
+                m_complaints += "a tap on " + nameOf(control) + " does not reach it";
+        }
+    }
+
+    void typeIntoAll()
+    {
+        for (const Control& control : controls()) {
+            const auto field = std::dynamic_pointer_cast<TextField>(control.node);
+            if (!field || !isInView(control) || !m_typedInto.insert(field.get()).second)
+                continue;
+            const QPointF point = control.box.center();
+            m_phone.tap(point.x(), point.y());
+            m_phone.rest();
+            if (!field->hasFocus())
+                continue; // it has another way of being filled in
+            const QRectF caret = field->answer(Qt::ImCursorRectangle).toRectF();
+            QRectF window;
+            for (const Control& now : controls())
+                if (now.node == field)
+                    window = now.window;
+            if (!window.adjusted(-2, -2, 2, 2).contains(caret))
+                m_complaints += "one types unseen into " + nameOf(control) + ": the caret is at " + placeOf(caret);
+        }
+        stage().setFocus(nullptr);
+        m_phone.rest();
+    }
+
+    // A column in which nothing keeps the finger for itself.
+    std::optional<double> columnIn(const QRectF& box)
+    {
+        for (const double part : {0.5, 0.02, 0.98, 0.25, 0.75}) {
+            const double x = box.x() + part * box.width();
+            auto hit = stage().hit({x, box.y() + 0.8 * box.height()});
+            bool isFree = true;
+            for (; hit; hit = hit->parent())
+                isFree &= !std::dynamic_pointer_cast<Pressable>(hit) && !std::dynamic_pointer_cast<TextField>(hit);
+            if (isFree)
+                return x;
+        }
+        return {};
+    }
+
+    // Up, without any speed at the end.
+    void pull(QPointF from, double way)
+    {
+        constexpr int steps = 6;
+        m_phone.press(from.x(), from.y());
+        for (int i = 1; i <= steps; ++i) {
+            m_phone.frames();
+            m_phone.move(from.x(), from.y() - way * i / steps);
+        }
+        m_phone.seconds(0.3);
+        m_phone.release(from.x(), from.y() - way);
+        m_phone.rest();
+    }
+
+    void scroll(const std::shared_ptr<Node>& node)
+    {
+        for (int page = 0; page < mostPages && node->stage(); ++page) {
+            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
+            const auto x = columnIn(box);
+            const QStringList before = m_phone.texts();
+            if (!x)
+                return;
+            pull({*x, box.y() + 0.8 * box.height()}, 0.6 * box.height());
+            if (m_phone.texts() == before)
+                return;
+            look();
+        }
+    }
+
+    Phone& m_phone;
+    QStringList m_complaints {};
+    std::vector<std::shared_ptr<Node>> m_windows {};
+    std::vector<Control> m_missed {};
+    std::set<const Node*> m_reached {};
+    std::set<const Node*> m_typedInto {};
+};
+}
+
+QStringList complaints(Phone& phone) { return Visitor(phone).visit(); }

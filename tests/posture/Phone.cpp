@@ -1,0 +1,163 @@
+#include "Posture.h"
+
+#include "Config.h"
+#include "MobileGui.h"
+#include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/HttpClient.h"
+#include "platform/ScreenTurn.h"
+#include "platform/TextField.h"
+#include "screens/RootScreen.h"
+#include "screens/base/ScreenManager.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/connectionManager/NetworkManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/store/Store.h"
+#include "sys/ws/WS.h"
+#include "type/Screens.h"
+
+#include <QDateTime>
+
+namespace {
+struct Kind {
+    const char* name;
+    const char* platform;
+    double density;
+    QSize size;
+    const char* language;
+};
+
+// The first is played always, the others with POSTURES=all.
+constexpr Kind kinds[] = {
+    {"small", "android", 240, {480, 800}, "en-US"},
+    {"iphone", "ios", 458, {1125, 2436}, "en-US"},
+    {"desktop", "desktop", 96, {1000, 700}, "en-US"},
+    {"german", "android", 240, {480, 800}, "de-DE"},
+    {"russian", "android", 240, {480, 800}, "ru-RU"},
+};
+
+const Kind& kind()
+{
+    const QByteArray name = qgetenv("POSTURE_PHONE");
+    const auto found
+        = std::find_if(std::begin(kinds), std::end(kinds), [&name](const Kind& one) { return name == one.name; });
+    return found == std::end(kinds) ? kinds[0] : *found;
+}
+
+std::unique_ptr<Phone>& only()
+{
+    static std::unique_ptr<Phone> phone;
+    return phone;
+}
+
+class LastTest : public testing::Environment {
+public:
+    void TearDown() override { only().reset(); }
+};
+const testing::Environment* const lastTest = testing::AddGlobalTestEnvironment(new LastTest);
+
+// A caret blinks also at rest.
+bool moves(const Stage& stage)
+{
+    const auto field = stage.focus();
+    const QRect painted = stage.painted().boundingRect();
+    return !painted.isEmpty()
+        && !(field && field->measure(&stage).adjusted(-2, -2, 2, 2).toAlignedRect().contains(painted));
+}
+}
+
+Phone& Phone::current()
+{
+    if (!only())
+        only().reset(new Phone);
+    return *only();
+}
+
+Phone::Phone()
+{
+    pose(kind().platform, kind().density, kind().size);
+    Device::facts().languages = QStringList {kind().language};
+    Clock::setManual(QDateTime::currentMSecsSinceEpoch());
+    start();
+    Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
+    bool asked = false;
+    Auth::S_GET_SMS_CODE_RESPOND.add(bound(&stage(), [&asked] { asked = true; }));
+    EXPECT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
+    const QString number = "41" + QString(LocalServer::demoPhone);
+    Auth::authorize_requestCode(number);
+    EXPECT_TRUE(untilTrue([&asked] { return asked; }));
+    DialogManager::closeDialog(); // that a code is on its way
+    Auth::authorize_sendCode(number, LocalServer::code);
+    EXPECT_TRUE(until("Anna Keller"));
+    EXPECT_TRUE(untilTrue(
+        [] { return WS::connected() && ChatManager::latestsResponded() && PayAPIManager::isSwissApiChecked(); }));
+    rest();
+}
+
+// Frames take no time here, but pictures that are being read do: so at last it looks on for a moment.
+bool Phone::rest()
+{
+    constexpr int calmFrames = 30;
+    constexpr int mostFrames = 400;
+    constexpr double moment = 0.03;
+    int calm = 0;
+    for (int i = 0; i < mostFrames; ++i) {
+        const bool waits = HttpClient::isBusy();
+        if (waits)
+            untilTrue([] { return !HttpClient::isBusy(); }, 1);
+        followPhone();
+        frames();
+        calm = waits || moves(stage()) ? 0 : calm + 1;
+        if (calm < calmFrames)
+            continue;
+        if (!untilTrue([this] { return HttpClient::isBusy() || moves(stage()); }, moment))
+            return true;
+        calm = 0;
+    }
+    return false;
+}
+
+// The keyboard comes with the focus, and a display that turns makes another stage.
+void Phone::followPhone()
+{
+    const auto field = stage().focus();
+    const bool isPhone = Device::facts().isPhone;
+    const bool isUpright = kind().platform == QLatin1String("ios") || ScreenTurn::isKeptUpright();
+    const QSize size = m_isLying && !isUpright ? kind().size.transposed() : kind().size;
+    const double longer = std::max(size.width(), size.height());
+    stage().setKeyboardHeight(
+        isPhone && field && field->takesKeyboard() ? int(std::min(0.387 * longer, 0.5 * size.height())) : 0);
+    stage().resize(size);
+}
+
+void Phone::lay(bool lying)
+{
+    m_isLying = lying;
+    if (Device::facts().isPhone)
+        stage().setOrientation(lying ? QStringLiteral("rotatedLeft") : QStringLiteral("default"));
+    followPhone();
+}
+
+void Phone::openTab(int number)
+{
+    constexpr int tabs = 5;
+    tap(stage().width() / tabs * (number + 0.5),
+        stage().height() - Config::APPLE_BOTTOM_OFFSET() - Config::TOP_BAR_HEIGHT() / 2.0);
+    rest();
+}
+
+void Phone::goHome()
+{
+    stage().setFocus(nullptr);
+    MobileGui::uncoverMainScreen();
+    rest();
+    const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };
+    if (!root())
+        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
+    EXPECT_TRUE(untilTrue([&] { return root() && !MobileGui::centerScreen->busy(); }));
+    if (!root()->isCurrentTab(RootScreen::CHATS_SCREEN_ID))
+        openTab(0);
+    rest();
+}

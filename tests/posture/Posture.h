@@ -1,0 +1,62 @@
+#pragma once
+
+#include "support/AppTest.h"
+
+// The phone of a signed-in user, on which the rows are played one after the other. Which one it is says POSTURE_PHONE.
+class Phone : public AppTest {
+public:
+    static Phone& current();
+
+    // What rows use.
+    using AppTest::drag;
+    using AppTest::frames;
+    using AppTest::move;
+    using AppTest::press;
+    using AppTest::pressKey;
+    using AppTest::release;
+    using AppTest::seconds;
+    using AppTest::sees;
+    using AppTest::stage;
+    using AppTest::tap;
+    using AppTest::texts;
+    using AppTest::type;
+    using AppTest::until;
+    using AppTest::untilTrue;
+    void tell(const QString& lines) { server.tell(lines); }
+    void openTab(int number); // of the home screen, from the left
+    // Nothing moves but a caret, and no answer is awaited. False when something goes on moving.
+    bool rest();
+
+    void goHome();
+    void lay(bool lying);
+
+private:
+    Phone();
+    void TestBody() override {}
+    void followPhone();
+
+    bool m_isLying = false;
+};
+
+// A screen, dialog or overlay.
+struct Posture {
+    const char* name;
+    // From the home screen of a signed-in user. It finds its way without English words: the phone may be German.
+    std::function<void(Phone& phone)> open;
+    // What is wanted otherwise: words of the complaint, and the reason.
+    struct Wanted {
+        const char* complaint;
+        const char* reason;
+    };
+    std::vector<Wanted> wanted {};
+};
+
+inline void PrintTo(const Posture& row, std::ostream* out) { *out << row.name; }
+
+// Plays one group of rows:
+//
+//     INSTANTIATE_TEST_SUITE_P(people, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
+class PostureTest : public testing::TestWithParam<Posture> {
+public:
+    static std::string nameOf(const testing::TestParamInfo<Posture>& row) { return row.param.name; }
+};

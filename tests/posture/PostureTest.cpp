@@ -1,0 +1,69 @@
+#include "Posture.h"
+
+#include "Complaints.h"
+#include "Look.h"
+
+#include <QDir>
+
+namespace {
+// What a row does not want otherwise.
+QStringList serious(const QStringList& complaints, const Posture& row)
+{
+    QStringList left = complaints;
+    for (const Posture::Wanted& wanted : row.wanted)
+        left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
+    return left;
+}
+
+// POSTURE_PICTURES names a folder for all pictures.
+void save(const QString& name, const Look& look)
+{
+    if (const QString folder = qEnvironmentVariable("POSTURE_PICTURES"); !folder.isEmpty())
+        EXPECT_TRUE(QDir().mkpath(folder) && look.picture().save(folder + '/' + name + ".png"));
+}
+
+struct Looks {
+    Look opened;
+    Look turned;
+    QStringList complaints;
+};
+
+Looks play(Phone& phone, const Posture& row, bool lying)
+{
+    phone.lay(lying);
+    phone.goHome();
+    row.open(phone);
+    const auto look = [&phone] {
+        const bool isAtRest = phone.rest();
+        EXPECT_TRUE(isAtRest) << "it does not come to rest";
+        return Look(phone.stage());
+    };
+    Look opened = look();
+    phone.lay(!lying);
+    Look turned = look();
+    QStringList complaints = ::complaints(phone);
+    return {std::move(opened), std::move(turned), std::move(complaints)};
+}
+
+void judge(
+    const Posture& row, const char* posture, const Look& turned, const Look& opened, const QStringList& complaints)
+{
+    const QString name = QLatin1String(row.name) + '-' + posture;
+    const QStringList differences = serious(turned.differencesFrom(opened), row);
+    EXPECT_TRUE(differences.isEmpty()) << posture
+                                       << ", but opened otherwise: " << differences.join("\n  ").toStdString();
+    const QStringList others = serious(complaints, row);
+    EXPECT_TRUE(others.isEmpty()) << posture << ": " << others.join("\n  ").toStdString();
+    save(name + "-turned", turned);
+    save(name + "-opened", opened);
+}
+}
+
+TEST_P(PostureTest, looksAndWorksTheSameHoweverThePhoneWasTurned)
+{
+    const Posture& row = GetParam();
+    const Looks fromUpright = play(Phone::current(), row, false);
+    const Looks fromLying = play(Phone::current(), row, true);
+    judge(row, "lying", fromUpright.turned, fromLying.opened, fromUpright.complaints);
+    judge(row, "upright", fromLying.turned, fromUpright.opened, fromLying.complaints);
+}
