@@ -311,6 +311,35 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(other->uid(), 1).join("").contains("Got answer"); }));
 }
 
+TEST_F(QuestionsManagerTest, whoAnsweredHearsOfTheAcceptanceThoughItsReplyWasLost)
+{
+    load();
+    const Question question = ask("Who has a ladder?");
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 2; }));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    const auto chat = [&] { return AnswersManager::getChatByQuestionUID(question->uid()); };
+    ASSERT_TRUE(untilTrue([&] { return chat() && AnswersManager::getNextAnswer(question->uid(), chat()->uid()); }));
+    const QString accepted = chat()->uid();
+    const QString other = AnswersManager::getNextAnswer(question->uid(), accepted)->uid();
+
+    alert.clear();
+    server.tell("expect Closed before");
+    server.tell("cut question.closeAnswer");
+    QuestionsManager::acceptQuestionAnswer(chat());
+    EXPECT_TRUE(QuestionsManager::isAccepting(question->uid()));
+    const auto count
+        = [&](const QString& chatUID, const char* words) { return textsAtServer(chatUID, 5).filter(words).size(); };
+    ASSERT_TRUE(untilTrue([&] { return count(other, "Got answer") == 1; }, 30));
+    EXPECT_TRUE(untilTrue([&] { return count(accepted, "Satisfied") == 1; }));
+    EXPECT_EQ(question->status(), "resolved");
+    EXPECT_EQ(alert, "") << "nothing has failed";
+    server.tell("drop");
+    seconds(12);
+    EXPECT_EQ(count(other, "Got answer"), 1) << "told once";
+    EXPECT_EQ(count(accepted, "Got answer"), 0);
+}
+
 TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
 {
     load();
