@@ -381,6 +381,24 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
     }));
 }
 
+TEST_F(QuestionsManagerTest, othersHearOfTheWinnerThoughTheReplyWasLost)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    static int told;
+    told = 0;
+    WSClient::S_QUESTION_CLOSED.add(+[] { ++told; }); // the user's own news come back
+    server.tell("expect Closed before");
+    server.tell("cut question.closePublicAnswer");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(told, 0);
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([] { return told == 1; }, 30));
+}
+
 TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)
 {
     QuestionsManager::setCurrentQuestion(nullptr);
