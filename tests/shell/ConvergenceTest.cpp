@@ -207,7 +207,7 @@ private:
     {
         std::vector<ChatManager::Chat> answers;
         for (const auto& chat : AnswersManager::getAllAnswers())
-            if (const auto question = chat->getQuestion(); question && question->isMine() && chat->hasQuestionAnswer())
+            if (const auto question = chat->getQuestion(); question && question->isMine() && chat->hasAnswer())
                 answers.push_back(chat);
         QuestionsManager::acceptQuestionAnswer(pick(answers, number));
     }

@@ -326,13 +326,14 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
-    PHP::chat_getMessages(inThisSession([=](const PHPRespond& respond) {
-        QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
-        SQLite::call_makeMessages({}, page);
-        while (page.size() > pageSize)
-            page.removeLast();
-        finishHistory(load, page);
-    }),
+    PHP::chat_getMessages(
+        [=](const PHPRespond& respond) {
+            QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
+            SQLite::call_makeMessages({}, page);
+            while (page.size() > pageSize)
+                page.removeLast();
+            finishHistory(load, page);
+        },
         load->chat->uid(), {}, before, load->chat->type());
 }
 }
