@@ -271,7 +271,7 @@ private:
             {"logout",
                 [&] {
                     Auth::clearAuthorization();
-                    EXPECT_TRUE(until([this] { return sees("Request code"); }));
+                    EXPECT_TRUE(until([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
                     EXPECT_TRUE(signIn());
                 }},
             {"pickUp", &pickUp},
