@@ -86,6 +86,7 @@ public:
     bool isModerator(const QString& uid) const;
     bool isBetweenTwo() const; // a private chat, or one about a question
     std::shared_ptr<ChatUserVO> partner() const; // the first member who is not the signed-in user; null without any
+    bool isNotebook() const; // with the user's own notes
     // The name to show for a member: those who write in secret keep theirs. Null for who is none.
     QString nameOf(const QString& uid) const;
 

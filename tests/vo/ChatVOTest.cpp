@@ -267,6 +267,17 @@ TEST_F(ChatVOTest, whatIsDeletedLeavesTheList)
     EXPECT_EQ(group->message(), "");
 }
 
+TEST_F(ChatVOTest, whatStoodBelowADeletedMessageFindsItsPlaceAnew)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->setMessages(page(8, 6));
+    for (const auto& message : group->messages())
+        message->stiking = ChatMessageVO::STICKING_YES;
+    group->deleteMessage(6);
+    EXPECT_EQ(group->getMessageById(7)->stiking, ChatMessageVO::STICKING_NOT_DEFINED);
+    EXPECT_EQ(group->getMessageById(8)->stiking, ChatMessageVO::STICKING_YES);
+}
+
 TEST_F(ChatVOTest, aNewPinOpensTheLastMessage)
 {
     const auto group = chat(R"({"type":"group"})");

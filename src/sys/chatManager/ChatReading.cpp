@@ -33,6 +33,7 @@ struct Reports {
     bool resting = false;
     QSet<QString> waiting {}; // chats read meanwhile
     QHash<QString, Reading> unconfirmed {}; // the server may not know of them, by chat
+    double newest = 0; // the last message that was there at the last reading
 };
 
 Reports& reports()
@@ -205,13 +206,22 @@ QHash<QString, qint64> ChatReading::unconfirmed()
     return times;
 }
 
+double ChatReading::newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
+
 void ChatReading::markRead(const Chat& chat)
 {
     if (OpenChat::waitsForApproval(chat))
         return; // nothing of it shows yet
+    reports().newest = newestIn(*chat);
     endCount(chat);
     if (!chat->isLocal())
         reportSoon(chat->uid());
+}
+
+void ChatReading::onPage(const Chat& chat)
+{
+    if (newestIn(*chat) > reports().newest && OpenChat::isOnScreen(*chat))
+        markRead(chat);
 }
 
 void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)

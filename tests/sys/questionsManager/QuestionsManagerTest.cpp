@@ -344,6 +344,35 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(other->uid(), 1).join("").contains("Got answer"); }));
 }
 
+TEST_F(QuestionsManagerTest, whoAnsweredHearsOfTheAcceptanceThoughItsReplyWasLost)
+{
+    load();
+    const Question question = ask("Who has a ladder?");
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 2; }));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    const auto chat = [&] { return AnswersManager::getChatByQuestionUID(question->uid()); };
+    ASSERT_TRUE(untilTrue([&] { return chat() && AnswersManager::getNextAnswer(question->uid(), chat()->uid()); }));
+    const QString accepted = chat()->uid();
+    const QString other = AnswersManager::getNextAnswer(question->uid(), accepted)->uid();
+
+    alert.clear();
+    server.tell("expect Closed before");
+    server.tell("cut question.closeAnswer");
+    QuestionsManager::acceptQuestionAnswer(chat());
+    EXPECT_TRUE(QuestionsManager::isAccepting(question->uid()));
+    const auto count
+        = [&](const QString& chatUID, const char* words) { return textsAtServer(chatUID, 5).filter(words).size(); };
+    ASSERT_TRUE(untilTrue([&] { return count(other, "Got answer") == 1; }, 30));
+    EXPECT_TRUE(untilTrue([&] { return count(accepted, "Satisfied") == 1; }));
+    EXPECT_EQ(question->status(), "resolved");
+    EXPECT_EQ(alert, "") << "nothing has failed";
+    server.tell("drop");
+    seconds(12);
+    EXPECT_EQ(count(other, "Got answer"), 1) << "told once";
+    EXPECT_EQ(count(accepted, "Got answer"), 0);
+}
+
 TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
 {
     load();
@@ -383,6 +412,24 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
         Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
         return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty() && stored.isObject();
     }));
+}
+
+TEST_F(QuestionsManagerTest, othersHearOfTheWinnerThoughTheReplyWasLost)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    static int told;
+    told = 0;
+    WSClient::S_QUESTION_CLOSED.add(+[] { ++told; }); // the user's own news come back
+    server.tell("expect Closed before");
+    server.tell("cut question.closePublicAnswer");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(told, 0);
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([] { return told == 1; }, 30));
 }
 
 TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)
