@@ -245,6 +245,39 @@ TEST_F(QuestionsManagerTest, whoAnswersKeepsHisOnePlaceBeforeTheHistoryIsThere)
     EXPECT_EQ(last->answersCount(), 1);
 }
 
+TEST_F(QuestionsManagerTest, whoWasRejectedHoldsNoPlace)
+{
+    load();
+    const Question question = shown("Tea or coffee?");
+    const auto chat = answerChat(question, question->userUID());
+    const auto announce = [&](const char* action, const QString& chatUID) {
+        WSClient::S_QUESTION_UPDATED.invoke({{"quid", question->uid()}, {"action", action}, {"chatUID", chatUID}});
+    };
+    announce("release", "somebody else's");
+    announce("take", "somebody else's");
+    EXPECT_TRUE(shown("Tea or coffee?"));
+    announce("release", chat->uid());
+    EXPECT_TRUE(shown("Tea or coffee?"));
+    announce("take", "somebody else's");
+    EXPECT_FALSE(shown("Tea or coffee?"));
+}
+
+TEST_F(QuestionsManagerTest, whoAsksWritesThoughEveryPlaceIsTaken)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto chat = answerChat(question, "u2005");
+    for (const char* person : {"u2006", "u2007", "u2009"})
+        server.tell("replies " + question->uid() + ' ' + person + " In Thalwil");
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 5; }));
+    server.tell("hold chat.hGetMessages");
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return chat->getQuestion() == question; }));
+    wait();
+    ChatManager::sendMessage("Thank you");
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).contains("Thank you"); })) << alert.toStdString();
+}
+
 TEST_F(QuestionsManagerTest, anAnswerIsReadAsOftenAsThereIsNews)
 {
     load();
