@@ -193,9 +193,9 @@ void ChatMessageVO::readPayload()
         return;
     const QJsonValue payload = Json::parse(m_text.mid(marker.size()));
     if (payload.isObject()) {
-        const bool isOwn = !m_forwarded && !m_userUID.isEmpty() && m_userUID == Auth::uid();
+        const bool isHere = !m_forwarded && !m_userUID.isEmpty() && isOwn();
         const ChatSystemMsgVO::Carrier carrier {
-            .chatUID = m_chatUID, .senderUID = m_userUID, .messageId = m_id, .isOwn = isOwn};
+            .chatUID = m_chatUID, .senderUID = m_userUID, .messageId = m_id, .isOwn = isHere};
         m_payload = make<ChatSystemMsgVO>(payload.toObject(), carrier);
     } else if (!payload.isNull()) {
         echo("ChatMessageVO", "decrypt", "JSON ERROR (SystemMessage)", true);
@@ -248,13 +248,15 @@ QString ChatMessageVO::avatar() const
                                         : AvatarUrls::sized(m_avatar, int(Config::FINGER_SIZE() * 0.35) * 2);
 }
 
+bool ChatMessageVO::isOwn() const { return m_userUID == Auth::uid(); }
+
 QString ChatMessageVO::avatarForChat() const
 {
     if (m_payload && m_payload->method() == ChatSystemMsgVO::METHOD_TIPS_PAID) {
         if (const auto gift = m_payload->giftVO(); gift && gift->user)
             return gift->recieverSecret ? LocalAvatars::SECRET : gift->user->getAvatarURL();
     }
-    if (m_userUID == Auth::uid())
+    if (isOwn())
         return {};
     const auto chat = ChatManager::getCurrentChat();
     if (const auto sender = chat ? chat->getUser(m_userUID) : nullptr; sender && sender->secretMode())

@@ -67,6 +67,7 @@ public:
 
     // Sender
     const QString& userUID() const { return m_userUID; }
+    bool isOwn() const; // the signed-in user wrote it
     const QString& name() const { return m_name; }
     const std::shared_ptr<UserVO>& userVO() const { return m_user.get(); }
     QString avatar() const;

@@ -273,10 +273,7 @@ void AuthState::ask()
     mustRefresh = false;
     refreshing = true;
     PHP::auth_getCurrentUser(
-        [this, asked = key, known = changed](const PHPRespond& respond) {
-            // A reply to a session that has ended must not revive it.
-            if (key != asked)
-                return;
+        [this, known = changed](const PHPRespond& respond) {
             refreshing = false;
             if (respond.error)
                 echo("Auth", "refresh", respond.errorMsg, true);

@@ -79,7 +79,7 @@ void askServer()
 {
     Store::load(Store::VAR_CALLS_HASH, inThisSession([](const QJsonValue& stored, bool, const QString&) {
         const QString hash = state().isLoaded ? stored.toString() : QString();
-        PHP::calls_get(inThisSession(&onServerCalls), hash.isEmpty() ? wholeLog : hash);
+        PHP::calls_get(&onServerCalls, hash.isEmpty() ? wholeLog : hash);
     }));
 }
 

@@ -90,8 +90,7 @@ Sending refuse(const Outgoing& outgoing)
 bool hasFreeSlot(const ChatVO& chat)
 {
     const auto question = chat.getQuestion();
-    return chat.type() != ChatRoomType::QUESTION || chat.hasQuestionAnswer() || !question
-        || question->answersCount() < question->answersMaxCount();
+    return chat.type() != ChatRoomType::QUESTION || !question || !question->isFullForMe();
 }
 
 // Staff of an entry point read along what is said to everybody there.

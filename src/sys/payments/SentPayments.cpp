@@ -322,7 +322,7 @@ void SentPayments::onAnswer(const PayRespond& respond)
 {
     const QString& callID = respond.callID();
     const QJsonObject sequel = payments().value(callID)["sequel"].toObject();
-    if (respond.mayBeDone && !sequel.isEmpty()) {
+    if (respond.hasNoAnswer && !sequel.isEmpty()) {
         if (sequel["isLookedFor"] != true) // whoever paid does so himself
             searchFor(callID)->look();
         return;

@@ -1,7 +1,6 @@
 #include "sys/usersManager/ProfileQueue.h"
 
 #include "platform/Delayed.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
@@ -57,7 +56,7 @@ void ask(const FreshRequest::Answered& answered)
         users += QJsonObject {
             {"uid", uid}, {"hash", user && !user->hash().isNull() ? QJsonValue(user->hash()) : QJsonValue()}};
     }
-    PHP::user_getByUIDs(inThisSession([=](const PHPRespond& respond) { onReply(asked, respond, answered); }), users);
+    PHP::user_getByUIDs([=](const PHPRespond& respond) { onReply(asked, respond, answered); }, users);
 }
 }
 

@@ -85,6 +85,8 @@ TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
     tap("Demo");
     seconds(0.5);
     type("x");
+    tap("User");
+    Auth::AUTH_DATA_UPDATED.invoke(); // another phone has changed something
     server.tell("fail profile.set prof.01 Refused");
     server.tell("hold profile.set");
     tap("Save changes");
