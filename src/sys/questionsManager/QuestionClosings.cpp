@@ -251,6 +251,8 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     if (respond.error) {
         if (complaint.type == "que")
             QuestionLists::fetch(complaint.questionUID);
+        else if (const Chat chat = ChatManager::getChatByUID(complaint.chatUID))
+            chat->setStoped(false);
         if (DialogManager::hasOpenedDialog)
             DialogManager::closeDialog();
         if (!respond.errorMsg.startsWith("block04"))
