@@ -80,6 +80,12 @@ double BitmapButton::width() const { return m_face ? m_face->width() : 0; }
 
 double BitmapButton::height() const { return m_face ? m_face->height() : 0; }
 
+QRectF BitmapButton::contentBox() const
+{
+    const QRectF box = Pressable::contentBox();
+    return m_isShown ? box.united({0, 0, width(), height()}) : box;
+}
+
 void BitmapButton::setStandartButtonParams(Press press)
 {
     const bool isLight = press == Press::Lightens || press == Press::Grows;

@@ -67,6 +67,8 @@ public:
     // Of the face, 0 without one; neither margins nor effects count.
     double width() const override;
     double height() const override;
+    // Whoever places it or scrolls by it counts on its room while it still grows.
+    QRectF contentBox() const override;
     virtual double viewHeight() const { return height(); }
     virtual void setViewHeight(double) {}
 
