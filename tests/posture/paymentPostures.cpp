@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/payCallID.h"
 #include "type/Screens.h"
@@ -13,10 +14,9 @@
 namespace {
 constexpr const char* password = "bank123";
 
-// News of the bank would cover everything; each login asks for them.
 void openServers(Phone& phone)
 {
-    phone.tell("answer europe/account/news []\nanswer europe/account/news []\nexpect The time of your phone is wrong");
+    phone.tell("expect The time of your phone is wrong"); // it runs ahead while it waits for rest
     MobileGui::changeMainScreen(Screens::PaymentsScreen);
     phone.rest();
 }
@@ -27,6 +27,7 @@ void openPayments(Phone& phone)
     if (phone.sees(Lang::loginToEuropeButton))
         phone.tap(Lang::loginToEuropeButton);
     phone.rest();
+    DialogManager::closeDialog(); // news of the bank
 }
 
 // The bank asks for it once in each session.
@@ -37,6 +38,8 @@ void enterPassword(Phone& phone)
         return;
     phone.type(password);
     phone.tap(Lang::textOk);
+    phone.rest();
+    DialogManager::closeDialog(); // more news
     phone.rest();
 }
 

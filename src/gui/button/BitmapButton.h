@@ -31,7 +31,9 @@ public:
     QString callbackParam = QStringLiteral("");
     static inline constinit Signal<QString> S_CLICK {"BitmapButton.S_CLICK"};
 
-    // For buttons that scroll with their surroundings: a press ends when the finger moves on by half a finger.
+    // For buttons in what scrolls: a drag may begin on them, and ends the press.
+    void scrollAlong();
+    // A press ends when the finger moves on by half a finger.
     bool cancelOnVerticalMovement = false;
     bool cancelOnHorizontalMovement = false;
     int VERTICAL_MOVE_SENSITIVITY;
