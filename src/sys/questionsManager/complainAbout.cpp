@@ -22,6 +22,8 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     if (respond.error) {
         if (complaint.type == "que")
             QuestionLists::fetch(complaint.questionUID);
+        else if (const auto chat = ChatManager::getChatByUID(complaint.chatUID))
+            chat->setStoped(false);
         if (DialogManager::hasOpenedDialog)
             DialogManager::closeDialog();
         if (!respond.errorMsg.startsWith("block04"))
@@ -46,8 +48,10 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
 }
 }
 
-void complainAbout(const QuestionVO& question, const ChatVO& chat, const QString& reason, bool withTips)
+void complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reason, bool withTips)
 {
+    if (question.isMine())
+        chat.setStoped();
     QuestionsManager::complain({
         .questionUID = question.uid(),
         .chatUID = chat.uid(),
