@@ -37,6 +37,7 @@ void onSessionEnd()
     OfflineChats::clear();
     OutgoingMessages::clear();
     IncomingMessages::clear();
+    ChatMembers::clear();
     ChatSettings::clear();
     ChatReading::clear();
     ForwardingManager::clearForwardingMessage();
