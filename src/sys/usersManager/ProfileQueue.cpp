@@ -1,6 +1,7 @@
 #include "sys/usersManager/ProfileQueue.h"
 
 #include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
@@ -19,13 +20,13 @@ struct Queue {
     FreshRequest request {&ask};
 };
 
-Queue& queue()
-{
-    static auto& queue = *new Queue;
-    return queue;
-}
+constinit OfSession<Queue> queue;
 
-void askNow() { queue().request.renew(); }
+void askNow()
+{
+    if (!queue().waiting.isEmpty())
+        queue().request.renew();
+}
 
 void take(const QJsonValue& profiles)
 {
@@ -51,8 +52,7 @@ void onReply(const QStringList& asked, const PHPRespond& respond, const FreshReq
         queue().known.subtract(QSet<QString>(asked.begin(), asked.end()));
     else
         take(respond.data);
-    if (!queue().waiting.isEmpty())
-        askNow();
+    askNow();
 }
 
 void ask(const FreshRequest::Answered& answered)
@@ -76,10 +76,4 @@ void ProfileQueue::add(const QString& uid)
     if (queue().waiting.isEmpty())
         Delayed::seconds(gatheringTime, &askNow);
     queue().waiting += uid;
-}
-
-void ProfileQueue::clear()
-{
-    queue() = {};
-    Delayed::cancel(&askNow);
 }

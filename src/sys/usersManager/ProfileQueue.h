@@ -6,5 +6,4 @@
 class ProfileQueue {
 public:
     static void add(const QString& uid);
-    static void clear();
 };
