@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Callback.h"
+#include "sys/auth/OfSession.h"
 
 #include <QJsonObject>
 #include <QString>
@@ -16,8 +17,8 @@ public:
 
     // Perhaps within the call. Before that, those of the last run are missing.
     void whenLoaded(const Answer<>& then);
-    bool isLoaded();
-    const QJsonObject& all(); // by name
+    bool isLoaded() { return m_state().isLoaded; }
+    const QJsonObject& all() { return m_state().records; } // by name
     QJsonObject value(const QString& name) { return all()[name].toObject(); }
     bool contains(const QString& name) { return all().contains(name); }
     bool mayContain(const QString& name); // asks for those of the last run; until they are there: yes
@@ -25,14 +26,17 @@ public:
     void remove(const QString& name);
 
 private:
-    void renew();
+    struct State {
+        const int session = SessionEnd::count();
+        bool isAsked = false;
+        bool isLoaded = false;
+        std::vector<Answer<>> waiting {};
+        QJsonObject records {};
+    };
+
     void onLoaded(const QJsonValue& stored);
     void save(const Answer<>& stored = {});
 
     const QString m_storeKey;
-    int m_session = 0;
-    bool m_isAsked = false;
-    bool m_isLoaded = false;
-    std::vector<Answer<>> m_waiting {};
-    QJsonObject m_records {};
+    OfSession<State> m_state {};
 };
