@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "data/SelectorItemData.h"
-#include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
@@ -36,8 +35,6 @@ void onCategories(const PHPRespond& respond)
     CategoryManager::S_CATEGORIES_LOADED.invoke();
 }
 }
-
-void CategoryManager::init() { Auth::S_NEED_AUTHORIZATION.add(&clear); }
 
 void CategoryManager::loadAllCategories()
 {
