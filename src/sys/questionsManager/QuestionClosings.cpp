@@ -95,21 +95,23 @@ void confirmPayment(const QString& questionUID)
 
 void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool isRetry)
 {
+    const bool wasClosedBefore = respond.errorMsg.startsWith(QuestionClosings::CLOSED_BEFORE);
+    const bool isDone = !respond.error || (isRetry && wasClosedBefore); // only the reply was lost
     // What the server refuses is tried once more, with the next connection.
-    const bool isOver = !respond.error || (isRetry && !respond.isNetworkError());
+    const bool isOver = isDone || (isRetry && !respond.isNetworkError());
     if (isOver && state().winners.remove(questionUID) > 0)
         savePaid();
     const Question question = QuestionLists::find(questionUID);
     if (question)
         question->busy = false;
-    if (!respond.error) {
+    if (isDone) {
         QuestionNews::tell(WSMethodType::QUESTION_CLOSED, questionUID, {}, false);
         return QuestionLists::setClosed(questionUID, "resolved");
     }
     if (question)
         QuestionsManager::S_QUESTION.invoke(question);
     QuestionLists::fetch(questionUID);
-    if (!isRetry && !respond.errorMsg.startsWith(QuestionClosings::CLOSED_BEFORE))
+    if (!isRetry && !wasClosedBefore)
         tellFailure(respond.errorMsg);
 }
 
@@ -249,6 +251,8 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     if (respond.error) {
         if (complaint.type == "que")
             QuestionLists::fetch(complaint.questionUID);
+        else if (const Chat chat = ChatManager::getChatByUID(complaint.chatUID))
+            chat->setStoped(false);
         if (DialogManager::hasOpenedDialog)
             DialogManager::closeDialog();
         if (!respond.errorMsg.startsWith("block04"))

@@ -4,8 +4,10 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
-void complainAbout(const QuestionVO& question, const ChatVO& chat, const QString& reason, bool withTips)
+void complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reason, bool withTips)
 {
+    if (question.isMine())
+        chat.setStoped();
     QuestionsManager::complain({
         .questionUID = question.uid(),
         .chatUID = chat.uid(),

@@ -10,10 +10,11 @@
 // ends. Lives as long as the run.
 class KeptRecords {
 public:
-    explicit KeptRecords(const char* storeKey)
-        : m_storeKey(QLatin1String(storeKey))
-    {
-    }
+    enum class End {
+        WithSession,
+        WhenSettled, // what concerns money: after a logout it waits for its user, who would pay twice
+    };
+    explicit KeptRecords(const char* storeKey, End end = End::WithSession);
 
     // Perhaps within the call. Before that, those of the last run are missing.
     void whenLoaded(const Answer<>& then);
@@ -25,6 +26,9 @@ public:
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name);
 
+    // Where they wait in the key store. Whoever signs in next gets his own, or ends them.
+    static constexpr const char* UNSETTLED = "unsettled_payments";
+
 private:
     struct State {
         const int session = SessionEnd::count();
@@ -34,9 +38,13 @@ private:
         QJsonObject records {};
     };
 
+    static void keepUnsettled();
+    void takeUnsettled();
     void onLoaded(const QJsonValue& stored);
+    void add(const QJsonObject& old);
     void save(const Answer<>& stored = {});
 
     const QString m_storeKey;
+    const End m_end;
     OfSession<State> m_state {};
 };
