@@ -52,7 +52,7 @@ void EditUserInfoScreen::createView()
     m_button = make<RoundedButton>(
         RoundedLook {.label = Lang::saveChanges, .topColor = AppTheme::RED_MEDIUM, .bottomColor = AppTheme::RED_DARK});
     m_button->setStandartButtonParams(BitmapButton::Press::Darkens);
-    m_button->cancelOnVerticalMovement = true;
+    m_button->scrollAlong();
     m_button->tapCallback = bind<&EditUserInfoScreen::save>(this);
     m_spinner = make<Preloader>();
     m_panel->addObject(m_heading);
