@@ -283,6 +283,7 @@ void askForRecord(const QString& chatUID)
         const Chat chat = KnownChats::take(respond, since);
         if (!chat)
             return;
+        LatestChats::moveDown(chat);
         ChatManager::S_CHAT_UPDATED.invoke(chat);
         ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
     });
@@ -302,7 +303,8 @@ void remove(const QString& chatUID, double id)
     const bool isCounted = id > 0 && chat->unreaded() > 0;
     if (!chat->isLocal() && (isCounted || (wasLast && !chat->messageVO())))
         askForRecord(chatUID);
-    LatestChats::save();
+    if (wasLast)
+        LatestChats::moveDown(chat);
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGES.invoke();
     ChatManager::S_CHAT_UPDATED.invoke(chat);
