@@ -202,7 +202,7 @@ TEST_F(ScrollPanelTest, aBarOfButtonsGivesWayToTheFieldInUse)
     const int low = 60 + input->height() / 2;
     panel->setSizeAbove(*bar, 60, 300, low);
     EXPECT_TRUE(bar->visible());
-    tap("Surname");
+    stage().setFocus(input->getTextField());
     panel->setSizeAbove(*bar, 60, 300, low);
     EXPECT_FALSE(bar->visible());
     EXPECT_EQ(panel->height(), low);
