@@ -120,7 +120,6 @@ protected:
     {
         AnswersManager::init();
         CallsHistoryManager::init();
-        CategoryManager::init();
         ChannelsManager::init();
         PaidBan::init();
         QuestionsManager::init();
