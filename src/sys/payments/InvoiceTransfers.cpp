@@ -12,6 +12,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
+#include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -115,6 +116,9 @@ void onMade(const SentTransfer& transfer)
         tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
     else if (isOfInvoice)
         InvoiceParts::tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+    else if (mustTellLate(transfer) && InvoiceParts::isGiftOrPurchase(transfer.task)) // a puzzle opens, and says it all
+        tellLate(
+            Lang::moneyTransferedTitle, Convert::numberText(transfer.task->amount) + ' ' + transfer.task->currency);
     complete(transfer);
     if (!isOfInvoice) // which ends with its notice
         endPaidTask(transfer.task);
