@@ -69,6 +69,17 @@ private:
     {
         for (const auto& [lower, upper] : TextFinder::overwritten(stage()))
             m_complaints += '"' + upper.text + "\" at " + placeOf(upper.box) + " is written over \"" + lower.text + '"';
+        const std::vector<TextFinder::Found> texts = TextFinder(stage()).texts();
+        const auto endsInDots = [&texts](const TextFinder::Found& text) {
+            return std::any_of(texts.begin(), texts.end(), [&text](const TextFinder::Found& dots) {
+                return dots.text == QLatin1String("...")
+                    && dots.box.intersects(text.box.adjusted(0, 0, text.box.height(), 0));
+            });
+        };
+        for (const TextFinder::Found& text : texts)
+            if (text.isCut && !endsInDots(text))
+                m_complaints
+                    += '"' + text.text + "\" at " + placeOf(text.box) + " is cut: it needs " + placeOf(text.whole);
     }
 
     template <class Use> void each(const std::shared_ptr<Node>& node, QRectF window, const Use& use)
@@ -206,14 +217,22 @@ private:
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
             const auto x = columnIn(box);
-            const QStringList before = m_phone.texts();
+            const QImage before = stage().image().copy();
             if (!x)
                 return;
             pull({*x, box.y() + 0.8 * box.height()}, 0.6 * box.height());
-            if (m_phone.texts() == before)
-                return;
+            if (stage().image() == before)
+                return readLastLine(box);
             look();
         }
+    }
+
+    void readLastLine(const QRectF& window)
+    {
+        for (const TextFinder::Found& text : TextFinder(stage()).texts())
+            if (window.contains(text.box) && text.box.bottom() >= window.bottom() - 1
+                && text.whole.bottom() > window.bottom() + 0.2 * text.whole.height())
+                m_complaints += '"' + text.text + "\" is cut, and nobody can scroll further";
     }
 
     Phone& m_phone;
