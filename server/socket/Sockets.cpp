@@ -160,10 +160,10 @@ void Sockets::beat()
     for (Link& link : links) {
         if (link.user.isEmpty())
             continue;
-        if (!link.ping.isNull())
+        if (!link.pings.isEmpty())
             Log::note("no pong came from " + link.user);
-        link.ping = QJsonObject {{"t", World::now()}};
-        to(link, "ping", link.ping);
+        link.pings.append(QJsonObject {{"t", World::now()}});
+        to(link, "ping", link.pings.last());
     }
 }
 
@@ -177,9 +177,10 @@ void Sockets::receive(Link& link, const QString& text)
     if (method.isEmpty())
         return Log::refused("web socket", "a packet is {method, data}");
     if (method == "pong") {
-        if (json["data"] != link.ping)
+        // A busy phone may answer after the next one has left.
+        if (!link.pings.contains(json["data"]))
             Log::refused("WS pong", "not the data of the ping");
-        link.ping = QJsonValue();
+        while (!link.pings.isEmpty() && link.pings.takeAt(0) != json["data"]) { }
         return;
     }
     Log::note("WS " + method);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QJsonArray>
 #include <QJsonObject>
 #include <QStringList>
 #include <QTimer>
@@ -17,7 +18,7 @@ struct Link {
     QString chat {}; // on screen
     QStringList observed {}; // whose presence it follows
     QStringList groups {}; // relay groups
-    QJsonValue ping {}; // waits for its pong
+    QJsonArray pings {}; // wait for their pongs
 
     bool follows(const Chat& which) const; // as a member, or as a reader of a channel
 };

@@ -6,14 +6,14 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
+#include "screens/chat/AboveComposer.h"
 #include "screens/chat/AnswerButtons.h"
+#include "screens/chat/BelowTopBar.h"
 #include "screens/chat/ChatBackground.h"
-#include "screens/chat/ChatBottomRows.h"
 #include "screens/chat/ChatMessageList.h"
 #include "screens/chat/ChatMessageTaps.h"
 #include "screens/chat/ChatNotices.h"
 #include "screens/chat/ChatSender.h"
-#include "screens/chat/ChatTopRows.h"
 #include "screens/chat/ChatVoices.h"
 #include "screens/chat/InvoiceProcessView.h"
 #include "screens/chat/PublicQuestion.h"
@@ -75,15 +75,15 @@ void ChatScreen::createView()
     m_topBar = make<TopBarChat>(this);
     m_sender = make<ChatSender>(*this);
     m_sender->input()->S_HEIGHT_CHANGED.add(bind<&ChatScreen::onComposerMoved>(this));
-    m_bottomRows = make<ChatBottomRows>();
-    m_topRows = make<ChatTopRows>();
-    m_topRows->onLockTap = bind<&ChatScreen::askForPin>(this);
-    m_topRows->onConnection = bind<&ChatScreen::limitComposer>(this);
+    m_aboveComposer = make<AboveComposer>();
+    m_belowTopBar = make<BelowTopBar>();
+    m_belowTopBar->onLockTap = bind<&ChatScreen::askForPin>(this);
+    m_belowTopBar->onConnection = bind<&ChatScreen::limitComposer>(this);
     m_answerButtons = make<AnswerButtons>(*this);
     m_publicQuestion = make<PublicQuestion>(*this);
     m_questionCard = make<QuestionCard>(*this);
     const std::shared_ptr<Node> bottomToTop[] {m_background, m_messages, m_topBar->view(), m_sender->input(),
-        m_bottomRows, m_answerButtons, m_publicQuestion, m_topRows};
+        m_aboveComposer, m_answerButtons, m_publicQuestion, m_belowTopBar};
     for (const auto& part : bottomToTop)
         _view->addChild(part);
     m_payment = make<InvoiceProcessView>();
@@ -96,7 +96,7 @@ void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     _params.title = Lang::textChats;
     m_mustOpenChat = true;
     followEngine(true);
-    m_topRows->showForwarding();
+    m_belowTopBar->showForwarding();
     if (const auto chat = chatData(); chat && !chat->typedText.isEmpty())
         m_sender->input()->setValue(chat->typedText);
 }
@@ -108,7 +108,7 @@ void ChatScreen::drawView()
     // The stage stays as it is while a keyboard comes and goes.
     m_background->setSize(_width, int(Stage::current()->height()), barHeight);
     updateBackground();
-    m_topRows->place(barHeight, _width);
+    m_belowTopBar->place(barHeight, _width);
     m_sender->input()->setBarWidth(_width);
     m_sender->moveToBottom();
     m_sender->updateChatInput();
@@ -125,7 +125,7 @@ void ChatScreen::layOut()
     m_panelHeight = top - m_topBar->height();
     limitComposer();
     m_messages->list()->setActivityPadding(m_publicQuestion->overlap());
-    m_bottomRows->place(bottom);
+    m_aboveComposer->place(bottom);
 }
 
 void ChatScreen::startRenderingBitmap()
@@ -153,7 +153,7 @@ void ChatScreen::activateScreen()
     m_messages->activate();
     m_topBar->activate();
     m_topBar->setCallCallback(&ChatManager::callToChatUser);
-    m_topRows->activate();
+    m_belowTopBar->activate();
     m_answerButtons->activate();
     m_publicQuestion->activate();
     m_sender->activate();
@@ -170,7 +170,7 @@ void ChatScreen::deactivateScreen()
     BaseScreen::deactivateScreen();
     m_messages->deactivate();
     m_topBar->deactivate();
-    m_topRows->deactivate();
+    m_belowTopBar->deactivate();
     m_answerButtons->deactivate();
     m_publicQuestion->deactivate();
     m_sender->deactivate();
@@ -195,10 +195,10 @@ void ChatScreen::onCallChanged()
 void ChatScreen::clearView()
 {
     m_payment->dispose();
-    m_topRows->dispose();
+    m_belowTopBar->dispose();
     m_publicQuestion->dispose();
     m_answerButtons->dispose();
-    m_bottomRows->dispose();
+    m_aboveComposer->dispose();
     m_sender->dispose();
     m_topBar->dispose();
     m_messages->dispose();
@@ -263,8 +263,8 @@ void ChatScreen::onChatOpened()
             chat->uid(), Callback<std::shared_ptr<ChatSettingsModel>>(bind<&ChatScreen::onChatSettings>(this)));
     updateBackground();
     m_sender->updateChatInput();
-    m_bottomRows->onChatOpened();
-    m_topRows->onChatOpened();
+    m_aboveComposer->onChatOpened();
+    m_belowTopBar->onChatOpened();
     m_answerButtons->update();
     m_publicQuestion->onChatOpened();
     askForQuestion();
@@ -329,7 +329,7 @@ void ChatScreen::onMessage(const ChatManager::Message& message)
     if (!chat || message->chatUID() != chat->uid())
         return;
     m_messages->add(message);
-    m_bottomRows->onMessageOf(message->userUID());
+    m_aboveComposer->onMessageOf(message->userUID());
     m_answerButtons->update();
 }
 
@@ -378,7 +378,7 @@ void ChatScreen::updateBackground()
 // The rows choose the colour of their texts by it.
 void ChatScreen::onBackground()
 {
-    m_bottomRows->setTextColour(m_background->textColour());
+    m_aboveComposer->setTextColour(m_background->textColour());
     const auto chat = ChatManager::getCurrentChat();
     if (!chat || chat->settings.backgroundBrightness == m_background->brightness())
         return;
@@ -388,9 +388,9 @@ void ChatScreen::onBackground()
 
 // --- What lies around the messages ---
 
-void ChatScreen::showLockButton() { m_topRows->showLock(true); }
+void ChatScreen::showLockButton() { m_belowTopBar->showLock(true); }
 
-void ChatScreen::hideLockButton() { m_topRows->showLock(false); }
+void ChatScreen::hideLockButton() { m_belowTopBar->showLock(false); }
 
 void ChatScreen::askForPin() { m_topBar->onLockButtonTap(); }
 
@@ -404,7 +404,7 @@ void ChatScreen::edit(const ChatMessageVO& message) { m_sender->edit(message); }
 // What hangs below the top bar stays in sight, however much is written.
 void ChatScreen::limitComposer()
 {
-    const int rows = std::max(m_topRows->stripHeight(), m_panelHeight);
+    const int rows = std::max(m_belowTopBar->stripHeight(), m_panelHeight);
     const int limit = m_topBar->height() + rows + Config::DOUBLE_MARGIN() + Config::MARGIN() + Config::FINGER_SIZE();
     if (std::exchange(m_composerLimit, limit) != limit)
         m_sender->input()->setMaxTopY(limit);

@@ -6,14 +6,14 @@
 #include "sys/chatManager/ChatManager.h"
 #include "vo/screen/ChatScreenData.h"
 
+class AboveComposer;
 class AnswerButtons;
+class BelowTopBar;
 class ChatBackground;
-class ChatBottomRows;
 class ChatMessageList;
 class ChatMessageTaps;
 class ChatNotices;
 class ChatSender;
-class ChatTopRows;
 class ChatVoices;
 class InvoiceProcessView;
 class PublicQuestion;
@@ -88,10 +88,10 @@ private:
     std::shared_ptr<ChatNotices> m_notices {};
     std::shared_ptr<TopBarChat> m_topBar {};
     std::shared_ptr<ChatSender> m_sender {};
-    std::shared_ptr<ChatBottomRows> m_bottomRows {};
+    std::shared_ptr<AboveComposer> m_aboveComposer {};
     std::shared_ptr<AnswerButtons> m_answerButtons {};
     std::shared_ptr<PublicQuestion> m_publicQuestion {};
     std::shared_ptr<QuestionCard> m_questionCard {};
-    std::shared_ptr<ChatTopRows> m_topRows {};
+    std::shared_ptr<BelowTopBar> m_belowTopBar {};
     std::shared_ptr<InvoiceProcessView> m_payment {};
 };

@@ -5,7 +5,6 @@
 #include "bridges/MorvaneExtensionAndroid.h"
 #include "langs/Lang.h"
 #include "screens/phoneSearch/UserSearchResult.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
@@ -71,8 +70,7 @@ void FindUserScreen::addToContacts()
 {
     setActionEnabled(false);
     const auto contact = card()->getData();
-    PHP::addUserToMemo(
-        inThisSession([self = shared(this), contact](const PHPRespond& respond) { self->onAdded(contact, respond); }),
+    PHP::addUserToMemo([self = shared(this), contact](const PHPRespond& respond) { self->onAdded(contact, respond); },
         contact->uid(), card()->shownName());
 }
 

@@ -99,7 +99,7 @@ void UserProfileScreen::build()
         m_panel->addObject(m_status);
         drawStatus();
     }
-    drawSticker();
+    updateSticker();
     addButtons();
     m_rows = make<ProfileRows>(m_panel, m_user.get());
     m_rows->build();
@@ -138,7 +138,7 @@ void UserProfileScreen::drawStatus()
     m_status->setX(int((_width - m_status->width()) / 2));
 }
 
-void UserProfileScreen::drawSticker()
+void UserProfileScreen::updateSticker()
 {
     const auto ban = m_user->banRavloVO();
     if (!ban) {
@@ -158,7 +158,6 @@ void UserProfileScreen::drawSticker()
             Tween::to(m_sticker, {.time = stickerFadeTime, .alpha = 1});
         }
     }
-    m_sticker->draw(*ban, _width - 4 * Config::DOUBLE_MARGIN());
 }
 
 // --- What can be done with him ---
@@ -220,7 +219,8 @@ void UserProfileScreen::drawView()
         y = centre(*m_phone, y) + Config::MARGIN();
     if (m_status)
         y = centre(*m_status, y) + wideGap();
-    if (m_sticker) {
+    if (const auto ban = m_user->banRavloVO(); ban && m_sticker) {
+        m_sticker->draw(*ban, _width - 4 * Config::DOUBLE_MARGIN());
         m_sticker->setPosition(wideGap(), y - Config::DOUBLE_MARGIN());
         y = int(m_sticker->y() + m_sticker->height()) + Config::DOUBLE_MARGIN();
     }
@@ -281,7 +281,7 @@ void UserProfileScreen::onBanUpdated(const QString& uid)
     m_avatar->drawMarks();
     if (uid.isEmpty() || uid != m_user->uid())
         return;
-    drawSticker();
+    updateSticker();
     rebuildRows();
 }
 

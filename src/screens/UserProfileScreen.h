@@ -31,7 +31,7 @@ private:
     void build();
     void drawPhone();
     void drawStatus();
-    void drawSticker();
+    void updateSticker();
     void addButtons();
     void addButton(IconId icon, const Callback<>& onTap);
     int placeButtons(int y);

@@ -43,7 +43,7 @@
 namespace {
 struct Step {
     const char* name;
-    void (*start)(Stage* stage); // null until the manager exists; its place is kept
+    void (*start)(Stage* stage);
 };
 
 constexpr Step managers[] = {
@@ -92,8 +92,7 @@ constexpr Step session[] = {
 template <std::size_t N> void run(const Step (&steps)[N], Stage* stage)
 {
     for (const Step& step : steps)
-        if (step.start)
-            step.start(stage);
+        step.start(stage);
 }
 }
 

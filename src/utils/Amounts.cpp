@@ -21,3 +21,14 @@ QString Amounts::cutToCents(double amount)
     const auto point = text.indexOf(QLatin1Char('.'));
     return point < 0 ? text : Convert::numberText(text.left(point + 1 + centDigits).toDouble());
 }
+
+QString Amounts::sign(const QString& currency)
+{
+    return currency.isEmpty() || currency == QLatin1String("EUR") ? QStringLiteral("€") : currency;
+}
+
+QString Amounts::signBefore(const QString& currency)
+{
+    const QString text = sign(currency);
+    return text == currency ? text + ' ' : text;
+}

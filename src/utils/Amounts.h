@@ -9,4 +9,7 @@ public:
     static double plus(double first, double second);
     // Cut, not rounded: 4.999 gives "4.99", 12.50 gives "12.5".
     static QString cutToCents(double amount);
+
+    static QString sign(const QString& currency); // "€", else the code
+    static QString signBefore(const QString& currency); // of the sum: "€", "USD "
 };

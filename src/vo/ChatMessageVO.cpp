@@ -193,9 +193,9 @@ void ChatMessageVO::readPayload()
         return;
     const QJsonValue payload = Json::parse(m_text.mid(marker.size()));
     if (payload.isObject()) {
-        const bool isOwn = !m_forwarded && !m_userUID.isEmpty() && m_userUID == Auth::uid();
+        const bool isHere = !m_forwarded && !m_userUID.isEmpty() && isOwn();
         const ChatSystemMsgVO::Carrier carrier {
-            .chatUID = m_chatUID, .senderUID = m_userUID, .messageId = m_id, .isOwn = isOwn};
+            .chatUID = m_chatUID, .senderUID = m_userUID, .messageId = m_id, .isOwn = isHere};
         m_payload = make<ChatSystemMsgVO>(payload.toObject(), carrier);
     } else if (!payload.isNull()) {
         echo("ChatMessageVO", "decrypt", "JSON ERROR (SystemMessage)", true);
@@ -248,13 +248,15 @@ QString ChatMessageVO::avatar() const
                                         : AvatarUrls::sized(m_avatar, int(Config::FINGER_SIZE() * 0.35) * 2);
 }
 
+bool ChatMessageVO::isOwn() const { return m_userUID == Auth::uid(); }
+
 QString ChatMessageVO::avatarForChat() const
 {
     if (m_payload && m_payload->method() == ChatSystemMsgVO::METHOD_TIPS_PAID) {
         if (const auto gift = m_payload->giftVO(); gift && gift->user)
             return gift->recieverSecret ? LocalAvatars::SECRET : gift->user->getAvatarURL();
     }
-    if (m_userUID == Auth::uid())
+    if (isOwn())
         return {};
     const auto chat = ChatManager::getCurrentChat();
     if (const auto sender = chat ? chat->getUser(m_userUID) : nullptr; sender && sender->secretMode())
@@ -267,6 +269,7 @@ QString ChatMessageVO::avatarForChat() const
 
 void ChatMessageVO::fillReactions(const QJsonValue& counts)
 {
+    reactions.clear();
     const QJsonValue likes = counts.isString() ? Json::parse(counts.toString()) : QJsonValue();
     if (!likes.isObject())
         return;
@@ -279,6 +282,21 @@ void ChatMessageVO::fillReactions(const QJsonValue& counts)
         reactions.front().userUID = Auth::uid();
 }
 
+// As the server does it.
+void ChatMessageVO::countReactions()
+{
+    const bool hasMine = std::any_of(reactions.begin(), reactions.end(),
+        [me = Auth::uid()](const ChatMessageReaction& each) { return each.userUID == me; });
+    const QJsonObject likes {{"like", qint64(reactions.size())}, {"mine", hasMine ? QJsonValue(1) : QJsonValue()}};
+    m_rawObject["reaction"_L1] = reactions.empty() ? QJsonValue() : QJsonValue(Json::write(likes));
+}
+
+void ChatMessageVO::addReaction(const ChatMessageReaction& reaction)
+{
+    reactions.push_back(reaction);
+    countReactions();
+}
+
 void ChatMessageVO::removeReaction(const ChatMessageReaction& reaction)
 {
     const QString me = Auth::uid();
@@ -287,4 +305,5 @@ void ChatMessageVO::removeReaction(const ChatMessageReaction& reaction)
         [&](const ChatMessageReaction& each) { return (each.userUID == me) == isMine; });
     if (found != reactions.end())
         reactions.erase(found);
+    countReactions();
 }

@@ -43,7 +43,7 @@ public:
     void setStatus(const QString& status);
     const QString& delivery() const { return m_delivery; }
     void setDelivery(const QString& delivery) { m_delivery = delivery; }
-    const QJsonObject& rawObject() const { return m_rawObject; } // follows edits, so that copies do too
+    const QJsonObject& rawObject() const { return m_rawObject; } // follows edits and likes, so that copies do too
 
     // Text. A text behind a PIN waits for the right one; after a wrong one it waits for setPin().
     void decrypt(const QString& key, const QString& pin = {});
@@ -67,6 +67,7 @@ public:
 
     // Sender
     const QString& userUID() const { return m_userUID; }
+    bool isOwn() const; // the signed-in user wrote it
     const QString& name() const { return m_name; }
     const std::shared_ptr<UserVO>& userVO() const { return m_user.get(); }
     QString avatar() const;
@@ -77,7 +78,7 @@ public:
 
     // Likes
     std::vector<ChatMessageReaction> reactions {};
-    void addReaction(const ChatMessageReaction& reaction) { reactions.push_back(reaction); }
+    void addReaction(const ChatMessageReaction& reaction);
     void removeReaction(const ChatMessageReaction& reaction);
 
     // Rows
@@ -90,6 +91,7 @@ public:
 private:
     void setReceived(const QString& text);
     void fillReactions(const QJsonValue& counts);
+    void countReactions();
     bool decipher(const QString& key, const QString& pin);
     void readPayload();
     void dropPayload();

@@ -90,6 +90,8 @@ QJsonObject ChatSystemMsgVO::read(const QString& text)
     return text.startsWith(marker) ? Json::parse(text.mid(marker.size())).toObject() : QJsonObject();
 }
 
+bool ChatSystemMsgVO::isIn(const QString& text) { return text.contains(QLatin1String(Config::BOUNDS)); }
+
 QString ChatSystemMsgVO::membersText(const QString& method, const QString& who, const QStringList& whom)
 {
     const bool isAdding = method == QLatin1String(METHOD_USER_ADD);

@@ -72,6 +72,7 @@ public:
     // The text of a message with this payload.
     static QString write(const QJsonObject& payload);
     static QJsonObject read(const QString& text); // as it was written; empty without a payload
+    static bool isIn(const QString& text);
     // "Anna added Ben, Carla to this chat", of METHOD_USER_ADD or METHOD_USER_REMOVE.
     static QString membersText(const QString& method, const QString& who, const QStringList& whom);
 

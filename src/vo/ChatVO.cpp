@@ -233,6 +233,12 @@ std::shared_ptr<ChatUserVO> ChatVO::partner() const
     return findFirst(m_users, [&](const auto& user) { return !isMe(user->uid()); });
 }
 
+bool ChatVO::isNotebook() const
+{
+    const auto other = partner();
+    return other && other->isNotebook();
+}
+
 void ChatVO::addUser(const std::shared_ptr<ChatUserVO>& user)
 {
     if (!m_usersKnown || !user)
@@ -325,7 +331,7 @@ QString ChatVO::titleOfPartner() const
     for (const auto& user : m_users) {
         if (isMe(user->uid()))
             continue;
-        if (user->uid() == Config::NOTEBOOK_USER_UID())
+        if (user->isNotebook())
             return ContactVO::ownNotesTitle();
         title = user->secretMode() ? "Secret chat" : resolvedName(*user);
     }
@@ -353,7 +359,7 @@ QString ChatVO::avatar() const
     const auto other = isBetweenTwo() ? partner() : nullptr;
     if (!other)
         return {};
-    if (other->uid() == Config::NOTEBOOK_USER_UID())
+    if (other->isNotebook())
         return Auth::myProfile() ? Auth::myProfile()->getAvatarURL() : QString();
     return other->avatarURL();
 }

@@ -86,6 +86,7 @@ public:
     bool isModerator(const QString& uid) const;
     bool isBetweenTwo() const; // a private chat, or one about a question
     std::shared_ptr<ChatUserVO> partner() const; // the first member who is not the signed-in user; null without any
+    bool isNotebook() const; // with the user's own notes
     // The name to show for a member: those who write in secret keep theirs. Null for who is none.
     QString nameOf(const QString& uid) const;
 
@@ -128,7 +129,7 @@ public:
     bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
     bool queStatus() const { return m_queStatus; } // the answer was rejected
     void setQuestionStatus() { m_queStatus = true; }
-    bool hasQuestionAnswer() const { return m_hasQuestionAnswer; }
+    bool hasAnswer() const { return m_hasAnswer; } // the server has confirmed a message in it, perhaps removed since
     void addQuestionData(const QJsonObject& message) { m_questionMessage = message; }
     QString getQuestionUserUID() const; // "" without its message
     const std::shared_ptr<ChatMessageVO>& getEuroActionMessageVO() const { return m_questionInfoRow; }
@@ -146,6 +147,7 @@ private:
     void setLastMessage(const QJsonObject& data);
     QJsonObject greeting() const;
     QString companyAvatar() const;
+    void fill(ChatMessageVO& message, const QJsonObject& data);
     std::shared_ptr<ChatMessageVO> makeMessage(const QJsonObject& data);
     Messages::const_iterator firstReceived() const; // behind the app's own rows
     void addQuestionRows();
@@ -179,5 +181,5 @@ private:
     QJsonObject m_questionMessage {};
     std::shared_ptr<ChatMessageVO> m_questionInfoRow {};
     bool m_queStatus = false;
-    bool m_hasQuestionAnswer = false;
+    bool m_hasAnswer = false;
 };

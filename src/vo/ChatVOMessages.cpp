@@ -2,7 +2,6 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/PayConfig.h"
-#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatRoomType.h"
 #include "utils/Convert.h"
@@ -48,11 +47,7 @@ void ChatVO::setLastMessage(const QJsonObject& data)
     if (!m_messageVO)
         m_messageVO = make<ChatMessageVO>();
     m_messageVO->setData(data);
-    if (m_messageVO->id() > 0) {
-        m_hasQuestionAnswer = true;
-        if (const auto question = getQuestion())
-            question->setHasMyAnswer();
-    }
+    m_hasAnswer |= m_messageVO->id() > 0;
     if (isMe(m_messageVO->userUID()))
         m_unreaded = 0;
 }
@@ -119,11 +114,17 @@ QDateTime ChatVO::getPrecenceDate() const { return QDateTime::fromMSecsSinceEpoc
 
 // Loaded messages
 
+void ChatVO::fill(ChatMessageVO& message, const QJsonObject& data)
+{
+    message.setData(data);
+    if (const QString avatar = getUserAvatar(message.userUID()); !avatar.isEmpty())
+        message.setAvatar(avatar);
+}
+
 std::shared_ptr<ChatMessageVO> ChatVO::makeMessage(const QJsonObject& data)
 {
-    const auto message = make<ChatMessageVO>(data);
-    if (const QString avatar = getUserAvatar(message->userUID()); !avatar.isEmpty())
-        message->setAvatar(avatar);
+    const auto message = make<ChatMessageVO>();
+    fill(*message, data);
     return message;
 }
 
@@ -152,7 +153,7 @@ bool ChatVO::setMessages(const QJsonArray& page)
         if (!message)
             message = makeMessage(data);
         else if (message->rawObject() != data)
-            message->setData(data);
+            fill(*message, data);
         if (isCompany)
             message->setAvatar(avatar);
         message->stiking = ChatMessageVO::STICKING_NOT_DEFINED; // another one may stand above it now
@@ -163,6 +164,7 @@ bool ChatVO::setMessages(const QJsonArray& page)
         if (std::find(m_messages.begin(), m_messages.end(), former) == m_messages.end())
             former->dispose();
     lastMessagesHash = hash;
+    m_hasAnswer |= oldestReceived() != nullptr;
     if (const QJsonObject greets = greeting(); m_messages.empty() && !greets.isEmpty())
         m_messages.push_back(make<ChatMessageVO>(greets));
     addQuestionRows();
@@ -299,7 +301,7 @@ QString ChatVO::getMsgStatusCode(double id) const
 bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
 {
     if (question && question == getQuestion()) {
-        if (!m_hasQuestionAnswer && question->answersCount() > 0)
+        if (!m_hasAnswer && question->answersCount() > 0)
             return false;
         disposeMessagesWithoutID();
         addQuestionRows();
@@ -308,8 +310,6 @@ bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
     m_question = question;
     if (!question)
         return false;
-    QuestionsManager::setInOut(true);
-    question->removeFromUnread(m_uid);
     addQuestionRows();
     hideAsker();
     updateTitle();
@@ -329,7 +329,6 @@ void ChatVO::addQuestionRows()
 {
     if (m_type != ChatRoomType::QUESTION)
         return;
-    m_hasQuestionAnswer = firstReceived() != m_messages.end();
     const auto question = getQuestion();
     if (!question || (!m_messages.empty() && m_messages.front()->isAppRow()))
         return;

@@ -41,7 +41,7 @@ void QuestionVO::update(const QJsonObject& data)
     if (m_incognito && data.contains("anonymData"))
         m_anonymData = data["anonymData"].toObject();
     m_newbie = Convert::truthy(data["newbie"]);
-    m_bind = Convert::truthy(data["bind"]);
+    m_isAnsweredByMe = Convert::truthy(data["bind"]);
     if (const QJsonValue answers = data["answers"]; answers.isArray()) {
         m_answersCount = Convert::toInt32(answers[0]);
         m_answersMaxCount = Convert::toInt32(answers[1]);
@@ -67,8 +67,6 @@ void QuestionVO::fillUser(const QJsonObject& data)
     if (user == m_user.get())
         return;
     m_user = UserUse(user);
-    if (user)
-        UsersManager::registrateUserUID(user->uid());
 }
 
 void QuestionVO::fillTips(const QJsonObject& data)
@@ -115,6 +113,8 @@ bool QuestionVO::isMine() const
     const QString uid = userUID();
     return !uid.isEmpty() && uid == Auth::uid();
 }
+
+bool QuestionVO::isFullForMe() const { return m_answersCount >= m_answersMaxCount && !m_isAnsweredByMe && !isMine(); }
 
 void QuestionVO::setUpdatedAnswersCount(qint32 count)
 {

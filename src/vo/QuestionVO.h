@@ -56,11 +56,13 @@ public:
     qint32 answersCount() const { return m_answersCount; }
     qint32 answersMaxCount() const { return m_answersMaxCount; }
     void setUpdatedAnswersCount(qint32 count);
-    bool bind() const { return m_bind; } // the signed-in user answers it
-    void setHasMyAnswer(bool value = true) { m_bind = value; }
+    // The signed-in user holds a place. The one who knows: the server has said so, or has just confirmed his answer.
+    bool isAnsweredByMe() const { return m_isAnsweredByMe; }
+    void setAnsweredByMe() { m_isAnsweredByMe = true; }
+    bool isFullForMe() const; // he neither asks nor answers it, and no place is left
     int unread() const { return int(m_unread.size()); } // answer chats with something new
     void updateUnread(const QString& chatUID, bool add);
-    void removeFromUnread(const QString& chatUID) { m_unread.removeOne(chatUID); }
+    bool removeFromUnread(const QString& chatUID) { return m_unread.removeOne(chatUID); }
 
     // Promised tips
     bool hasTips() const { return !std::isnan(m_tipsAmount); }
@@ -95,7 +97,7 @@ private:
 
     qint32 m_answersCount = 0;
     qint32 m_answersMaxCount = 5;
-    bool m_bind = false;
+    bool m_isAnsweredByMe = false;
     QStringList m_unread {};
 
     double m_tipsAmount = std::numeric_limits<double>::quiet_NaN();

@@ -1,5 +1,6 @@
 #include "Main.h"
 #include "MobileGui.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/Settings.h"
@@ -26,19 +27,22 @@
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
+#include <QFile>
 #include <QProcess>
 #include <QSocketNotifier>
 #include <QTemporaryDir>
 #include <QThread>
 
 #include <cstdio>
+#include <functional>
+#include <map>
 #include <random>
 #include <unistd.h>
 
 // Whatever a phone has been through: once it is quiet, it shows what a phone shows that signs in anew.
 //
-// Each phone is a process of its own, the whole app; this one is the hand on all of them, on the bank and on the network.
-// SEED=17 plays one round again, ROUNDS=500 plays so many.
+// Each phone is a process of its own, the whole app; this one is the hand on all of them, on the bank and on the
+// network. SEED=17 plays one round again, ROUNDS=500 plays so many.
 
 namespace {
 constexpr const char* answerMark = "= ";
@@ -51,6 +55,13 @@ struct Person {
 };
 constexpr Person ann {"41791234567", "u1000"};
 constexpr Person ben {"41790002008", "u2008"};
+
+void keepLog(const QString& name, const QString& text)
+{
+    QFile file(qEnvironmentVariable("LOGS") + '/' + name + ".log");
+    if (qEnvironmentVariableIsSet("LOGS") && file.open(QFile::WriteOnly))
+        file.write(text.toUtf8());
+}
 }
 
 // --- A phone ---
@@ -61,20 +72,13 @@ protected:
     {
         Device::facts().storageFolder = qEnvironmentVariable("PHONE_STORAGE");
         ASSERT_TRUE(Settings::load(qEnvironmentVariable("PHONE_BANK") + "/app.json"));
+        Device::facts().debugBuild = qEnvironmentVariableIsSet("LOGS"); // writes its log
         pose("android");
         Clock::setManual(QDateTime::currentMSecsSinceEpoch());
         m_main = make<Main>(&stage());
         ASSERT_TRUE(until([this] { return !std::isnan(NetworkManager::timeDifference()) && sees("Request code"); }));
-        Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
-        static bool asked;
-        Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
-        const QString phone = qEnvironmentVariable("PHONE_NUMBER");
-        Auth::authorize_requestCode(phone);
-        ASSERT_TRUE(until([] { return asked; }));
-        DialogManager::closeDialog(); // that a code is on its way
-        Auth::authorize_sendCode(phone, LocalServer::code);
-        ASSERT_TRUE(until([] { return WS::connected() && ChatManager::latestsResponded(); }))
-            << texts().join(" | ").toStdString();
+        ASSERT_TRUE(signIn());
+        ASSERT_TRUE(until([] { return ChatManager::latestsResponded(); })) << texts().join(" | ").toStdString();
     }
 
     // On the wall clock, with the app's clock in haste.
@@ -122,6 +126,25 @@ protected:
     }
 
 private:
+    // Again and again, as the network may be away.
+    bool signIn()
+    {
+        static bool asked;
+        Auth::S_GET_SMS_CODE_RESPOND.add(+[](bool error) { asked = !error; });
+        Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
+        const QString phone = qEnvironmentVariable("PHONE_NUMBER");
+        for (int attempt = 0; attempt < 5 && !Auth::hasSession(); ++attempt) {
+            asked = false;
+            Auth::authorize_requestCode(phone);
+            if (!until([] { return asked; }, 5))
+                continue;
+            DialogManager::closeDialog(); // that a code is on its way
+            Auth::authorize_sendCode(phone, LocalServer::code);
+            until([] { return Auth::hasSession(); }, 5);
+        }
+        return until([] { return WS::connected(); });
+    }
+
     template <class List> static typename List::value_type pick(const List& list, const QString& number)
     {
         return list.empty() ? typename List::value_type() : list[number.toUInt() % list.size()];
@@ -142,17 +165,17 @@ private:
         show(data);
     }
 
-    static void openPerson(const QString& uid)
+    static void openPeople(const QStringList& uids)
     {
         const auto data = make<ChatScreenData>();
         data->type = ChatScreenType::User;
-        data->usersUIDs = QStringList {uid};
+        data->usersUIDs = uids;
         show(data);
     }
 
     static void openQuestion(const std::shared_ptr<QuestionVO>& question)
     {
-        if (!question || question->uid().isEmpty())
+        if (!question)
             return;
         const auto data = make<ChatScreenData>();
         data->type = ChatScreenType::Que;
@@ -160,37 +183,105 @@ private:
         show(data);
     }
 
+    static ChatManager::Chat chatOnScreen() { return isChatOnScreen() ? ChatManager::getCurrentChat() : nullptr; }
+
+    // One of the user's own, which he may change.
+    static ChatManager::Message pickOwn(const QString& number)
+    {
+        std::vector<ChatManager::Message> own;
+        if (const auto chat = chatOnScreen())
+            for (const auto& message : chat->messages())
+                if (message->userUID() == Auth::uid() && message->id() > 0 && !message->systemMessageVO())
+                    own.push_back(message);
+        return pick(own, number);
+    }
+
+    static void expel(const QString& uid)
+    {
+        const auto chat = chatOnScreen();
+        if (chat && chat->type() == ChatRoomType::GROUP && chat->isOwner(Auth::uid()) && chat->getUser(uid))
+            ChatManager::removeUser(chat->uid(), uid);
+    }
+
+    static void acceptAnswer(const QString& number)
+    {
+        std::vector<ChatManager::Chat> answers;
+        for (const auto& chat : AnswersManager::getAllAnswers())
+            if (const auto question = chat->getQuestion(); question && question->isMine() && chat->hasAnswer())
+                answers.push_back(chat);
+        QuestionsManager::acceptQuestionAnswer(pick(answers, number));
+    }
+
+    // The phone lies in a pocket, and is looked at again.
+    static void pickUp()
+    {
+        MobileGui::isActive = false;
+        Application::onDeactivate().call();
+        MobileGui::isActive = true;
+        Application::onActivate().call();
+    }
+
     // The commands that a user's hand gives, and what they did.
     QJsonValue obey(const QString& order, const QString& what)
     {
-        if (order == "open") {
-            openChat(pick(ChatManager::allChats(), what));
-        } else if (order == "chat") {
-            const auto data = make<ChatScreenData>();
-            data->chatUID = what;
-            show(data);
-        } else if (order == "channel") {
-            openChat(pick(ChannelsManager::getAllChannels(), what));
-        } else if (order == "person") {
-            openPerson(what);
-        } else if (order == "question") {
-            openQuestion(pick(QuestionsManager::getNotResolved(), what));
-        } else if (order == "home") {
-            MobileGui::changeMainScreen(Screens::RootScreen);
-        } else if (order == "write") {
-            if (const auto chat = ChatManager::getCurrentChat(); chat && isChatOnScreen())
-                ChatManager::sendMessage(what);
-        } else if (order == "leave") {
-            if (const auto chat = pick(ChatManager::allChats(), what))
-                ChatManager::removeUser(chat->uid());
-        } else if (order == "join") {
-            if (const auto channel = pick(ChannelsManager::getAllChannels(), what); channel && !channel->uid().isEmpty())
-                ChannelsManager::subscribe(channel->uid(), {});
-        } else if (order == "look") {
+        const std::map<QString, std::function<void()>> orders {
+            {"open", [&] { openChat(pick(ChatManager::allChats(), what)); }},
+            {"chat",
+                [&] {
+                    const auto data = make<ChatScreenData>();
+                    data->chatUID = what;
+                    show(data);
+                }},
+            {"channel", [&] { openChat(pick(ChannelsManager::getAllChannels(), what)); }},
+            {"people", [&] { openPeople(what.split(' ')); }},
+            {"question", [&] { openQuestion(pick(QuestionsManager::getOther(), what)); }},
+            {"home", [&] { MobileGui::changeMainScreen(Screens::RootScreen); }},
+            {"write",
+                [&] {
+                    if (chatOnScreen())
+                        ChatManager::sendMessage(what);
+                }},
+            {"edit",
+                [&] {
+                    if (const auto message = pickOwn(what.section(' ', 0, 0)))
+                        ChatManager::updateMessage(
+                            what.section(' ', 1), {.messageId = message->id(), .chatUID = message->chatUID()});
+                }},
+            {"remove", [&] { ChatManager::removeMessage(pickOwn(what)); }},
+            {"leave",
+                [&] {
+                    if (const auto chat = pick(ChatManager::allChats(), what))
+                        ChatManager::removeUser(chat->uid());
+                }},
+            {"expel", [&] { expel(what); }},
+            {"join",
+                [&] {
+                    const auto channel = pick(ChannelsManager::getAllChannels(), what);
+                    if (!channel || channel->uid().isEmpty())
+                        return;
+                    const bool isIn = channel->channelData && channel->channelData->subscribed;
+                    (isIn ? ChannelsManager::unsubscribe : ChannelsManager::subscribe)(channel->uid(), {});
+                }},
+            {"ask",
+                [&] {
+                    QuestionsManager::setCurrentQuestion(nullptr);
+                    QuestionsManager::createUpdateQuestion(what);
+                }},
+            {"accept", [&] { acceptAnswer(what); }},
+            {"logout",
+                [&] {
+                    Auth::clearAuthorization();
+                    EXPECT_TRUE(until([this] { return sees("Request code"); }));
+                    EXPECT_TRUE(signIn());
+                }},
+            {"pickUp", &pickUp},
+        };
+        if (order == "look")
             return look();
-        } else {
+        const auto found = orders.find(order);
+        if (found == orders.end())
             return "no such order";
-        }
+        found->second();
         return MobileGui::mainScreenClass() ? MobileGui::mainScreenClass()->name() : QString();
     }
 
@@ -198,10 +289,26 @@ private:
 
     static QString line(ChatVO& chat)
     {
-        return QStringLiteral("%1 %2 \"%3\" unread %4: %5")
-            .arg(chat.uid(), chat.type(), chat.title())
-            .arg(chat.unreaded())
-            .arg(chat.message());
+        return QStringLiteral("%1 %2 \"%3\": %4").arg(chat.uid(), chat.type(), chat.title(), chat.message());
+    }
+
+    // Chats of public questions are channels, which are answers only on the phone that opened them.
+    static ChatManager::Chats answers()
+    {
+        auto all = AnswersManager::getAllAnswers();
+        std::erase_if(all, [](const auto& chat) { return chat->type() == ChatRoomType::CHANNEL; });
+        return all;
+    }
+
+    static QStringList counts()
+    {
+        QStringList result;
+        for (const auto& chats : {ChatManager::allChats(), answers()})
+            for (const auto& chat : chats)
+                if (chat->unreaded() > 0)
+                    result += chat->uid() + " " + QString::number(chat->unreaded());
+        result.sort();
+        return result;
     }
 
     // Of two that are of the same second, either may come first. Nobody is told of a chat in which nothing was said.
@@ -241,8 +348,8 @@ private:
                 contacts += contact->uid() + " " + contact->name();
         return {{"connected", WS::connected()}, {"chats", QJsonArray::fromStringList(lines(ChatManager::allChats()))},
             {"channels", QJsonArray::fromStringList(lines(ChannelsManager::getAllChannels()))},
-            {"answers", QJsonArray::fromStringList(lines(AnswersManager::getAllAnswers()))},
-            {"contacts", QJsonArray::fromStringList(contacts)},
+            {"answers", QJsonArray::fromStringList(lines(answers()))},
+            {"contacts", QJsonArray::fromStringList(contacts)}, {"unread", QJsonArray::fromStringList(counts())},
             {"open", QJsonArray::fromStringList(openMessages())}};
     }
 
@@ -282,6 +389,7 @@ public:
         m_app.waitForFinished();
         m_said += QString::fromUtf8(m_app.readAll());
         EXPECT_FALSE(m_said.contains("Failure")) << m_said.toStdString();
+        keepLog(QStringLiteral("phone%1").arg(m_number), m_said);
     }
 
     const Person& owner;
@@ -312,6 +420,8 @@ private:
     QTemporaryDir m_storage {};
     QProcess m_app {};
     QString m_said {};
+    int m_number = s_count++;
+    static inline int s_count = 0;
 };
 
 std::vector<int> seeds()
@@ -348,6 +458,8 @@ QString difference(const QJsonObject& shown, const QJsonObject& expected, const 
 
 class ConvergenceTest : public testing::TestWithParam<int> {
 protected:
+    ~ConvergenceTest() override { keepLog("bank", bank.log()); }
+
     int chance(int count) { return int(m_chance() % quint32(count)); }
 
     // One of these hands does something, and a moment passes.
@@ -368,13 +480,20 @@ protected:
         const Deed deeds[] = {
             {4, "open " + number},
             {8, "write " + text},
-            {4, "person " + other},
+            {1, "edit " + number + " new " + text},
+            {1, "remove " + number},
+            {4, "people " + other},
             {4, "home"},
-            {1, "person " + stranger},
+            {1, "people " + stranger},
+            {1, "people " + other + " " + stranger},
+            {1, "expel " + other},
             {1, "leave " + number},
             {1, "join " + number},
             {1, "channel " + number},
-            {1, "question " + number},
+            {2, "question " + number},
+            {1, "ask " + text},
+            {1, "accept " + number},
+            {1, "logout"},
             {2, "", "hold " + method},
             {2, "", "release"},
             {2, "", "drop"},
@@ -393,7 +512,8 @@ protected:
             m_played += "bank " + deed->bank;
         } else {
             const auto which = std::ranges::find(phones, &phone) - phones.begin();
-            m_played += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, phone.ask(deed->phone).toString());
+            m_played
+                += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, phone.ask(deed->phone).toString());
         }
         QThread::msleep(ulong(chance(4) * 50));
     }
@@ -438,12 +558,16 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
     Phone bensNew(bank.dataFolder(), ben);
     for (Phone* phone : {&annsNew, &bensNew})
         ASSERT_EQ(phone->hear(), "ready");
+    const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
+    for (Phone* phone : phones)
+        expectSame(*phone, freshOf(phone), {"connected", "chats", "channels", "answers", "contacts"});
+    // Nobody tells a phone what is read on another one that stays in the chat: it asks when it is looked at.
+    for (Phone* phone : {&anns, &annsSecond})
+        phone->ask("pickUp");
+    for (Phone* phone : phones)
+        expectSame(*phone, freshOf(phone), {"unread"});
     for (Phone* phone : phones) {
-        Phone& fresh = phone == &bens ? bensNew : annsNew;
-        expectSame(*phone, fresh, {"connected", "chats", "channels", "answers", "contacts"});
-    }
-    for (Phone* phone : phones) {
-        Phone& fresh = phone == &bens ? bensNew : annsNew;
+        Phone& fresh = freshOf(phone);
         const QString chat = phone->ask("look")["open"][0].toString();
         if (chat.isEmpty())
             continue;

@@ -214,6 +214,22 @@ TEST_F(ChatVOTest, loadsPagesOnce)
     EXPECT_EQ(texts(*group), "17 18 19");
 }
 
+TEST_F(ChatVOTest, aLikeTakenBackLeavesWithTheNextPage)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->setMessages(list(R"([{"id":7,"text":"hi","reaction":"{\"like\":2}"}])"));
+    const auto message = group->messages()[0];
+    ASSERT_EQ(message->reactions.size(), 2u);
+    EXPECT_TRUE(group->setMessages(list(R"([{"id":7,"text":"hi","reaction":null}])")));
+    EXPECT_EQ(group->messages()[0], message);
+    EXPECT_TRUE(message->reactions.empty());
+    // Also one that came live.
+    message->addReaction(ChatMessageReaction({{"userUID", "anna"}, {"reaction", "like"}}));
+    EXPECT_EQ(message->getClone()->reactions.size(), 1u);
+    EXPECT_TRUE(group->setMessages(list(R"([{"id":7,"text":"hi"}])")));
+    EXPECT_TRUE(message->reactions.empty());
+}
+
 TEST_F(ChatVOTest, anEditKeepsSenderAndTime)
 {
     const auto group = chat(
@@ -249,6 +265,17 @@ TEST_F(ChatVOTest, whatIsDeletedLeavesTheList)
     EXPECT_EQ(group->messageID(), 6);
     group->deleteMessage(6);
     EXPECT_EQ(group->message(), "");
+}
+
+TEST_F(ChatVOTest, whatStoodBelowADeletedMessageFindsItsPlaceAnew)
+{
+    const auto group = chat(R"({"type":"group"})");
+    group->setMessages(page(8, 6));
+    for (const auto& message : group->messages())
+        message->stiking = ChatMessageVO::STICKING_YES;
+    group->deleteMessage(6);
+    EXPECT_EQ(group->getMessageById(7)->stiking, ChatMessageVO::STICKING_NOT_DEFINED);
+    EXPECT_EQ(group->getMessageById(8)->stiking, ChatMessageVO::STICKING_YES);
 }
 
 TEST_F(ChatVOTest, aNewPinOpensTheLastMessage)
@@ -307,7 +334,6 @@ TEST_F(ChatOfQuestionTest, beginsWithTheQuestion)
     m_chat->setMessages(page(2, 1));
     EXPECT_TRUE(m_chat->setQuestion(question));
     EXPECT_EQ(texts(*m_chat), "  action action 1 2");
-    EXPECT_EQ(question->unread(), 0);
     EXPECT_TRUE(m_chat->getUser("anna")->secretMode());
 
     const auto row = m_chat->getEuroActionMessageVO();
@@ -337,7 +363,11 @@ TEST_F(ChatOfQuestionTest, rowsAreNoAnswer)
     m_chat->setQuestion(question);
     EXPECT_TRUE(m_chat->setQuestion(question));
     EXPECT_EQ(m_chat->messages().size(), 4u);
-    EXPECT_FALSE(m_chat->hasQuestionAnswer());
+    m_chat->setNewUreadedMessage({{"id", -5}, {"text", "hi"}}, false);
+    m_chat->setMessages({});
+    EXPECT_FALSE(m_chat->hasAnswer());
     m_chat->setNewUreadedMessage({{"id", 5}, {"text", "hi"}}, false);
-    EXPECT_TRUE(m_chat->hasQuestionAnswer() && question->bind());
+    m_chat->disposeMessages();
+    m_chat->setMessages({});
+    EXPECT_TRUE(m_chat->hasAnswer()) << "though it is not loaded";
 }

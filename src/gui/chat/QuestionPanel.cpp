@@ -47,7 +47,6 @@ double labelSize() { return 0.18 * finger(); }
 int stickerSide() { return Config::fingers(1.5); }
 
 // A part of a question is a text or a whole structured message; stickers are all that it may be.
-bool isStructured(const QString& text) { return text.contains(QLatin1String(Config::BOUNDS)); }
 
 int stickerIn(const QString& text)
 {
@@ -142,7 +141,7 @@ void QuestionPanel::drawWhole()
     }
     QString text;
     for (const QuestionVO::Part& part : m_question->messages()) {
-        if (!isStructured(part.text)) {
+        if (!ChatSystemMsgVO::isIn(part.text)) {
             text += (text.isEmpty() ? "" : "\n") + part.text;
             continue;
         }
@@ -224,7 +223,7 @@ void QuestionPanel::drawLine()
     QString text = m_question ? QString() : m_standInText;
     if (m_question)
         for (const QuestionVO::Part& part : m_question->messages())
-            if (!isStructured(part.text))
+            if (!ChatSystemMsgVO::isIn(part.text))
                 text += (text.isEmpty() ? "" : " ") + part.text;
     addBlock(make<Picture>(TextUtils::createTextFieldData({
                  .text = text.replace('\n', ' '),

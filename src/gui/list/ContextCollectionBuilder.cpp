@@ -30,8 +30,7 @@ Actions ContextCollectionBuilder::forChat(const Object& record)
     if (!isPrivate && chat->type() != ChatRoomType::GROUP && chat->type() != ChatRoomType::QUESTION)
         return {};
     Actions actions {remove(Lang::textDelete)};
-    const auto partner = chat->partner();
-    if (isPrivate && partner && partner->uid() != Config::NOTEBOOK_USER_UID() && NetworkManager::isConnected())
+    if (isPrivate && chat->partner() && !chat->isNotebook() && NetworkManager::isConnected())
         actions.push_back({HitZoneType::CALL, Lang::textCall, AppTheme::GREEN_MEDIUM, IconId::CallRowIcon});
     return actions;
 }

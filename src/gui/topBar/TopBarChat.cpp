@@ -35,12 +35,6 @@ int iconSize() { return int(side() * 0.38); }
 int marginY() { return (side() - iconSize()) / 2; }
 int marginX() { return int(marginY() * 0.7); }
 
-bool isNotebook(const ChatVO& chat)
-{
-    const auto partner = chat.partner();
-    return partner && partner->uid() == Config::NOTEBOOK_USER_UID();
-}
-
 bool isRunBy(const ChatVO& channel, const QString& uid) { return channel.isOwner(uid) || channel.isModerator(uid); }
 }
 
@@ -219,7 +213,7 @@ void TopBarChat::update()
     const bool isChannel = chat->type() == ChatRoomType::CHANNEL;
     if (!isCompany)
         show(Settings);
-    if (chat->type() == ChatRoomType::PRIVATE && !isNotebook(*chat))
+    if (chat->type() == ChatRoomType::PRIVATE && !chat->isNotebook())
         show(Call);
     if (!isCompany && !isQuestion && !isChannel)
         show(Lock);
@@ -266,7 +260,7 @@ void TopBarChat::changeSubscription(bool isWanted)
             self->update();
     };
     const auto change = isWanted ? &ChannelsManager::subscribe : &ChannelsManager::unsubscribe;
-    change(chat->uid(), inThisSession(onReply));
+    change(chat->uid(), onReply);
 }
 
 void TopBarChat::onSettingsTap()
@@ -312,10 +306,10 @@ void TopBarChat::updateStatus()
             return;
         UsersManager::registrateUserUID(partner->uid());
         const auto presence = UsersManager::isOnline(partner->uid());
-        const bool isOnline = isNotebook(*chat) || (presence && presence->online);
+        const bool isOnline = chat->isNotebook() || (presence && presence->online);
         status.text = isOnline ? Lang::textOnline : Lang::textOffline;
         status.dot = isOnline ? StatusLine::online : StatusLine::offline;
-        if (!isNotebook(*chat) && Auth::blocked().contains(partner->uid()))
+        if (!chat->isNotebook() && Auth::blocked().contains(partner->uid()))
             status.text += '-' + QString(Lang::textBlocked).toLower();
     }
     if (!m_status) {

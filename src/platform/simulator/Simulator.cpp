@@ -141,8 +141,7 @@ void Simulator::followFocus()
     const QSize size = m_stage->size();
     const double full = std::min(std::max(size.width(), size.height()) * keyboardPart, size.height() * mostOfScreen);
     const int height = open ? int(std::lround(full)) : 0;
-    // A keyboard needs a moment to close: the tap that makes it go still hits what lay under the finger.
-    if (height == m_stage->keyboardHeight() || (height == 0 && m_stage->pointerIsDown()))
+    if (height == m_stage->keyboardHeight())
         return;
     m_stage->setKeyboardHeight(height);
     if (m_window)

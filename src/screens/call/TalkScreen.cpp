@@ -31,8 +31,7 @@ void TalkScreen::createView()
     _view->addChild(m_farVideo);
     m_hangUp = addButton(bind<&TalkScreen::onHangUp>(this));
     m_switch = addButton(bind<&TalkScreen::onSwitch>(this));
-    m_mute = addButton(bind<&TalkScreen::onMute>(this));
-    m_loudspeaker = addButton(bind<&TalkScreen::onLoudspeaker>(this));
+    addSoundButtons();
     m_settings = addButton(bind<&TalkScreen::onSettings>(this));
     m_otherCamera = addButton(bind<&TalkScreen::onOtherCamera>(this));
     m_farFace = make<CallFace>();
@@ -177,10 +176,6 @@ void TalkScreen::stopRenderingBitmap()
     _view->addChildAt(m_farVideo, 0);
     m_ownCamera->show(sendsVideo());
 }
-
-void TalkScreen::onLoudspeaker() { CallManager::changeLoudspeaker(); }
-
-void TalkScreen::onMute() { CallManager::muteMicrophone(); }
 
 void TalkScreen::onSwitch() { CallManager::changeLocalCallMode(); }
 

@@ -29,8 +29,6 @@ private:
     void refreshButtons();
     void placeFarVideo();
     void watchFarVideo();
-    void onLoudspeaker();
-    void onMute();
     void onSwitch();
     void onOtherCamera();
     void onSettings();
@@ -40,8 +38,6 @@ private:
     std::shared_ptr<OwnCameraBox> m_ownCamera {};
     std::shared_ptr<BitmapButton> m_hangUp {};
     std::shared_ptr<BitmapButton> m_switch {}; // of the own picture, on and off
-    std::shared_ptr<BitmapButton> m_loudspeaker {};
-    std::shared_ptr<BitmapButton> m_mute {};
     std::shared_ptr<BitmapButton> m_otherCamera {};
     std::shared_ptr<BitmapButton> m_settings {};
     std::shared_ptr<ImageBitmapData> m_ownVideoOn {};

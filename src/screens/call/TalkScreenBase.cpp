@@ -37,6 +37,16 @@ std::shared_ptr<BitmapButton> TalkScreenBase::addButton(const Callback<QString>&
     return button;
 }
 
+void TalkScreenBase::addSoundButtons()
+{
+    m_mute = addButton(bind<&TalkScreenBase::onMute>(this));
+    m_loudspeaker = addButton(bind<&TalkScreenBase::onLoudspeaker>(this));
+}
+
+void TalkScreenBase::onLoudspeaker() { CallManager::changeLoudspeaker(); }
+
+void TalkScreenBase::onMute() { CallManager::muteMicrophone(); }
+
 void TalkScreenBase::setRoundFace(BitmapButton& button, IconId icon, double darkness)
 {
     auto& face = m_faces[icon];

@@ -29,6 +29,7 @@ protected:
 
     // Hidden at first; its owner shows it. All of them take taps while the screen is active.
     std::shared_ptr<BitmapButton> addButton(const Callback<QString>& onTap);
+    void addSoundButtons();
 
     // A white icon on a dark disc, drawn once for the screen.
     void setRoundFace(BitmapButton& button, IconId icon, double darkness = 0.35);
@@ -39,7 +40,12 @@ protected:
     void followTouches(bool follow);
     virtual void showControls(bool) {}
 
+    std::shared_ptr<BitmapButton> m_loudspeaker {};
+    std::shared_ptr<BitmapButton> m_mute {};
+
 private:
+    void onLoudspeaker();
+    void onMute();
     void onTouch();
     void onQuiet();
 

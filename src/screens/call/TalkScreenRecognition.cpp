@@ -37,8 +37,7 @@ void TalkScreenRecognition::createView()
     _view->addChild(m_agreement);
     m_start = addButton(bind<&TalkScreenRecognition::onStart>(this));
     m_cancel = addButton(bind<&TalkScreenRecognition::onHangUp>(this));
-    m_loudspeaker = addButton(bind<&TalkScreenRecognition::onLoudspeaker>(this));
-    m_mute = addButton(bind<&TalkScreenRecognition::onMute>(this));
+    addSoundButtons();
 }
 
 void TalkScreenRecognition::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -105,10 +104,6 @@ void TalkScreenRecognition::deactivateScreen()
 }
 
 void TalkScreenRecognition::onStart() { CallManager::startRecognition(); }
-
-void TalkScreenRecognition::onLoudspeaker() { CallManager::changeLoudspeaker(); }
-
-void TalkScreenRecognition::onMute() { CallManager::muteMicrophone(); }
 
 void TalkScreenRecognition::dispose()
 {

@@ -19,13 +19,9 @@ protected:
 private:
     void drawButtons(int room);
     void onStart();
-    void onLoudspeaker();
-    void onMute();
 
     std::shared_ptr<AgreementBox> m_agreement {};
     std::shared_ptr<BitmapButton> m_start {};
     std::shared_ptr<BitmapButton> m_cancel {};
-    std::shared_ptr<BitmapButton> m_loudspeaker {};
-    std::shared_ptr<BitmapButton> m_mute {};
     QSize m_drawnFor {};
 };

@@ -8,7 +8,6 @@
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "screens/channel/StepButtons.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/categories/CategoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/crypter/Base64Modified.h"
@@ -111,7 +110,7 @@ void ChannelCreateSettingsScreen::proceed()
     setUnlessEmpty(settings, "info", Base64Modified::encode(m_description.toUtf8()));
     m_buttons->setNextIsEnabled(false);
     ChannelsManager::startNewChannel(Base64Modified::encode(title()->value().toUtf8()), m_mode, settings,
-        inThisSession(answerTo<&ChannelCreateSettingsScreen::onStarted>(this)));
+        answerTo<&ChannelCreateSettingsScreen::onStarted>(this));
 }
 
 // The manager shows the new channel, or why there is none.

@@ -13,8 +13,7 @@ QString AddToChat::newRequestId() { return Digest::md5(QString::number(Clock::no
 
 std::shared_ptr<ChatUserlistModel> AddToChat::rowOf(const std::shared_ptr<UserVO>& user, const ChatVO* chat)
 {
-    if (!user || user->uid().isEmpty() || user->uid() == Config::NOTEBOOK_USER_UID()
-        || (chat && chat->getUser(user->uid())))
+    if (!user || user->uid().isEmpty() || user->isNotebook() || (chat && chat->getUser(user->uid())))
         return nullptr;
     const auto row = make<ChatUserlistModel>();
     row->contact = user;

@@ -41,7 +41,7 @@ bool mayBeSatisfied(const ChatVO& chat, const QuestionVO& question)
 {
     const bool isOver
         = question.status() == "closed" || question.status() == "resolved" || question.status() == "archived";
-    return chat.hasQuestionAnswer() && !isOver && !chat.queStatus();
+    return chat.hasAnswer() && !isOver && !chat.queStatus();
 }
 
 // "+2 answers"; empty when there is no other one. A rejected answer no longer counts as this chat's.
@@ -75,10 +75,11 @@ void AnswerButtons::update()
         return;
     if (!m_satisfied)
         create(chat->complainStatus().isEmpty());
-    show(m_satisfied, mayBeSatisfied(*chat, *question));
+    const bool isAccepting = QuestionsManager::isAccepting(question->uid());
+    show(m_satisfied, !isAccepting && mayBeSatisfied(*chat, *question));
     show(m_basket, m_satisfied->getIsShown());
-    if (question->status() != "resolved")
-        updateOtherAnswers(otherAnswers(*chat, *question));
+    if (isAccepting || question->status() != "resolved")
+        updateOtherAnswers(isAccepting ? QString() : otherAnswers(*chat, *question));
     m_host.layOut();
 }
 

@@ -65,13 +65,13 @@ std::shared_ptr<LinkRow> menuRow(const MemberAction& action, const QString& capt
 std::vector<std::shared_ptr<LinkRow>> menuFor(const ChatUserVO& member)
 {
     if (member.banned)
-        return {menuRow(unban, Lang::removeBan, IconId::KickIcon)};
+        return {menuRow(unban, Lang::removeBan, IconId::DeleteIcon)};
     const bool isModerator = member.isChatModerator();
     return {
         isModerator ? menuRow(dismiss, Lang::removeModerator, IconId::ModeretorRemoveIcon)
                     : menuRow(appoint, Lang::textModerator, IconId::ModeratorIcon),
         menuRow(ban, Lang::textBan, IconId::KickIcon),
-        menuRow(kick, Lang::textKick, IconId::BlockUserIcon),
+        menuRow(kick, Lang::textKick, IconId::DeleteIcon),
     };
 }
 

@@ -5,6 +5,7 @@
 #include "gui/components/SettingsColumn.h"
 #include "gui/tabs/FilterTabs.h"
 #include "langs/Lang.h"
+#include "screens/chat/PushSwitch.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
@@ -50,10 +51,7 @@ void ChannelInfoScreen::addHead(SettingsColumn& head)
         head.addSpace(Config::MARGIN());
     }
     if ((channel()->channelData && channel()->channelData->subscribed) || !channel()->questionID().isEmpty())
-        m_notifications = head.addRow({.icon = IconId::SWFSettingsIcon_notification,
-            .title = Lang::textNotifications,
-            .isOn = channel()->getPushAllowed(),
-            .onSwitch = bind<&ChannelInfoScreen::onNotificationsSwitch>(this)});
+        m_notifications = make<PushSwitch>(head, channel());
 }
 
 void ChannelInfoScreen::drawView()
@@ -83,12 +81,6 @@ bool ChannelInfoScreen::isCut() const { return channel()->settings.info.size() >
 void ChannelInfoScreen::showDescription()
 {
     DialogManager::alert({.title = Lang::aboutChannel, .text = channel()->settings.info, .buttons = {Lang::textOk}});
-}
-
-void ChannelInfoScreen::onNotificationsSwitch(bool on)
-{
-    if (!ChatManager::changeChatPushNotificationsStatus(channel()->uid(), on))
-        m_notifications->setIsOn(!on);
 }
 
 // --- People ---

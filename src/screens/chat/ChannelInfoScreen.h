@@ -3,7 +3,7 @@
 #include "screens/chat/ChannelPeopleScreen.h"
 
 class BitmapButton;
-class SettingsRow;
+class PushSwitch;
 
 // What a reader of a channel sees of it: its description, his own notifications, and its people.
 class ChannelInfoScreen : public ChannelPeopleScreen {
@@ -24,8 +24,7 @@ private:
     bool isCut() const;
     void drawDescription();
     void showDescription();
-    void onNotificationsSwitch(bool on);
 
     std::shared_ptr<BitmapButton> m_description {};
-    std::shared_ptr<SettingsRow> m_notifications {};
+    std::shared_ptr<PushSwitch> m_notifications {};
 };

@@ -16,6 +16,7 @@
 #include "screens/actions/CropImageAction.h"
 #include "screens/actions/SelectImageAction.h"
 #include "screens/chat/ChatEndWatch.h"
+#include "screens/chat/PushSwitch.h"
 #include "screens/chat/channelOf.h"
 #include "screens/chat/leaveChat.h"
 #include "sys/auth/Auth.h"
@@ -97,10 +98,7 @@ void ChannelSettingsScreen::addRows()
     }
     addMode();
     updateMode();
-    m_notifications = column()->addRow({.icon = IconId::SWFSettingsIcon_notification,
-        .title = Lang::textNotifications,
-        .isOn = m_channel->getPushAllowed(),
-        .onSwitch = bind<&ChannelSettingsScreen::onNotificationsSwitch>(this)});
+    m_notifications = make<PushSwitch>(*column(), m_channel);
     column()->addRow({.icon = IconId::AddBotIcon,
         .title = Lang::addBotToChat,
         .hasArrow = true,
@@ -146,7 +144,7 @@ void ChannelSettingsScreen::onTitleEdited()
         else if (!_isDisposed)
             title()->updateValue(channel->title());
     };
-    ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), inThisSession(done));
+    ChannelsManager::channelChangeTitle(m_channel->uid(), Base64Modified::encode(text.toUtf8()), done);
 }
 
 QString ChannelSettingsScreen::description() const { return m_channel->settings.info; }
@@ -161,8 +159,7 @@ void ChannelSettingsScreen::onDescription(const QString& text)
         if (!success)
             ToastMessage::display(Lang::failedUpdateChannelInfo);
     };
-    ChannelsManager::updateChannelSettings(
-        m_channel->uid(), "info", Base64Modified::encode(text.toUtf8()), inThisSession(done));
+    ChannelsManager::updateChannelSettings(m_channel->uid(), "info", Base64Modified::encode(text.toUtf8()), done);
 }
 
 // --- Mode, notifications, bots ---
@@ -176,12 +173,6 @@ void ChannelSettingsScreen::updateMode()
 {
     showMode();
     setModeIsEnabled(mode() != QLatin1String(ChatSettingsRemote::MODE_OWNER) || m_channel->isOwner(Auth::uid()));
-}
-
-void ChannelSettingsScreen::onNotificationsSwitch(bool on)
-{
-    if (!ChatManager::changeChatPushNotificationsStatus(m_channel->uid(), on))
-        m_notifications->setIsOn(!on);
 }
 
 void ChannelSettingsScreen::addBot()
@@ -317,7 +308,7 @@ void ChannelSettingsScreen::close()
     if (_isDisposed)
         return;
     startWaiting();
-    ChannelsManager::deleteChannel(m_channel->uid(), inThisSession(answerTo<&ChannelSettingsScreen::onClosed>(this)));
+    ChannelsManager::deleteChannel(m_channel->uid(), answerTo<&ChannelSettingsScreen::onClosed>(this));
 }
 
 void ChannelSettingsScreen::onClosed(bool success, const QString& words)

@@ -8,6 +8,7 @@ class ChatEndWatch;
 class ChatSettingsData;
 class ChatVO;
 class Preloader;
+class PushSwitch;
 
 // Where those who run a channel change it: each change is sent at once. Shown with a ChatSettingsData.
 class ChannelSettingsScreen : public ChannelFormScreen {
@@ -35,7 +36,6 @@ private:
     bool isQuestion() const;
     void addRows();
     void onTitleEdited();
-    void onNotificationsSwitch(bool on);
     void addBot();
 
     void showPicture(PictureRow& row, const QString& url);
@@ -65,7 +65,7 @@ private:
     // What the server has, while a change is on its way
     std::optional<QString> m_keptTitle {};
     std::optional<QString> m_keptDescription {};
-    std::shared_ptr<SettingsRow> m_notifications {};
+    std::shared_ptr<PushSwitch> m_notifications {};
     PictureRow m_avatar {};
     PictureRow m_background {};
     std::shared_ptr<ActionsSequence> m_upload {};

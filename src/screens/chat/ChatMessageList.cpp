@@ -115,7 +115,7 @@ std::shared_ptr<DayRow> ChatMessageList::newDay(const ChatMessageVO& message, bo
 
 void ChatMessageList::add(const Message& message)
 {
-    const bool follows = isAtBottom(nearBottom) || message->userUID() == Auth::uid();
+    const bool follows = isAtBottom(nearBottom) || message->isOwn();
     const int above = int(m_list->getStock().size()) - 1;
     if (const auto day = newDay(*message, above < 0))
         append(day);

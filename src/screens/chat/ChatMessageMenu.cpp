@@ -48,7 +48,6 @@ ChatMessageMenu::Message find(double id)
     return chat ? chat->getMessageById(id) : nullptr;
 }
 
-bool isOwn(const ChatMessageVO& message) { return message.userUID() == Auth::uid(); }
 bool isText(const ChatMessageVO& message) { return message.typeEnum() == ChatMessageType::TEXT; }
 QString fileTypeOf(const ChatMessageVO& message)
 {
@@ -59,7 +58,7 @@ bool mayRemove(const ChatMessageVO& message, const ChatVO& chat)
 {
     const bool rulesChannel
         = chat.type() == ChatRoomType::CHANNEL && (chat.isOwner(Auth::uid()) || chat.isModerator(Auth::uid()));
-    const bool mayTakeBack = isOwn(message) && ChatMessageMenu::isInEditWindow(message)
+    const bool mayTakeBack = message.isOwn() && ChatMessageMenu::isInEditWindow(message)
         && message.typeEnum() != QLatin1String(Payload::TYPE_CHAT_SYSTEM);
     return Config::isAdmin(Auth::uid()) || rulesChannel || mayTakeBack;
 }
@@ -67,7 +66,7 @@ bool mayRemove(const ChatMessageVO& message, const ChatVO& chat)
 bool mayReward(const ChatMessageVO& message, const ChatVO& chat)
 {
     const auto question = chat.type() == ChatRoomType::CHANNEL ? chat.getQuestion() : nullptr;
-    return question && question->isMine() && !question->isPaid() && !isOwn(message) && message.userVO();
+    return question && question->isMine() && !question->isPaid() && !message.isOwn() && message.userVO();
 }
 
 bool mayForward(const ChatMessageVO& message)
@@ -109,7 +108,7 @@ QStringList ChatMessageMenu::itemsFor(const ChatMessageVO& message, const ChatVO
     QStringList names;
     if (isReadable && isText(message))
         names += Type::COPY;
-    if (isReadable && isText(message) && isOwn(message) && isInEditWindow(message))
+    if (isReadable && isText(message) && message.isOwn() && isInEditWindow(message))
         names += Type::EDIT;
     if (mayRemove(message, chat))
         names += Type::REMOVE;

@@ -49,8 +49,6 @@ namespace {
 using Message = std::shared_ptr<ChatMessageVO>;
 using Payload = ChatSystemMsgVO;
 
-bool isOwn(const ChatMessageVO& message) { return message.userUID() == Auth::uid(); }
-
 bool isVideo(const ChatMessageVO& message)
 {
     const auto& payload = message.systemMessageVO();
@@ -79,6 +77,14 @@ QString nameOfPayee(const QString& uid, const QString& otherwise)
     const auto chat = ChatManager::getCurrentChat();
     const QString member = chat ? chat->nameOf(uid) : QString();
     return member.isEmpty() ? nameOfUser(uid, otherwise) : member;
+}
+
+// They begin with who pays the reward.
+void showRules()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const bool isAuthorPaying = chat && QuestionsManager::isPaying(chat->ownerUID());
+    DialogManager::showRavloRules(Lang::textRules, isAuthorPaying ? Lang::questionInfoUser : Lang::questionInfoMorvane);
 }
 
 void pay(const Message& message, const ChatMessageInvoiceData& invoice)
@@ -143,7 +149,7 @@ void ChatMessageTaps::onTap(const std::shared_ptr<Object>& record, int index)
     if (!message || message->isDisposed() || !row || m_host.isTypedInto())
         return;
     if (std::dynamic_pointer_cast<CallGetEuroAction>(message->action))
-        return QuestionsManager::showRules();
+        return showRules();
     if (message->action || message->typeEnum() == ChatMessageType::COMPLAIN)
         return m_host.showInfo();
     const auto& payload = message->systemMessageVO();
@@ -184,7 +190,7 @@ bool ChatMessageTaps::onBubble(const Tap& tap)
     const ChatMessageVO& shown = *tap.shown;
     const auto& payload = shown.systemMessageVO();
     const auto puzzle = payload ? payload->puzzleVO() : nullptr;
-    const bool isForSale = puzzle && !puzzle->isPaid && !isOwn(*tap.message);
+    const bool isForSale = puzzle && !puzzle->isPaid && !tap.message->isOwn();
     if (tap.message->paranoic() && tap.message->crypted())
         m_host.askForPin();
     else if (isVideo(shown))
@@ -207,7 +213,7 @@ void ChatMessageTaps::showPicture(const Tap& tap)
         .crypt = true,
         .smallPreview = tap.shown->imageThumbURLWithKey(),
     };
-    if (isOwn(*tap.message) && ChatMessageMenu::isInEditWindow(*tap.message))
+    if (tap.message->isOwn() && ChatMessageMenu::isInEditWindow(*tap.message))
         item.imageActions.push_back(make<RemoveImageAction>(*tap.message));
     LightBox::disposeVOs();
     LightBox::add(item);
@@ -305,7 +311,7 @@ bool ChatMessageTaps::onGift(const Tap& tap)
 {
     const auto& payload = tap.shown->systemMessageVO();
     const auto gift = payload ? payload->giftVO() : nullptr;
-    if (gift && isOwn(*tap.message)) {
+    if (gift && tap.message->isOwn()) {
         Gifts::showGiftInfo(gift);
     } else if (gift) {
         const auto data = make<PaymentsScreenData>();
@@ -332,7 +338,7 @@ bool ChatMessageTaps::onInvoiceReject(const Tap& tap)
 bool ChatMessageTaps::onInvoicePay(const Tap& tap)
 {
     const auto invoice = invoiceOf(*tap.shown);
-    if (invoice && invoice->fromUserUID != Auth::uid() && !isOwn(*tap.message))
+    if (invoice && invoice->fromUserUID != Auth::uid() && !tap.message->isOwn())
         pay(tap.message, *invoice);
     return false;
 }

@@ -17,6 +17,7 @@
 #include "type/ChatRoomType.h"
 #include "type/ErrorCode.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/screen/ChatScreenData.h"
@@ -36,8 +37,6 @@ constexpr Refusal refusals[] {
     {ErrorCode::YOU_BANNED, Lang::youWereBanned},
 };
 
-bool isStructured(const QString& text) { return text.contains(QLatin1String(Config::BOUNDS)); }
-
 bool mayWriteInChannel(const ChatVO& channel)
 {
     const auto question = channel.getQuestion();
@@ -49,7 +48,6 @@ bool mayWriteInChannel(const ChatVO& channel)
     return mode != ChatSettingsRemote::MODE_OWNER || channel.isOwner(Auth::uid());
 }
 
-bool isNotebook(const QString& uid) { return uid == Config::NOTEBOOK_USER_UID(); }
 }
 
 void ChatSender::construct()
@@ -76,13 +74,13 @@ bool ChatSender::checkWritingAvaliablity()
 bool ChatSender::offersPayments() const
 {
     if (const auto chat = ChatManager::getCurrentChat()) {
-        const auto partner = chat->partner();
         const bool hasMany = chat->type() == ChatRoomType::GROUP || chat->type() == ChatRoomType::COMPANY
             || chat->type() == ChatRoomType::CHANNEL;
-        return !hasMany && !(partner && isNotebook(partner->uid()));
+        return !hasMany && !chat->isNotebook();
     }
     const auto data = m_host.chatData();
-    const bool isToNotebook = data && data->type == ChatScreenType::User && isNotebook(data->usersUIDs.value(0));
+    const bool isToNotebook
+        = data && data->type == ChatScreenType::User && data->usersUIDs.value(0) == Config::NOTEBOOK_USER_UID();
     return data && data->type != ChatScreenType::Company && !isToNotebook;
 }
 
@@ -147,14 +145,14 @@ bool ChatSender::onSend(const IChatInput::Message& message)
                 + Lang::textCurrentMessageLength + QString::number(length)});
         return false;
     }
-    const bool isEdit = m_editedId != 0 && !isStructured(message.text);
+    const bool isEdit = m_editedId != 0 && !ChatSystemMsgVO::isIn(message.text);
     return isEdit ? sendEdit(*chat, message.text) : sendText(message.text);
 }
 
 bool ChatSender::sendText(const QString& text)
 {
     ChatManager::Outgoing outgoing;
-    if (!isStructured(text))
+    if (!ChatSystemMsgVO::isIn(text))
         outgoing.notSent = Callback<>(bound(this, [this, text] { putBack(text); }));
     m_isSending = true;
     const auto sending = ChatManager::sendMessage(text, outgoing);

@@ -14,6 +14,7 @@
 #include "screens/chat/ChatEndWatch.h"
 #include "screens/chat/GroupAvatar.h"
 #include "screens/chat/MemberRow.h"
+#include "screens/chat/PushSwitch.h"
 #include "screens/chat/leaveChat.h"
 #include "sys/assets/Assets.h"
 #include "sys/auth/Auth.h"
@@ -38,7 +39,6 @@ int gapBelowRows() { return Config::MARGIN() / 2; }
 int gapAboveLeaving() { return Config::fingers(0.6); }
 double thumbnailRadius() { return Config::fingers(0.35); }
 
-bool isNotebook(const std::shared_ptr<ChatUserVO>& user) { return user && user->uid() == Config::NOTEBOOK_USER_UID(); }
 }
 
 std::shared_ptr<ChatSettingsData> ChatSettingsScreen::settings() const { return dataAs<ChatSettingsData>(); }
@@ -101,10 +101,7 @@ void ChatSettingsScreen::addSettings()
             .isOn = m_chat->locked(),
             .onSwitch = bind<&ChatSettingsScreen::onPinSwitch>(this)});
     }
-    m_notifications = m_settings->addRow({.icon = IconId::SWFSettingsIcon_notification,
-        .title = Lang::textNotifications,
-        .isOn = m_chat->getPushAllowed(),
-        .onSwitch = bind<&ChatSettingsScreen::onNotificationsSwitch>(this)});
+    m_notifications = make<PushSwitch>(*m_settings, m_chat);
     m_settings->addLine();
 }
 
@@ -122,12 +119,12 @@ void ChatSettingsScreen::addPeople()
             .hasArrow = true,
             .onTap = bind<&ChatSettingsScreen::showMembers>(this)});
     } else {
-        if (partner && !isNotebook(partner))
+        if (partner && !m_chat->isNotebook())
             addMember(partner->userVO(), partner->secretMode());
         addMember(Auth::myProfile());
     }
     if (!isQuestion()) {
-        if (!isNotebook(partner))
+        if (!m_chat->isNotebook())
             m_people->addRow({.icon = IconId::AddMembersIcon,
                 .title = Lang::addUsersToChat,
                 .onTap = bind<&ChatSettingsScreen::addUsers>(this)});
@@ -278,12 +275,6 @@ void ChatSettingsScreen::onRemovePin(int button)
         ChatManager::removePin(m_chat);
     if (!_isDisposed)
         m_pin->setIsOn(button != 1);
-}
-
-void ChatSettingsScreen::onNotificationsSwitch(bool on)
-{
-    if (!ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on))
-        m_notifications->setIsOn(!on);
 }
 
 // --- People ---

@@ -8,6 +8,7 @@ class ChatEndWatch;
 class ChatSettingsData;
 class GroupAvatar;
 class MemberRow;
+class PushSwitch;
 class ScrollPanel;
 class SettingsColumn;
 class SettingsRow;
@@ -50,7 +51,6 @@ private:
     void onPinSwitch(bool on);
     void onPin(int button, const QString& pin);
     void onRemovePin(int button);
-    void onNotificationsSwitch(bool on);
 
     void showMembers();
     void addUsers();
@@ -70,7 +70,7 @@ private:
     std::shared_ptr<GroupAvatar> m_avatar {};
     std::shared_ptr<TitleTextEditor> m_title {};
     std::shared_ptr<SettingsRow> m_pin {};
-    std::shared_ptr<SettingsRow> m_notifications {};
+    std::shared_ptr<PushSwitch> m_notifications {};
     std::vector<std::shared_ptr<MemberRow>> m_members {};
     std::shared_ptr<SettingsRow> m_leave {};
     QString m_leftChat {}; // its uid, while the server is asked

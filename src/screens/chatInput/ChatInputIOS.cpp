@@ -16,6 +16,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/echo/echo.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
+#include "sys/pointerManager/waitsForFinger.h"
 #include "sys/theme/AppTheme.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
@@ -295,12 +296,21 @@ void ChatInputIOS::glideTo(const QJsonObject& place, double frames)
         m_height = place["inputViewHeight"].toInt();
     if (!place["inputViewY"].isDouble())
         return;
-    const double to = place["inputViewY"].toDouble();
-    Tween::stop(this);
-    MobileGui::setSoftKeyboardY(to);
-    if (to == y())
+    m_goal = place["inputViewY"].toDouble();
+    m_framesToGoal = std::max(0.0, frames);
+    MobileGui::setSoftKeyboardY(m_goal);
+    glide();
+}
+
+// The messages move with it.
+void ChatInputIOS::glide()
+{
+    if (m_isDisposed || !m_isShown || waitsForFinger(bind<&ChatInputIOS::glide>(this)))
         return;
-    Tween::to(shared(this), {.time = std::max(0.0, frames), .inFrames = true, .y = to, .onStep = bound(this, [this] {
+    Tween::stop(this);
+    if (m_goal == y())
+        return;
+    Tween::to(shared(this), {.time = m_framesToGoal, .inFrames = true, .y = m_goal, .onStep = bound(this, [this] {
                                  S_HEIGHT_CHANGED.invoke();
                              })});
 }

@@ -57,6 +57,7 @@ private:
     void onMoving(const QJsonObject& place);
     void onMoved(const QJsonObject& place);
     void glideTo(const QJsonObject& place, double frames);
+    void glide();
     void onText(const QString& text);
     void onVoice(const QJsonObject& voice);
     void onSticker(const QString& level);
@@ -70,6 +71,8 @@ private:
     QString m_text {}; // while the view is hidden
     std::optional<QString> m_editedText {}; // on its way into the view
     int m_height = 0; // as the view told it last
+    double m_goal = 0; // where it is to stand, after so many frames
+    double m_framesToGoal = 0;
     int m_highestY = 0;
     bool m_isShown = false;
     bool m_isDisposed = false;

@@ -118,7 +118,6 @@ void ScreenCreateChatByPhoneDialog::drawView()
     m_title->setVisible(hasBand);
     m_panel->view()->setPosition(gap(), band);
     m_panel->setWidthAndHeight(inside, room);
-    m_panel->fitInScrollArea() ? m_panel->disable() : m_panel->enable();
     m_panel->updateObjects();
     m_cancel->setPosition(gap(), band + room);
     m_ok->setPosition(width - gap() - m_ok->getWidth(), band + room);
@@ -155,6 +154,7 @@ void ScreenCreateChatByPhoneDialog::activateScreen()
     m_input->activate();
     m_cancel->activate();
     m_ok->activate();
+    m_panel->enable();
 }
 
 void ScreenCreateChatByPhoneDialog::deactivateScreen()

@@ -356,16 +356,11 @@ void CreateGiftPopup::onPaid(const std::shared_ptr<PayTaskVO>& task)
 // Without an answer it may have been paid, and another tap would pay twice.
 void CreateGiftPopup::onTransferReply(const PayRespond& respond)
 {
-    if (respond.mayBeDone && m_transfer->isFor(respond.callID()))
+    if (respond.hasNoAnswer && m_transfer->isFor(respond.callID()))
         close();
 }
 
 // --- Sent ---
-
-QString CreateGiftPopup::currencySign() const
-{
-    return m_gift->currency == QLatin1String("EUR") ? QStringLiteral("€") : m_gift->currency + ' ';
-}
 
 std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
 {
@@ -391,7 +386,7 @@ std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
         band->addChild(gift);
     }
     band->addDoneMark(0.8, 0.4);
-    band->addText(currencySign() + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
+    band->addText(Amounts::signBefore(m_gift->currency) + Convert::numberText(m_gift->getValue()), 0.5, 1.4);
     const double textEnd = band->addText(isMoney ? Lang::theMoneyWasSent : Lang::theGiftWasSent, 0.3, 2.1);
     if (gift)
         gift->setPosition(int(std::max(width - giftInSight * gift->width(), textEnd + Config::MARGIN())),
@@ -401,7 +396,8 @@ std::shared_ptr<PurchaseBand> CreateGiftPopup::makeBand(int width) const
 
 QString CreateGiftPopup::totalText() const
 {
-    return '-' + currencySign() + Amounts::cutToCents(Amounts::plus(m_gift->getValue(), commission()));
+    return '-' + Amounts::signBefore(m_gift->currency)
+        + Amounts::cutToCents(Amounts::plus(m_gift->getValue(), commission()));
 }
 
 QString CreateGiftPopup::walletText(const PayRecord& wallet) const

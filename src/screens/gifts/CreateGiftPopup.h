@@ -36,7 +36,6 @@ private:
     bool isSumOpen() const; // the user chooses amount and currency
     double typedAmount() const; // NaN while nothing is typed
     QString currency() const; // null before a choice
-    QString currencySign() const;
     QString sentence() const;
 
     void addSumFields();

@@ -15,6 +15,7 @@
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/theme/AppTheme.h"
 #include "type/GiftType.h"
+#include "utils/Amounts.h"
 #include "utils/Convert.h"
 #include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
@@ -90,19 +91,12 @@ void GiftInfoScreen::fill()
 
 QString GiftInfoScreen::title() const
 {
-    const bool isOther = m_gift->type == GiftType::GIFT_X && !m_gift->currency.isEmpty()
-        && m_gift->currency != QLatin1String("EUR");
+    const QString currency = m_gift->type == GiftType::GIFT_X ? m_gift->currency : QString();
     return LangManager::replace(Lang::regExtValue, Lang::youWerePraisedAndSendGift,
-        {Convert::numberText(m_gift->getValue()), isOther ? m_gift->currency + ' ' : QStringLiteral("€")});
+        {Convert::numberText(m_gift->getValue()), Amounts::signBefore(currency)});
 }
 
-QString GiftInfoScreen::contact() const
-{
-    if (m_gift->recieverSecret)
-        return {};
-    const UserVO& user = *m_gift->user;
-    return user.phone().isEmpty() ? user.login() : '+' + user.phone();
-}
+QString GiftInfoScreen::contact() const { return m_gift->recieverSecret ? QString() : m_gift->user->contact(); }
 
 void GiftInfoScreen::drawBackground()
 {

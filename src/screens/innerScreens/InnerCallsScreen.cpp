@@ -60,6 +60,8 @@ void InnerCallsScreen::fill()
     show({calls.begin(), calls.end()}, rendererOf<ListCallRenderer>, {"avatarURL"});
 }
 
+bool InnerCallsScreen::isLoaded() const { return CallsHistoryManager::callsResponded(); }
+
 void InnerCallsScreen::onItemTap(const std::shared_ptr<Object>& record, int index)
 {
     const auto call = std::dynamic_pointer_cast<CallsHistoryItemVO>(record);

@@ -15,6 +15,7 @@ public:
 protected:
     void createView() override;
     void fill() override;
+    bool isLoaded() const override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
 
 private:

@@ -109,6 +109,8 @@ void InnerChannelsScreen::fill()
     show(rows, rendererOf<ListConversation>, {"avatarURL"});
 }
 
+bool InnerChannelsScreen::isLoaded() const { return ChannelsManager::isListHeld(); }
+
 void InnerChannelsScreen::onItemTap(const std::shared_ptr<Object>& record, int)
 {
     const auto channel = std::dynamic_pointer_cast<ChatVO>(record);

@@ -19,6 +19,7 @@ protected:
     void drawView() override;
     void placeOnTop() override;
     void fill() override;
+    bool isLoaded() const override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
 
 private:

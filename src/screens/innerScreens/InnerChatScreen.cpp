@@ -111,7 +111,7 @@ bool InnerChatScreen::mustLoadAnswers() const { return m_mustLoadAnswers && filt
 bool InnerChatScreen::load()
 {
     const bool loads = m_mustLoadChats || mustLoadAnswers();
-    if (m_mustLoadChats)
+    if (m_mustLoadChats || !ChatManager::isListHeld())
         ChatManager::getChats();
     if (mustLoadAnswers())
         AnswersManager::getAnswers();
@@ -121,10 +121,8 @@ bool InnerChatScreen::load()
 void InnerChatScreen::onFilter()
 {
     drawButton();
-    if (mustLoadAnswers())
-        list()->clear();
-    if (!load())
-        fill();
+    load();
+    fill();
 }
 
 // --- Rows ---

@@ -109,6 +109,14 @@ void InnerContactScreen::fill()
     show(people, rendererOf<ContactListRenderer>);
 }
 
+bool InnerContactScreen::isLoaded() const
+{
+    if (m_searchBar || filter() == QLatin1String(support))
+        return true;
+    return filter() == QLatin1String(phoneBook) ? PhonebookManager::isReady()
+                                                : ContactsManager::getContacts() != nullptr;
+}
+
 PhonebookManager::Rows InnerContactScreen::friends()
 {
     return PhonebookManager::filterByName(rows(all), m_searchText, friendsTitle);
@@ -144,6 +152,7 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
     hidePreloader();
     if (searches && m_searchText.isEmpty()) {
         list()->clear();
+        checkEmpty(); // nothing is awaited now
         hideEmptyClip();
         return;
     }

@@ -26,6 +26,7 @@ protected:
     void drawView() override;
     void drawViewLang() override;
     void fill() override;
+    bool isLoaded() const override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
 
 private:

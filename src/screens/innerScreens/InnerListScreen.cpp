@@ -5,6 +5,7 @@
 #include "data/screenAction/customActions/OpenRavloScreenAction.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
+#include "screens/innerScreens/ListWait.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "type/Screens.h"
 
@@ -34,7 +35,9 @@ void InnerListScreen::createView()
         const bool isLast = &filter == &m_filters.back();
         m_tabs->add(filter.name, filter.id, isFirst, isFirst ? FilterTabs::LEFT : isLast ? FilterTabs::RIGHT : "");
     }
+    m_wait = make<ListWait>();
     _view->addChild(m_list->view());
+    _view->addChild(m_wait);
     _view->addChild(m_tabs->view());
 }
 
@@ -55,6 +58,7 @@ void InnerListScreen::drawView()
     const int top = m_tabs->view()->visible() ? m_tabs->height() : 0;
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, _height - top);
+    placeWait();
     if (m_emptyClip && m_emptyClip->parent())
         showEmptyClip();
 }
@@ -78,6 +82,7 @@ void InnerListScreen::onFilterTab(const QString& id)
 {
     m_filter = id;
     onFilter();
+    checkEmpty();
 }
 
 void InnerListScreen::show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields)
@@ -93,10 +98,23 @@ void InnerListScreen::show(const List::Rows& rows, RendererClass renderer, const
 void InnerListScreen::checkEmpty()
 {
     Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
+    if (isLoaded())
+        m_wait->hide();
+    else
+        m_wait->show();
+    placeWait();
     if (m_list->data().empty() && isLoaded())
         Delayed::seconds(secondsUntilEmpty, bind<&InnerListScreen::showEmptyClip>(this));
     else
         hideEmptyClip();
+}
+
+// Below the rows that need no list.
+void InnerListScreen::placeWait()
+{
+    const int rows = std::min(m_list->innerHeight(), m_list->height());
+    m_wait->setY(m_list->view()->y() + rows);
+    m_wait->setSize(_width, m_list->height() - rows);
 }
 
 void InnerListScreen::showEmptyClip()

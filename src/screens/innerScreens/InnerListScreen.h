@@ -8,6 +8,7 @@
 
 class ChatVO;
 class EmptyClip;
+class ListWait;
 
 // A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so
 // keeps its filter and its place in the list.
@@ -40,7 +41,8 @@ protected:
     void show(const List::Rows& rows, RendererClass renderer, const QStringList& imageFields = {});
     // What is shown for a list that stays without rows.
     void setEmptyClip(const std::shared_ptr<EmptyClip>& clip) { m_emptyClip = clip; }
-    virtual bool isLoaded() const { return true; } // nobody is told before that he has nothing
+    // Until then the tab shows that it waits, and tells nobody that he has nothing.
+    virtual bool isLoaded() const = 0;
     void checkEmpty();
     void hideEmptyClip();
     virtual void placeOnTop() {} // what floats above list and empty clip
@@ -56,6 +58,7 @@ protected:
 private:
     void onFilterTab(const QString& id);
     void showEmptyClip();
+    void placeWait();
 
     const ScreenClass& m_kind;
     const char* m_listName;
@@ -66,4 +69,5 @@ private:
     std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<EmptyClip> m_emptyClip {};
+    std::shared_ptr<ListWait> m_wait {};
 };

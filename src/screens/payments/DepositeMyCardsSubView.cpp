@@ -167,7 +167,7 @@ void DepositeMyCardsSubView::dispose()
 {
     m_isDisposed = true;
     PayManager::S_MONEY_CARDS_RECEIVE.remove(bind<&DepositeMyCardsSubView::onCards>(this));
-    m_wait->stop();
+    m_wait->forget();
     m_selector->dispose();
     m_addNewCard->dispose();
 }

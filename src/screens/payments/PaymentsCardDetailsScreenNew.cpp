@@ -83,14 +83,14 @@ void PaymentsCardDetailsScreenNew::onChanged(const QString& callID, const PayRes
 {
     if (_isDisposed || !sent()->isFor(callID))
         return;
-    if (respond.mayBeDone)
+    if (respond.hasNoAnswer)
         onBack(); // the list, read anew, tells
     const auto changed = PayRecord::of(respond.data);
     if (!isDone || !changed)
         return;
     PayManager::updateCardDataInsideCachedCards(changed);
     opened()->card = changed;
-    m_detailsWait->stop(); // they would tell of the card as it was
+    m_detailsWait->forget(); // they would tell of the card as it was
     showDetails(nullptr);
 }
 
@@ -107,7 +107,7 @@ void PaymentsCardDetailsScreenNew::dispose()
     if (_isDisposing)
         return;
     CardDetailsScreen::dispose();
-    m_detailsWait->stop();
+    m_detailsWait->forget();
     PayManager::S_PPCARD_DETAILS_RECEIVE.remove(bind<&PaymentsCardDetailsScreenNew::onDetails>(this));
     for (auto* changed :
         {&PayManager::S_PPCARD_ACTIVATED, &PayManager::S_PPCARD_BLOCKED, &PayManager::S_PPCARD_UNBLOCKED})

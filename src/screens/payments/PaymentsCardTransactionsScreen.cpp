@@ -12,6 +12,7 @@
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsNumberBar.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/payments/PayWait.h"
 #include "type/TransferType.h"
 
@@ -76,7 +77,7 @@ void PaymentsCardTransactionsScreen::initScreen(const std::shared_ptr<ScreenData
             .img = IconId::PaymentsRefreshIcon,
             .callback = bind<&PaymentsCardTransactionsScreen::load>(this)}});
     std::static_pointer_cast<PaymentsNumberBar>(m_bar)->setNumber(
-        PaymentsNumberBar::grouped(m_statement->card->text("masked")));
+        PayNumbers::grouped(m_statement->card->text("masked")));
     updateFilters();
 }
 

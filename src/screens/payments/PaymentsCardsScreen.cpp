@@ -379,7 +379,7 @@ void PaymentsCardsScreen::deactivateScreen()
 void PaymentsCardsScreen::onHide()
 {
     m_wasHidden = true;
-    m_activationWait->stop();
+    m_activationWait->forget();
     m_page->close();
 }
 
@@ -390,7 +390,7 @@ void PaymentsCardsScreen::dispose()
     PaymentsTab::dispose();
     followNews(false);
     for (const auto& wait : {m_cardsWait, m_ownCardsWait, m_activationWait})
-        wait->stop();
+        wait->forget();
     m_activateSpinner.showIn(nullptr);
     m_page->dispose();
     m_list->dispose();

@@ -133,7 +133,7 @@ void PaymentsCreateCardScreen::writeToSupport() { Application::openUrl("mailto:"
 
 void PaymentsCreateCardScreen::askCommission()
 {
-    m_commissionWait->stop();
+    m_commissionWait->forget();
     m_commission = m_currency.isEmpty() ? "" : unknownCommission;
     if (!m_currency.isEmpty())
         m_commissionWait->start([this](const QString& callID) {
@@ -185,7 +185,7 @@ void PaymentsCreateCardScreen::onTerms(int button)
 void PaymentsCreateCardScreen::onOrdered(const QString& callID, const PayRespond& respond, bool isDone)
 {
     // The filled form would invite to order a second one.
-    if (!_isDisposed && m_orderWait->isFor(callID) && (isDone || respond.mayBeDone))
+    if (!_isDisposed && m_orderWait->isFor(callID) && (isDone || respond.hasNoAnswer))
         leaveForPayments();
 }
 
@@ -257,7 +257,7 @@ void PaymentsCreateCardScreen::dispose()
     if (_isDisposing)
         return;
     PaymentsTitledFormScreen::dispose();
-    m_commissionWait->stop();
+    m_commissionWait->forget();
     PayManager::S_PPCARD_COMMISSION_RECEIVE.remove(bind<&PaymentsCreateCardScreen::onCommission>(this));
     PayManager::S_PPCARD_ISSUE_RECEIVE.remove(bind<&PaymentsCreateCardScreen::onOrdered>(this));
 }

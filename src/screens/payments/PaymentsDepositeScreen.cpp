@@ -16,6 +16,7 @@
 #include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 #include "type/TransferType.h"
+#include "type/TypeCC.h"
 #include "utils/Convert.h"
 
 #include <QUrl>
@@ -24,10 +25,6 @@ namespace {
 constexpr const char* cardTab = "credit_card";
 constexpr const char* bankTab = "bank_transfer";
 constexpr const char* ownCardTab = "My_card";
-
-constexpr const char* cardType = "CC";
-constexpr const char* bankType = "WIRE";
-constexpr const char* ownCardType = "MCARD";
 
 QString encoded(const QString& text, const QByteArray& plain = {})
 {
@@ -156,7 +153,7 @@ void PaymentsDepositeScreen::onProceed()
     else if (m_currency.trimmed().isEmpty())
         complain(Lang::pleaseSelectCurrency);
     else if (tab == QLatin1String(bankTab))
-        send(bankType);
+        send(TypeCC::WIRE);
     else if (isOwnCard() && !m_myCards->card())
         complain(Lang::fillAllFields);
     else
@@ -171,17 +168,17 @@ void PaymentsDepositeScreen::onProceed()
 void PaymentsDepositeScreen::onAgreed(const QString& tab)
 {
     if (!_isDisposed && !m_wait->isRunning() && tab == m_tabs->currentID())
-        send(isOwnCard() ? ownCardType : cardType);
+        send(isOwnCard() ? TypeCC::MCARD : TypeCC::CC);
 }
 
 void PaymentsDepositeScreen::send(const char* type)
 {
     const QString kind = QString::fromLatin1(type);
-    m_isQuiet = kind != QLatin1String(bankType) && PayManager::trialReached();
+    m_isQuiet = kind != QLatin1String(TypeCC::WIRE) && PayManager::trialReached();
     m_isForgotten = false;
     m_wait->start([&](const QString& callID) {
         const double amount = Convert::parseNumber(amountField()->value());
-        return kind == QLatin1String(ownCardType)
+        return kind == QLatin1String(TypeCC::MCARD)
             ? PayManager::callPutMyCardDeposit(amount, m_currency, kind, m_myCards->card()->text("uid"), callID)
             : PayManager::callPutDeposit(amount, m_currency, kind, callID);
     });

@@ -344,7 +344,7 @@ void PaymentsHistoryScreen::dispose()
     PayManager::S_TRANSACTION_DETAILS.remove(bind<&PaymentsHistoryScreen::onDetails>(this));
     WS::S_CONNECTED.remove(bind<&PaymentsHistoryScreen::onConnected>(this));
     Delayed::cancel(bind<&PaymentsHistoryScreen::loadFirstPage>(this));
-    m_wait->stop();
+    m_wait->forget();
     m_list->dispose();
     for (const Choice& choice : m_choices)
         choice.button->dispose();

@@ -184,7 +184,7 @@ void PaymentsInternalTransferScreen::validateInputsAndGetRates()
     m_rate = {};
     m_transfer = transfer();
     if (m_transfer.isEmpty())
-        m_rateWait->stop();
+        m_rateWait->forget();
     else
         m_rateWait->start([this](const QString& callID) {
             return PayManager::callGetCurrencyTransferRate(currencyOf(Debit), currencyOf(Credit),
@@ -321,7 +321,7 @@ void PaymentsInternalTransferScreen::onHide()
     if (!m_rateWait->isRunning())
         return;
     m_transfer = {}; // asked for again once the tab is back
-    m_rateWait->stop();
+    m_rateWait->forget();
 }
 
 void PaymentsInternalTransferScreen::dispose()

@@ -44,12 +44,15 @@ void PaymentsMyCardDetailsScreenNew::onProof(const QString& value, const QString
     });
 }
 
-void PaymentsMyCardDetailsScreenNew::onVerified(const QString&, const PayRespond& respond, bool) { leaveAfter(respond); }
+void PaymentsMyCardDetailsScreenNew::onVerified(const QString&, const PayRespond& respond, bool)
+{
+    leaveAfter(respond);
+}
 
 // Also without an answer: the list, read anew, tells.
 void PaymentsMyCardDetailsScreenNew::leaveAfter(const PayRespond& respond)
 {
-    if (!_isDisposed && sent()->isFor(respond.callID()) && (!respond.error || respond.mayBeDone))
+    if (!_isDisposed && sent()->isFor(respond.callID()) && (!respond.error || respond.hasNoAnswer))
         onBack();
 }
 

@@ -6,18 +6,10 @@
 #include "sys/theme/AppTheme.h"
 
 namespace {
-constexpr int digitGroup = 4;
 int numberHeight() { return Config::fingers(0.65); }
 }
 
 int PaymentsNumberBar::fullHeight() { return trueHeight() + numberHeight(); }
-
-QString PaymentsNumberBar::grouped(const QString& number)
-{
-    return QStringList {number.mid(0, digitGroup), number.mid(digitGroup, digitGroup),
-        number.mid(2 * digitGroup, digitGroup), number.mid(3 * digitGroup)}
-        .join(' ');
-}
 
 void PaymentsNumberBar::drawView(int width)
 {

@@ -7,7 +7,6 @@ class PaymentsNumberBar : public PaymentsTitleBar {
 public:
     static int fullHeight();
     void setNumber(const QString& number) { m_text = number; }
-    static QString grouped(const QString& number); // by four digits
     void drawView(int width) override;
     void dispose() override;
 

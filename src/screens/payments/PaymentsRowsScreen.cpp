@@ -73,7 +73,7 @@ void PaymentsRowsScreen::dispose()
     if (_isDisposing)
         return;
     BaseScreen::dispose();
-    m_wait->stop();
+    m_wait->forget();
     m_bar->dispose();
     m_list->dispose();
     m_spinner->dispose();

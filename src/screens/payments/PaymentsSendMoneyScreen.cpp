@@ -340,7 +340,7 @@ void PaymentsSendMoneyScreen::onComplete(const QString& callID)
 
 // --- Life ---
 
-void PaymentsSendMoneyScreen::onHide() { m_commissionWait->stop(); }
+void PaymentsSendMoneyScreen::onHide() { m_commissionWait->forget(); }
 
 void PaymentsSendMoneyScreen::dispose()
 {
@@ -348,6 +348,6 @@ void PaymentsSendMoneyScreen::dispose()
         return;
     PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.remove(bind<&PaymentsSendMoneyScreen::onCommission>(this));
     PayManager::S_EXTERNAL_TRANSFER_COMPLETE.remove(bind<&PaymentsSendMoneyScreen::onComplete>(this));
-    m_commissionWait->stop();
+    m_commissionWait->forget();
     PaymentsFormScreen::dispose();
 }

@@ -8,6 +8,7 @@
 #include "platform/Delayed.h"
 #include "screens/payments/PaymentsNumberBar.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
 
@@ -18,7 +19,7 @@ constexpr int longestDescription = 256;
 
 QString numberOf(const PayRecord& wallet)
 {
-    return wallet.has("IBAN") ? wallet.text("IBAN") : PaymentsNumberBar::grouped(wallet.text("ACCOUNT_NUMBER"));
+    return wallet.has("IBAN") ? wallet.text("IBAN") : PayNumbers::grouped(wallet.text("ACCOUNT_NUMBER"));
 }
 }
 
@@ -90,7 +91,7 @@ void PaymentsWalletDetailsScreen::load(int page)
     });
     if (isSent)
         return;
-    m_wait->stop(); // a late reply would be taken for this page
+    m_wait->forget(); // a late reply would be taken for this page
     endFailed();
 }
 

@@ -100,7 +100,7 @@ void PaymentsWithdrawalScreen::prepareCards()
     else if (isWanted)
         loadCards();
     else
-        m_cardsWait->stop();
+        m_cardsWait->forget();
 }
 
 void PaymentsWithdrawalScreen::loadCards()

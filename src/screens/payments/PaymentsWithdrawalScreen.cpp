@@ -16,6 +16,7 @@
 #include "sys/payments/PayWait.h"
 #include "sys/signals/follow.h"
 #include "sys/softKeyboard/Keyboard.h"
+#include "type/TypeCC.h"
 #include "utils/Convert.h"
 #include "vo/screen/PaymentsScreenData.h"
 
@@ -42,7 +43,7 @@ struct PaymentsWithdrawalScreen::TypeEntry {
 };
 
 const PaymentsWithdrawalScreen::TypeEntry PaymentsWithdrawalScreen::types[3] = {
-    {"bank", Lang::BTN_BANK_TRANSFER, "WIRE"},
+    {"bank", Lang::BTN_BANK_TRANSFER, TypeCC::WIRE},
     {"card", Lang::TEXT_PREPAID_CARD, "PPCARD"},
     {"my_cards", Lang::TEXT_MY_CARDS, "CARD"},
 };
@@ -340,8 +341,8 @@ void PaymentsWithdrawalScreen::activateScreen()
 void PaymentsWithdrawalScreen::onHide()
 {
     m_mustLoad = m_mustLoad || m_cardsWait->isRunning();
-    m_cardsWait->stop();
-    m_commissionWait->stop();
+    m_cardsWait->forget();
+    m_commissionWait->forget();
     m_page->close();
 }
 

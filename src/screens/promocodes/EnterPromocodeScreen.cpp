@@ -84,10 +84,14 @@ void EnterPromocodeScreen::drawView()
     m_buttons->draw(_width, _height);
     spinner()->setPosition(_width / 2, _height / 2);
     const int width = _width - 2 * side();
-    if (!isAccepted()) {
+    if (m_mark) {
+        m_mark->removeChildren();
+        m_mark->addChild(drawAcceptedMark(IconId::doneRoundIcon3, AppTheme::BLACK, AppTheme::WHITE, width));
+    } else {
         drawText(*m_instruction, Lang::enterInviteCode, textSize(), AppTheme::BLACK, Config::FINGER_SIZE());
         fields()->setPosition(int((width - fields()->width()) / 2),
             int(m_instruction->y() + m_instruction->height()) + Config::FINGER_SIZE() / 2);
+        drawError();
     }
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setPosition(side(), top);
@@ -96,12 +100,23 @@ void EnterPromocodeScreen::drawView()
 
 // --- The code ---
 
-void EnterPromocodeScreen::clearError() { UI::replaceBitmap(*m_error, nullptr); }
+void EnterPromocodeScreen::drawError()
+{
+    if (!m_errorText.isEmpty())
+        drawText(*m_error, m_errorText, errorSize(), AppTheme::RED_DARK,
+            fields()->y() + fields()->height() + 4 * Config::MARGIN());
+}
+
+void EnterPromocodeScreen::clearError()
+{
+    m_errorText.clear();
+    UI::replaceBitmap(*m_error, nullptr);
+}
 
 void EnterPromocodeScreen::showError(const QString& error)
 {
-    drawText(
-        *m_error, error, errorSize(), AppTheme::RED_DARK, fields()->y() + fields()->height() + 4 * Config::MARGIN());
+    m_errorText = error;
+    drawError();
     m_panel->update();
 }
 
@@ -110,13 +125,13 @@ void EnterPromocodeScreen::showSuccess()
     UI::replaceBitmap(*m_instruction, nullptr);
     clearError();
     Tween::to(fields(), {.time = fadeTime, .alpha = 0});
-    const auto mark = drawAcceptedMark(IconId::doneRoundIcon3, AppTheme::BLACK, AppTheme::WHITE, _width - 2 * side());
-    mark->setPosition(side(), 2 * Config::FINGER_SIZE());
-    mark->setAlpha(0);
-    _view->addChild(mark);
-    Tween::to(mark, {.time = fadeTime, .delay = fadeTime, .alpha = 1});
+    m_mark = make<Sprite>();
+    m_mark->setPosition(side(), 2 * Config::FINGER_SIZE());
+    m_mark->setAlpha(0);
+    _view->addChild(m_mark);
+    Tween::to(m_mark, {.time = fadeTime, .delay = fadeTime, .alpha = 1});
     m_buttons->showLast(Lang::textOk);
-    m_buttons->draw(_width, _height);
+    drawView();
 }
 
 // --- Life ---

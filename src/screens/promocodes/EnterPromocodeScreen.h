@@ -26,11 +26,14 @@ protected:
 private:
     std::shared_ptr<Picture> addText();
     void drawText(Picture& picture, const QString& text, int size, Rgb colour, double y);
+    void drawError();
     void clearError();
 
     std::shared_ptr<TopBarScreen> m_topBar {};
     std::shared_ptr<ScrollPanel> m_panel {};
     std::shared_ptr<Picture> m_instruction {};
     std::shared_ptr<Picture> m_error {};
+    QString m_errorText {};
+    std::shared_ptr<Sprite> m_mark {}; // once the code is accepted
     std::shared_ptr<BottomButtons> m_buttons {};
 };

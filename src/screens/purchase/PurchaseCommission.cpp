@@ -81,5 +81,5 @@ void PurchaseCommission::dispose()
 {
     PayManager::S_SEND_MONEY_COMMISSION_RESPOND.remove(bind<&PurchaseCommission::onRespond>(this));
     Delayed::cancel(bind<&PurchaseCommission::ask>(this));
-    m_wait->stop();
+    m_wait->forget();
 }

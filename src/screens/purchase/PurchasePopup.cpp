@@ -216,10 +216,8 @@ void PurchasePopup::layOut()
     const int gap = verticalMargin();
     const int columnWidth = _width - 2 * margin();
     m_avatar->setPosition(_width / 2 - finger(), 0);
-    const UserVO& user = *m_person.user;
-    const QString contact = user.phone().isEmpty() ? user.login() : '+' + user.phone();
     setLine(*m_name, personName(), columnWidth);
-    setLine(*m_secondLine, m_person.isSecret ? QString() : contact, columnWidth);
+    setLine(*m_secondLine, m_person.isSecret ? QString() : m_person.user->contact(), columnWidth);
     placeNames(0);
 
     const int buttonWidth = (columnWidth - margin()) / 2;

@@ -88,14 +88,14 @@ void EditUserInfoScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 // What the user has typed stays.
 void EditUserInfoScreen::fillNames()
 {
-    const auto fill = [](Input& field, QString& known, const QString& now) {
-        if (now == known || cleaned(field) != known)
+    const auto fill = [](Input& field, QString& name, QString& filled, const QString& now) {
+        if (now == filled || cleaned(field) != filled)
             return;
-        known = now;
+        name = filled = now;
         field.setValue(now);
     };
-    fill(*m_nameField, m_name, Auth::getFirstName());
-    fill(*m_surnameField, m_surname, Auth::getLastName());
+    fill(*m_nameField, m_name, m_filledName, Auth::getFirstName());
+    fill(*m_surnameField, m_surname, m_filledSurname, Auth::getLastName());
 }
 
 void EditUserInfoScreen::drawView()

@@ -35,6 +35,8 @@ private:
 
     QString m_name {}; // as accepted last
     QString m_surname {};
+    QString m_filledName {}; // from the profile
+    QString m_filledSurname {};
     QString m_requestId {}; // null unless a change is on its way
 
     std::shared_ptr<TopBarScreen> m_topBar {};

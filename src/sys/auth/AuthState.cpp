@@ -150,10 +150,8 @@ void setBlocked(const QString& uid, bool blocked)
 
 void onBlockChanged(const QString& uid, UserBlockStatusType status)
 {
-    if (status == UserBlockStatusType::NO_CHANGE)
-        return;
-    setBlocked(uid, status == UserBlockStatusType::BLOCK);
-    ++state().changed;
+    if (status != UserBlockStatusType::NO_CHANGE)
+        setBlocked(uid, status == UserBlockStatusType::BLOCK);
 }
 
 void onPushStatus(bool allowed)
@@ -172,7 +170,11 @@ void onProfileUpdate(const QJsonObject& update)
     Auth::AUTH_DATA_UPDATED.invoke();
 }
 
-void onEntryPointsChanged() { Auth::updateAfterPhasePush(); }
+void onEntryPointsChanged()
+{
+    ++state().changed;
+    Auth::updateAfterPhasePush();
+}
 
 void onConnected() { state().refresh(); }
 }
@@ -223,6 +225,7 @@ void AuthState::setShowRating(bool show)
 
 void AuthState::keepInStep()
 {
+    ++changed;
     if (reply.isEmpty())
         reply = Json::parse(Auth::getItem(PROFILE)).toObject();
     if (reply.isEmpty())
@@ -270,10 +273,7 @@ void AuthState::ask()
     mustRefresh = false;
     refreshing = true;
     PHP::auth_getCurrentUser(
-        [this, asked = key, known = changed](const PHPRespond& respond) {
-            // A reply to a session that has ended must not revive it.
-            if (key != asked)
-                return;
+        [this, known = changed](const PHPRespond& respond) {
             refreshing = false;
             if (respond.error)
                 echo("Auth", "refresh", respond.errorMsg, true);

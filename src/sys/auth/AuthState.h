@@ -60,7 +60,7 @@ struct AuthState {
     bool mayOffer = false; // the identification, with the next answer
     std::vector<Answer<>> refreshed {}; // who waits for it
     int changing = 0; // changes by the user that the server has not confirmed
-    int changed = 0;
+    int changed = 0; // an answer that was asked for at a lower count may know nothing of it
 
     // Takes over a reply with a profile.
     void apply(const QJsonObject& newReply, bool fromServer);

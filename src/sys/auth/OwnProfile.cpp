@@ -93,9 +93,7 @@ void saveProfile(const QString& imageId, const QString& requestId, const std::fu
     state().beginChange();
     PHP::saveProfile(
         imageId, orNoName(state().firstName), orNoName(state().lastName),
-        [=, uid = state().uid](const PHPRespond& respond) {
-            if (state().uid != uid)
-                return;
+        [=](const PHPRespond& respond) {
             if (respond.error && onRefused)
                 onRefused();
             onProfileSaved(respond, imageId, requestId);
@@ -159,9 +157,7 @@ QString OwnProfile::getLastName() { return state().lastName.isEmpty() ? "" : sta
 
 void OwnProfile::changeAvatar(const QString& image, const QString& requestId)
 {
-    PHP::changeUserAvatar(image, [requestId, uid = state().uid](const PHPRespond& respond) {
-        if (state().uid != uid)
-            return;
+    PHP::changeUserAvatar(image, [requestId](const PHPRespond& respond) {
         // Without an id nothing has been set, whatever the server says.
         const QString imageId = respond.error ? QString() : Convert::toText(respond.data);
         // The names go along, and those that this phone knows may be old.
@@ -189,9 +185,7 @@ void OwnProfile::setShowRating(bool show)
     state().setShowRating(show);
     state().beginChange();
     PHP::auth_showRating(
-        [show, uid = state().uid](const PHPRespond& respond) {
-            if (state().uid != uid)
-                return;
+        [show](const PHPRespond& respond) {
             if (respond.error) {
                 state().setShowRating(!show);
                 AUTH_DATA_UPDATED.invoke();

@@ -15,11 +15,10 @@ std::shared_ptr<CompanyVO>& held()
 
 void load()
 {
-    const QString id = Auth::companyID();
-    if (id.isEmpty() || held())
+    if (Auth::companyID().isEmpty() || held())
         return;
-    PHP::company_get([id](const PHPRespond& respond) {
-        if (!respond.error && respond.data.isObject() && Auth::companyID() == id)
+    PHP::company_get([](const PHPRespond& respond) {
+        if (!respond.error && respond.data.isObject())
             held() = make<CompanyVO>(respond.data.toObject());
     });
 }

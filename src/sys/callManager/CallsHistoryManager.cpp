@@ -62,7 +62,7 @@ void replaceLog(const QJsonArray& calls)
 void onServerCalls(const PHPRespond& respond)
 {
     state().isLoading = false;
-    state().hasResponded = true;
+    state().hasResponded |= !respond.isNetworkError();
     CallsHistoryManager::S_CALLS_FINISHED_LOADING.invoke(respond.error);
     const QJsonValue calls = respond.data["calls"];
     if (respond.error || !calls.isArray()) {
@@ -79,7 +79,7 @@ void askServer()
 {
     Store::load(Store::VAR_CALLS_HASH, inThisSession([](const QJsonValue& stored, bool, const QString&) {
         const QString hash = state().isLoaded ? stored.toString() : QString();
-        PHP::calls_get(inThisSession(&onServerCalls), hash.isEmpty() ? wholeLog : hash);
+        PHP::calls_get(&onServerCalls, hash.isEmpty() ? wholeLog : hash);
     }));
 }
 

@@ -49,7 +49,7 @@ void CategoryManager::loadAllCategories()
     if (std::exchange(state().isLoading, true))
         return;
     state().isAnswered = false;
-    PHP::search_category(inThisSession(&onCategories), "");
+    PHP::search_category(&onCategories, "");
 }
 
 bool CategoryManager::getCategoriesLoaded() { return state().isAnswered; }

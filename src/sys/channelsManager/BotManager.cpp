@@ -1,7 +1,6 @@
 #include "sys/channelsManager/BotManager.h"
 
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
@@ -106,5 +105,5 @@ void BotManager::removeBotFromChannel(const QString& channelUID, const QString& 
         channel->addUser(make<ChatUserVO>(QJsonObject {{"uid", botUID}}));
         ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.invoke(ChannelUpdate::MODERATOR_ADDED, channelUID);
     };
-    PHP::removeBotFromChannel(channelUID, botUID, inThisSession(done));
+    PHP::removeBotFromChannel(channelUID, botUID, done);
 }

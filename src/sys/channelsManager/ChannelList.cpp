@@ -3,7 +3,6 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
@@ -198,6 +197,8 @@ Channels ChannelsManager::getAllChannels()
     });
     return rows;
 }
+
+bool ChannelsManager::isListHeld() { return state().isHeld(); }
 
 Channel ChannelsManager::getChannel(const QString& uid) { return state().channels.find(uid); }
 

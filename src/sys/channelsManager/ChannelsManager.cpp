@@ -3,7 +3,6 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelList.h"
 #include "sys/channelsManager/ChannelModeration.h"
 #include "sys/chatManager/ChatManager.h"
@@ -107,20 +106,22 @@ void ChannelsManager::init()
 void ChannelsManager::startNewChannel(
     const QString& base64Title, const QString& mode, const QJsonObject& settings, Answer<bool> done)
 {
-    PHP::channelStart(inThisSession([done, since = SinceAsked()](const PHPRespond& respond) {
-        const Channel channel = KnownChats::take(respond, since);
-        done(channel != nullptr);
-        if (!channel) {
-            ToastMessage::display(respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
-            return;
-        }
-        const auto screen = make<ChatScreenData>();
-        screen->chatVO = channel;
-        screen->chatUID = channel->uid();
-        screen->backScreen = &Screens::RootScreen;
-        MobileGui::showChatScreen(screen);
-        tellEverybody(WSMethodType::CHANNEL_CREATED, channel->uid());
-    }),
+    PHP::channelStart(
+        [done, since = SinceAsked()](const PHPRespond& respond) {
+            const Channel channel = KnownChats::take(respond, since);
+            done(channel != nullptr);
+            if (!channel) {
+                ToastMessage::display(
+                    respond.error ? ErrorMessages::getLocal(respond.errorMsg) : Lang::somethingWentWrong);
+                return;
+            }
+            const auto screen = make<ChatScreenData>();
+            screen->chatVO = channel;
+            screen->chatUID = channel->uid();
+            screen->backScreen = &Screens::RootScreen;
+            MobileGui::showChatScreen(screen);
+            tellEverybody(WSMethodType::CHANNEL_CREATED, channel->uid());
+        },
         base64Title, mode, settings);
 }
 

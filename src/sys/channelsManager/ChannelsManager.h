@@ -27,6 +27,7 @@ public:
     static void getChannels();
     // The row that adds a channel, which has no uid; then the subscribed ones, then the others, by last activity.
     static Channels getAllChannels();
+    static bool isListHeld(); // stored or from the server
     static Channel getChannel(const QString& uid); // null when unknown
     static void addNewChannel(const Channel& channel);
     // Whoever shows channels hears of new and closed ones: the channels' tab and the chat screen.

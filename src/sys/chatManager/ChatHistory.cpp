@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "data/readBanInfo.h"
+#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
@@ -11,6 +12,7 @@
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/video/VideoUploader.h"
+#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/TextMark.h"
@@ -26,6 +28,7 @@
 namespace {
 constexpr int pageSize = 100; // on the screen and in history
 constexpr int usualFirstCount = 10;
+constexpr int framesUntilNextTry = 120;
 constexpr int identifications[] = {Config::EP_VI_DEF, Config::EP_VI_EUR, Config::EP_VI_PAY};
 
 int firstCount = usualFirstCount;
@@ -36,7 +39,7 @@ struct Load {
     bool announced = false;
     bool reading = false;
     bool failed = false; // the server could not be reached
-    double seen = 0; // the newest message that was there already; 0 while the chat opens
+    double known = 0; // the newest message when the server was asked
     // Since the rows that are being read were asked for
     QJsonArray news {};
     bool changed = false;
@@ -58,7 +61,14 @@ State& state()
 
 bool isWanted(const LoadRef& load) { return state().load == load; }
 
-QString pageName(const ChatVO& chat, bool first) { return chat.uid() + (first ? "/first" : "/whole"); }
+QString pageName(const QString& chatUID, bool first) { return chatUID + (first ? "/first" : "/whole"); }
+
+// The server may take back what has come since such a page, and would call the old page nothing new.
+void forgetHashes(const QString& chatUID)
+{
+    for (const bool first : {true, false})
+        state().hashes.remove(pageName(chatUID, first));
+}
 
 // Rows. All pages run from the newest message to the oldest.
 
@@ -94,13 +104,14 @@ QJsonArray pageOf(const PHPRespond& respond)
 }
 
 // The stored rows that belong to the server's page. What the page lacks was removed meanwhile; before the
-// page only what joins it without a gap counts, or missing messages would hide in the middle.
-QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows)
+// page only what joins it without a gap counts, or missing messages would hide in the middle. `known`: what is newer
+// may have come since the page was asked for.
+QJsonArray cutTo(const QJsonArray& page, const QJsonArray& rows, double known)
 {
     QSet<qint64> ids;
     for (const QJsonValue& message : page)
         ids.insert(Convert::toInt64(idOf(message)));
-    const double newest = idOf(page.first());
+    const double newest = std::max(idOf(page.first()), known);
     const double oldest = idOf(page.last());
     int num = Convert::toInt32(page.last()["num"]);
     QJsonArray kept;
@@ -150,14 +161,6 @@ void giveUpHistory()
         ChatManager::S_HISTORICAL_MESSAGES.invoke();
 }
 
-double newestId(const ChatVO& chat)
-{
-    double newest = 0;
-    for (const auto& message : chat.messages())
-        newest = std::max(newest, message->id());
-    return newest;
-}
-
 void show(const LoadRef& load, const QJsonArray& rows)
 {
     const auto& chat = load->chat;
@@ -165,11 +168,7 @@ void show(const LoadRef& load, const QJsonArray& rows)
     const bool changed = chat->setMessages(withNews(std::exchange(load->news, {}), rows));
     if (chat->oldestReceived() != oldest)
         giveUpHistory();
-    const double newest = newestId(*chat);
-    if (load->seen > 0 && newest > load->seen && OpenChat::isOnScreen(*chat)) {
-        load->seen = newest;
-        ChatReading::markRead(chat);
-    }
+    ChatReading::onPage(chat);
     if (changed || !load->announced)
         announce(load);
 }
@@ -216,7 +215,7 @@ void onBanned(const ChatVO& chat, const QJsonValue& info)
     ChatManager::S_BANNED_IN_CHAT.invoke(chat.uid(), ban);
 }
 
-void onError(const LoadRef& load, const PHPRespond& respond)
+void onError(const LoadRef& load, const PHPRespond& respond, bool first)
 {
     const QJsonValue ban = respond.data["data"]["banInfo"];
     if (respond.errorMsg.startsWith(QLatin1String("irc..04")) && ban.isObject())
@@ -226,6 +225,12 @@ void onError(const LoadRef& load, const PHPRespond& respond)
     load->failed = respond.isNetworkError();
     if (isWanted(load) && (!load->announced || load->failed))
         announce(load);
+    // No new connection will come and make anybody load again.
+    if (load->failed && WS::connected())
+        Delayed::answer(framesUntilNextTry, inThisSession([=] {
+            if (isWanted(load))
+                askServer(load, first);
+        }));
 }
 
 // Staff who identify by video hear that the user is there.
@@ -253,9 +258,9 @@ void store(const LoadRef& load, const QJsonArray& page, const QString& hash, boo
     read(load, false, [=](const QJsonArray& rows) {
         const bool isStored = std::any_of(
             rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
-        const QJsonArray shown = isStored ? cutTo(page, rows) : page;
+        const QJsonArray shown = isStored ? cutTo(page, rows, load->known) : page;
         if (isStored) {
-            state().hashes[pageName(*load->chat, first)] = hash;
+            state().hashes[pageName(load->chat->uid(), first)] = hash;
             SQLite::saveStartOfRun(load->chat->uid(), Convert::toInt64(oldestId(shown)));
         }
         show(load, shown);
@@ -269,7 +274,8 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
         return;
     ChatManager::S_REMOTE_MESSAGES_STOP_LOADING.invoke();
     if (respond.error)
-        return onError(load, respond);
+        return onError(load, respond, first);
+    load->failed = false;
     ChatReading::onStatistics(load->chat, respond.data["stat"].toArray());
     const QJsonArray page = pageOf(respond);
     if (!page.isEmpty() && SQLite::isReady())
@@ -289,10 +295,11 @@ void askServer(const LoadRef& load, bool first)
             announce(load);
         return;
     }
+    load->known = ChatReading::newestIn(*chat);
     ChatManager::S_MESSAGES_LOADING_FROM_PHP.invoke();
     if (isWanted(load))
         PHP::chat_getMessages([=](const PHPRespond& respond) { onPage(load, respond, first); }, chat->uid(),
-            state().hashes.value(pageName(*chat, first)), 0, chat->type(), first ? firstCount : 0);
+            state().hashes.value(pageName(chat->uid(), first)), 0, chat->type(), first ? firstCount : 0);
 }
 
 // Older messages
@@ -319,20 +326,21 @@ void finishHistory(const LoadRef& load, const QJsonArray& older)
 
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
-    PHP::chat_getMessages(inThisSession([=](const PHPRespond& respond) {
-        QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
-        SQLite::call_makeMessages({}, page);
-        while (page.size() > pageSize)
-            page.removeLast();
-        finishHistory(load, page);
-    }),
+    PHP::chat_getMessages(
+        [=](const PHPRespond& respond) {
+            QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
+            SQLite::call_makeMessages({}, page);
+            while (page.size() > pageSize)
+                page.removeLast();
+            finishHistory(load, page);
+        },
         load->chat->uid(), {}, before, load->chat->type());
 }
 }
 
 void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
 {
-    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat, .seen = newestId(*chat)});
+    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
     if (!SQLite::isReady())
         return askServer(load, true);
     read(load, true, [=](const QJsonArray& rows) {
@@ -352,12 +360,14 @@ void ChatHistory::clear() { state() = {}; }
 
 void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
 {
+    forgetHashes(chatUID);
     if (const auto& load = state().load; load && load->reading && load->chat->uid() == chatUID)
         load->news.append(message);
 }
 
 void ChatHistory::onChange(const QString& chatUID)
 {
+    forgetHashes(chatUID);
     if (const auto& load = state().load; load && load->chat->uid() == chatUID)
         load->changed = true;
 }

@@ -2,7 +2,6 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
@@ -198,9 +197,9 @@ void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids
 {
     if (chatUID.isEmpty() || uids.isEmpty())
         return;
-    PHP::addUsersToChat(chatUID, QJsonArray::fromStringList(uids),
-        inThisSession([=, since = SinceAsked()](
-                          const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond, since); }),
+    PHP::addUsersToChat(
+        chatUID, QJsonArray::fromStringList(uids),
+        [=, since = SinceAsked()](const PHPRespond& respond) { onAdded(chatUID, uids, requestId, respond, since); },
         requestId);
 }
 
@@ -220,6 +219,5 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = uid});
         return;
     }
-    PHP::call_chatRemove(
-        chatUID, uid, inThisSession([=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); }));
+    PHP::call_chatRemove(chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
 }

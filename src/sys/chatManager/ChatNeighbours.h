@@ -35,6 +35,12 @@ struct ChatQuestions {
     // The server opens no chat about it; what the user reads of that is said here.
     void (*onRefused)(const QString& questionUID, const QString& error) = [](const QString&, const QString&) {};
     void (*closeAnswer)(const Chat& chat, const QString& status) = [](const Chat&, const QString&) {};
+
+    // What happens in a chat about a question
+    void (*onOpened)() = [] {};
+    void (*onRead)(const ChatVO& chat) = [](const ChatVO&) {};
+    // The server has a message of the user; `isFromHere`: this device has sent it.
+    void (*onAnswer)(const ChatVO& chat, bool isFromHere) = [](const ChatVO&, bool) {};
 };
 
 // What the chat engine asks of managers that themselves build on it. Each fills its part when it starts.

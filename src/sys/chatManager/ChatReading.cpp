@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
@@ -32,6 +33,7 @@ struct Reports {
     bool resting = false;
     QSet<QString> waiting {}; // chats read meanwhile
     QHash<QString, Reading> unconfirmed {}; // the server may not know of them, by chat
+    double newest = 0; // the last message that was there at the last reading
 };
 
 Reports& reports()
@@ -52,11 +54,17 @@ void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
         unconfirmed.erase(reading);
 }
 
-void report(const QString& chatUID)
+qint64 noteUnconfirmed(const QString& chatUID)
 {
     const auto chat = KnownChats::find(chatUID);
     const qint64 upTo = chat ? chat->getTime() : 0;
     reports().unconfirmed[chatUID] = {.upTo = upTo};
+    return upTo;
+}
+
+void report(const QString& chatUID)
+{
+    const qint64 upTo = noteUnconfirmed(chatUID);
     PHP::chat_updateUnreadedMessages(
         chatUID, inThisSession([=](const PHPRespond& respond) { onReported(chatUID, upTo, respond); }));
 }
@@ -77,6 +85,7 @@ void reportSoon(const QString& chatUID)
 {
     if (reports().resting) {
         reports().waiting.insert(chatUID);
+        noteUnconfirmed(chatUID);
         return;
     }
     reports().resting = true;
@@ -145,6 +154,8 @@ void endCount(const ChatManager::Chat& chat)
     const bool hadUnread = chat->unreaded() > 0;
     chat->resetUnreaded();
     SinceAsked::onRead(chat->uid());
+    if (!chat->questionID().isEmpty())
+        ChatNeighbours::questions.onRead(*chat);
     if (!hadUnread)
         return;
     LatestChats::save();
@@ -195,13 +206,22 @@ QHash<QString, qint64> ChatReading::unconfirmed()
     return times;
 }
 
+double ChatReading::newestIn(const ChatVO& chat) { return std::max(chat.messageID(), lastConfirmed(chat)); }
+
 void ChatReading::markRead(const Chat& chat)
 {
     if (OpenChat::waitsForApproval(chat))
         return; // nothing of it shows yet
+    reports().newest = newestIn(*chat);
     endCount(chat);
     if (!chat->isLocal())
         reportSoon(chat->uid());
+}
+
+void ChatReading::onPage(const Chat& chat)
+{
+    if (newestIn(*chat) > reports().newest && OpenChat::isOnScreen(*chat))
+        markRead(chat);
 }
 
 void ChatReading::onStatistics(const Chat& chat, const QJsonArray& statistics)

@@ -15,7 +15,9 @@ public:
     static void init();
     static void clear();
 
+    static double newestIn(const ChatVO& chat); // the id of the last message that it is known to have
     static void markRead(const Chat& chat); // the user looks at it
+    static void onPage(const Chat& chat); // it may have brought news into the chat on screen
     // What the user has read though the server may not know: by chat, the time of the last message then.
     static QHash<QString, qint64> unconfirmed();
     static void onStatistics(const Chat& chat, const QJsonArray& statistics);

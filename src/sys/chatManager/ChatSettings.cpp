@@ -149,7 +149,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
         return;
     }
     const QString cipher = Crypter::crypt(title, key.left(ChatVO::TEXT_KEY_LENGTH));
-    PHP::changeChatTitle(chatUID, '!' + cipher, inThisSession([=](const PHPRespond& respond) {
+    PHP::changeChatTitle(chatUID, '!' + cipher, [=](const PHPRespond& respond) {
         if (respond.error) {
             S_TITLE_CHANGE.invoke(false, chatUID);
             alert(Lang::alertChangeChatTitle, respond.errorMsg);
@@ -162,12 +162,12 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
             WSClient::call_chatTitleChanged(othersIn(*chat), chatUID, cipher);
         }
         S_TITLE_CHANGE.invoke(true, chatUID);
-    }));
+    });
 }
 
 void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
 {
-    PHP::changeChatAvatar(chatUID, image, inThisSession([=](const PHPRespond& respond) {
+    PHP::changeChatAvatar(chatUID, image, [=](const PHPRespond& respond) {
         if (respond.error) {
             S_AVATAR_CHANGE.invoke(false, chatUID);
             alert(Lang::alertChangeChatAvatar, respond.errorMsg);
@@ -181,7 +181,7 @@ void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
             S_CHAT_UPDATED.invoke(chat);
         }
         S_AVATAR_CHANGE.invoke(true, chatUID);
-    }));
+    });
 }
 
 bool ChatManager::changeChatPushNotificationsStatus(const QString& chatUID, bool on)

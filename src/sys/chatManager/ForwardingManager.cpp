@@ -4,7 +4,6 @@
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -81,7 +80,7 @@ void forwardPicture(const Message& message, const ChatVO& to)
     }
     const QString keys = Crypter::crypt(from->chatSecurityKey() + '~' + to.chatSecurityKey(), Auth::key());
     PHP::files_forwardImage(
-        inThisSession([message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); }),
+        [message, toUID = to.uid()](const PHPRespond& respond) { onPicture(message, toUID, respond); },
         message->systemMessageVO()->imageUID(), keys, to.uid(), message->rawObject());
 }
 

@@ -16,11 +16,9 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
-#include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
-#include "vo/QuestionVO.h"
 
 #include <QHash>
 #include <QSet>
@@ -201,20 +199,10 @@ void play(const Chat& chat, const Record& record, bool confirmsShown)
     }
 }
 
-// The user's first answer takes a place that others hoped for.
-void tellOfFirstAnswer(const Chat& chat, const Record& record)
-{
-    const auto question = chat->getQuestion();
-    if (!record.isOwn || !question || question->isMine())
-        return;
-    WSClient::call_blackHoleToGroup("que", "send", "mobile", WSMethodType::QUESTION_UPDATED,
-        {{"quid", question->uid()}, {"action", "take"}, {"chatUID", chat->uid()}});
-}
-
 void take(const Chat& chat, const Record& record)
 {
     const QDateTime before = chat->getDate();
-    const bool isFirstAnswer = chat->type() == ChatRoomType::QUESTION && record.id > 0 && !chat->hasQuestionAnswer();
+    const bool isFromHere = record.isConfirmation() && chat->messageID() < 0;
     const bool confirmsShown = chat == OpenChat::chat() && showInOpenChat(chat, record);
     // Somebody may have closed the session on the way.
     if (chat->isDisposed())
@@ -224,8 +212,8 @@ void take(const Chat& chat, const Record& record)
     if (!record.isOwn && !OpenChat::isOnScreen(*chat))
         InnerNotificationManager::S_NOTIFICATION_NEED.invoke();
     play(chat, record, confirmsShown);
-    if (isFirstAnswer)
-        tellOfFirstAnswer(chat, record);
+    if (record.isOwn && record.id > 0 && !chat->questionID().isEmpty())
+        ChatNeighbours::questions.onAnswer(*chat, isFromHere);
 }
 
 void onFetched(const QString& chatUID, const PHPRespond& respond, const SinceAsked& since)
@@ -358,6 +346,8 @@ void onReaction(const QJsonObject& news)
         message->addReaction(ChatMessageReaction(news));
     else
         message->removeReaction(ChatMessageReaction(news));
+    SQLite::updateReaction(message->rawObject());
+    ChatHistory::onChange(chat->uid());
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGE_UPDATED.invoke(message);
 }

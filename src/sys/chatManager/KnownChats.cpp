@@ -78,7 +78,7 @@ void KnownChats::ask(const QString& uid, const Answer<PHPRespond, SinceAsked>& r
             return reply(respond, since);
         Delayed::answer(framesUntilNextTry, inThisSession([=] { ask(uid, reply); }));
     };
-    PHP::chat_get(inThisSession(onReply), uid, true, false);
+    PHP::chat_get(onReply, uid, true, false);
 }
 
 ChatManager::Chat KnownChats::take(const PHPRespond& respond, const SinceAsked& since)

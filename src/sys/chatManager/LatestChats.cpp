@@ -144,7 +144,7 @@ void askServer(const FreshRequest::Answered& answered)
     const bool isWhole = state().responded;
     const auto onReply
         = [=, since = SinceAsked()](const PHPRespond& respond) { onPage(respond, isWhole, since, answered); };
-    PHP::chat_getLatest(inThisSession(onReply), state().serverHash, notListed, isWhole ? 0 : firstCount);
+    PHP::chat_getLatest(onReply, state().serverHash, notListed, isWhole ? 0 : firstCount);
 }
 
 void onStored(const QJsonValue& stored, const SinceAsked& since)

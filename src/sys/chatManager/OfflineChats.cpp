@@ -187,7 +187,7 @@ void startNext(const Round& round)
         return round.answered(FreshRequest::End::Answered);
     const auto onReply
         = [=, since = SinceAsked()](const PHPRespond& respond) { onStarted(chat, respond, since, round); };
-    PHP::chat_startOffline(inThisSession(onReply), chat->partner()->uid(), chat->securityKey());
+    PHP::chat_startOffline(onReply, chat->partner()->uid(), chat->securityKey());
 }
 
 void startAll(const FreshRequest::Answered& answered)

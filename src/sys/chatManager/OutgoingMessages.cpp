@@ -90,8 +90,7 @@ Sending refuse(const Outgoing& outgoing)
 bool hasFreeSlot(const ChatVO& chat)
 {
     const auto question = chat.getQuestion();
-    return chat.type() != ChatRoomType::QUESTION || chat.hasQuestionAnswer() || !question
-        || question->answersCount() < question->answersMaxCount();
+    return chat.type() != ChatRoomType::QUESTION || !question || !question->isFullForMe();
 }
 
 // Staff of an entry point read along what is said to everybody there.
@@ -157,7 +156,7 @@ constexpr int mostAttempts = 20; // connections; the server does not say when it
 // What the server has not confirmed, by message id: {text, mark, chatUID, attempts}
 KeptRecords& changes()
 {
-    static auto* records = new KeptRecords("waitingChanges");
+    static auto* records = new KeptRecords("waitingChanges", KeptRecords::End::WhenSettled);
     return *records;
 }
 

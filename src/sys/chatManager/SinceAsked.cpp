@@ -83,6 +83,13 @@ bool SinceAsked::isNew(const QString& uid) const
     return news.isJoined || news.hasMessages;
 }
 
+bool SinceAsked::isRead(const QString& uid) const
+{
+    const auto chat = KnownChats::find(uid);
+    return chat && chat->unreaded() == 0
+        && (m_notes->chats.value(uid).isRead || m_notes->readBefore.contains(chat->uid()));
+}
+
 QJsonObject SinceAsked::corrected(QJsonObject record) const
 {
     const QString uid = Convert::toText(record["uid"]);

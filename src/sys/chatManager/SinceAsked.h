@@ -14,6 +14,7 @@ public:
     SinceAsked(); // it begins now
     bool isGone(const QString& uid) const;
     bool isNew(const QString& uid) const; // the answer may lack it
+    bool isRead(const QString& uid) const; // all of it, though the answer may say otherwise
     QJsonObject corrected(QJsonObject record) const; // the answer's record, as things stand now
 
     // Whoever changes something here tells all requests that are on their way.

@@ -67,7 +67,7 @@ Contacts sorted(const Contacts& contacts)
     QList<Contact> named;
     Contacts nameless;
     for (const Contact& contact : contacts) {
-        if (contact->uid() == Config::NOTEBOOK_USER_UID())
+        if (contact->isNotebook())
             result.push_back(contact);
         else if (contact->name().isEmpty())
             nameless.push_back(contact);

@@ -297,6 +297,8 @@ void InvoiceManager::stopProcessInvoice()
 {
     InvoiceTasks& now = tasks();
     now.isProcessing = false;
+    if (now.readiness)
+        now.readiness->stop();
     PayAuthManager::deactivate(invoiceDependency);
     PayManager::giveUp(std::exchange(now.commissionCall, {}));
     InvoiceParts::abandonTransfers();

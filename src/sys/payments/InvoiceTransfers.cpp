@@ -128,9 +128,9 @@ void onMade(const SentTransfer& transfer)
 
 void onNotMade(const SentTransfer& transfer, const PayRespond& respond)
 {
-    const bool isUnknown = respond.mayBeDone && !InvoiceParts::isForMerchant(*transfer.task);
+    const bool isUnknown = respond.hasNoAnswer && !InvoiceParts::isForMerchant(*transfer.task);
     if (mustTellLate(transfer))
-        tellLate(respond.mayBeDone ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
+        tellLate(respond.hasNoAnswer ? Lang::pendingPayment : Lang::textError, respond.errorMsg);
     else if (isUnknown)
         InvoiceParts::tellOutcome(Lang::pendingPayment, respond.errorMsg, true); // another tap could pay twice
     else if (!transfer.isAbandoned)
@@ -153,7 +153,7 @@ void onTransfer(const PayRespond& respond)
     if (respond.isRefusal() || !transfers().sent.contains(callID))
         return;
     const SentTransfer transfer = transfers().sent.take(callID);
-    if (respond.mayBeDone && !InvoiceParts::isForMerchant(*transfer.task)) // a purchase looks for its payment itself
+    if (respond.hasNoAnswer && !InvoiceParts::isForMerchant(*transfer.task)) // a purchase looks for its payment itself
         transfers().unanswered.insert(callID, transfer);
     if (respond.error)
         onNotMade(transfer, respond);

@@ -137,5 +137,5 @@ void LostPayment::dispose()
     follow(PayManager::S_HISTORY, bind<&LostPayment::onHistory>(this), false);
     follow(PayManager::S_GIVEN_UP, bind<&LostPayment::onGivenUp>(this), false);
     Delayed::cancel(bind<&LostPayment::ask>(this));
-    m_question->stop();
+    m_question->forget();
 }

@@ -326,7 +326,7 @@ void PayAPIManager::callLoadConfig()
     if (configSeted())
         checkAPIS();
     else
-        PHP::call_getConfig(inThisSession(&onConfig));
+        PHP::call_getConfig(&onConfig);
 }
 
 bool PayAPIManager::configSeted() { return PayServers::get().configSeted; }

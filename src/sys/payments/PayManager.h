@@ -6,6 +6,7 @@
 #include "sys/payments/vo/SystemOptionsVO.h"
 #include "sys/signals/Signal.h"
 #include "type/Screens.h"
+#include "type/TypeCC.h"
 
 // Empty = everything.
 struct PayHistoryFilter {
@@ -166,16 +167,16 @@ public:
     static inline constinit Signal<QString> S_DEPOSITE_COMMISSION_RECEIVED_ERROR {
         "PayManager.S_DEPOSITE_COMMISSION_RECEIVED_ERROR"};
     static bool callGetWithdrawalCommission(
-        double amount, const QString& currency, const QString& type = "WIRE", const QString& callID = {});
+        double amount, const QString& currency, const QString& type = TypeCC::WIRE, const QString& callID = {});
     static inline constinit Signal<QString, QJsonValue> S_WITHDRAWAL_COMMISSION_RECEIVED {
         "PayManager.S_WITHDRAWAL_COMMISSION_RECEIVED"};
     static inline constinit Signal<QString> S_WITHDRAWAL_COMMISSION_RECEIVED_ERROR {
         "PayManager.S_WITHDRAWAL_COMMISSION_RECEIVED_ERROR"};
 
-    static bool callPutDeposit(double amount, const QString& currency, const QString& type = "WIRE",
+    static bool callPutDeposit(double amount, const QString& currency, const QString& type = TypeCC::WIRE,
         const QString& callID = {}, bool byEmail = false);
     static inline constinit Signal<QJsonValue, QString> S_DEPOSIT_URL_RECEIVED {"PayManager.S_DEPOSIT_URL_RECEIVED"};
-    static bool callPutMyCardDeposit(double amount, const QString& currency, const QString& type = "CC",
+    static bool callPutMyCardDeposit(double amount, const QString& currency, const QString& type = TypeCC::CC,
         const QString& cardUid = {}, const QString& callID = {}, bool byEmail = false);
     static inline constinit Signal<QJsonValue, QString> S_DEPOSIT_MY_CARD_URL_RECEIVED {
         "PayManager.S_DEPOSIT_MY_CARD_URL_RECEIVED"};

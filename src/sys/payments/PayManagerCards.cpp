@@ -12,41 +12,6 @@ void showCardsError(const PayRespond& respond)
         PayState::showError(respond);
 }
 
-// --- Wallets and settings ---
-
-void onWalletCreated(const PayRespond& respond)
-{
-    if (!PayState::isFinal(respond))
-        return;
-    if (respond.error) {
-        PayManager::S_WALLET_CREATE_ERROR.invoke(respond.callID(), respond.errorMsg);
-        PayState::showError(respond);
-        return;
-    }
-    PayManager::S_WALLET_CREATE_RECEIVE.invoke(respond.callID(), respond.data);
-    PayState::showOutcome(respond.savedRequestData, Lang::textSuccess, Lang::TEXT_WALLET_CREATED);
-    // Nobody else does so when the form was left meanwhile.
-    PayManager::callGetAccountInfo();
-}
-
-void onWalletUpdated(const PayRespond& respond)
-{
-    if (PayState::isFinal(respond) && respond.error)
-        PayManager::showAlert(Lang::textAttention, Lang::WALLET_DETAILS_UPDATE);
-}
-
-void onSettingsChanged(const PayRespond& respond)
-{
-    PayManager::S_ACCOUNT_SETTINGS_CHANGE_RESPOND.invoke(respond);
-    if (!PayState::isFinal(respond))
-        return;
-    const auto& account = PayManager::accountInfo();
-    const bool hasSettings = !respond.error && respond.data.isObject();
-    if (hasSettings && account && account->setting && PayState::isOfCurrentServer(respond))
-        account->setting->update(respond.data);
-    PayManager::S_ACCOUNT_SETTINGS_POST.invoke(!respond.error);
-}
-
 // --- Prepaid cards ---
 
 // Having none is an answer, too. After an error the known ones stay: nobody is told that he has no cards.
@@ -167,27 +132,6 @@ QJsonObject verification(const QString& cardUid, const QString& value, const QSt
 {
     return {{"card_uid", cardUid}, {kind == "code" ? "code" : "amount", value}};
 }
-}
-
-// --- Wallets and settings ---
-
-bool PayManager::callCreateWallet(const QString& currency, const QString& description, const QString& callID)
-{
-    if (!PayState::isConnected())
-        return false;
-    S_WALLET_CREATE_CALL.invoke();
-    return PayServer::call_putAccountWallet(&onWalletCreated, currency, description, callID);
-}
-
-bool PayManager::callUpdateWalletDetails(const QString& wallet, const QString& description, const QString& callID)
-{
-    return PayState::isConnected() && PayServer::call_postAccountWallet(&onWalletUpdated, wallet, description, callID);
-}
-
-bool PayManager::callPostAccountSettings(const QString& callID, int enabled, int limitAmount, int limitDaily)
-{
-    return PayState::isConnected()
-        && PayServer::call_postAccountSettings(&onSettingsChanged, enabled, limitAmount, limitDaily, callID);
 }
 
 // --- Prepaid cards ---

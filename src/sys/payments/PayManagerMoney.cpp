@@ -96,7 +96,7 @@ void onCardDeposit(const PayRespond& respond)
 void showWithdrawn(const PayRespond& respond)
 {
     const PayRequest& request = respond.savedRequestData;
-    if (request.data["type"] == QLatin1String("WIRE")) {
+    if (request.data["type"] == QLatin1String(TypeCC::WIRE)) {
         PayState::showOutcome(request, Lang::dpWithdrawal, Lang::TEXT_TRANSACTION_SUCCESSFULLY_COMPLETED);
         return;
     }
@@ -108,7 +108,7 @@ void showWithdrawn(const PayRespond& respond)
 // A large one the user confirms on a page. Without the screen that shows it, it is not made.
 void onWithdrawal(const PayRespond& respond)
 {
-    const bool isToBank = respond.savedRequestData.data["type"] == QLatin1String("WIRE");
+    const bool isToBank = respond.savedRequestData.data["type"] == QLatin1String(TypeCC::WIRE);
     const QString page = isToBank && !respond.error ? respond.data["url"].toString() : QString();
     PayState::get().withdrawalPage = page;
     PayManager::S_PUT_WITHDRAWAL_RESPOND.invoke(respond);

@@ -3,15 +3,21 @@
 #include <QStringList>
 
 namespace {
+constexpr int groupSize = 4;
 constexpr int cardDigits = 16; // what a longer number has behind them is not shown
 
 QString lastGroup(const QString& number) { return number.mid(12, 4); }
 }
 
-QString PayNumbers::card(const QString& number)
+QString PayNumbers::grouped(const QString& number, int groups)
 {
-    return QStringList {number.left(4), number.mid(4, 4), number.mid(8, 4), lastGroup(number)}.join(' ');
+    QStringList parts;
+    for (int i = 0; i < groups && i * groupSize < number.size(); ++i)
+        parts.append(number.mid(i * groupSize, i + 1 < groups ? groupSize : -1));
+    return parts.join(' ');
 }
+
+QString PayNumbers::card(const QString& number) { return grouped(number.left(cardDigits)); }
 
 QString PayNumbers::shortCard(const QString& number) { return QStringLiteral(".... ") + lastGroup(number); }
 

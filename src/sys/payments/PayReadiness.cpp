@@ -45,8 +45,8 @@ void PayReadiness::stop()
     PayManager::S_LOGGED_IN.remove(bind<&PayReadiness::onLoggedIn>(this));
     PayManager::S_SYSTEM_OPTIONS_READY.remove(bind<&PayReadiness::updateSoon>(this));
     m_told.reset();
-    m_account->stop();
-    m_options->stop();
+    m_account->forget();
+    m_options->forget();
     Delayed::cancel(bind<&PayReadiness::update>(this));
 }
 
@@ -55,8 +55,8 @@ void PayReadiness::ask(bool isFirst)
     if (!m_told || !std::exchange(m_awaitsConfig, false))
         return;
     // What is on its way may come from the server that was current before.
-    m_account->stop();
-    m_options->stop();
+    m_account->forget();
+    m_options->forget();
     askForMissing();
     const bool mustLogIn = (isFirst || !PayManager::hasSession()) && !PayManager::isWaitingForLoggedIn();
     if (m_wants == Wants::AccountAndOptions && mustLogIn)

@@ -60,7 +60,7 @@ public:
     int errorCode = -1; // -1 = none
     QJsonValue data {}; // any JSON value; null when there is none
     PayRequest savedRequestData {};
-    bool mayBeDone = false; // it was sent, and no answer came
+    bool hasNoAnswer = false; // it was sent, and no answer came
 
     quint64 loader = 0; // its number
     void dispose(); // empties the reply and ends its loader

@@ -25,13 +25,13 @@ bool movesMoney(const PayRequest& request)
 }
 
 // No answer came: the money may have gone all the same.
-bool mayBePaid(const PayRespond& respond) { return respond.mayBeDone && movesMoney(respond.savedRequestData); }
+bool mayBePaid(const PayRespond& respond) { return respond.hasNoAnswer && movesMoney(respond.savedRequestData); }
 
 // No answer came: the account tells whether it was changed.
 bool mayHaveChangedAccount(const PayRespond& respond)
 {
     const QString& url = respond.savedRequestData.url;
-    return respond.mayBeDone && (url.contains("/account/") || url.contains("/money/"));
+    return respond.hasNoAnswer && (url.contains("/account/") || url.contains("/money/"));
 }
 
 // What it wants was done while the request was on its way.
@@ -221,6 +221,10 @@ void PayState::showOutcome(const PayRequest& request, const QString& title, cons
 
 void PayState::showCancelled(const PayRequest& request)
 {
-    if (movesMoney(request) && request.changesSomething())
+    if (!request.changesSomething())
+        return;
+    if (movesMoney(request))
         showOutcome(request, Lang::information, Lang::youCancelledPayment);
+    else if (request.url.endsWith("/account/wallet") && request.method == "PUT")
+        showOutcome(request, Lang::dpCreateWallet, Lang::TEXT_CANCELLED);
 }

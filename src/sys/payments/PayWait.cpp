@@ -21,7 +21,7 @@ bool PayWait::start(const std::function<bool(const QString&)>& send)
     return sent;
 }
 
-void PayWait::stop()
+void PayWait::forget()
 {
     m_callID.clear();
     setRunning(false);

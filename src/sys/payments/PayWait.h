@@ -30,7 +30,7 @@ public:
     const QString& callID() const { return m_callID; }
 
     // Nobody looks at it any more. Only for what reads: a payment goes on, whatever the screen does.
-    void stop();
+    void forget();
 
 private:
     void onEnd(const QString& callID);

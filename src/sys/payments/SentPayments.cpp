@@ -51,14 +51,14 @@ SentState& sent()
 // By call id: {trace, subject, sequel, transaction}
 KeptRecords& payments()
 {
-    static auto* records = new KeptRecords("sentPayments");
+    static auto* records = new KeptRecords("sentPayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 
 // By transaction
 KeptRecords& answered()
 {
-    static auto* records = new KeptRecords("answeredPayments");
+    static auto* records = new KeptRecords("answeredPayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 
@@ -322,7 +322,7 @@ void SentPayments::onAnswer(const PayRespond& respond)
 {
     const QString& callID = respond.callID();
     const QJsonObject sequel = payments().value(callID)["sequel"].toObject();
-    if (respond.mayBeDone && !sequel.isEmpty()) {
+    if (respond.hasNoAnswer && !sequel.isEmpty()) {
         if (sequel["isLookedFor"] != true) // whoever paid does so himself
             searchFor(callID)->look();
         return;

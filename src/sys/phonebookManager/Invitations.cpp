@@ -68,7 +68,7 @@ void onReply(const Entry& entry, const QString& phone, const PHPRespond& respond
 
 void send(const Entry& entry, const QString& phone)
 {
-    PHP::phonebook_invite(inThisSession([=](const PHPRespond& respond) { onReply(entry, phone, respond); }),
+    PHP::phonebook_invite([=](const PHPRespond& respond) { onReply(entry, phone, respond); },
         Crypter::getBaseNumber(Convert::parseNumber(phone)));
 }
 

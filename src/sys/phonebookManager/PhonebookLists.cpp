@@ -41,9 +41,8 @@ Rows contactsOnly()
         known.insert(std::static_pointer_cast<PhonebookUserVO>(entry)->uid());
     Rows rows;
     if (const auto* contacts = ContactsManager::getContacts())
-        std::copy_if(contacts->begin(), contacts->end(), std::back_inserter(rows), [&](const auto& contact) {
-            return contact->uid() == Config::NOTEBOOK_USER_UID() || !known.contains(contact->uid());
-        });
+        std::copy_if(contacts->begin(), contacts->end(), std::back_inserter(rows),
+            [&](const auto& contact) { return contact->isNotebook() || !known.contains(contact->uid()); });
     return rows;
 }
 

@@ -205,6 +205,8 @@ void PhonebookManager::getPhones()
     ContactsManager::load(inThisSession(&readBook));
 }
 
+bool PhonebookManager::isReady() { return state().isReady; }
+
 Rows PhonebookManager::getMyPhones() { return {state().entries.begin(), state().entries.end()}; }
 
 QString PhonebookManager::getUsernameByPhone(const QString& phone)
@@ -240,7 +242,7 @@ void PhonebookManager::updateUserByPhone(const QString& phone)
 {
     if (phone.isEmpty())
         return;
-    PHP::getUserByPhone(numeralOf(phone), inThisSession([phone](const PHPRespond& respond) {
+    PHP::getUserByPhone(numeralOf(phone), [phone](const PHPRespond& respond) {
         if (respond.error)
             return ApplicationErrors::add("phone book: " + respond.errorMsg);
         bool isNews = false;
@@ -252,7 +254,7 @@ void PhonebookManager::updateUserByPhone(const QString& phone)
         }
         if (isNews)
             S_PHONES.invoke();
-    }));
+    });
 }
 
 bool PhonebookManager::isHasPermissionToContacts() { return !AddressBook::isSupported() || AddressBook::isAllowed(); }

@@ -21,6 +21,7 @@ public:
 
     // Loads what is missing and ends in S_PHONES, at once when all is there.
     static void getPhones();
+    static bool isReady();
     static inline constinit Signal<> S_PHONES {"PhonebookManager.S_PHONES"};
 
     // The lists are made in PhonebookLists.cpp. Everybody, in sections: the support, contacts, other users of the app,

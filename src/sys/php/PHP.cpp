@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/crypter/Base64Modified.h"
 #include "sys/echo/echo.h"
 #include "sys/php/PHPFormData.h"
@@ -34,6 +35,17 @@ void load(const PHPLoader::Call& call, const PHP::Context& context = {})
     const auto loader = make<PHPLoader>();
     loader->setAdditionalData(context);
     loader->load(call);
+}
+
+// Silent as soon as the key is gone, which is before the managers hear of the session's end.
+PHP::Reply ofSession(const PHP::Reply& reply)
+{
+    if (!reply)
+        return {};
+    return inThisSession([reply](const PHPRespond& respond) {
+        if (Auth::hasSession())
+            reply(respond);
+    });
 }
 
 QJsonObject signedWithKey(const char* method, QJsonObject data)
@@ -105,9 +117,10 @@ PHP::Reply afterSession(const PHP::Reply& reply, bool isLogin)
 
 void PHP::call(const char* method, const QJsonObject& data, const Reply& reply, const Context& context, bool crypt)
 {
-    if (Auth::hasSession() || !needsSession(method))
+    const bool isOfSession = needsSession(method);
+    if (Auth::hasSession() || !isOfSession)
         load({.url = Config::URL_PHP_CORE_SERVER(),
-                 .callBack = reply,
+                 .callBack = isOfSession ? ofSession(reply) : reply,
                  .data = signedWithKey(method, data),
                  .crypt = crypt},
             context);
@@ -271,7 +284,7 @@ void PHP::file_chunkUpload(Reply reply, const Chunk& chunk)
     form.addFile("chunk", "chunk.data", chunk.bytes);
 
     const QString endpoint = chunk.videoProtocol ? Config::URL_PHP_CORE_SERVER_FILE() : Config::URL_PHP_CORE_SERVER();
-    form.send(endpoint, reply);
+    form.send(endpoint, ofSession(reply));
 }
 
 void PHP::files_savePublicImage(Reply reply, const QString& imageString, const QString& thumbString)
@@ -286,7 +299,7 @@ void PHP::files_forwardImage(
         return;
     const QJsonObject data {{"uid", imageID}, {"sk", key}, {"targetChat", chatUID}};
     load({.url = Config::URL_PHP_CORE_SERVER_FILE(),
-             .callBack = reply,
+             .callBack = ofSession(reply),
              .data = signedWithKey("files.forwardImage", data)},
         about({.chatUID = chatUID, .messageData = messageData}));
 }

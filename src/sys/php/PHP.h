@@ -13,7 +13,7 @@
 class CallsHistoryItemVO;
 
 // The HTTP API: one operation for each method of the server, named after it. A null text is sent as null.
-// Without a session, calls that need one vanish without an answer.
+// Calls that need a session vanish without one, and are answered only as long as it lasts.
 class PHP {
 public:
     using Reply = Answer<PHPRespond>;

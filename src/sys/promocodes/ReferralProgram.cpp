@@ -54,12 +54,12 @@ void askForCode()
 {
     if (std::exchange(state().hasNewCode, true))
         return endUpdate(false);
-    PHP::referral_getCode(inThisSession([](const PHPRespond& respond) {
+    PHP::referral_getCode([](const PHPRespond& respond) {
         if (respond.error)
             return endUpdate(false, ErrorLocalizer::getText(respond.errorMsg));
         Store::save(Store::MY_REFERRAL_CODE, respond.data);
         loadData();
-    }));
+    });
 }
 
 void fill(const QJsonObject& reply)
@@ -99,7 +99,7 @@ void loadData()
             fill(stored.toObject());
             ReferralProgram::S_UPDATED.invoke(true, {});
         }
-        PHP::referral_getReferralProgramData(inThisSession(&onData));
+        PHP::referral_getReferralProgramData(&onData);
     }));
 }
 
@@ -147,13 +147,13 @@ bool isWithinWindow()
 
 void askWhetherCodeMayBeEntered()
 {
-    PHP::referral_getInvite(inThisSession([](const PHPRespond& respond) {
+    PHP::referral_getInvite([](const PHPRespond& respond) {
         if (respond.error)
             return;
         state().isEntryChecked = true;
         state().mayEnterCode = respond.data == false;
         ReferralProgram::S_UPDATED.invoke(true, {});
-    }));
+    });
 }
 
 void onInstallTime(const QJsonValue& time, bool error)
@@ -257,16 +257,17 @@ void ReferralProgram::sendCode(const QString& code)
 {
     if (!state().isAvailable)
         return;
-    PHP::referral_enterCode(inThisSession([](const PHPRespond& respond) {
-        if (respond.error) {
-            S_CODE_SEND_RESULT.invoke(
-                false, ErrorLocalizer::getText(respond.errorMsg, ErrorLocalizer::ENTER_PROMOCODE_TARGET));
-            return;
-        }
-        state().mayEnterCode = false;
-        state().isEntryChecked = true;
-        S_CODE_SEND_RESULT.invoke(true, {});
-    }),
+    PHP::referral_enterCode(
+        [](const PHPRespond& respond) {
+            if (respond.error) {
+                S_CODE_SEND_RESULT.invoke(
+                    false, ErrorLocalizer::getText(respond.errorMsg, ErrorLocalizer::ENTER_PROMOCODE_TARGET));
+                return;
+            }
+            state().mayEnterCode = false;
+            state().isEntryChecked = true;
+            S_CODE_SEND_RESULT.invoke(true, {});
+        },
         code, Auth::devID());
 }
 

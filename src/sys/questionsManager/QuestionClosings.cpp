@@ -12,8 +12,10 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/AcceptedAnswers.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/Store.h"
@@ -41,10 +43,10 @@ const QString rejected = QStringLiteral("rejected");
 const QString removed = QStringLiteral("removed");
 
 struct ClosingsState {
-    QSet<QString> payers {};
     // Paid questions of which the server has not heard yet, also after a restart: nobody pays twice.
     QSet<QString> unconfirmed {};
     QHash<QString, QString> winners {}; // of public ones
+    QHash<QString, int> answersLeft {}; // of a question whose answer is being closed
 };
 
 ClosingsState& state()
@@ -52,15 +54,6 @@ ClosingsState& state()
     static auto* state = new ClosingsState;
     return *state;
 }
-
-// An answer that is being closed.
-struct Closing {
-    Chat chat {};
-    Question question {}; // null when it is not known
-    QString questionUID {};
-    QString status {};
-    int answers = 0; // left without this one
-};
 
 bool isAboutQuestion(const ChatVO& chat)
 {
@@ -72,36 +65,8 @@ QString wordsOf(const QString& error) { return error.mid(8); }
 
 void tellFailure(const QString& error)
 {
-    const bool wasClosedBefore = error.startsWith("que..21");
-    if (!wasClosedBefore)
-        DialogManager::alert({.title = Lang::textError,
-            .text = error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : wordsOf(error)});
-}
-
-Closing begin(const Chat& chat, const QString& status)
-{
-    Closing closing {chat, KnownChats::questionOf(*chat), chat->questionID(), status};
-    if (closing.question) {
-        closing.answers = closing.question->answersCount() - 1;
-        closing.question->setUpdatedAnswersCount(closing.answers);
-        closing.question->busy = true;
-    }
-    return closing;
-}
-
-// The answer is open as before.
-void giveUp(const Closing& closing, const QString& error)
-{
-    if (closing.question) {
-        closing.question->busy = false;
-        // The server may have told the right number meanwhile.
-        if (closing.question->answersCount() == closing.answers)
-            closing.question->setUpdatedAnswersCount(closing.answers + 1);
-        QuestionsManager::S_QUESTION.invoke(closing.question);
-    }
-    tellFailure(error);
-    // It may have been closed before, or by this very try.
-    QuestionLists::fetch(closing.questionUID);
+    alertWhenFree(
+        {.title = Lang::textError, .text = error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : wordsOf(error)});
 }
 
 // --- Paid tips ---
@@ -130,21 +95,23 @@ void confirmPayment(const QString& questionUID)
 
 void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool isRetry)
 {
+    const bool wasClosedBefore = respond.errorMsg.startsWith(QuestionClosings::CLOSED_BEFORE);
+    const bool isDone = !respond.error || (isRetry && wasClosedBefore); // only the reply was lost
     // What the server refuses is tried once more, with the next connection.
-    const bool isOver = !respond.error || (isRetry && !respond.isNetworkError());
+    const bool isOver = isDone || (isRetry && !respond.isNetworkError());
     if (isOver && state().winners.remove(questionUID) > 0)
         savePaid();
     const Question question = QuestionLists::find(questionUID);
     if (question)
         question->busy = false;
-    if (!respond.error) {
+    if (isDone) {
         QuestionNews::tell(WSMethodType::QUESTION_CLOSED, questionUID, {}, false);
         return QuestionLists::setClosed(questionUID, "resolved");
     }
     if (question)
         QuestionsManager::S_QUESTION.invoke(question);
     QuestionLists::fetch(questionUID);
-    if (!isRetry)
+    if (!isRetry && !wasClosedBefore)
         tellFailure(respond.errorMsg);
 }
 
@@ -183,36 +150,7 @@ void loadPaid()
     }));
 }
 
-void loadPayers()
-{
-    Store::load(Store::VAR_PAYING_UIDS, inThisSession([](const QJsonValue& stored) {
-        const QJsonArray uids = stored.toArray();
-        for (const QJsonValue& uid : uids)
-            state().payers.insert(Convert::toText(uid));
-    }));
-}
-
-void addPayer(const QString& uid)
-{
-    if (uid.isEmpty() || state().payers.contains(uid))
-        return;
-    state().payers.insert(uid);
-    Store::save(Store::VAR_PAYING_UIDS, QJsonArray::fromStringList(state().payers.values()));
-}
-
 // --- What the chats are told ---
-
-void say(const char* title, const char* method, const QString& chatUID, const QString& key, bool secret)
-{
-    const QJsonObject verdict {{"title", title}, {"type", ChatSystemMsgVO::TYPE_RAVLO}, {"method", method}};
-    ChatManager::sendMessageToOtherChat(ChatSystemMsgVO::write(verdict), chatUID, key, secret);
-}
-
-void say(const char* title, const char* method, const Closing& closing)
-{
-    say(title, method, closing.chat->uid(), closing.chat->chatSecurityKey(),
-        closing.question && closing.question->incognito());
-}
 
 // Signed, since it comes back: this app has counted the place already.
 void tellOfFreePlace(const QString& questionUID, const QString& chatUID)
@@ -221,59 +159,32 @@ void tellOfFreePlace(const QString& questionUID, const QString& chatUID)
         WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
 }
 
-void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankPayer)
+void sayNotSatisfied(const ChatVO& chat, const Question& question)
 {
-    const bool secret = closing.question && closing.question->incognito();
-    const QJsonArray others = data["chats"].toArray();
-    for (const QJsonValue& other : others)
-        say("Got answer", ChatSystemMsgVO::METHOD_RAVLO_GOT_ANSWER, Convert::toText(other["chatUID"]),
-            Convert::toText(other["securityKey"]), secret);
-    say("Satisfied", isBankPayer ? ChatSystemMsgVO::METHOD_RAVLO_SATISFY : ChatSystemMsgVO::METHOD_RAVLO_SATISFY_USER,
-        closing);
-    QuestionNews::tell(WSMethodType::QUESTION_CLOSED, closing.questionUID, {}, false);
-}
-
-void finish(const Closing& closing, const QJsonValue& data)
-{
-    const QJsonObject record = data["question"].toObject();
-    if (closing.status == accepted) {
-        finishAccepted(closing, data, Convert::truthy(data["isBankPayer"]));
-    } else if (closing.status == rejected) {
-        say("Not satisfied", ChatSystemMsgVO::METHOD_RAVLO_NOT_SATISFY, closing);
-        tellOfFreePlace(closing.questionUID, closing.chat->uid());
-    } else if (Convert::toText(record["status"]) != "resolved") {
-        tellOfFreePlace(closing.questionUID, closing.chat->uid());
-    }
-    const Question question = QuestionLists::take(record);
-    if (!question)
-        return;
-    if (closing.status == accepted)
-        QuestionLists::setPaid(question->uid());
-    QuestionsManager::S_QUESTION.invoke(question);
+    const QJsonObject verdict {{"title", "Not satisfied"}, {"type", ChatSystemMsgVO::TYPE_RAVLO},
+        {"method", ChatSystemMsgVO::METHOD_RAVLO_NOT_SATISFY}};
+    ChatManager::sendMessageToOtherChat(
+        ChatSystemMsgVO::write(verdict), chat.uid(), chat.chatSecurityKey(), question && question->incognito());
 }
 
 // --- Accepting with an invoice ---
 
-void sendInvoice(const Closing& closing)
+void sendInvoice(const ChatVO& chat, const Question& question, const ChatUserVO& answerer)
 {
-    const auto& question = closing.question;
-    const auto answerer = UsersManager::getInterlocutor(closing.chat);
-    if (!question || !question->hasTips() || !answerer)
-        return;
     const auto invoice = ChatMessageInvoiceData::create({
         .amount = question->tipsAmount(),
         .currency = question->tipsCurrency(),
         .message = Lang::promisedTips,
-        .fromUserName = answerer->name(),
-        .fromUserUID = answerer->uid(),
+        .fromUserName = answerer.name(),
+        .fromUserUID = answerer.uid(),
         .toUserUID = question->userUID(),
         .id = QString::number(Clock::unixMilliseconds()),
         .toUserName = question->incognito() ? QStringLiteral("Secret") : question->title(),
         .phone = Config::TIPS_PHONE(),
         .showCancel = false,
     });
-    const QString cipher = OutgoingMessages::encipher(*closing.chat, invoice->toJsonString());
-    WSClient::call_addAnswerInvoice(closing.chat->uid(), TextMark::INVOICE + cipher);
+    const QString cipher = OutgoingMessages::encipher(chat, invoice->toJsonString());
+    WSClient::call_addAnswerInvoice(chat.uid(), TextMark::INVOICE + cipher);
 }
 
 void openPrivateChat(const QString& userUID)
@@ -286,16 +197,13 @@ void openPrivateChat(const QString& userUID)
     MobileGui::showChatScreen(screen);
 }
 
-void offerPrivateChat(const Closing& closing)
+void offerPrivateChat(const QString& userUID)
 {
-    const auto answerer = UsersManager::getInterlocutor(closing.chat);
-    if (!answerer)
-        return;
     DialogManager::alert({
         .title = Lang::information,
         .text = Lang::doYouWantStartPrivateChat,
         .buttons = {Lang::textYes, Lang::no},
-        .callback = ifAgreed([uid = answerer->uid()] { openPrivateChat(uid); }),
+        .callback = ifAgreed([userUID] { openPrivateChat(userUID); }),
     });
 }
 
@@ -322,19 +230,18 @@ void showLimit(const Question& question)
     });
 }
 
-void onAnswerClosed(const Closing& closing, const PHPRespond& respond)
+void acceptWithInvoice(const Chat& chat, const Question& question)
 {
-    if (respond.error)
-        return giveUp(closing, respond.errorMsg);
-    finish(closing, respond.data);
-    if (closing.status != accepted)
-        return;
-    sendInvoice(closing);
-    if (Convert::truthy(respond.data["isBankPayer"]))
-        return offerPrivateChat(closing);
-    addPayer(closing.chat->ownerUID());
-    // A dialog that is just closing would swallow it.
-    Delayed::answer(1, [question = closing.question] { showLimit(question); });
+    AcceptedAnswers::accept(chat, question, [=](bool isBankPayer) {
+        const auto answerer = UsersManager::getInterlocutor(chat);
+        if (question && question->hasTips() && answerer)
+            sendInvoice(*chat, question, *answerer);
+        if (!isBankPayer)
+            // A dialog that is just closing would swallow it.
+            Delayed::answer(1, [=] { showLimit(question); });
+        else if (answerer)
+            offerPrivateChat(answerer->uid());
+    });
 }
 
 // --- Complaints ---
@@ -372,11 +279,39 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
 void QuestionClosings::init()
 {
     WS::S_CONNECTED.add(&onConnected);
-    Auth::S_AUTHORIZED.add(&loadPayers);
     Auth::S_AUTHORIZED.add(&loadPaid);
+    AcceptedAnswers::init();
 }
 
-void QuestionClosings::clear() { state() = {}; }
+void QuestionClosings::clear()
+{
+    state() = {};
+    AcceptedAnswers::clear();
+}
+
+void QuestionClosings::begin(const Question& question)
+{
+    if (!question)
+        return;
+    question->setUpdatedAnswersCount(question->answersCount() - 1);
+    question->busy = true;
+    state().answersLeft[question->uid()] = question->answersCount();
+}
+
+void QuestionClosings::giveUp(const QString& questionUID, const QString& error)
+{
+    if (const Question question = QuestionLists::find(questionUID)) {
+        // The server may have told the right number meanwhile.
+        const int left = state().answersLeft.take(questionUID);
+        if (std::exchange(question->busy, false) && question->answersCount() == left)
+            question->setUpdatedAnswersCount(question->answersCount() + 1);
+        QuestionsManager::S_QUESTION.invoke(question);
+    }
+    if (!error.startsWith(CLOSED_BEFORE))
+        tellFailure(error);
+    // It may have been closed before, or by this very try.
+    QuestionLists::fetch(questionUID);
+}
 
 void QuestionsManager::acceptQuestionAnswer(const Chat& chat)
 {
@@ -386,22 +321,29 @@ void QuestionsManager::acceptQuestionAnswer(const Chat& chat)
     // With tips the answer is accepted only after they were paid.
     if (!question->isPaid())
         onTipsPaid(question->uid());
-    PHP::question_closeAnswer(inThisSession([closing = begin(chat, accepted)](const PHPRespond& respond) {
-        S_QUESTION_CLOSED.invoke(closing.questionUID);
-        if (respond.error)
-            return giveUp(closing, respond.errorMsg);
-        finish(closing, respond.data);
-        addPayer(closing.chat->ownerUID());
-    }),
-        accepted, chat->uid());
+    AcceptedAnswers::accept(chat, question);
 }
 
 void QuestionsManager::closeAnswer(const Chat& chat, const QString& status)
 {
-    if (chat && isAboutQuestion(*chat))
-        PHP::question_closeAnswer(inThisSession([closing = begin(chat, status)](
-                                                    const PHPRespond& respond) { onAnswerClosed(closing, respond); }),
-            status, chat->uid());
+    if (!chat || !isAboutQuestion(*chat))
+        return;
+    const Question question = KnownChats::questionOf(*chat);
+    if (status == accepted)
+        return acceptWithInvoice(chat, question);
+    QuestionClosings::begin(question);
+    PHP::question_closeAnswer(inThisSession([=, uid = chat->questionID()](const PHPRespond& respond) {
+        if (respond.error)
+            return QuestionClosings::giveUp(uid, respond.errorMsg);
+        const QJsonObject record = respond.data["question"].toObject();
+        if (status == rejected)
+            sayNotSatisfied(*chat, question);
+        if (status == rejected || Convert::toText(record["status"]) != "resolved")
+            tellOfFreePlace(uid, chat->uid());
+        if (const Question changed = QuestionLists::take(record))
+            S_QUESTION.invoke(changed);
+    }),
+        status, chat->uid());
 }
 
 void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winnerUID)
@@ -457,5 +399,3 @@ void QuestionsManager::complain(const Complaint& complaint)
     else
         QuestionLists::setClosed(complaint.questionUID, "resolved");
 }
-
-bool QuestionsManager::isPaying(const QString& userUID) { return state().payers.contains(userUID); }

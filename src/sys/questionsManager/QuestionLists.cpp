@@ -43,7 +43,7 @@ struct ListsState {
     bool isLoading = false;
     bool isStale = true;
     qint64 askedAt = -freshFor;
-    QSet<QString> news {}; // changed since the server was asked: its answer does not know of it yet
+    QSet<QString> news {}; // changed here since the server was asked: its answer does not know of it yet
     QHash<QString, std::vector<Answer<Question>>> waiting {}; // single questions on their way
 
     // What is shown
@@ -59,19 +59,11 @@ ListsState& state()
 
 // --- Which list a question belongs to ---
 
-bool mayAnswer(const QuestionVO& question)
-{
-    if (question.answersCount() < question.answersMaxCount() || question.bind())
-        return true;
-    const auto chat = ChatManager::getChatByQuestionUID(question.uid());
-    return chat && chat->hasQuestionAnswer();
-}
-
 bool belongsToList(const QuestionVO& question, bool isListed)
 {
     if (question.isMine())
         return QuestionLists::isOpen(question) || (isListed && question.status() != "removed");
-    return QuestionLists::isOpen(question) && mayAnswer(question) && !QuestionFilter::isHidden(question);
+    return QuestionLists::isOpen(question) && !question.isFullForMe() && !QuestionFilter::isHidden(question);
 }
 
 // Chats only point to their question.
@@ -134,6 +126,21 @@ void dropOldest()
 
 // --- One question ---
 
+// The record, though the server may have put it together before it had the user's answer or knew what he has read.
+QJsonObject corrected(QJsonObject record, const Question& known, const SinceAsked& since)
+{
+    QJsonArray unread;
+    const QJsonArray answered = record["unread"].toArray();
+    for (const QJsonValue& chatUID : answered)
+        if (!since.isRead(Convert::toText(chatUID)))
+            unread.append(chatUID);
+    record["unread"] = unread;
+    const auto chat = known && known->isAnsweredByMe() ? ChatManager::getChatByQuestionUID(known->uid()) : nullptr;
+    if (chat && since.isNew(chat->uid()))
+        record["bind"] = true;
+    return record;
+}
+
 void warnOfNoData()
 {
     DialogManager::alert({.title = Lang::textWarning, .text = Lang::serverError + " " + Lang::emptyData});
@@ -147,11 +154,11 @@ void showInOpenChat(const Question& question)
         ChatManager::S_MESSAGES.invoke();
 }
 
-void onQuestion(const QString& uid, const PHPRespond& respond)
+void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked& since)
 {
     const auto waiting = state().waiting.take(uid);
     const bool wasKnown = QuestionLists::find(uid) != nullptr;
-    const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject());
+    const Question question = respond.error ? nullptr : QuestionLists::take(respond.data.toObject(), since);
     for (const auto& reply : waiting)
         reply(question);
     if (!question) {
@@ -175,11 +182,17 @@ void onQuestion(const QString& uid, const PHPRespond& respond)
 
 // --- The whole list ---
 
+struct AskedPage {
+    int limit = 0;
+    QString hash {};
+    SinceAsked since {};
+};
+
 void askForPage(int limit);
 
-void merge(const QJsonValue& data)
+void merge(const QJsonValue& data, const QSet<QString>& news, const SinceAsked& since)
 {
-    const QSet<QString> news = state().news;
+    const QSet<QString> newsNow = state().news;
     QSet<QString> named;
     for (const char* list : {"mine", "others"}) {
         const QJsonArray records = data[QLatin1String(list)].toArray();
@@ -188,7 +201,7 @@ void merge(const QJsonValue& data)
             const QString uid = Convert::toText(record["uid"]);
             named.insert(uid);
             if (!uid.isEmpty() && !news.contains(uid))
-                QuestionLists::take(record);
+                QuestionLists::take(record, since);
             if (const auto known = state().known.find(uid); known != state().known.end() && known->question->isMine())
                 known->isListed = known->question->status() != "removed";
         }
@@ -197,21 +210,22 @@ void merge(const QJsonValue& data)
     for (const QString& uid : all)
         if (state().known[uid].isListed && !named.contains(uid) && !news.contains(uid))
             takeOff(uid);
-    state().news = news; // what came with the list itself is none
+    state().news = newsNow; // what came with the list itself is none
 }
 
-void onPage(const PHPRespond& respond, int limit)
+void onPage(const PHPRespond& respond, const AskedPage& asked)
 {
     state().isLoading = false;
     const QString hash = Convert::toText(respond.data["hash"]);
-    const bool isNew = !respond.error && respond.data.isObject() && (hash.isEmpty() || hash != state().hash);
+    const bool isNew = !respond.error && respond.data.isObject() && (hash.isEmpty() || hash != asked.hash);
     if (isNew) {
         state().hash = hash;
         state().isLoaded = true;
+        const QSet<QString> news = state().news;
         // The whole page is asked for before the first few are shown.
-        if (limit == firstPage)
+        if (asked.limit == firstPage)
             askForPage(wholePage);
-        merge(respond.data);
+        merge(respond.data, news, asked.since);
     }
     if (!state().isLoading)
         QuestionsManager::S_QUESTIONS_END_LOADING.invoke();
@@ -226,9 +240,12 @@ void askForPage(int limit)
     state().isLoading = true;
     state().isStale = false;
     state().askedAt = Clock::now();
-    state().news.clear();
+    // What has changed here may have changed back there: "unchanged" would hide it.
+    if (!std::exchange(state().news, {}).isEmpty())
+        state().hash = QString();
+    const AskedPage asked {.limit = limit, .hash = state().hash};
     PHP::question_get(
-        inThisSession([=](const PHPRespond& respond) { onPage(respond, limit); }), state().hash, {}, {}, limit);
+        inThisSession([=](const PHPRespond& respond) { onPage(respond, asked); }), asked.hash, {}, {}, limit);
 }
 
 void loadIfStale()
@@ -255,7 +272,7 @@ bool isShownToAll(const KnownQuestion& each)
     if (!QuestionLists::isOpen(question))
         return false;
     if (QuestionFilter::hasCategories())
-        return (question.isMine() || mayAnswer(question)) && QuestionFilter::fitsCategories(question);
+        return !question.isFullForMe() && QuestionFilter::fitsCategories(question);
     return each.isListed && QuestionFilter::fitsTips(question);
 }
 }
@@ -287,16 +304,18 @@ void QuestionLists::fetch(const QString& uid)
     if (uid.isEmpty() || state().waiting.contains(uid))
         return;
     state().waiting[uid] = {};
-    PHP::question_get(inThisSession([=](const PHPRespond& respond) { onQuestion(uid, respond); }), {}, uid);
+    const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) { onQuestion(uid, respond, since); };
+    PHP::question_get(inThisSession(onReply), {}, uid);
 }
 
-Question QuestionLists::take(const QJsonObject& record)
+Question QuestionLists::take(const QJsonObject& answered, const SinceAsked& since)
 {
-    const QString uid = Convert::toText(record["uid"]);
+    const QString uid = Convert::toText(answered["uid"]);
     if (uid.isEmpty())
         return nullptr;
     state().news.insert(uid);
     KnownQuestion& known = state().known[uid];
+    const QJsonObject record = corrected(answered, known.question, since);
     if (known.question)
         known.question->update(record);
     else
@@ -305,7 +324,7 @@ Question QuestionLists::take(const QJsonObject& record)
     if (state().paid.contains(uid))
         question->setIsPaid();
     known.isListed = belongsToList(*question, known.isListed);
-    if (!question->isMine() && isOpen(*question) && !mayAnswer(*question))
+    if (isOpen(*question) && question->isFullForMe())
         takeOff(uid);
     return question;
 }
@@ -330,12 +349,27 @@ void QuestionLists::countAnswer(const Question& question, const QString& chatUID
     question->updateUnread(chatUID, isTaken);
     question->setUpdatedAnswersCount(question->answersCount() + (isTaken ? 1 : -1));
     state().news.insert(question->uid());
-    const bool isFull = !question->isMine() && !mayAnswer(*question);
+    const bool isFull = question->isFullForMe();
     if (isFull)
         takeOff(question->uid());
     QuestionsManager::S_QUESTION.invoke(question);
     if (isFull)
         announceLists();
+}
+
+void QuestionLists::setAnswered(const Question& question)
+{
+    question->setAnsweredByMe();
+    state().news.insert(question->uid());
+}
+
+void QuestionLists::setRead(const ChatVO& chat)
+{
+    const Question question = find(chat.questionID());
+    if (!question || !question->removeFromUnread(chat.uid()))
+        return;
+    state().news.insert(question->uid());
+    QuestionsManager::S_QUESTION.invoke(question);
 }
 
 bool QuestionLists::hasRoom() { return listedOthers().size() < mostOthers; }

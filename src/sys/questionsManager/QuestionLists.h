@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sys/chatManager/SinceAsked.h"
 #include "sys/questionsManager/QuestionsManager.h"
 
 #include <QJsonObject>
@@ -20,10 +21,12 @@ public:
 
     // What the server tells of a question: fills the known record or makes one, and sees to it that the right lists
     // have it. Tells nobody.
-    static Question take(const QJsonObject& record);
+    static Question take(const QJsonObject& record, const SinceAsked& since = {});
     // It takes no more answers: "resolved" or "removed".
     static void setClosed(const QString& uid, const QString& status);
     static void countAnswer(const Question& question, const QString& chatUID, bool isTaken); // or given up
+    static void setAnswered(const Question& question); // by the user
+    static void setRead(const ChatVO& chat);
     static void setPaid(const QString& uid); // whatever the server says until it knows, too
 
     static bool isLoaded(); // the first list has come

@@ -7,6 +7,7 @@
 #include "sys/signals/follow.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
+#include "type/ChatRoomType.h"
 #include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -73,6 +74,17 @@ void QuestionNews::follow(bool on)
 }
 
 void QuestionNews::onConnected() { WSClient::call_blackHoleToGroup(group, "subscribe"); }
+
+// The user's first answer takes a place that others hoped for.
+void QuestionNews::onAnswer(const ChatVO& chat, bool isFromHere)
+{
+    const Question question = QuestionLists::find(chat.questionID());
+    if (!question || question->isMine() || question->isAnsweredByMe())
+        return;
+    QuestionLists::setAnswered(question);
+    if (isFromHere && chat.type() == ChatRoomType::QUESTION)
+        tell(WSMethodType::QUESTION_UPDATED, question->uid(), {{"action", "take"}, {"chatUID", chat.uid()}}, false);
+}
 
 void QuestionNews::tell(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp)
 {

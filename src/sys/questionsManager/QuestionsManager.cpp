@@ -8,6 +8,7 @@
 #include "sys/questionsManager/QuestionClosings.h"
 #include "sys/questionsManager/QuestionDraft.h"
 #include "sys/questionsManager/QuestionLists.h"
+#include "sys/questionsManager/QuestionNews.h"
 
 namespace {
 void onSessionEnd()
@@ -26,6 +27,9 @@ void QuestionsManager::init()
         .chatAbout = &AnswersManager::getChatByQuestionUID,
         .onRefused = &AnswersManager::onRefused,
         .closeAnswer = &closeAnswer,
+        .onOpened = [] { setInOut(true); },
+        .onRead = &QuestionLists::setRead,
+        .onAnswer = &QuestionNews::onAnswer,
     };
     QuestionLists::init();
     QuestionClosings::init();

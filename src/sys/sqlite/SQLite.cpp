@@ -347,6 +347,11 @@ void SQLite::call_updateMessage(Reply reply, qint64 id, const QString& text)
     run({"UPDATE messages SET msg_text = ? WHERE msg_id = ?", {text, id}}, reply);
 }
 
+void SQLite::updateReaction(const QJsonObject& message)
+{
+    run({"UPDATE messages SET msg_reaction = ? WHERE msg_id = ?", {reactionOf(message), idOf(message)}});
+}
+
 void SQLite::call_updateMessages_chatUid_text(Reply reply, const QJsonArray& messages)
 {
     Statements statements;

@@ -38,6 +38,7 @@ public:
 
     static void call_removeMessage(Reply reply, qint64 id);
     static void call_updateMessage(Reply reply, qint64 id, const QString& text);
+    static void updateReaction(const QJsonObject& message);
     // Each {id, chat_uid, text}.
     static void call_updateMessages_chatUid_text(Reply reply, const QJsonArray& messages);
     static void updateChatUidInMessages(Reply reply, const QString& oldChatUid, const QString& newChatUid);

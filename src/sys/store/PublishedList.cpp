@@ -47,7 +47,7 @@ void PublishedList::loadHash(const QJsonValue& list, const FreshRequest::Answere
 void PublishedList::askServer(const FreshRequest::Answered& answered)
 {
     if (answered)
-        ask(inThisSession([=, this](const PHPRespond& respond) { onReply(respond, answered); }), m_hash);
+        ask([=, this](const PHPRespond& respond) { onReply(respond, answered); }, m_hash);
 }
 
 void PublishedList::onReply(const PHPRespond& respond, const FreshRequest::Answered& answered)

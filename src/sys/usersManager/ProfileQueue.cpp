@@ -1,7 +1,6 @@
 #include "sys/usersManager/ProfileQueue.h"
 
 #include "platform/Delayed.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
@@ -26,18 +25,11 @@ Queue& queue()
     return queue;
 }
 
-void askNow() { queue().request.renew(); }
-
-void take(const QJsonValue& profiles)
+// Who came while an answer was taken in has been asked for right after it, not only now.
+void askNow()
 {
-    // A list, or an object by uid.
-    const QJsonArray list = profiles.toArray();
-    for (const auto& profile : list)
-        UsersManager::setFullUserData(profile.toObject());
-    const QJsonObject table = profiles.toObject();
-    for (const auto& profile : table)
-        UsersManager::setFullUserData(profile.toObject());
-    UsersManager::S_USERS_FULL_DATA.invoke();
+    if (!queue().waiting.isEmpty())
+        queue().request.renew();
 }
 
 void onReply(const QStringList& asked, const PHPRespond& respond, const FreshRequest::Answered& answered)
@@ -51,9 +43,8 @@ void onReply(const QStringList& asked, const PHPRespond& respond, const FreshReq
     if (respond.error)
         queue().known.subtract(QSet<QString>(asked.begin(), asked.end()));
     else
-        take(respond.data);
-    if (!queue().waiting.isEmpty())
-        askNow();
+        ProfileQueue::take(respond.data);
+    askNow();
 }
 
 void ask(const FreshRequest::Answered& answered)
@@ -65,7 +56,7 @@ void ask(const FreshRequest::Answered& answered)
         users += QJsonObject {
             {"uid", uid}, {"hash", user && !user->hash().isNull() ? QJsonValue(user->hash()) : QJsonValue()}};
     }
-    PHP::user_getByUIDs(inThisSession([=](const PHPRespond& respond) { onReply(asked, respond, answered); }), users);
+    PHP::user_getByUIDs([=](const PHPRespond& respond) { onReply(asked, respond, answered); }, users);
 }
 }
 
@@ -77,6 +68,17 @@ void ProfileQueue::add(const QString& uid)
     if (queue().waiting.isEmpty())
         Delayed::seconds(gatheringTime, &askNow);
     queue().waiting += uid;
+}
+
+void ProfileQueue::take(const QJsonValue& profiles)
+{
+    const QJsonArray list = profiles.toArray();
+    for (const auto& profile : list)
+        UsersManager::setFullUserData(profile.toObject());
+    const QJsonObject table = profiles.toObject();
+    for (const auto& profile : table)
+        UsersManager::setFullUserData(profile.toObject());
+    UsersManager::S_USERS_FULL_DATA.invoke();
 }
 
 void ProfileQueue::clear()

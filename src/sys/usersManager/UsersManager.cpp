@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/Presence.h"
@@ -94,13 +93,10 @@ void askForBanned()
     if (banned.isEmpty())
         return;
     const auto onProfiles = [](const PHPRespond& respond) {
-        // A list, or an object by uid.
-        const QVariantList profiles = respond.data.isObject() ? respond.data.toObject().toVariantMap().values()
-                                                              : respond.data.toArray().toVariantList();
-        for (const QVariant& profile : profiles)
-            UsersManager::setFullUserData(QJsonObject::fromVariantMap(profile.toMap()));
+        if (!respond.error)
+            ProfileQueue::take(respond.data);
     };
-    PHP::user_getByUIDs(inThisSession(onProfiles), banned);
+    PHP::user_getByUIDs(onProfiles, banned);
 }
 
 // A whole profile names the ban that its user is under.
@@ -242,7 +238,7 @@ std::optional<UsersManager::Person> UsersManager::getChatOwner(const std::shared
 
 void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType status)
 {
-    const auto onReply = inThisSession([uid, status](const PHPRespond& respond) {
+    const auto onReply = [uid, status](const PHPRespond& respond) {
         if (!respond.error) {
             USER_BLOCK_CHANGED.invoke(uid, status);
             return;
@@ -250,7 +246,7 @@ void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType statu
         DialogManager::alert({.title = Lang::information, .text = Lang::somethingWentWrong});
         if (respond.errorMsg.startsWith(notBlocked))
             USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::NO_CHANGE);
-    });
+    };
     if (status == UserBlockStatusType::BLOCK)
         PHP::block_user(onReply, uid);
     else if (status == UserBlockStatusType::UNBLOCK)

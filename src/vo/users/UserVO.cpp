@@ -38,6 +38,10 @@ int UserVO::payRating() const { return m_payRating == unsetInteger || m_payRatin
 
 quint32 UserVO::orbifynID() const { return m_orbifyn ? quint32(m_orbifyn->id()) : 0; }
 
+QString UserVO::contact() const { return m_phone.isEmpty() ? m_login : '+' + m_phone; }
+
+bool UserVO::isNotebook() const { return m_uid == Config::NOTEBOOK_USER_UID(); }
+
 QString UserVO::orbifynFN() const { return m_orbifyn ? m_orbifyn->firstname() : QString(); }
 
 QString UserVO::orbifynLN() const { return m_orbifyn ? m_orbifyn->lastname() : QString(); }
@@ -85,8 +89,8 @@ void UserVO::setData(const QJsonObject& profile)
     m_type = Convert::asText(profile["type"]);
     m_newbie.value = Convert::truthy(profile["newbie"]);
     // The own notes show the own picture.
-    const bool isNotebook = m_uid == Config::NOTEBOOK_USER_UID() && Auth::myProfile();
-    m_avatar = isNotebook ? Auth::myProfile()->getAvatarURL() : Convert::asText(profile["avatar"]);
+    m_avatar
+        = isNotebook() && Auth::myProfile() ? Auth::myProfile()->getAvatarURL() : Convert::asText(profile["avatar"]);
 
     fillFieldINT(m_payRating, profile, "payRating", true);
     fillFieldObject(m_gender, profile, "gender", true);

@@ -42,6 +42,8 @@ public:
     bool missMV() const { return m_missMV.value; } // rows show a crown
     const QString& phone() const { return m_phone; } // of the phone book: digits with the calling code
     const QString& phoneName() const { return m_phoneName; }
+    QString contact() const; // the number with a plus, else the login
+    bool isNotebook() const; // the user's own notes
     quint32 orbifynID() const;
     QString orbifynFN() const;
     QString orbifynLN() const;

@@ -9,6 +9,7 @@ public:
     const std::shared_ptr<UserVO>& userVO() const { return m_user.get(); }
     const QString& uid() const { return record().uid(); }
     const QString& type() const { return record().type(); }
+    bool isNotebook() const { return record().isNotebook(); }
     int payRating() const { return record().payRating(); }
     quint32 orbifynID() const { return record().orbifynID(); }
 

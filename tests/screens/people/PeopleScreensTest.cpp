@@ -15,6 +15,8 @@
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
 
+#include <QImage>
+
 namespace {
 class PeopleScreensTest : public AppTest {
 protected:
@@ -34,6 +36,11 @@ protected:
         ASSERT_TRUE(untilTrue(&PayAPIManager::isSwissApiChecked));
         tap(stage().width() / 5 * (int(tab) + 0.5), stage().height() - Config::TOP_BAR_HEIGHT() / 2.0);
         seconds(1);
+    }
+    void turn()
+    {
+        stage().resize(stage().size().transposed());
+        seconds(0.5);
     }
     void scrollDown()
     {
@@ -78,6 +85,8 @@ TEST_F(PeopleScreensTest, namesThatTheServerRefusesAreNotKept)
     tap("Demo");
     seconds(0.5);
     type("x");
+    tap("User");
+    Auth::AUTH_DATA_UPDATED.invoke(); // another phone has changed something
     server.tell("fail profile.set prof.01 Refused");
     server.tell("hold profile.set");
     tap("Save changes");
@@ -292,4 +301,42 @@ TEST_F(PeopleScreensTest, aFriendsCodeIsTypedInSmallLettersAndJudgedByTheServer)
     tap("Close");
     seconds(1);
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
+}
+
+TEST_F(PeopleScreensTest, whatIsSaidOfAFriendsCodeStaysInTheMiddleOfATurnedPhone)
+{
+    server.tell("expect Unknown promo code");
+    ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodeScreen);
+    ASSERT_TRUE(until("XXX"));
+    seconds(1);
+    const auto send = [this](const QString& code) {
+        tap("XXX");
+        seconds(0.5);
+        type(code);
+        seconds(0.5);
+        tap("Send");
+    };
+    const auto expectInTheMiddle = [this](const char* text) {
+        ASSERT_TRUE(until(text)) << text;
+        for (int i = 0; i < 2; ++i) {
+            turn();
+            EXPECT_NEAR(centre(text).x(), stage().width() / 2, 2) << text;
+        }
+    };
+    send("zz1");
+    send("zz2");
+    expectInTheMiddle("Unknown promo code");
+}
+
+TEST_F(PeopleScreensTest, thePlateOfAPrisonerIsAsWideAsATurnedPhone)
+{
+    openTab(Contacts);
+    ASSERT_TRUE(until("Олена Шевченко"));
+    tap("Олена Шевченко");
+    ASSERT_TRUE(until("by "));
+    seconds(1);
+    turn();
+    scrollDown();
+    const auto colourAt = [this](double x) { return stage().image().pixel(int(x), int(centre("by ").y())); };
+    EXPECT_EQ(colourAt(stage().width() - 80), colourAt(centre("by ").x() + 60));
 }

@@ -135,6 +135,24 @@ TEST_F(AuthTest, aNewPictureBringsNoOldNameBack)
     EXPECT_EQ(Auth::getLastName(), "Renamed");
 }
 
+TEST_F(AuthTest, aProfileThatWasAskedForEarlierUndoesNoNews)
+{
+    LocalServer server;
+    signIn();
+    const char* const method = "auth.getCurrentUser";
+    const int calls = server.callsOf(method);
+    server.tell("hold " + QString(method));
+    Auth::refresh();
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf(method) > calls; }));
+    static bool isBlocked = false;
+    PHP::block_user([] { isBlocked = true; }, "u2001"); // on the user's other phone
+    ASSERT_TRUE(untilTrue([] { return isBlocked; }));
+    WSClient::S_USER_BLOCK_STATUS.invoke("u2001", true);
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
+    EXPECT_TRUE(Auth::blocked().contains("u2001"));
+}
+
 TEST_F(AuthTest, aDamagedProfileDoesNotEndTheSession)
 {
     LocalServer server;

@@ -5,9 +5,11 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/BotManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "utils/Json.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -98,6 +100,17 @@ TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
     ASSERT_TRUE(untilTrue([&] { return find("Only") && titles().size() < size; }));
     EXPECT_TRUE(done);
     EXPECT_TRUE(find("Mine"));
+}
+
+TEST_F(ChannelsManagerTest, aNewChannelIsThereAfterARestart)
+{
+    load();
+    ASSERT_TRUE(start("Mine"));
+    static QString stored;
+    Store::load(Store::VAR_CHANNELS, [](const QJsonValue& list) { stored = Json::write(list.toArray()); });
+    ASSERT_TRUE(untilTrue([] { return !stored.isEmpty(); }));
+    EXPECT_TRUE(stored.contains("Mine"));
+    EXPECT_EQ(callsOf("irc.channels"), 1);
 }
 
 TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)

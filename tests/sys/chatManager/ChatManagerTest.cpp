@@ -22,6 +22,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/store/Store.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
@@ -213,18 +214,16 @@ TEST_F(ChatManagerTest, aChatBegunOfflineBecomesTheServers)
     ImageUploader::uploadChatImage(
         make<ImageBitmapData>("sent", 60, 40, false, 0xFF336699), chat->uid(), "", chat->getImageString());
     comeBack();
-    ASSERT_TRUE(
-        untilTrue([&] { return !chat->isLocal() && !chat->messages().empty() && chat->messages().back()->id() > 0; }));
-    EXPECT_EQ(chat->uid(), knownUID);
-    EXPECT_EQ(textsAtServer(knownUID, 2), QStringList({"first", "second"}));
-    EXPECT_EQ(shown(*chat, 2), QStringList({"first", "second"}));
-    EXPECT_EQ(chat->message(), "second");
-
     ASSERT_TRUE(untilTrue([&] {
         ChatMessageVO& newest = *chat->messages().back();
         newest.decrypt(chat->chatSecurityKey());
         return newest.id() > 0 && newest.systemMessageVO();
     }));
+    EXPECT_EQ(chat->uid(), knownUID);
+    const QStringList texts {"first", "second"};
+    EXPECT_EQ(textsAtServer(knownUID, 3).mid(0, 2), texts);
+    EXPECT_EQ(shown(*chat, 3).mid(0, 2), texts);
+
     const auto picture = chat->messages().back();
     const QString path = server.dataFolder() + "/files/" + picture->systemMessageVO()->imageUID();
     ASSERT_TRUE(untilTrue([&] { return QFileInfo(path).size() > 1; }));
@@ -345,6 +344,31 @@ TEST_F(ChatManagerTest, aKeptPinLocksAlsoWhatIsSentFromElsewhere)
     ASSERT_TRUE(untilTrue([&] { return locked->messageID() > 0 && locked->message() == "two"; }));
     EXPECT_TRUE(locked->messageVO()->originalText().startsWith('!'));
     EXPECT_EQ(shown(*other, 1).filter("two").size(), 0);
+}
+
+TEST_F(ChatManagerTest, aPinKeptWhileTheServerNamesTheChatIsFoundAgain)
+{
+    loadList();
+    leaveChatWith("u2003");
+    cutOff();
+    ChatManager::openChatByUserUIDs({"u2003"});
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    const auto chat = ChatManager::getCurrentChat();
+    static std::shared_ptr<DialogData> question;
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        question = std::dynamic_pointer_cast<DialogData>(data);
+    });
+    ChatManager::addPin("abcdef");
+    ChatManager::sendMessage("between us");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return !chat->isLocal(); }));
+    ASSERT_TRUE(question);
+    DialogManager::closeDialog();
+    question->callback(1); // "Yes"
+    // As after a restart
+    chat->setPin({});
+    ChatManager::closeChat();
+    EXPECT_EQ(open("u2003")->pin(), "abcdef");
 }
 
 TEST_F(ChatManagerTest, historyRunsToTheFirstMessage)
@@ -503,6 +527,22 @@ TEST_F(ChatManagerTest, whatIsTakenBackCountsNoMore)
     EXPECT_TRUE(untilTrue([&] { return chat->unreaded() == unread + 1 && chat->message() == "One"; }));
 }
 
+TEST_F(ChatManagerTest, whatIsTakenBackUnseenIsGone)
+{
+    const auto chat = open();
+    rest();
+    ChatManager::closeChat();
+    server.tell("say Oops");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "Oops"; }));
+    const QString id = QString::number(chat->messageID(), 'f', 0);
+    cutOff();
+    server.tell("remove " + chat->uid() + ' ' + id);
+    comeBack();
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1) != QStringList("Oops"); }));
+}
+
 TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
 {
     loadList();
@@ -587,6 +627,32 @@ TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
         EXPECT_EQ(callsOf("chat.updateUnreaded"), reports + missed);
     }
     EXPECT_EQ(shown(*chat, 1), QStringList("Missed"));
+}
+
+TEST_F(ChatManagerTest, whatTheFirstPageBringsIsReportedAsRead)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    cutOff();
+    screens.show(Screens::ChatScreen);
+    ChatManager::openChatByVO(chat);
+    server.tell("sayin " + chat->uid() + " u2005 Missed");
+    rest();
+    const int reports = callsOf("chat.updateUnreaded");
+    comeBack();
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1) == QStringList("Missed"); }));
+    EXPECT_TRUE(untilTrue([&] { return callsOf("chat.updateUnreaded") > reports; }));
+}
+
+TEST_F(ChatManagerTest, aLostPageIsAskedForAgain)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    server.tell("fail chat.hGetMessages io");
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([] { return ChatManager::areMessagesMissing(); }));
+    EXPECT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
+    EXPECT_FALSE(ChatManager::areMessagesMissing());
 }
 
 TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
@@ -851,6 +917,24 @@ TEST_F(ChatManagerTest, aForwardedTextMovesWithItsChat)
     ForwardingManager::openSelectAdresseeScreenForForwardingMessage(message, nullptr);
     Auth::clearAuthorization("");
     EXPECT_TRUE(untilTrue([] { return !ForwardingManager::currentForwardingMessage(); }));
+}
+
+TEST_F(ChatManagerTest, aPictureWhoseChatHasEndedIsNotLostInSilence)
+{
+    loadList();
+    const QString uid = open()->uid();
+    const QJsonObject payload {
+        {"type", "file"}, {"fileType", "cimg"}, {"method", "fileSended"}, {"additionalData", "f1,640,480"}};
+    ForwardingManager::openSelectAdresseeScreenForForwardingMessage(
+        make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", uid}, {"user_uid", "u2000"}, {"usePlainText", true},
+            {"text", ChatSystemMsgVO::write(payload)}}),
+        nullptr);
+    ChatManager::removeUser(uid);
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    open("u2001");
+    ToastMessage::setStage(&stage());
+    ForwardingManager::forwardForwardingMessageToCurrentChat();
+    EXPECT_TRUE(until(Lang::sendMessageFail));
 }
 
 TEST_F(ChatManagerTest, aFailedChangeIsExplainedInWords)

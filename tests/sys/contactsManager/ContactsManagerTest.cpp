@@ -57,3 +57,14 @@ TEST_F(ContactsManagerTest, anUnchangedListIsNoNews)
     EXPECT_EQ(updates, 1);
     EXPECT_EQ(ContactsManager::getContacts()->at(1), first);
 }
+
+TEST_F(ContactsManagerTest, whoIsAddedWhileTheListIsOnItsWayStays)
+{
+    server.tell("hold contacts.get");
+    ContactsManager::activate();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("contacts.get") == 1; }));
+    ContactsManager::addMemoUser(make<ContactVO>(QJsonObject {{"uid", "u2015"}, {"name", "Peter"}}));
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([] { return names().contains("Anna Keller"); }));
+    EXPECT_TRUE(names().contains("Peter"));
+}

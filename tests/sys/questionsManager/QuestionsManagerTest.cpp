@@ -69,6 +69,45 @@ protected:
         return QuestionsManager::getCurrentQuestion();
     }
 
+    // The list comes into view again.
+    static void lookAgain()
+    {
+        QuestionsManager::setInOut(false);
+        QuestionsManager::setInOut(true);
+        QuestionsManager::getMine();
+    }
+
+    // For what must not come from the server.
+    void wait()
+    {
+        untilTrue([] { return false; }, 0.3);
+    }
+
+    // Not only those that the list has.
+    Question known(const QString& text)
+    {
+        const auto look = [&] {
+            for (const auto& chat : AnswersManager::getAllAnswers())
+                QuestionsManager::getQuestionByUID(chat->questionID());
+            return find(QuestionsManager::getAll(), text);
+        };
+        EXPECT_TRUE(untilTrue([&] { return look() != nullptr; })) << text.toStdString();
+        return look();
+    }
+
+    // The chat with that user, from the list of answers.
+    ChatManager::Chat answerChat(const Question& question, const QString& userUID)
+    {
+        const auto find = [&]() -> ChatManager::Chat {
+            for (const auto& chat : AnswersManager::getAllAnswers())
+                if (chat->questionID() == question->uid() && chat->getUser(userUID))
+                    return chat;
+            return nullptr;
+        };
+        EXPECT_TRUE(untilTrue([&] { return find() != nullptr; }));
+        return find();
+    }
+
     static inline int failures = 0;
     static inline int published = 0;
     static inline QString alert {};
@@ -164,6 +203,83 @@ TEST_F(QuestionsManagerTest, theUsersOwnAnswerCountsOnceUntilHeTakesItBack)
     EXPECT_EQ(question->answersCount(), others);
 }
 
+TEST_F(QuestionsManagerTest, whoAnswersKeepsHisOnePlaceBeforeTheHistoryIsThere)
+{
+    load();
+    server.tell("hold chat.hGetMessages");
+    struct Case {
+        const char* text;
+        int answers;
+        bool isLater; // when the phone has looked for messages of its own
+    };
+    for (const auto& [text, answers, isLater] : {Case {"Tea or coffee?", 5, true},
+             {"Who is coming to the game?", 1, true}, {"Who walks my dog on Friday?", 1, false}}) {
+        const Question question = known(text);
+        if (question->answersCount() > 0)
+            answerChat(question, question->userUID());
+        wait();
+        ChatManager::openChatByQuestionUID(question->uid());
+        ASSERT_TRUE(untilTrue([&] {
+            const auto open = ChatManager::getCurrentChat();
+            return open && open->getQuestion() == question;
+        }));
+        if (isLater)
+            wait();
+        for (const char* words : {"One", "Two"}) {
+            ChatManager::sendMessage(words);
+            EXPECT_TRUE(untilTrue([&] {
+                return textsAtServer(ChatManager::getCurrentChat()->uid(), 1).contains(words);
+            })) << text
+                << alert.toStdString();
+        }
+        wait();
+        EXPECT_EQ(question->answersCount(), answers) << text;
+    }
+    EXPECT_TRUE(shown("Tea or coffee?"));
+    const Question last = known("Who walks my dog on Friday?");
+    server.tell("release");
+    wait();
+    ChatManager::sendMessage("Three");
+    wait();
+    EXPECT_EQ(last->answersCount(), 1);
+}
+
+TEST_F(QuestionsManagerTest, anAnswerIsReadAsOftenAsThereIsNews)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto chat = answerChat(question, "u2005");
+    for (int time = 0; time < 3; ++time) {
+        ASSERT_TRUE(untilTrue([&] { return question->unread() == 1; })) << time;
+        ChatManager::openChatByVO(chat);
+        EXPECT_TRUE(untilTrue([&] { return question->unread() == 0; })) << time;
+        wait(); // until the server has heard of it
+        ChatManager::closeChat();
+        ChatManager::onExitChat();
+        server.tell("replies " + question->uid() + " u2005 And more");
+        ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
+        lookAgain();
+    }
+}
+
+TEST_F(QuestionsManagerTest, whoComesBackToAnAnswerHearsOfItsQuestion)
+{
+    load();
+    const Question question = known("Who is coming to the game?");
+    const auto chat = answerChat(question, question->userUID());
+    const auto open = [&] {
+        ChatManager::openChatByVO(chat);
+        ASSERT_TRUE(untilTrue([&] { return chat->getQuestion() == question; }));
+        wait();
+    };
+    open();
+    ChatManager::closeChat();
+    QuestionsManager::setInOut(false);
+    open();
+    server.tell("closes " + question->uid());
+    EXPECT_TRUE(untilTrue([&] { return question->status() == "resolved"; }));
+}
+
 TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
 {
     load();
@@ -193,6 +309,35 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     EXPECT_TRUE(own("Who has a drill?"));
     EXPECT_FALSE(shown("Who has a drill?"));
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(other->uid(), 1).join("").contains("Got answer"); }));
+}
+
+TEST_F(QuestionsManagerTest, whoAnsweredHearsOfTheAcceptanceThoughItsReplyWasLost)
+{
+    load();
+    const Question question = ask("Who has a ladder?");
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 2; }));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    const auto chat = [&] { return AnswersManager::getChatByQuestionUID(question->uid()); };
+    ASSERT_TRUE(untilTrue([&] { return chat() && AnswersManager::getNextAnswer(question->uid(), chat()->uid()); }));
+    const QString accepted = chat()->uid();
+    const QString other = AnswersManager::getNextAnswer(question->uid(), accepted)->uid();
+
+    alert.clear();
+    server.tell("expect Closed before");
+    server.tell("cut question.closeAnswer");
+    QuestionsManager::acceptQuestionAnswer(chat());
+    EXPECT_TRUE(QuestionsManager::isAccepting(question->uid()));
+    const auto count
+        = [&](const QString& chatUID, const char* words) { return textsAtServer(chatUID, 5).filter(words).size(); };
+    ASSERT_TRUE(untilTrue([&] { return count(other, "Got answer") == 1; }, 30));
+    EXPECT_TRUE(untilTrue([&] { return count(accepted, "Satisfied") == 1; }));
+    EXPECT_EQ(question->status(), "resolved");
+    EXPECT_EQ(alert, "") << "nothing has failed";
+    server.tell("drop");
+    seconds(12);
+    EXPECT_EQ(count(other, "Got answer"), 1) << "told once";
+    EXPECT_EQ(count(accepted, "Got answer"), 0);
 }
 
 TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
@@ -234,6 +379,24 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
         Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
         return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty() && stored.isObject();
     }));
+}
+
+TEST_F(QuestionsManagerTest, othersHearOfTheWinnerThoughTheReplyWasLost)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    static int told;
+    told = 0;
+    WSClient::S_QUESTION_CLOSED.add(+[] { ++told; }); // the user's own news come back
+    server.tell("expect Closed before");
+    server.tell("cut question.closePublicAnswer");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(told, 0);
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([] { return told == 1; }, 30));
 }
 
 TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)

@@ -75,6 +75,17 @@ TEST_F(SQLiteTest, aPageComesBackAsTheServerSentIt)
     EXPECT_EQ(rows, QJsonArray {sent});
 }
 
+TEST_F(SQLiteTest, likesAreCountedAnew)
+{
+    store({message(7, "hi")});
+    const QJsonObject liked = message(7, "hi", {{"reaction", "{\"like\":3}"}});
+    SQLite::updateReaction(liked);
+    QJsonArray rows;
+    SQLite::call_getMessages([&](const SQLRespond& page) { rows = page.data; }, "c1");
+    ASSERT_TRUE(untilTrue([&] { return !rows.isEmpty(); }));
+    EXPECT_EQ(rows, QJsonArray {liked});
+}
+
 TEST_F(SQLiteTest, aDamagedFileIsBegunAnew)
 {
     clear();

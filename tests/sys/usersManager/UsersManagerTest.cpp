@@ -75,6 +75,15 @@ TEST_F(UsersManagerTest, profilesComeInBatches)
     EXPECT_EQ(UsersManager::getFullUserData("u7")->login(), "anna");
 }
 
+TEST_F(UsersManagerTest, whoBecomesKnownByAnAnswerIsAskedForOnce)
+{
+    UsersManager::S_USERS_FULL_DATA.add(+[] { UsersManager::getUserByContactObject({{"uid", "u2"}}); });
+    UsersManager::getUserByContactObject({{"uid", "u1"}});
+    EXPECT_TRUE(untilTrue([&] { return batches().size() == 2; }));
+    untilTrue([&] { return batches().size() > 2; }, 1);
+    EXPECT_EQ(batches(), QList<int>({1, 1}));
+}
+
 TEST_F(UsersManagerTest, afterAFailureProfilesAreAskedForAnew)
 {
     const QString address = Settings::text("URL_PHP_CORE_SERVER");

@@ -4,7 +4,6 @@
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "langs/Lang.h"
 #include "sys/applicationError/ApplicationErrors.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/SentPayments.h"
@@ -69,7 +68,7 @@ void PaidBanServerTask::execute()
     // Without prices it would be paid with nothing.
     if (!PaidBan::getConfig())
         return fail(Lang::somethingWentWrong);
-    kindOf(purchase).order(inThisSession(answerTo<&PaidBanServerTask::onOrder>(this)), *data);
+    kindOf(purchase).order(answerTo<&PaidBanServerTask::onOrder>(this), *data);
 }
 
 bool PaidBanServerTask::isOpen() const
@@ -134,7 +133,7 @@ void PaidBanServerTask::onTransfer(const PayRespond& respond)
     const bool endsIt = purchase != PaidBan::BUY_PROTECTION && isOneClickLimit(respond);
     if (respond.isRefusal() && !endsIt)
         return;
-    if (respond.mayBeDone) {
+    if (respond.hasNoAnswer) {
         m_stage = Stage::Looking;
         if (!m_isStopped)
             InvoiceManager::stopProcessInvoice(); // it would tell of a failure
@@ -187,7 +186,7 @@ void PaidBanServerTask::registerPayment()
 {
     m_stage = Stage::Registering;
     PaidBanRegistrations::send(
-        m_transaction, orderOf(purchase, *m_order), inThisSession(answerTo<&PaidBanServerTask::onRegistered>(this)));
+        m_transaction, orderOf(purchase, *m_order), answerTo<&PaidBanServerTask::onRegistered>(this));
 }
 
 void PaidBanServerTask::onRegistered(const PHPRespond& respond)

@@ -10,6 +10,7 @@
 #include "sys/assets/Assets.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/payments/CardCommon.h"
+#include "sys/payments/PayNumbers.h"
 #include "sys/payments/vo/PayRecord.h"
 #include "sys/theme/AppTheme.h"
 
@@ -27,11 +28,6 @@ int textSize() { return int(Config::fingers(0.9) * 0.7 - 2 * Config::MARGIN()); 
 double markWidth() { return 1.25 * Config::FINGER_SIZE(); }
 double numberLine() { return std::round((cardHeight() - (2 * textSize() + 8)) / 2.0); }
 int titleLine() { return int(numberLine() - textSize() - 10); }
-
-QString grouped(const QString& number)
-{
-    return QStringList {number.mid(0, 4), number.mid(4, 4), number.mid(8, 4), number.mid(12)}.join(' ');
-}
 }
 
 void IListPayCardAdvanced::construct()
@@ -116,7 +112,7 @@ void IListPayCardAdvanced::addTexts(const Face& face, double left, double room)
     };
 
     add(face.title, size, below)->setY(titleLine());
-    const auto number = add(grouped(face.number), size + 6, below);
+    const auto number = add(PayNumbers::grouped(face.number), size + 6, below);
     number->setY(numberLine());
 
     const auto caption = add(face.caption, int(0.45 * size), below);

@@ -147,7 +147,7 @@ bool showsName(const ListItem& item, const ChatMessageVO& message, MessageType t
         return true;
     const auto chat = ChatManager::getCurrentChat();
     const bool hasMany = chat && (chat->type() == ChatRoomType::GROUP || chat->type() == ChatRoomType::CHANNEL);
-    if (!hasMany || message.userUID() == Auth::uid())
+    if (!hasMany || message.isOwn())
         return false;
     const auto previous = messageAt(item, -1);
     return !previous || previous->userUID() != message.userUID();
@@ -221,9 +221,7 @@ std::shared_ptr<Sprite> drawTail(bool own, Rgb colour)
 QString deliveryOf(const ChatMessageVO& message)
 {
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat || chat->type() == ChatRoomType::GROUP)
-        return {};
-    if (const auto partner = chat->partner(); partner && partner->uid() == Config::NOTEBOOK_USER_UID())
+    if (!chat || chat->type() == ChatRoomType::GROUP || chat->isNotebook())
         return {};
     const QString status = chat->getMsgStatusCode(message.id());
     const bool isOlderRead = status == ChatMessageVO::STATUS_READ && message.id() != chat->getLastReadMessageId();
@@ -237,7 +235,7 @@ struct ListChatItem::MessageRow {
     MessageType type;
     IMessageRenderer& body;
     int width;
-    bool isOwn = message->userUID() == Auth::uid();
+    bool isOwn = message->isOwn();
     std::vector<HitZoneData> zones {};
     double bubbleBottom = 0;
     double statusTop = std::numeric_limits<double>::infinity(); // of the delivery mark

@@ -45,8 +45,7 @@ IconId iconOf(const ChatVO& chat)
 std::shared_ptr<UserVO> partnerOf(const ChatVO& chat)
 {
     const auto partner = chat.isBetweenTwo() ? chat.partner() : nullptr;
-    return partner && !partner->secretMode() && partner->uid() != Config::NOTEBOOK_USER_UID() ? partner->userVO()
-                                                                                              : nullptr;
+    return partner && !partner->secretMode() && !partner->isNotebook() ? partner->userVO() : nullptr;
 }
 
 bool isOwn(const ChatVO& chat) { return chat.messageWriterUID() == Auth::uid(); }

@@ -42,7 +42,10 @@ void ListLinkWithIcon::fill(const ListItem& item)
     Label label = labelOf(item);
     const auto link = item.dataAs<LinkRow>();
     if (link && link->icon != IconId::None) {
-        addIcon(link->icon, label.x, Config::fingers(0.4));
+        // What is white for the buttons of a swiped row would not show here.
+        const bool isWhite = iconColour(link->icon) == int(AppTheme::WHITE);
+        addIcon(
+            link->icon, label.x, Config::fingers(0.4), isWhite ? std::optional(AppTheme::GREY_MEDIUM) : std::nullopt);
         label.x += Config::fingers(0.4) + Config::DOUBLE_MARGIN();
     }
     addText(label);
@@ -59,11 +62,14 @@ void ListSimpleText::fill(const ListItem& item)
     const auto choice = item.dataAs<SelectorItemData>();
     if (!choice)
         return;
+    // The list has margins already: all of the row is for the words.
     const int tick = Config::fingers(0.3);
     if (choice->selected)
-        addIcon(IconId::acceptButtonIcon, width() - Config::DOUBLE_MARGIN() - tick, tick, AppTheme::RED_MEDIUM);
-    addText(
-        {.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()});
+        addIcon(IconId::acceptButtonIcon, width() - tick, tick, AppTheme::RED_MEDIUM);
+    addText({.text = choice->label,
+        .x = 2,
+        .right = double(Config::MARGIN() + tick),
+        .size = 0.28 * Config::FINGER_SIZE()});
 }
 
 // --- Countries and phones ---

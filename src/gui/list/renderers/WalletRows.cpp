@@ -100,7 +100,7 @@ QString groupedNumber(const PayRecord& wallet)
     const QString number = wallet.text("ACCOUNT_NUMBER");
     if (!iban.isEmpty() || number.size() < 8)
         return iban;
-    return number.left(4) + ' ' + number.mid(4, 4) + ' ' + number.mid(8);
+    return PayNumbers::grouped(number, 3);
 }
 
 double endOfWholeLines(const TextField& text, double room)

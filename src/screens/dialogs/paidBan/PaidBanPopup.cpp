@@ -21,6 +21,7 @@
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/Screens.h"
+#include "utils/Amounts.h"
 #include "utils/Convert.h"
 
 namespace {
@@ -175,7 +176,7 @@ void PaidBanPopup::pickCount(
 
 QString PaidBanPopup::priceText(double amount, const QString& currency)
 {
-    return Convert::numberText(amount) + ' ' + (currency == QLatin1String("EUR") ? QStringLiteral("€") : currency);
+    return Convert::numberText(amount) + ' ' + Amounts::sign(currency);
 }
 
 int PaidBanPopup::drawInfo(

@@ -41,7 +41,6 @@ QString describe(const PaidBanProtectionData& protection)
     return Lang::paidBanProtectionWillBeValidFor.text() + '\n' + DateUtils::getComfortTimeRepresentation(left);
 }
 
-QString contactOf(const UserVO& user) { return user.phone().isEmpty() ? user.login() : '+' + user.phone(); }
 }
 
 void PaidProtectionInfoUserPopup::createView()
@@ -78,7 +77,7 @@ void PaidProtectionInfoUserPopup::initScreen(const std::shared_ptr<ScreenData>& 
     }
     m_avatar->setData(shown->user, radius());
     m_name->setText(shown->user->getDisplayName());
-    m_contact->setText(contactOf(*shown->user));
+    m_contact->setText(shown->user->contact());
     m_description->setText(describe(*shown->protectionData));
 }
 

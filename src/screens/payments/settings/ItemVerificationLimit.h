@@ -5,7 +5,7 @@
 
 class Graphics;
 
-// A limit of the account as a gauge: a ring that fills with its use, green or, from 80 % on, red. All in one bitmap
+// A limit of the account as a gauge: a ring that fills with its use, green or, above 80 %, red. All in one bitmap
 // without a hole, which slides at little cost.
 class ItemVerificationLimit : public Picture {
 public:

@@ -2,12 +2,14 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/FreshRequest.h"
@@ -84,7 +86,7 @@ void onLatest(const PHPRespond& respond, const SinceAsked& since, const FreshReq
 void askServer(const FreshRequest::Answered& answered, const QString& hash = {})
 {
     const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) { onLatest(respond, since, answered); };
-    PHP::chat_getLatest(inThisSession(onReply), hash, notAnswers);
+    PHP::chat_getLatest(onReply, hash, notAnswers);
 }
 
 void onStored(const QJsonValue& stored, bool error, const SinceAsked& since, const FreshRequest::Answered& answered)
@@ -182,6 +184,12 @@ void onAnswers(const QString& questionUID, const PHPRespond& respond)
     AnswersManager::takeAnswers(answers);
     setCount(question, int(answers.size()));
 }
+
+// The chat's screen is just being left, and takes along what lies above it.
+void warn(const QString& text)
+{
+    Delayed::answer(1, inThisSession([=] { alertWhenFree({.title = Lang::textWarning, .text = text}); }));
+}
 }
 
 void AnswersManager::init()
@@ -250,10 +258,12 @@ void AnswersManager::answer(const Question& question)
 void AnswersManager::onRefused(const QString& questionUID, const QString& error)
 {
     const auto says = [&error](const char* code) { return error.contains(QLatin1String(code), Qt::CaseInsensitive); };
+    if (error.isEmpty()) // its reply was of no use
+        return warn(Lang::serverError + "Wrong data format");
     if (says("chat.03"))
         return Auth::clearAuthorization(error);
     if (says("que..06"))
-        return DialogManager::alert({.title = Lang::textWarning, .text = Lang::questionNotFound});
+        return warn(Lang::questionNotFound);
     const bool isFull = says("que..09");
     if (!isFull && !says("que..07"))
         return;
@@ -275,6 +285,5 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
 
 void AnswersManager::loadAnswersFromPHP(const QString& questionUID, const QString& hash)
 {
-    PHP::question_answers(
-        inThisSession([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }), questionUID, hash);
+    PHP::question_answers([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }, questionUID, hash);
 }

@@ -7,7 +7,6 @@
 #include "langs/Lang.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/php/PHP.h"
@@ -95,7 +94,7 @@ void onFullBan(int id, const PHPRespond& respond)
 
 void askForBan(int id)
 {
-    PHP::getFullBanData(inThisSession([id](const PHPRespond& respond) { onFullBan(id, respond); }), id);
+    PHP::getFullBanData([id](const PHPRespond& respond) { onFullBan(id, respond); }, id);
 }
 
 void onConnectionChanged()
@@ -226,7 +225,7 @@ const std::shared_ptr<PaidBanConfig>& PaidBan::getConfig()
 {
     PaidBanState& now = state();
     if (!now.prices && now.isAvailable && !std::exchange(now.asksPrices, true))
-        PHP::loadPaidBanConfig(inThisSession(&onPrices));
+        PHP::loadPaidBanConfig(&onPrices);
     return now.prices;
 }
 

@@ -86,7 +86,7 @@ BanSource top {Store::VAR_TOP_BANS, &PHP::paidBan_getTopBans, 600'000, &takeTop}
 void askServer(BanSource& source)
 {
     source.isLoading = true;
-    source.request(inThisSession([&source](const PHPRespond& respond) {
+    source.request([&source](const PHPRespond& respond) {
         source.isLoading = false;
         source.loadedAt = Clock::unixMilliseconds();
         const QJsonValue bans = respond.error ? QJsonValue() : respond.data["bans"];
@@ -95,7 +95,7 @@ void askServer(BanSource& source)
         Store::save(QLatin1String(source.key), bans);
         source.isKnown = true;
         source.take(bans.toArray());
-    }));
+    });
 }
 
 void load(BanSource& source)

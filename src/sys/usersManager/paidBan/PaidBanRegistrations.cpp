@@ -1,6 +1,5 @@
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
 
-#include "sys/auth/inThisSession.h"
 #include "sys/store/KeptRecords.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
 
@@ -8,7 +7,7 @@ namespace {
 // Orders by transaction
 KeptRecords& openPayments()
 {
-    static auto* records = new KeptRecords("paidBanPayments");
+    static auto* records = new KeptRecords("paidBanPayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 
@@ -41,7 +40,7 @@ void tellAgain()
     for (auto each = open.begin(); each != open.end(); ++each) {
         const QString transaction = each.key();
         tellServer(transaction, each.value().toObject(),
-            inThisSession([transaction](const PHPRespond& respond) { onToldAgain(transaction, respond); }));
+            [transaction](const PHPRespond& respond) { onToldAgain(transaction, respond); });
     }
 }
 }

@@ -45,7 +45,7 @@ BubbleLook lookOf(const ChatMessageVO& message)
         return lookOfNotice(message);
     if (message.isEntryMessage)
         return entry;
-    if (message.userUID() != Auth::uid())
+    if (!message.isOwn())
         return others;
     return message.id() < 0 ? ownNotSent : own;
 }

@@ -38,7 +38,7 @@ QSize ChatMessageRendererBotMenu::layOut(const Message& message, int maxWidth, L
     const auto& payload = message->systemMessageVO();
     const QJsonArray items = payload && !isForwarded ? payload->botMenu()["items"].toArray() : QJsonArray();
     // The words of one's own menu stand at the right, and their buttons end with them.
-    const int left = message->userUID() == Auth::uid() ? m_bubble->getWidth() - maxWidth : 0;
+    const int left = message->isOwn() ? m_bubble->getWidth() - maxWidth : 0;
     int y = m_bubbleHeight + (items.isEmpty() ? 0 : vTextMargin());
     for (int i = 0; i < items.size() && y < tallest; ++i) {
         const bool isLast = i == items.size() - 1;

@@ -32,7 +32,7 @@ QString captionOf(const ChatMessageVO& message)
         const auto inner = payload->forwardVO();
         if (!inner)
             return {};
-        const bool isOwn = inner->userUID() == Auth::uid();
+        const bool isOwn = inner->isOwn();
         return captionFrom(isOwn ? Auth::username() : inner->name(), inner->datePrecence());
     }
     const auto invoice = payload->invoiceVO();

@@ -37,7 +37,7 @@ ChatMessageRendererGift::ChatMessageRendererGift()
 
 GiftCardRenderer::Words ChatMessageRendererGift::wordsOf(const ChatMessageVO& message, const GiftData& gift) const
 {
-    const bool isOwn = message.userUID() == Auth::uid();
+    const bool isOwn = message.isOwn();
     const QString amount = currencyMark(gift) + Convert::numberText(gift.getValue());
     return {
         .sentence = LangManager::replace(Lang::regExtValue,

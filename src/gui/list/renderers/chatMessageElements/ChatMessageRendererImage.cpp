@@ -65,7 +65,7 @@ QSize ChatMessageRendererImage::layOut(const Message& message, int maxWidth, Lis
     const auto& payload = message->systemMessageVO();
     const QString fileType = payload ? payload->fileType() : QString();
     if (fileType == ChatSystemMsgVO::FILETYPE_VIDEO) {
-        drawVideo(*payload, picture, message->userUID() == Auth::uid());
+        drawVideo(*payload, picture, message->isOwn());
     } else if (fileType == ChatSystemMsgVO::FILETYPE_PUZZLE_CRYPTED) {
         m_isReady = false;
         drawPuzzle(*payload, picture);

@@ -54,7 +54,7 @@ void ChatMessageRendererSticker::draw(const Message& message, int maxWidth, List
     }
     auto& frame = forwardView();
     const Rgb colour = colourOnBackground().value_or(AppTheme::WHITE);
-    frame.coverDisplayObject({side, side}, *message, maxWidth, {colour, colour}, message->userUID() != Auth::uid());
+    frame.coverDisplayObject({side, side}, *message, maxWidth, {colour, colour}, !message->isOwn());
     showForwardView({});
     const QPointF place = frame.contentPlace();
     m_picture->setPosition(place.x(), place.y());

@@ -87,7 +87,7 @@ void ChatMessageRendererText::draw(const Message& message, int maxWidth, ListIte
 {
     updateBubbleColors(*message);
     measure(message, maxWidth);
-    const bool isOwn = message->userUID() == Auth::uid();
+    const bool isOwn = message->isOwn();
     const auto forwarded = forwardedIn(*message);
     const int lock = message->paranoic() ? hTextMargin() + lockSide() : 0;
 

@@ -35,7 +35,7 @@ GiftCardRenderer::Words ChatMessageRendererTipsWinner::wordsOf(const ChatMessage
 {
     const auto chat = ChatManager::getCurrentChat();
     if (chat && chat->type() == ChatRoomType::QUESTION)
-        return {.sentence = message.userUID() == Auth::uid() ? Lang::youSentExtraTips : Lang::youEeceivedExtraTips};
+        return {.sentence = message.isOwn() ? Lang::youSentExtraTips : Lang::youEeceivedExtraTips};
     const QString name = gift.user ? gift.user->getDisplayName() : QString();
     const QString winner = gift.recieverSecret ? Lang::textIncognito.text() : name;
     const QString prize = Convert::numberText(gift.getValue()) + QLatin1Char(' ') + currencyMark(gift);

@@ -10,6 +10,7 @@
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"
 #include "type/GiftType.h"
+#include "utils/Amounts.h"
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
@@ -57,8 +58,7 @@ void GiftCardRenderer::construct()
 QString GiftCardRenderer::currencyMark(const GiftData& gift)
 {
     const bool isChosen = gift.type == GiftType::GIFT_X || gift.type == GiftType::FIXED_TIPS;
-    const bool isEuro = gift.currency.isEmpty() || gift.currency == QLatin1String("EUR");
-    return isChosen && !isEuro ? gift.currency.left(longestCurrency) + QLatin1Char(' ') : QStringLiteral("€");
+    return Amounts::signBefore(isChosen ? gift.currency.left(longestCurrency) : QString());
 }
 
 void GiftCardRenderer::layOut(const ChatMessageVO& message, int maxWidth)

@@ -8,7 +8,7 @@ class InfoButtonPanel;
 
 // What hangs below the top bar of a chat: the offer to forward a message, the word that there is no connection, and
 // the lock of a chat with a PIN.
-class ChatTopRows : public Sprite {
+class BelowTopBar : public Sprite {
 public:
     void place(int top, int width);
     int stripHeight() const; // of the word that there is no connection; 0 without it

@@ -1,4 +1,4 @@
-#include "screens/chat/ChatBottomRows.h"
+#include "screens/chat/AboveComposer.h"
 
 #include "Config.h"
 #include "gui/imagesUploaderStatus/ImagesUploaderStatus.h"
@@ -20,7 +20,7 @@ bool isOfOpenChat(const QString& chatUID)
 }
 }
 
-void ChatBottomRows::construct()
+void AboveComposer::construct()
 {
     Sprite::construct();
     setTakesPointer(false);
@@ -28,18 +28,18 @@ void ChatBottomRows::construct()
     m_uploads = make<Sprite>();
     m_uploads->setX(Config::MARGIN());
     addChild(m_uploads);
-    ChatManager::S_USER_WRITING.add(bind<&ChatBottomRows::onUserWriting>(this));
-    UserWriting::S_USER_WRITING_DISPOSED.add(bind<&ChatBottomRows::onWritingEnded>(this));
-    FileUploader::S_FILE_UPLOAD_STATUS.add(bind<&ChatBottomRows::onUploadStatus>(this));
+    ChatManager::S_USER_WRITING.add(bind<&AboveComposer::onUserWriting>(this));
+    UserWriting::S_USER_WRITING_DISPOSED.add(bind<&AboveComposer::onWritingEnded>(this));
+    FileUploader::S_FILE_UPLOAD_STATUS.add(bind<&AboveComposer::onUploadStatus>(this));
 }
 
-void ChatBottomRows::place(int bottom)
+void AboveComposer::place(int bottom)
 {
     setY(bottom);
     arrange();
 }
 
-void ChatBottomRows::arrange()
+void AboveComposer::arrange()
 {
     int bottom = 0;
     if (m_writing) {
@@ -52,14 +52,14 @@ void ChatBottomRows::arrange()
 
 // --- Typing ---
 
-void ChatBottomRows::setTextColour(Rgb colour)
+void AboveComposer::setTextColour(Rgb colour)
 {
     m_textColour = colour;
     if (m_writing)
         m_writing->setTextColor(colour);
 }
 
-void ChatBottomRows::onUserWriting(const ChatManager::Writing& writing)
+void AboveComposer::onUserWriting(const ChatManager::Writing& writing)
 {
     if (InvoiceManager::isProcessingInvoice() || !isOfOpenChat(writing.chatUID))
         return;
@@ -72,13 +72,13 @@ void ChatBottomRows::onUserWriting(const ChatManager::Writing& writing)
     arrange();
 }
 
-void ChatBottomRows::onMessageOf(const QString& userUID)
+void AboveComposer::onMessageOf(const QString& userUID)
 {
     if (m_writing)
         m_writing->removeUser(userUID);
 }
 
-void ChatBottomRows::onWritingEnded(const std::shared_ptr<UserWriting>& ended)
+void AboveComposer::onWritingEnded(const std::shared_ptr<UserWriting>& ended)
 {
     if (ended != m_writing)
         return;
@@ -88,7 +88,7 @@ void ChatBottomRows::onWritingEnded(const std::shared_ptr<UserWriting>& ended)
 
 // --- Uploads ---
 
-void ChatBottomRows::onChatOpened()
+void AboveComposer::onChatOpened()
 {
     for (const auto& uploader : ImageUploader::getProcessingImages())
         addRow(uploader);
@@ -96,13 +96,13 @@ void ChatBottomRows::onChatOpened()
         addRow(uploader);
 }
 
-ChatBottomRows::Row ChatBottomRows::rowOf(const Uploader& uploader) const
+AboveComposer::Row AboveComposer::rowOf(const Uploader& uploader) const
 {
     const auto row = std::ranges::find(m_rows, uploader, &ImagesUploaderStatus::getImgUploader);
     return row == m_rows.end() ? nullptr : *row;
 }
 
-void ChatBottomRows::addRow(const Uploader& uploader)
+void AboveComposer::addRow(const Uploader& uploader)
 {
     // A chat may open twice: after its partner became a contact, for one.
     if (rowOf(uploader))
@@ -115,7 +115,7 @@ void ChatBottomRows::addRow(const Uploader& uploader)
     arrange();
 }
 
-void ChatBottomRows::onUploadStatus(const QString& status, const Uploader& uploader, const UploadProgress& progress)
+void AboveComposer::onUploadStatus(const QString& status, const Uploader& uploader, const UploadProgress& progress)
 {
     if (!isOfOpenChat(uploader->getChatUID()))
         return;
@@ -129,7 +129,7 @@ void ChatBottomRows::onUploadStatus(const QString& status, const Uploader& uploa
         endRow(row);
 }
 
-void ChatBottomRows::endRow(const Row& row)
+void AboveComposer::endRow(const Row& row)
 {
     std::erase(m_rows, row);
     ++m_fadingRows;
@@ -140,7 +140,7 @@ void ChatBottomRows::endRow(const Row& row)
             {.time = moveFrames, .inFrames = true, .ease = Ease::QuintOut, .y = double(i) * Config::FINGER_SIZE()});
 }
 
-void ChatBottomRows::onRowFaded(const Row& row)
+void AboveComposer::onRowFaded(const Row& row)
 {
     row->dispose();
     --m_fadingRows;
@@ -149,11 +149,11 @@ void ChatBottomRows::onRowFaded(const Row& row)
 
 // --- Life ---
 
-void ChatBottomRows::dispose()
+void AboveComposer::dispose()
 {
-    ChatManager::S_USER_WRITING.remove(bind<&ChatBottomRows::onUserWriting>(this));
-    UserWriting::S_USER_WRITING_DISPOSED.remove(bind<&ChatBottomRows::onWritingEnded>(this));
-    FileUploader::S_FILE_UPLOAD_STATUS.remove(bind<&ChatBottomRows::onUploadStatus>(this));
+    ChatManager::S_USER_WRITING.remove(bind<&AboveComposer::onUserWriting>(this));
+    UserWriting::S_USER_WRITING_DISPOSED.remove(bind<&AboveComposer::onWritingEnded>(this));
+    FileUploader::S_FILE_UPLOAD_STATUS.remove(bind<&AboveComposer::onUploadStatus>(this));
     if (const auto writing = std::exchange(m_writing, nullptr))
         writing->dispose();
     for (const Row& row : std::exchange(m_rows, {}))

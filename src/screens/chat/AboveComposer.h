@@ -9,7 +9,7 @@ class ImagesUploaderStatus;
 class UserWriting;
 
 // What stands above the composer of a chat: who is typing, and above that a row for each file on its way.
-class ChatBottomRows : public Sprite {
+class AboveComposer : public Sprite {
 public:
     void place(int bottom);
     void setTextColour(Rgb colour); // for what lies on the chat's background

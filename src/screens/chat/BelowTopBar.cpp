@@ -1,4 +1,4 @@
-#include "screens/chat/ChatTopRows.h"
+#include "screens/chat/BelowTopBar.h"
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
@@ -15,13 +15,13 @@ constexpr double lockScale = 1.3;
 constexpr int lockMargin = 20; // around its face, for fingers
 }
 
-void ChatTopRows::construct()
+void BelowTopBar::construct()
 {
     Sprite::construct();
-    NetworkManager::S_CONNECTION_CHANGED.add(bind<&ChatTopRows::onNetworkChanged>(this));
+    NetworkManager::S_CONNECTION_CHANGED.add(bind<&BelowTopBar::onNetworkChanged>(this));
 }
 
-void ChatTopRows::place(int top, int width)
+void BelowTopBar::place(int top, int width)
 {
     setY(top);
     if (m_width != width && m_strip)
@@ -32,7 +32,7 @@ void ChatTopRows::place(int top, int width)
     arrange();
 }
 
-void ChatTopRows::arrange()
+void BelowTopBar::arrange()
 {
     int y = m_forwarding && m_forwarding->isShown() ? int(m_forwarding->height()) : 0;
     if (m_strip)
@@ -42,31 +42,31 @@ void ChatTopRows::arrange()
         m_lock->setPosition(m_width - Config::FINGER_SIZE() - Config::DOUBLE_MARGIN(), y + Config::MARGIN());
 }
 
-int ChatTopRows::stripHeight() const { return m_strip && m_strip->visible() ? Config::FINGER_SIZE_DOT_5() : 0; }
+int BelowTopBar::stripHeight() const { return m_strip && m_strip->visible() ? Config::FINGER_SIZE_DOT_5() : 0; }
 
 // --- Forwarding ---
 
-void ChatTopRows::showForwarding()
+void BelowTopBar::showForwarding()
 {
     if (!ForwardingManager::currentForwardingMessage())
         return;
     m_forwarding = make<InfoButtonPanel>();
     m_forwarding->setViewWidth(m_width);
     m_forwarding->setText(Lang::forwardMessage);
-    m_forwarding->tapCallback = bind<&ChatTopRows::onForwarding>(this);
+    m_forwarding->tapCallback = bind<&BelowTopBar::onForwarding>(this);
     addChildAt(m_forwarding, 0);
     m_forwarding->show();
     arrange();
 }
 
-void ChatTopRows::onChatOpened()
+void BelowTopBar::onChatOpened()
 {
     m_isChatOpen = true;
     if (m_forwarding && m_forwarding->isShown())
         m_forwarding->activate();
 }
 
-void ChatTopRows::onForwarding(bool isCancelled)
+void BelowTopBar::onForwarding(bool isCancelled)
 {
     m_forwarding->deactivate();
     m_forwarding->hide();
@@ -78,7 +78,7 @@ void ChatTopRows::onForwarding(bool isCancelled)
 
 // --- Connection ---
 
-void ChatTopRows::onNetworkChanged()
+void BelowTopBar::onNetworkChanged()
 {
     const bool isMissing = !NetworkManager::isConnected();
     if (isMissing && !m_strip) {
@@ -94,7 +94,7 @@ void ChatTopRows::onNetworkChanged()
 
 // --- The lock ---
 
-void ChatTopRows::showLock(bool shown)
+void BelowTopBar::showLock(bool shown)
 {
     if (!m_lock && !shown)
         return;
@@ -104,7 +104,7 @@ void ChatTopRows::showLock(bool shown)
         m_lock->setDownScale(lockScale);
         m_lock->setOverflow(lockMargin, lockMargin, lockMargin, lockMargin);
         m_lock->setBitmapData(UI::renderLockButtonRound(Config::FINGER_SIZE()), true);
-        m_lock->tapCallback = bind<&ChatTopRows::onLock>(this);
+        m_lock->tapCallback = bind<&BelowTopBar::onLock>(this);
         m_lock->hide();
         addChild(m_lock);
         arrange();
@@ -117,11 +117,11 @@ void ChatTopRows::showLock(bool shown)
     }
 }
 
-void ChatTopRows::onLock() { onLockTap(); }
+void BelowTopBar::onLock() { onLockTap(); }
 
 // --- Life ---
 
-void ChatTopRows::activate()
+void BelowTopBar::activate()
 {
     if (m_forwarding && m_isChatOpen && m_forwarding->isShown())
         m_forwarding->activate();
@@ -130,7 +130,7 @@ void ChatTopRows::activate()
     onNetworkChanged();
 }
 
-void ChatTopRows::deactivate()
+void BelowTopBar::deactivate()
 {
     if (m_forwarding)
         m_forwarding->deactivate();
@@ -138,9 +138,9 @@ void ChatTopRows::deactivate()
         m_lock->deactivate();
 }
 
-void ChatTopRows::dispose()
+void BelowTopBar::dispose()
 {
-    NetworkManager::S_CONNECTION_CHANGED.remove(bind<&ChatTopRows::onNetworkChanged>(this));
+    NetworkManager::S_CONNECTION_CHANGED.remove(bind<&BelowTopBar::onNetworkChanged>(this));
     if (m_forwarding)
         m_forwarding->dispose();
     if (m_strip)

@@ -1,0 +1,26 @@
+#include "screens/chat/PushSwitch.h"
+
+#include "gui/components/SettingsColumn.h"
+#include "langs/Lang.h"
+#include "sys/chatManager/ChatManager.h"
+#include "vo/ChatVO.h"
+
+PushSwitch::PushSwitch(SettingsColumn& column, const std::shared_ptr<ChatVO>& chat)
+    : m_column(column)
+    , m_chat(chat)
+{
+}
+
+void PushSwitch::construct()
+{
+    m_row = m_column.addRow({.icon = IconId::SWFSettingsIcon_notification,
+        .title = Lang::textNotifications,
+        .isOn = m_chat->getPushAllowed(),
+        .onSwitch = bind<&PushSwitch::onSwitch>(this)});
+}
+
+void PushSwitch::onSwitch(bool on)
+{
+    if (!ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on))
+        m_row->setIsOn(!on);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/Object.h"
+
+class ChatVO;
+class SettingsColumn;
+class SettingsRow;
+
+// The row in a chat's settings that switches its push notifications.
+class PushSwitch : public Object {
+public:
+    PushSwitch(SettingsColumn& column, const std::shared_ptr<ChatVO>& chat);
+
+protected:
+    void construct() override;
+
+private:
+    void onSwitch(bool on);
+
+    SettingsColumn& m_column;
+    std::shared_ptr<ChatVO> m_chat;
+    std::shared_ptr<SettingsRow> m_row {};
+};
