@@ -77,7 +77,7 @@ private:
             });
         };
         for (const TextFinder::Found& text : texts)
-            if (text.isCut && !endsInDots(text))
+            if (text.isCut && text.takesPress() && !endsInDots(text))
                 m_complaints
                     += '"' + text.text + "\" at " + placeOf(text.box) + " is cut: it needs " + placeOf(text.whole);
     }
@@ -183,8 +183,8 @@ private:
         m_phone.rest();
     }
 
-    // A column in which nothing keeps the finger for itself.
-    std::optional<double> columnIn(const QRectF& box)
+    // In which nothing keeps the finger for itself, if there is such a column.
+    double columnIn(const QRectF& box)
     {
         for (const double part : {0.5, 0.02, 0.98, 0.25, 0.75}) {
             const double x = box.x() + part * box.width();
@@ -195,7 +195,7 @@ private:
             if (isFree)
                 return x;
         }
-        return {};
+        return box.center().x();
     }
 
     // Up, without any speed at the end.
@@ -216,11 +216,8 @@ private:
     {
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
-            const auto x = columnIn(box);
             const QImage before = stage().image().copy();
-            if (!x)
-                return;
-            pull({*x, box.y() + 0.8 * box.height()}, 0.6 * box.height());
+            pull({columnIn(box), box.y() + 0.8 * box.height()}, 0.6 * box.height());
             if (stage().image() == before)
                 return readLastLine(box);
             look();

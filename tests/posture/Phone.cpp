@@ -100,12 +100,11 @@ Phone::Phone()
     rest();
 }
 
-// Frames take no time here, but the server's messages do: so at last it looks on for a moment.
-bool Phone::rest()
+// Frames take no time here, but the server's messages do: so at last it gets its turn, and they a moment to come.
+bool Phone::rest(double moment)
 {
-    constexpr int calmFrames = 30;
-    constexpr int mostFrames = 400;
-    constexpr double moment = 0.03;
+    constexpr int calmFrames = 40;
+    constexpr int mostFrames = 200;
     int calm = 0;
     for (int i = 0; i < mostFrames; ++i) {
         const bool waits = awaitsSomething();
@@ -116,6 +115,7 @@ bool Phone::rest()
         calm = waits || moves(stage()) ? 0 : calm + 1;
         if (calm < calmFrames)
             continue;
+        server.order("count nothing");
         if (!untilTrue([this] { return awaitsSomething() || moves(stage()); }, moment))
             return true;
         calm = 0;
@@ -158,6 +158,8 @@ void Phone::goHome()
     if (CallManager::isActive())
         server.tell("hangup");
     EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
+    // The phone's clock runs ahead, and the payments would refuse it.
+    server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));
     MobileGui::uncoverMainScreen();
     rest();
     const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };

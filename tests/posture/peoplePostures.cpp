@@ -160,10 +160,14 @@ Open profile(const char* uid)
 
 // --- Calls ---
 
+// The staff call who has opened their chat; once it is there, they may call again.
 void ring(Phone& phone)
 {
-    phone.tell("identify 133");
-    MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_VI_DEF));
+    const auto chats = ChatManager::allChats();
+    if (std::any_of(chats.begin(), chats.end(), [](const Chat& chat) { return chat->pid() == Config::EP_VI_DEF; }))
+        phone.tell("identify 133");
+    else
+        MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_VI_DEF));
     EXPECT_TRUE(phone.until("Morvane"));
 }
 
@@ -172,8 +176,7 @@ void identify(Phone& phone)
     ring(phone);
     phone.rest();
     CallManager::accept(CallManager::MODE_AUDIO);
-    phone.rest();
-    if (phone.sees("Allow")) // the phone asks, once
+    for (phone.rest(); phone.sees("Allow"); phone.rest()) // the phone asks for camera and microphone, once
         phone.tap("Allow");
 }
 
@@ -184,6 +187,7 @@ void showCode(Phone& phone)
     phone.tell("step 2");
     EXPECT_TRUE(phone.untilTrue([] { return CallManager::getCallVO()->recognitionState == 2; }));
     CallManager::startRecognition();
+    phone.seconds(1);
     phone.tell("code 4711");
     EXPECT_TRUE(phone.until("4711"));
 }
@@ -237,7 +241,7 @@ const Posture rows[] = {
 
     {"identificationRings", &ring},
     {"identification", &identify},
-    {"identificationCode", &showCode},
+    {"identificationCode", &showCode, {{"the picture", "the camera's picture moves"}, {"come to rest", "it moves"}}},
 };
 }
 
