@@ -183,19 +183,21 @@ private:
         m_phone.rest();
     }
 
-    // In which nothing keeps the finger for itself, if there is such a column.
-    double columnIn(const QRectF& box)
+    // Where nothing keeps the finger for itself, if there is such a place.
+    QPointF startIn(const QRectF& box)
     {
-        for (const double part : {0.5, 0.02, 0.98, 0.25, 0.75}) {
-            const double x = box.x() + part * box.width();
-            auto hit = stage().hit({x, box.y() + 0.8 * box.height()});
-            bool isFree = true;
-            for (; hit; hit = hit->parent())
-                isFree &= !std::dynamic_pointer_cast<Pressable>(hit) && !std::dynamic_pointer_cast<TextField>(hit);
-            if (isFree)
-                return x;
-        }
-        return box.center().x();
+        for (const double y : {0.8, 0.7, 0.9, 0.6})
+            for (const double x : {0.5, 0.02, 0.98, 0.25, 0.75}) {
+                const QPointF point(box.x() + x * box.width(), box.y() + y * box.height());
+                bool isFree = true;
+                for (auto hit = stage().hit(point); hit; hit = hit->parent()) {
+                    const auto button = std::dynamic_pointer_cast<Pressable>(hit);
+                    isFree &= !(button && button->usePreventOnDown) && !std::dynamic_pointer_cast<TextField>(hit);
+                }
+                if (isFree)
+                    return point;
+            }
+        return box.center();
     }
 
     // Up, without any speed at the end.
@@ -217,7 +219,7 @@ private:
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
             const QImage before = stage().image().copy();
-            pull({columnIn(box), box.y() + 0.8 * box.height()}, 0.6 * box.height());
+            pull(startIn(box), 0.5 * box.height());
             if (stage().image() == before)
                 return readLastLine(box);
             look();

@@ -241,7 +241,12 @@ const Posture rows[] = {
 
     {"identificationRings", &ring},
     {"identification", &identify},
-    {"identificationCode", &showCode, {{"the picture", "the camera's picture moves"}, {"come to rest", "it moves"}}},
+    {"identificationCode", &showCode,
+        {
+            {"the picture", "the camera's picture moves"},
+            {"come to rest", "it moves"},
+            {"does not reach it", "the code lies over the buttons of the talk"},
+        }},
 };
 }
 

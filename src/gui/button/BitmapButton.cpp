@@ -76,9 +76,26 @@ void BitmapButton::setBitmapData(const std::shared_ptr<Pixels>& bitmap, bool dis
         setHitZone(bitmap->width(), bitmap->height());
 }
 
+void BitmapButton::scrollAlong()
+{
+    usePreventOnDown = false;
+    cancelOnVerticalMovement = true;
+}
+
 double BitmapButton::width() const { return m_face ? m_face->width() : 0; }
 
 double BitmapButton::height() const { return m_face ? m_face->height() : 0; }
+
+QRectF BitmapButton::contentBox() const
+{
+    if (!m_isShown)
+        return Pressable::contentBox();
+    QRectF box(0, 0, width(), height());
+    for (const auto& child : children())
+        if (child != m_holder && child != m_pressedHolder)
+            box = box.united(child->measure());
+    return box;
+}
 
 void BitmapButton::setStandartButtonParams(Press press)
 {

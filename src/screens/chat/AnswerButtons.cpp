@@ -188,7 +188,6 @@ void AnswerButtons::onBasket()
     const auto question = chat ? ownQuestion(*chat) : nullptr;
     if (!question)
         return;
-    chat->setStoped();
     complainAbout(*question, *chat, "Stop", question->hasTips());
     const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
     if (!next) {

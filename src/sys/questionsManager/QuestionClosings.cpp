@@ -1,36 +1,25 @@
 #include "sys/questionsManager/QuestionClosings.h"
 
-#include "Config.h"
-#include "MobileGui.h"
-#include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
-#include "platform/Clock.h"
-#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
-#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
-#include "sys/dialogManager/ifAgreed.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/AcceptedAnswers.h"
+#include "sys/questionsManager/AnswerInvoices.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/Store.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
-#include "type/Screens.h"
-#include "type/TextMark.h"
 #include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
-#include "vo/screen/PaymentsScreenData.h"
 
 #include <QSet>
 
@@ -60,13 +49,9 @@ bool isAboutQuestion(const ChatVO& chat)
     return chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
 }
 
-// The server's errors begin with a code and a blank.
-QString wordsOf(const QString& error) { return error.mid(8); }
-
 void tellFailure(const QString& error)
 {
-    alertWhenFree(
-        {.title = Lang::textError, .text = error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : wordsOf(error)});
+    alertWhenFree({.title = Lang::textError, .text = QuestionClosings::reasonOf(error)});
 }
 
 // --- Paid tips ---
@@ -150,129 +135,12 @@ void loadPaid()
     }));
 }
 
-// --- What the chats are told ---
-
-// Signed, since it comes back: this app has counted the place already.
-void tellOfFreePlace(const QString& questionUID, const QString& chatUID)
-{
-    QuestionNews::tell(
-        WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
-}
-
 void sayNotSatisfied(const ChatVO& chat, const Question& question)
 {
     const QJsonObject verdict {{"title", "Not satisfied"}, {"type", ChatSystemMsgVO::TYPE_RAVLO},
         {"method", ChatSystemMsgVO::METHOD_RAVLO_NOT_SATISFY}};
     ChatManager::sendMessageToOtherChat(
         ChatSystemMsgVO::write(verdict), chat.uid(), chat.chatSecurityKey(), question && question->incognito());
-}
-
-// --- Accepting with an invoice ---
-
-void sendInvoice(const ChatVO& chat, const Question& question, const ChatUserVO& answerer)
-{
-    const auto invoice = ChatMessageInvoiceData::create({
-        .amount = question->tipsAmount(),
-        .currency = question->tipsCurrency(),
-        .message = Lang::promisedTips,
-        .fromUserName = answerer.name(),
-        .fromUserUID = answerer.uid(),
-        .toUserUID = question->userUID(),
-        .id = QString::number(Clock::unixMilliseconds()),
-        .toUserName = question->incognito() ? QStringLiteral("Secret") : question->title(),
-        .phone = Config::TIPS_PHONE(),
-        .showCancel = false,
-    });
-    const QString cipher = OutgoingMessages::encipher(chat, invoice->toJsonString());
-    WSClient::call_addAnswerInvoice(chat.uid(), TextMark::INVOICE + cipher);
-}
-
-void openPrivateChat(const QString& userUID)
-{
-    const auto screen = make<ChatScreenData>();
-    screen->chatVO = ChatManager::getChatWithUsersList({userUID});
-    screen->type = screen->chatVO ? ChatScreenType::Chat : ChatScreenType::User;
-    screen->usersUIDs = QStringList {userUID};
-    MobileGui::setBackToMainScreen(*screen);
-    MobileGui::showChatScreen(screen);
-}
-
-void offerPrivateChat(const QString& userUID)
-{
-    DialogManager::alert({
-        .title = Lang::information,
-        .text = Lang::doYouWantStartPrivateChat,
-        .buttons = {Lang::textYes, Lang::no},
-        .callback = ifAgreed([userUID] { openPrivateChat(userUID); }),
-    });
-}
-
-void openSendMoney()
-{
-    const auto screen = make<PaymentsScreenData>();
-    screen->destinationScreen = &Screens::PaymentsSendMoneyScreen;
-    MobileGui::changeMainScreen(Screens::PaymentsScreen, screen);
-}
-
-void showLimit(const Question& question)
-{
-    DialogManager::alert({
-        .title = Lang::textAtention,
-        .text = Lang::alertReachedLimit,
-        .buttons = {Lang::textOk.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback =
-            [question](int button) {
-                if (button == 1)
-                    Delayed::answer(1, &openSendMoney);
-                else if (question)
-                    question->busy = false;
-            },
-    });
-}
-
-void acceptWithInvoice(const Chat& chat, const Question& question)
-{
-    AcceptedAnswers::accept(chat, question, [=](bool isBankPayer) {
-        const auto answerer = UsersManager::getInterlocutor(chat);
-        if (question && question->hasTips() && answerer)
-            sendInvoice(*chat, question, *answerer);
-        if (!isBankPayer)
-            // A dialog that is just closing would swallow it.
-            Delayed::answer(1, [=] { showLimit(question); });
-        else if (answerer)
-            offerPrivateChat(answerer->uid());
-    });
-}
-
-// --- Complaints ---
-
-void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond& respond)
-{
-    if (respond.error) {
-        if (complaint.type == "que")
-            QuestionLists::fetch(complaint.questionUID);
-        if (DialogManager::hasOpenedDialog)
-            DialogManager::closeDialog();
-        if (!respond.errorMsg.startsWith("block04"))
-            DialogManager::alert({.title = Lang::textAlert,
-                .text = respond.isNetworkError() ? Lang::noInternetConnection : wordsOf(respond.errorMsg)});
-        return;
-    }
-    const QJsonObject notice {
-        {"title", complaint.reason}, {"type", ChatSystemMsgVO::TYPE_COMPLAIN}, {"method", complaint.reason.toLower()}};
-    if (!complaint.withTips || complaint.reason != "Stop")
-        ChatManager::sendMessageToOtherChat(
-            ChatSystemMsgVO::write(notice), complaint.chatUID, complaint.chatKey, complaint.incognito);
-    if (Convert::looseEquals1(respond.data["slotsReduced"]))
-        tellOfFreePlace(complaint.questionUID, complaint.chatUID);
-    if (complaint.reason != "Block")
-        return;
-    const Question question = QuestionLists::find(complaint.questionUID);
-    const auto partner = UsersManager::getInterlocutor(ChatManager::getChatByUID(complaint.chatUID));
-    const QString blocked = complaint.type == "chat" ? (partner ? partner->uid() : QString())
-                                                     : (question ? question->userUID() : QString());
-    if (!blocked.isEmpty())
-        UsersManager::USER_BLOCK_CHANGED.invoke(blocked, UserBlockStatusType::BLOCK);
 }
 }
 
@@ -287,6 +155,11 @@ void QuestionClosings::clear()
 {
     state() = {};
     AcceptedAnswers::clear();
+}
+
+QString QuestionClosings::reasonOf(const QString& error)
+{
+    return error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : error.mid(8);
 }
 
 void QuestionClosings::begin(const Question& question)
@@ -330,7 +203,7 @@ void QuestionsManager::closeAnswer(const Chat& chat, const QString& status)
         return;
     const Question question = KnownChats::questionOf(*chat);
     if (status == accepted)
-        return acceptWithInvoice(chat, question);
+        return AnswerInvoices::accept(chat, question);
     QuestionClosings::begin(question);
     PHP::question_closeAnswer(inThisSession([=, uid = chat->questionID()](const PHPRespond& respond) {
         if (respond.error)
@@ -339,7 +212,7 @@ void QuestionsManager::closeAnswer(const Chat& chat, const QString& status)
         if (status == rejected)
             sayNotSatisfied(*chat, question);
         if (status == rejected || Convert::toText(record["status"]) != "resolved")
-            tellOfFreePlace(uid, chat->uid());
+            QuestionNews::tellFreePlace(uid, chat->uid());
         if (const Question changed = QuestionLists::take(record))
             S_QUESTION.invoke(changed);
     }),
@@ -387,15 +260,4 @@ void QuestionsManager::close(const QString& uid)
         }
     }),
         uid);
-}
-
-void QuestionsManager::complain(const Complaint& complaint)
-{
-    const bool isAboutChat = complaint.type == "chat";
-    PHP::complain_complain(inThisSession([=](const PHPRespond& respond) { onComplained(complaint, respond); }),
-        complaint.type, isAboutChat ? complaint.chatUID : complaint.questionUID, complaint.reason.toLower(), "");
-    if (isAboutChat)
-        QuestionLists::fetch(complaint.questionUID);
-    else
-        QuestionLists::setClosed(complaint.questionUID, "resolved");
 }

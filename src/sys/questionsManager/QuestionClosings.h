@@ -7,6 +7,8 @@ class QuestionClosings {
 public:
     // How the server's error begins when an answer had been closed already.
     static constexpr const char* CLOSED_BEFORE = "que..21";
+    // For the user: a server's error begins with a code and a blank.
+    static QString reasonOf(const QString& error);
 
     static void init();
     static void clear();

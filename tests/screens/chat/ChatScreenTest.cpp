@@ -409,6 +409,32 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     EXPECT_TRUE(until("You accepted payment")) << "he refused what was on its way";
 }
 
+TEST_F(ChatScreenTest, anInvoiceWaitsForNoOtherOne)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    choose("SEND");
+    back();
+    write("invoice 4 EUR");
+    send();
+    ASSERT_TRUE(until("EUR 4"));
+    seconds(1);
+    const double second = centre("EUR 4").y();
+    const auto shown = TextFinder(stage()).texts();
+    const auto pay = std::ranges::find_if(
+        shown, [&](const auto& found) { return found.text == "Pay" && found.box.center().y() > second; });
+    ASSERT_NE(pay, shown.end());
+    tap(pay->box.center().x(), pay->box.center().y());
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    choose("SEND");
+    EXPECT_TRUE(until("Invoice has been paid"));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
+}
+
 TEST_F(ChatScreenTest, anInvoiceCanBePaidOnATurnedPhone)
 {
     enter("Partner");

@@ -170,18 +170,19 @@ void setCount(const Question& question, int count)
     AnswersManager::S_QUESTION_ANSWERS.invoke(question);
 }
 
-void onAnswers(const QString& questionUID, const PHPRespond& respond)
+void onAnswers(const QString& questionUID, const PHPRespond& respond, const SinceAsked& since)
 {
+    const QJsonArray answers = respond.error ? QJsonArray() : respond.data["answers"].toArray();
+    for (const QJsonValue& record : answers)
+        state().chats.take(record.toObject(), since);
     AnswersManager::S_ANSWERS_LOADED_FROM_PHP.invoke(respond);
     if (respond.error)
         return;
     const Question question = QuestionsManager::getQuestionByUID(questionUID, false);
     if (!respond.data.isObject())
         return AnswersManager::S_QUESTION_ANSWERS.invoke(question);
-    const QJsonArray answers = respond.data["answers"].toArray();
     if (!answers.isEmpty())
         Store::save(storeKey(questionUID), respond.data);
-    AnswersManager::takeAnswers(answers);
     setCount(question, int(answers.size()));
 }
 
@@ -229,14 +230,12 @@ Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& ch
     });
 }
 
-std::vector<Chat> AnswersManager::takeAnswers(const QJsonArray& records)
+std::vector<Chat> AnswersManager::chatsOf(const QJsonArray& records)
 {
     std::vector<Chat> chats;
-    for (const QJsonValue& record : records) {
-        state().chats.restore(record.toObject());
+    for (const QJsonValue& record : records)
         if (const Chat chat = getAnswer(Convert::toText(record["uid"])))
             chats.push_back(chat);
-    }
     return chats;
 }
 
@@ -275,8 +274,10 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
 {
     if (questionUID.isEmpty())
         return;
-    Store::load(storeKey(questionUID), inThisSession([=](const QJsonValue& stored) {
+    Store::load(storeKey(questionUID), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
         const QJsonArray answers = stored["answers"].toArray();
+        for (const QJsonValue& record : answers)
+            state().chats.restore(record.toObject(), since);
         DialogManager::showQuestionsDialog(Lang::latestAnswer, questionUID, answers);
         const QString hash = Convert::asText(stored["hash"]);
         loadAnswersFromPHP(questionUID, hash.isNull() ? "" : hash);
@@ -285,5 +286,7 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
 
 void AnswersManager::loadAnswersFromPHP(const QString& questionUID, const QString& hash)
 {
-    PHP::question_answers([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }, questionUID, hash);
+    const auto onReply
+        = [=, since = SinceAsked()](const PHPRespond& respond) { onAnswers(questionUID, respond, since); };
+    PHP::question_answers(onReply, questionUID, hash);
 }
