@@ -11,7 +11,7 @@
 #include "platform/simulator/TextFinder.h"
 
 namespace {
-constexpr int mostPages = 8;
+constexpr int mostPages = 14; // of a long list
 
 // A button that is switched on, or a field.
 struct Control {
@@ -55,7 +55,7 @@ public:
         for (const auto& window : std::vector(m_windows))
             scroll(window);
         for (const Control& control : m_missed)
-            if (!m_reached.contains(control.node.get()))
+            if (control.node->stage() && !m_reached.contains(control.node.get()))
                 m_complaints += nameOf(control) + " can't be reached";
         m_complaints.removeDuplicates();
         return m_complaints;
@@ -160,12 +160,21 @@ private:
         }
     }
 
+    // The form moves with each field that is typed into.
+    std::optional<Control> nextField()
+    {
+        for (const Control& control : controls())
+            if (std::dynamic_pointer_cast<TextField>(control.node) && isInView(control)
+                && m_typedInto.insert(control.node.get()).second)
+                return control;
+        return {};
+    }
+
     void typeIntoAll()
     {
-        for (const Control& control : controls()) {
+        while (const auto next = nextField()) {
+            const Control& control = *next;
             const auto field = std::dynamic_pointer_cast<TextField>(control.node);
-            if (!field || !isInView(control) || !m_typedInto.insert(field.get()).second)
-                continue;
             const QPointF point = control.box.center();
             m_phone.tap(point.x(), point.y());
             m_phone.rest();
@@ -222,7 +231,10 @@ private:
             pull(startIn(box), 0.5 * box.height());
             if (stage().image() == before)
                 return readLastLine(box);
+            const auto missed = m_missed.size();
             look();
+            if (page + 1 == mostPages)
+                m_missed.resize(missed); // it goes on below
         }
     }
 

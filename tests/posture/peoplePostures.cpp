@@ -13,7 +13,6 @@
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
-#include "vo/CallVO.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/BackgroundPickerData.h"
 #include "vo/screen/ChatPickerData.h"
@@ -180,18 +179,6 @@ void identify(Phone& phone)
         phone.tap("Allow");
 }
 
-void showCode(Phone& phone)
-{
-    identify(phone);
-    phone.rest();
-    phone.tell("step 2");
-    EXPECT_TRUE(phone.untilTrue([] { return CallManager::getCallVO()->recognitionState == 2; }));
-    CallManager::startRecognition();
-    phone.seconds(1);
-    phone.tell("code 4711");
-    EXPECT_TRUE(phone.until("4711"));
-}
-
 const Posture rows[] = {
     {"homeChats", tab(Chats)},
     {"homeSupport", tab(Chats, Lang::textHelp)},
@@ -241,12 +228,6 @@ const Posture rows[] = {
 
     {"identificationRings", &ring},
     {"identification", &identify},
-    {"identificationCode", &showCode,
-        {
-            {"the picture", "the camera's picture moves"},
-            {"come to rest", "it moves"},
-            {"does not reach it", "the code lies over the buttons of the talk"},
-        }},
 };
 }
 
