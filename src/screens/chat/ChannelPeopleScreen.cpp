@@ -9,7 +9,7 @@
 #include "gui/tabs/FilterTabs.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
-#include "screens/chat/channelOf.h"
+#include "screens/chat/chatOrHome.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
@@ -42,7 +42,7 @@ void ChannelPeopleScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     ListScreen::initScreen(data);
     topBar()->setData(Lang::settings);
-    m_channel = channelOf(dataAs<ChatSettingsData>());
+    m_channel = chatOrHome(dataAs<ChatSettingsData>());
     if (!m_channel)
         return;
     dependOn(m_channel);

@@ -17,7 +17,7 @@
 #include "screens/actions/SelectImageAction.h"
 #include "screens/chat/ChatEndWatch.h"
 #include "screens/chat/PushSwitch.h"
-#include "screens/chat/channelOf.h"
+#include "screens/chat/chatOrHome.h"
 #include "screens/chat/leaveChat.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
@@ -81,7 +81,7 @@ void ChannelSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     ChannelFormScreen::initScreen(data);
     _params.title = QStringLiteral("Channel settings screen");
     topBar()->setData(Lang::channelSettings);
-    m_channel = channelOf(dataAs<ChatSettingsData>());
+    m_channel = chatOrHome(dataAs<ChatSettingsData>());
     if (!m_channel)
         return;
     m_endWatch = make<ChatEndWatch>(m_channel);

@@ -15,6 +15,7 @@
 #include "screens/chat/GroupAvatar.h"
 #include "screens/chat/MemberRow.h"
 #include "screens/chat/PushSwitch.h"
+#include "screens/chat/chatOrHome.h"
 #include "screens/chat/leaveChat.h"
 #include "sys/assets/Assets.h"
 #include "sys/auth/Auth.h"
@@ -65,12 +66,9 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.title = QStringLiteral("Chat settings screen");
     m_topBar->setData(Lang::chatSettingsScreenTitle);
-    const bool isNamed = settings() && !settings()->chatId.isEmpty();
-    m_chat = isNamed ? ChatManager::getChatByUID(settings()->chatId) : ChatManager::getCurrentChat();
-    if (!m_chat) {
-        MobileGui::changeMainScreen(Screens::RootScreen, nullptr, isNamed ? 1 : 0);
+    m_chat = chatOrHome(settings());
+    if (!m_chat)
         return;
-    }
     m_endWatch = make<ChatEndWatch>(m_chat);
     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatSettingsScreen::onMembersChanged>(this));
     ChatManager::S_TITLE_CHANGE.add(bind<&ChatSettingsScreen::onTitleChanged>(this));

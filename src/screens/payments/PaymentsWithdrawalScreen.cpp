@@ -313,8 +313,11 @@ void PaymentsWithdrawalScreen::onRespond(const PayRespond& respond)
     }
     if (!_view->stage())
         return; // the core says that nobody confirms it
-    if (const QString page = PayManager::takeWithdrawalPage(); !page.isEmpty())
-        m_page->open({.url = page, .withSession = true});
+    const QString page = respond.data["url"].toString();
+    if (page.isEmpty())
+        return;
+    PayManager::withdrawalPageOpened();
+    m_page->open({.url = page, .withSession = true});
 }
 
 void PaymentsWithdrawalScreen::onWait()

@@ -61,7 +61,7 @@ void onTokenLogin(const PayRespond& respond)
     }
     const bool isHeldUp = respond.isClosedToUser() || respond.hasTrialVersionError();
     if (isHeldUp)
-        PayState::isFinal(respond);
+        PayState::settle(respond);
     else if (respond.errorCode == PayRespond::ERROR_NO_ACCOUNT)
         state.needRegistration = true;
     else
@@ -166,7 +166,7 @@ void PayManager::callLogin()
 
 void PayManager::callLogout()
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return;
     PayState& state = PayState::get();
     PayRefusals::giveUpAll();

@@ -201,8 +201,8 @@ public:
     // `from`, `type`, `amount`, `currency` and, unless null, `card`.
     static bool callPutWithdrwal(const QJsonObject& record, const QString& callID = {});
     static inline constinit Signal<PayRespond> S_PUT_WITHDRAWAL_RESPOND {"PayManager.S_PUT_WITHDRAWAL_RESPOND"};
-    // For its handler: the page on which the user confirms it; "" when the reply brought none.
-    static QString takeWithdrawalPage();
+    // By its handler: the user sees the page, `url` of the reply, on which he confirms it.
+    static void withdrawalPageOpened();
 
     static bool checkLuhn(const QString& digits);
 

@@ -19,7 +19,7 @@ constexpr qint64 limitCheckPause = 3'600'000;
 void onAccount(const PayRespond& respond)
 {
     PayManager::S_ACCOUNT_RESPOND.invoke();
-    if (!PayState::isFinal(respond) || !PayState::isOfCurrentServer(respond))
+    if (!PayState::settle(respond) || !PayState::isOfCurrentServer(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
@@ -56,7 +56,7 @@ void onSystemOptions(const PayRespond& respond)
 
 void onBalanceChecked(const PayRespond& respond)
 {
-    if (PayState::isFinal(respond))
+    if (PayState::settle(respond))
         PayManager::S_BALANCE_CHECKED.invoke(respond);
 }
 
@@ -93,13 +93,13 @@ void onServerTime(const PayRespond& respond)
 void onLimitChecked(const PayRespond& respond)
 {
     if (respond.hasTrialVersionError())
-        showWhenFree([respond] { PayState::isFinal(respond); });
+        showWhenFree([respond] { PayState::settle(respond); });
 }
 
 void onQuestionnaire(const PayRespond& respond)
 {
     // The limit itself can't stop what lifts it.
-    if (!respond.hasTrialVersionError() && !PayState::isFinal(respond))
+    if (!respond.hasTrialVersionError() && !PayState::settle(respond))
         return;
     PayState& state = PayState::get();
     if (respond.callID() == state.trialCall)
@@ -124,7 +124,7 @@ const std::shared_ptr<AccountInfoVO>& PayManager::accountInfo() { return PayStat
 
 bool PayManager::callGetAccountInfo(const QString& callID, bool isQuiet)
 {
-    return PayState::isConnected() && PayServer::call_getAccount(&onAccount, callID, isQuiet);
+    return PayState::checkConnection() && PayServer::call_getAccount(&onAccount, callID, isQuiet);
 }
 
 void PayState::takeServerTime(double difference) { payClock().difference = difference; }
@@ -213,7 +213,7 @@ void PayManager::callKYCStatus()
 
 void PayManager::submitTrialData(Answer<const PayRespond*> callback, const TrialAnswers& answers)
 {
-    if (!PayState::isConnected()) {
+    if (!PayState::checkConnection()) {
         callback(nullptr);
         return;
     }

@@ -28,7 +28,7 @@ std::shared_ptr<PayCards> takeCards(const PayRespond& respond, std::shared_ptr<P
 
 void onCards(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     const auto cards = takeCards(respond, PayState::get().cards);
     PayManager::S_PPCARDS_RECEIVE.invoke(respond.callID(), cards);
@@ -38,7 +38,7 @@ void onCards(const PayRespond& respond)
 
 void onActivationPage(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     PayManager::S_PPCARDS_ACTIVATE_RECEIVE.invoke(respond.callID(), respond.error ? QJsonValue() : respond.data);
     if (respond.error && respond.errorCode != PayRespond::ERROR_NO_CARDS)
@@ -47,7 +47,7 @@ void onActivationPage(const PayRespond& respond)
 
 void onCardReply(const PayRespond& respond, Signal<QJsonValue, QString>& received)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (respond.error)
         PayState::showError(respond);
@@ -60,7 +60,7 @@ void onCardCommission(const PayRespond& respond) { onCardReply(respond, PayManag
 
 void onCardChanged(const PayRespond& respond, Signal<QString, PayRespond, bool>& changed)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     changed.invoke(respond.callID(), respond, !respond.error);
     if (respond.error)
@@ -85,7 +85,7 @@ void onUnblocked(const PayRespond& respond) { onCardChanged(respond, PayManager:
 
 void onOwnCards(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     std::shared_ptr<PayCards>& known = PayState::get().ownCards;
     const auto cards = takeCards(respond, known);
@@ -96,7 +96,7 @@ void onOwnCards(const PayRespond& respond)
 
 void onAddCardPage(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     const bool hasPage = !respond.error && respond.data.toObject().contains("url");
     if (hasPage && PayState::isOfCurrentServer(respond))
@@ -110,7 +110,7 @@ void onOwnCardVerified(const PayRespond& respond) { onCardChanged(respond, PayMa
 
 void onVerificationPosted(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (!respond.error)
         PayManager::S_MONEY_CARDS_POST.invoke(false);
@@ -121,7 +121,7 @@ void onVerificationPosted(const PayRespond& respond)
 
 void onOwnCardDeleted(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     PayManager::S_MONEY_CARDS_DELETE_RECEIVE.invoke(respond);
     if (respond.error)
@@ -149,12 +149,12 @@ void PayManager::updateCardDataInsideCachedCards(const std::shared_ptr<PayRecord
 
 bool PayManager::callGetCards(const QString& callID, bool withExtra)
 {
-    return PayState::isConnected() && PayServer::call_getCards(&onCards, withExtra, callID);
+    return PayState::checkConnection() && PayServer::call_getCards(&onCards, withExtra, callID);
 }
 
 bool PayManager::callGetCardsActivate(const QString& type, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_getCardsActivate(&onActivationPage, type, callID);
+    return PayState::checkConnection() && PayServer::call_getCardsActivate(&onActivationPage, type, callID);
 }
 
 bool PayManager::callGetCardDetails(const QString& cardId, const QString& callID)
@@ -164,35 +164,36 @@ bool PayManager::callGetCardDetails(const QString& cardId, const QString& callID
 
 bool PayManager::callGetCardInfo(const QString& cardId, const QJsonObject& filter, const QString& callID)
 {
-    return PayState::isConnected() && !cardId.isEmpty()
+    return PayState::checkConnection() && !cardId.isEmpty()
         && PayServer::call_getCardInfo(&onCardDetails, cardId, filter, callID);
 }
 
 bool PayManager::callGetCardCommission(const QString& currency, const QString& type, const QString& callID)
 {
-    return PayState::isConnected() && !currency.isEmpty() && !type.isEmpty()
+    return PayState::checkConnection() && !currency.isEmpty() && !type.isEmpty()
         && PayServer::call_getCardCommission(&onCardCommission, currency, type, callID);
 }
 
 bool PayManager::callIssueNewCard(
     const QString& wallet, const QString& type, const QString& currency, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_putAccountCards(&onCardOrdered, wallet, type, currency, callID);
+    return PayState::checkConnection()
+        && PayServer::call_putAccountCards(&onCardOrdered, wallet, type, currency, callID);
 }
 
 bool PayManager::callActivateCard(const QString& cardId, const QString& digits, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_activateCard(&onActivated, cardId, digits, callID);
+    return PayState::checkConnection() && PayServer::call_activateCard(&onActivated, cardId, digits, callID);
 }
 
 bool PayManager::callCardBlock(const QString& cardId, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_blockCard(&onBlocked, cardId, callID);
+    return PayState::checkConnection() && PayServer::call_blockCard(&onBlocked, cardId, callID);
 }
 
 bool PayManager::callCardUnblock(const QString& cardId, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_unblockCard(&onUnblocked, cardId, callID);
+    return PayState::checkConnection() && PayServer::call_unblockCard(&onUnblocked, cardId, callID);
 }
 
 // --- The user's own bank cards ---
@@ -201,33 +202,33 @@ const std::shared_ptr<PayCards>& PayManager::cachedCardsDataMyCard() { return Pa
 
 bool PayManager::callGetMoneyCards(const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_getMoneyCards(&onOwnCards, callID);
+    return PayState::checkConnection() && PayServer::call_getMoneyCards(&onOwnCards, callID);
 }
 
 const QString& PayManager::path_add_new_card() { return PayState::get().addCardPage; }
 
 bool PayManager::callPutMoneyCards(const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_putMoneyCards(&onAddCardPage, callID);
+    return PayState::checkConnection() && PayServer::call_putMoneyCards(&onAddCardPage, callID);
 }
 
 bool PayManager::callVerifyMyCardCards(
     const QString& callID, const QString& cardUid, const QString& value, const QString& kind)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_postMoneyCards(&onOwnCardVerified, verification(cardUid, value, kind), callID);
 }
 
 bool PayManager::callPostMoneyCards(
     const QString& callID, const QString& cardUid, const QString& value, const QString& kind)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_postMoneyCards(&onVerificationPosted, verification(cardUid, value, kind), callID);
 }
 
 bool PayManager::callDeleteMoneyCards(const QString& cardUid, const QString& callID)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     if (const auto& own = PayState::get().ownCards) {
         const auto card = std::find_if(

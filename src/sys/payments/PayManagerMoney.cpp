@@ -17,7 +17,7 @@ void showWarning(const PayRespond& respond) { PayManager::showAlert(Lang::textWa
 
 void onRate(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (!respond.error) {
         PayManager::S_CURRENCY_RATE_RECEIVE.invoke(respond.callID(), respond.data);
@@ -31,7 +31,7 @@ void onSendCommission(const PayRespond& respond)
 {
     PayManager::S_SEND_MONEY_COMMISSION_RESPOND.invoke(respond);
     const bool isOfTask = !PayManager::isInsidePaymentsScreenNow();
-    if (!PayState::isFinal(respond, isOfTask))
+    if (!PayState::settle(respond, isOfTask))
         return;
     PayManager::S_SEND_MONEY_COMMISSION_RECEIVED.invoke(respond.callID(), respond.error ? QJsonValue() : respond.data);
     if (respond.error)
@@ -40,7 +40,7 @@ void onSendCommission(const PayRespond& respond)
 
 void onCommission(const PayRespond& respond, Signal<QString, QJsonValue>& received, Signal<QString>& failed)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (!respond.error) {
         received.invoke(respond.callID(), respond.data);
@@ -66,7 +66,7 @@ void onWithdrawalCommission(const PayRespond& respond)
 // Whether there is something in it.
 bool onDepositReply(const PayRespond& respond, Signal<QJsonValue, QString>& received)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return false;
     if (respond.error) {
         received.invoke({}, respond.callID());
@@ -110,17 +110,16 @@ void onWithdrawal(const PayRespond& respond)
 {
     const bool isToBank = respond.savedRequestData.data["type"] == QLatin1String(TypeCC::WIRE);
     const QString page = isToBank && !respond.error ? respond.data["url"].toString() : QString();
-    PayState::get().withdrawalPage = page;
+    PayState::get().isWithdrawalShown = false;
     PayManager::S_PUT_WITHDRAWAL_RESPOND.invoke(respond);
-    const bool isTaken = PayManager::takeWithdrawalPage().isEmpty();
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
     } else if (page.isEmpty()) {
         showWithdrawn(respond);
         PayManager::callGetAccountInfo();
-    } else if (!isTaken) {
+    } else if (!PayState::get().isWithdrawalShown) {
         PayState::showCancelled(respond.savedRequestData);
     }
 }
@@ -137,7 +136,7 @@ void onMoneySent(const QString& callID)
 
 void onInternalTransfer(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
@@ -152,7 +151,7 @@ void onInternalTransfer(const PayRespond& respond)
 void onExternalTransfer(const PayRespond& respond)
 {
     PayManager::S_MONEY_TRANSFER_RESPOND.invoke(respond);
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (respond.error) {
         PayState::showError(respond);
@@ -165,7 +164,7 @@ void onExternalTransfer(const PayRespond& respond)
 void onInvoiceTransfer(const PayRespond& respond)
 {
     PayManager::S_INVOICE_TRANSFER_RESPOND.invoke(respond);
-    if (!PayState::isFinal(respond, true))
+    if (!PayState::settle(respond, true))
         return;
     if (respond.error)
         PayState::showError(respond);
@@ -176,7 +175,7 @@ void onInvoiceTransfer(const PayRespond& respond)
 void onMerchTransfer(const PayRespond& respond)
 {
     PayManager::S_MERCH_TRANSFER_RESPOND.invoke(respond);
-    if (PayState::isFinal(respond, true) && respond.error)
+    if (PayState::settle(respond, true) && respond.error)
         PayState::showError(respond);
 }
 
@@ -184,7 +183,7 @@ void onMerchTransfer(const PayRespond& respond)
 
 void onHistory(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (!respond.error) {
         PayManager::S_HISTORY.invoke(respond.callID(), respond.data);
@@ -196,7 +195,7 @@ void onHistory(const PayRespond& respond)
 
 void onStatement(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     const bool isWhole = !respond.error && respond.data.toObject().contains("balance");
     PayManager::S_WALLET_DETAILS.invoke(respond.callID(), isWhole ? respond.data : QJsonValue());
@@ -208,7 +207,7 @@ void onStatement(const PayRespond& respond)
 
 void onTransactionDetails(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     const PayRequest& request = respond.savedRequestData;
     if (!respond.error) {
@@ -229,26 +228,27 @@ void onTransactionDetails(const PayRespond& respond)
 bool PayManager::callGetCurrencyTransferRate(
     const QString& from, const QString& to, double amount, const QString& currency, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_getMoneyTransferRate(&onRate, from, to, amount, currency, callID);
+    return PayState::checkConnection()
+        && PayServer::call_getMoneyTransferRate(&onRate, from, to, amount, currency, callID);
 }
 
 bool PayManager::callGetSendMoneyCommission(double amount, const QString& currency, const QString& callID)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_getMoneySendCommision(&onSendCommission, amount, currency, callID);
 }
 
 bool PayManager::callGetDepositCommission(
     double amount, const QString& currency, const QString& type, const QString& callID)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_getMoneyDepositCommission(&onDepositCommission, amount, currency, type, callID);
 }
 
 bool PayManager::callGetWithdrawalCommission(
     double amount, const QString& currency, const QString& type, const QString& callID)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_getMoneyWithdrawalCommission(&onWithdrawalCommission, amount, currency, type, callID);
 }
 
@@ -257,7 +257,7 @@ bool PayManager::callGetWithdrawalCommission(
 bool PayManager::callPutDeposit(
     double amount, const QString& currency, const QString& type, const QString& callID, bool byEmail)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_putMoneyDeposit(
             &onDeposit, {{"amount", amount}, {"currency", currency}, {"type", type}, {"email", byEmail}}, callID);
 }
@@ -265,7 +265,7 @@ bool PayManager::callPutDeposit(
 bool PayManager::callPutMyCardDeposit(double amount, const QString& currency, const QString& type,
     const QString& cardUid, const QString& callID, bool byEmail)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_putMoneyDeposit(&onCardDeposit,
             {{"amount", amount}, {"currency", currency}, {"type", type}, {"card_uid", cardUid}, {"email", byEmail}},
             callID);
@@ -276,16 +276,16 @@ bool PayManager::callPutWithdrwal(const QJsonObject& record, const QString& call
     QJsonObject withdrawal;
     for (const char* name : {"from", "type", "amount", "currency", "card"})
         withdrawal[QLatin1String(name)] = record[QLatin1String(name)];
-    return PayState::isConnected() && PayServer::call_putMoneyWithdrawal(&onWithdrawal, withdrawal, callID);
+    return PayState::checkConnection() && PayServer::call_putMoneyWithdrawal(&onWithdrawal, withdrawal, callID);
 }
 
-QString PayManager::takeWithdrawalPage() { return std::exchange(PayState::get().withdrawalPage, {}); }
+void PayManager::withdrawalPageOpened() { PayState::get().isWithdrawalShown = true; }
 
 // --- Transfers ---
 
 bool PayManager::callInternalTransfer(const QJsonObject& record, const QString& callID)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     S_INTERNAL_TRANSFER_CALL.invoke();
     return PayServer::call_internalTransfer(&onInternalTransfer, record, callID);
@@ -293,7 +293,7 @@ bool PayManager::callInternalTransfer(const QJsonObject& record, const QString& 
 
 bool PayManager::callExternalTransfer(const QJsonObject& record, const QString& callID)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     QString& running = PayState::get().externalTransfer;
     running = callID.isEmpty() ? payCallID() : callID;
@@ -322,7 +322,7 @@ bool PayManager::checkLuhn(const QString& digits) { return FastUtils::checkLuhn(
 
 bool PayManager::callHistory(const QString& callID, int page, int pageSize, const PayHistoryFilter& filter)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     S_HISTORY_CALL.invoke();
     // Without a month there are no dates, not empty ones.
@@ -342,7 +342,7 @@ bool PayManager::callHistory(const QString& callID, int page, int pageSize, cons
 
 bool PayManager::getWaletDetails(const QString& wallet, int page, const QString& callID)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     S_WALLET_DETAILS_CALL.invoke();
     return PayServer::call_getAccountStatement(&onStatement, wallet, page, callID);
@@ -350,7 +350,7 @@ bool PayManager::getWaletDetails(const QString& wallet, int page, const QString&
 
 bool PayManager::getTransactionDetails(const QString& uid, const QString& code, const QString& callID)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     S_TRANSACTION_DETAILS_CALL.invoke(true);
     return PayServer::call_getMoneySpecific(&onTransactionDetails, uid, code, callID);

@@ -35,7 +35,7 @@ void onPassChecked(const PayRespond& respond)
     PayManager::S_PASS_RESPONDED.invoke(respond);
     // A lost session is renewed, then the check goes out again.
     if (respond.needs() == PayNeeds::Login && respond.isRefusal()) {
-        PayState::isFinal(respond);
+        PayState::settle(respond);
         return;
     }
     state.passCall.clear();
@@ -45,14 +45,14 @@ void onPassChecked(const PayRespond& respond)
     else
         state.loggedIn = false;
     if (respond.isClosedToUser())
-        PayState::isFinal(respond);
+        PayState::settle(respond);
     PayPassPrompt::onChecked(respond, accepted);
 }
 
 void onPassChanged(const PayRespond& respond)
 {
     PayManager::S_PASS_CHANGE_RESPOND.invoke(respond);
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (respond.error) {
         // Whoever asked for the change and is still there has told it already.

@@ -7,7 +7,7 @@
 namespace {
 void onWalletCreated(const PayRespond& respond)
 {
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     if (respond.error) {
         PayManager::S_WALLET_CREATE_ERROR.invoke(respond.callID(), respond.errorMsg);
@@ -22,14 +22,14 @@ void onWalletCreated(const PayRespond& respond)
 
 void onWalletUpdated(const PayRespond& respond)
 {
-    if (PayState::isFinal(respond) && respond.error)
+    if (PayState::settle(respond) && respond.error)
         PayManager::showAlert(Lang::textAttention, Lang::WALLET_DETAILS_UPDATE);
 }
 
 void onSettingsChanged(const PayRespond& respond)
 {
     PayManager::S_ACCOUNT_SETTINGS_CHANGE_RESPOND.invoke(respond);
-    if (!PayState::isFinal(respond))
+    if (!PayState::settle(respond))
         return;
     const auto& account = PayManager::accountInfo();
     const bool hasSettings = !respond.error && respond.data.isObject();
@@ -41,7 +41,7 @@ void onSettingsChanged(const PayRespond& respond)
 
 bool PayManager::callCreateWallet(const QString& currency, const QString& description, const QString& callID)
 {
-    if (!PayState::isConnected())
+    if (!PayState::checkConnection())
         return false;
     S_WALLET_CREATE_CALL.invoke();
     return PayServer::call_putAccountWallet(&onWalletCreated, currency, description, callID);
@@ -49,11 +49,12 @@ bool PayManager::callCreateWallet(const QString& currency, const QString& descri
 
 bool PayManager::callUpdateWalletDetails(const QString& wallet, const QString& description, const QString& callID)
 {
-    return PayState::isConnected() && PayServer::call_postAccountWallet(&onWalletUpdated, wallet, description, callID);
+    return PayState::checkConnection()
+        && PayServer::call_postAccountWallet(&onWalletUpdated, wallet, description, callID);
 }
 
 bool PayManager::callPostAccountSettings(const QString& callID, int enabled, int limitAmount, int limitDaily)
 {
-    return PayState::isConnected()
+    return PayState::checkConnection()
         && PayServer::call_postAccountSettings(&onSettingsChanged, enabled, limitAmount, limitDaily, callID);
 }

@@ -82,7 +82,7 @@ void showNext()
 void onNews(const PayRespond& respond)
 {
     schedulePoll();
-    if (!PayState::isFinal(respond) || respond.error || !PayState::isOfCurrentServer(respond))
+    if (!PayState::settle(respond) || respond.error || !PayState::isOfCurrentServer(respond))
         return;
     state().items.clear();
     for (const QJsonValue& news : respond.data.toArray())

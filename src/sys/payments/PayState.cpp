@@ -108,7 +108,7 @@ PayState& PayState::get()
     return state();
 }
 
-bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
+bool PayState::settle(const PayRespond& respond, bool isOfTask)
 {
     const PayRequest& request = respond.savedRequestData;
     if (!respond.isRefusal()) {
@@ -168,7 +168,7 @@ void PayState::dropCards()
     ownCards.reset();
 }
 
-bool PayState::isConnected()
+bool PayState::checkConnection()
 {
     if (NetworkManager::isConnected())
         return true;

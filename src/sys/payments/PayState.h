@@ -42,14 +42,14 @@ struct PayState {
 
     // Operations
     QString externalTransfer {}; // the one under way, by its call id
-    QString withdrawalPage {}; // until the screen that shows it takes it
+    bool isWithdrawalShown = false; // the page on which the user confirms the latest one
     std::shared_ptr<PayCards> cards {};
     std::shared_ptr<PayCards> ownCards {};
     QString addCardPage {};
 
-    // The request has ended. False = the server wants something first: the core sees to it, and the handler has nothing
-    // to do. A request of a payment task waits for the password only, and only while the task runs.
-    static bool isFinal(const PayRespond& respond, bool isOfTask = false);
+    // Says whether the request has ended. False = the server wants something first: the core sees to it, and the
+    // handler has nothing to do. A request of a payment task waits for the password only, and only while the task runs.
+    static bool settle(const PayRespond& respond, bool isOfTask = false);
     // The request is over: answered, or given up.
     void onEnded(const QString& callID, bool givenUp);
     // The error alert of an ended request.
@@ -60,7 +60,7 @@ struct PayState {
     // It was not done, though the user did not give it up himself.
     static void showCancelled(const PayRequest& request);
     // Without a connection the user is told so.
-    static bool isConnected();
+    static bool checkConnection();
     static bool isOfCurrentServer(const PayRespond& respond);
     // The choice covers the payments screen; what the former server wants must not cover the choice.
     static bool isChoosingServer();
