@@ -15,7 +15,7 @@
 namespace {
 constexpr double filterDelay = 0.1; // seconds after the last key
 
-int side() { return Config::DOUBLE_MARGIN(); }
+int margin() { return Config::DOUBLE_MARGIN(); }
 }
 
 void SearchChannelScreen::createView()
@@ -25,7 +25,7 @@ void SearchChannelScreen::createView()
     m_categories = make<MultiSelector>();
     m_categories->setItemRenderer(&CategorySelectorItem::render);
     m_categories->setGap(Config::fingers(0.15));
-    m_categories->setPosition(side(), Config::fingers(0.25));
+    m_categories->setPosition(margin(), Config::fingers(0.25));
     m_panel->addObject(m_categories);
     m_topBar = make<TopBarScreen>();
     m_input = make<Input>();
@@ -61,7 +61,7 @@ void SearchChannelScreen::drawView()
         Config::FINGER_SIZE(), Config::APPLE_TOP_OFFSET() + (Config::TOP_BAR_HEIGHT() - m_input->height()) / 2);
     m_panel->view()->setY(top);
     m_panel->setWidthAndHeight(_width, _height - top, false);
-    m_categories->setMaxWidth(_width - 2 * side());
+    m_categories->setMaxWidth(_width - 2 * margin());
     m_panel->updateObjects();
     m_panel->update();
     m_spinner->setPosition(_width / 2, _height / 2);

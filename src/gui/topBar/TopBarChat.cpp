@@ -30,9 +30,9 @@
 namespace {
 constexpr double growTime = 0.3;
 
-int side() { return Config::TOP_BAR_HEIGHT(); } // of the bar below the phone's status
-int iconSize() { return int(side() * 0.38); }
-int marginY() { return (side() - iconSize()) / 2; }
+int barHeight() { return Config::TOP_BAR_HEIGHT(); } // of the bar below the phone's status
+int iconSize() { return int(barHeight() * 0.38); }
+int marginY() { return (barHeight() - iconSize()) / 2; }
 int marginX() { return int(marginY() * 0.7); }
 
 bool isRunBy(const ChatVO& channel, const QString& uid) { return channel.isOwner(uid) || channel.isModerator(uid); }
@@ -117,7 +117,7 @@ void TopBarChat::setWidthAndHeight(int width, int height)
     arrangeButtons();
 }
 
-int TopBarChat::titleWidth() const { return m_rightEdge - side(); }
+int TopBarChat::titleWidth() const { return m_rightEdge - barHeight(); }
 
 void TopBarChat::redrawTitle()
 {
@@ -135,15 +135,15 @@ void TopBarChat::redrawTitle()
             .width = double(width),
             .multiline = false,
             .align = Align::Left,
-            .fontSize = side() * 0.45,
+            .fontSize = barHeight() * 0.45,
             .textColor = AppTheme::WHITE,
             .isTransparent = true,
             .truncate = true,
         }));
-    m_title->setX(side());
+    m_title->setX(barHeight());
     // Above a status line it stays where it is.
     if (!m_status)
-        m_title->setY(Config::APPLE_TOP_OFFSET() + int((side() - m_title->height()) / 2));
+        m_title->setY(Config::APPLE_TOP_OFFSET() + int((barHeight() - m_title->height()) / 2));
 }
 
 std::shared_ptr<IconButton> TopBarChat::makeButton(IconId icon, int overflowX) const
@@ -156,7 +156,7 @@ std::shared_ptr<IconButton> TopBarChat::makeButton(IconId icon, int overflowX) c
 void TopBarChat::arrangeButtons()
 {
     const int step = iconSize() + 2 * marginX();
-    int x = m_width - side() + marginY();
+    int x = m_width - barHeight() + marginY();
     m_rightEdge = m_width - marginY();
     for (const auto& button : m_buttons) {
         if (!button)

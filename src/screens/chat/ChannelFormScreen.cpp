@@ -35,7 +35,7 @@ const ChannelMode& modeOf(const QString& value)
     return found == std::end(modes) ? modes[0] : *found;
 }
 
-int side() { return Config::DOUBLE_MARGIN(); }
+int margin() { return Config::DOUBLE_MARGIN(); }
 int gapBelowRows() { return Config::MARGIN() / 2; }
 }
 
@@ -51,7 +51,7 @@ void ChannelFormScreen::createView()
     _view->addChild(m_topBar);
 }
 
-int ChannelFormScreen::contentWidth() const { return _width - 2 * side(); }
+int ChannelFormScreen::contentWidth() const { return _width - 2 * margin(); }
 
 void ChannelFormScreen::sizePanel(ScrollPanel& panel, int height) { panel.setWidthAndHeight(_width, height, false); }
 
@@ -67,10 +67,10 @@ void ChannelFormScreen::drawView()
 void ChannelFormScreen::layOut()
 {
     if (m_title) {
-        m_title->setX(side());
+        m_title->setX(margin());
         m_title->draw(contentWidth());
     }
-    m_column->layOut({side(), Config::MARGIN()}, contentWidth());
+    m_column->layOut({margin(), Config::MARGIN()}, contentWidth());
     m_panel->update();
 }
 

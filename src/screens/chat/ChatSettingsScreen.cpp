@@ -35,7 +35,7 @@
 #include "vo/screen/ChatSettingsData.h"
 
 namespace {
-int side() { return Config::DOUBLE_MARGIN(); }
+int margin() { return Config::DOUBLE_MARGIN(); }
 int gapBelowRows() { return Config::MARGIN() / 2; }
 int gapAboveLeaving() { return Config::fingers(0.6); }
 double thumbnailRadius() { return Config::fingers(0.35); }
@@ -194,14 +194,14 @@ void ChatSettingsScreen::layOut()
 {
     if (_isDisposing || !m_chat)
         return;
-    const int width = _width - 2 * side();
+    const int width = _width - 2 * margin();
     if (m_title) {
         m_avatar->setWidth(_width);
-        m_title->setX(side());
+        m_title->setX(margin());
         m_title->draw(width);
     }
-    const int bottom = m_settings->layOut({side(), 0}, width);
-    m_people->layOut({side(), bottom}, width);
+    const int bottom = m_settings->layOut({margin(), 0}, width);
+    m_people->layOut({margin(), bottom}, width);
     m_panel->update();
 }
 

@@ -28,7 +28,7 @@ constexpr double startsBelow = 0.6; // of the stage's height
 constexpr double sendPressed = 0.9;
 constexpr int sendEdge = 8; // the darker strip
 
-int side() { return Config::DOUBLE_MARGIN(); }
+int margin() { return Config::DOUBLE_MARGIN(); }
 int headerHeight() { return Config::APPLE_TOP_OFFSET() + Config::fingers(0.85); }
 int iconHeight() { return Config::fingers(0.4); }
 int fieldHeight() { return Config::fingers(0.8); }
@@ -62,19 +62,19 @@ void InvoiceProcessView::layOut(QSize stage)
 {
     if (!m_isOpen)
         return;
-    const int fieldWidth = stage.width() - 2 * side();
+    const int fieldWidth = stage.width() - 2 * margin();
     graphics().clear();
     graphics().fillRect(0, 0, stage.width(), stage.height(), PayRow::GROUND);
     graphics().fillRect(0, 0, stage.width(), headerHeight(), AppTheme::RED_MEDIUM);
     placeHeader(stage.width());
 
-    m_walletField->setPosition(side(), headerHeight() + side());
+    m_walletField->setPosition(margin(), headerHeight() + margin());
     m_walletField->setSize(fieldWidth, fieldHeight());
-    const double bottom = stage.height() - Config::fingers(1.85) - side();
-    const double summaryTop = m_walletField->y() + fieldHeight() + side();
-    m_summary->setWidth(stage.width() - 4 * side());
-    m_summaryPanel->view()->setPosition(2 * side(), summaryTop);
-    m_summaryPanel->setWidthAndHeight(stage.width() - 3 * side(), int(bottom - side() - summaryTop));
+    const double bottom = stage.height() - Config::fingers(1.85) - margin();
+    const double summaryTop = m_walletField->y() + fieldHeight() + margin();
+    m_summary->setWidth(stage.width() - 4 * margin());
+    m_summaryPanel->view()->setPosition(2 * margin(), summaryTop);
+    m_summaryPanel->setWidthAndHeight(stage.width() - 3 * margin(), int(bottom - margin() - summaryTop));
     updateScrolling();
     placeSend(fieldWidth, bottom);
     if (m_spinner)
@@ -86,12 +86,12 @@ void InvoiceProcessView::placeHeader(int width)
     const int top = Config::APPLE_TOP_OFFSET();
     const int barHeight = headerHeight() - top;
     const int above = int(barHeight - m_close->height()) / 2;
-    m_close->setPosition(side(), top + above);
-    m_close->setOverflow(above, side(), side(), above);
+    m_close->setPosition(margin(), top + above);
+    m_close->setOverflow(above, margin(), margin(), above);
     const QString& own = InvoiceManager::getCurrentInvoiceData()->customDialogTitle;
     UI::replaceBitmap(*m_title,
         UI::renderTopBarTitle(
-            own.isEmpty() ? Lang::processingInvoiceTitle : own, width - Config::FINGER_SIZE() - 2 * side()));
+            own.isEmpty() ? Lang::processingInvoiceTitle : own, width - Config::FINGER_SIZE() - 2 * margin()));
     m_title->setPosition(Config::FINGER_SIZE(), int(top + (barHeight - m_title->height()) / 2));
 }
 
@@ -107,7 +107,7 @@ void InvoiceProcessView::placeSend(int width, double y)
                               .sideHeight = sendEdge,
                           }),
         true);
-    m_send->setPosition(side(), y);
+    m_send->setPosition(margin(), y);
 }
 
 // --- The task ---

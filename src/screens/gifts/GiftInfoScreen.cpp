@@ -29,7 +29,7 @@ constexpr Rgb badgeText = 0xFFD9DA;
 int finger() { return Config::FINGER_SIZE(); }
 int avatarRadius() { return Config::fingers(0.8); }
 int pictureSide() { return Config::fingers(4.5); }
-int side() { return Config::DOUBLE_MARGIN(); }
+int margin() { return Config::DOUBLE_MARGIN(); }
 }
 
 void GiftInfoScreen::createView()
@@ -131,7 +131,7 @@ void GiftInfoScreen::drawView()
         y -= 1.5 * finger();
     } else {
         y -= 0.5 * finger();
-        m_comment->setWidth(_width - 2 * side());
+        m_comment->setWidth(_width - 2 * margin());
         const double most = 3 * finger();
         const double cut = std::max(0.0, m_comment->height() - most);
         m_comment->setClip(QRectF(0, 0, m_comment->width(), most));
@@ -144,13 +144,13 @@ void GiftInfoScreen::drawView()
         y -= Config::MARGIN();
     }
     if (m_gift->user) {
-        m_name->setWidth(_width - 2 * side());
+        m_name->setWidth(_width - 2 * margin());
         put(*m_name);
-        y -= side() + 2 * avatarRadius();
+        y -= margin() + 2 * avatarRadius();
         m_avatar->setPosition(_width / 2 - avatarRadius(), y);
     }
-    y -= 2 * side();
-    m_title->setWidth(_width - 4 * side());
+    y -= 2 * margin();
+    m_title->setWidth(_width - 4 * margin());
     put(*m_title);
 }
 

@@ -36,7 +36,7 @@ constexpr Rgb titleColour = 0x3B4453;
 constexpr Rgb textColour = 0x94A2AD;
 
 int finger() { return Config::FINGER_SIZE(); }
-int side() { return Config::fingers(0.6); }
+int margin() { return Config::fingers(0.6); }
 int pictureTop() { return Config::fingers(1.3); }
 
 std::shared_ptr<TextField> pageText(const QString& text, double fingers, Rgb colour, int width)
@@ -78,28 +78,28 @@ void GiftsTutorialScreen::drawView()
     _view->graphics().clear();
     _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
     drawButtons();
-    m_dots->setPosition(int((_width - m_dots->width()) / 2), int(m_next->y() - 0.8 * side() - m_dots->height()));
+    m_dots->setPosition(int((_width - m_dots->width()) / 2), int(m_next->y() - 0.8 * margin() - m_dots->height()));
     for (int i = 0; i <= lastPage; ++i)
         drawPage(i);
 }
 
 void GiftsTutorialScreen::drawButtons()
 {
-    const int width = (_width - 3 * side()) / 2;
+    const int width = (_width - 3 * margin()) / 2;
     const bool isLast = m_page == lastPage;
     m_skip->setBitmapData(renderGuideButton(Lang::skip, false, width), true);
     m_next->setBitmapData(
         renderGuideButton(isLast ? Lang::praiseNow : Lang::textNext, true, isLast ? -1 : width), true);
-    const double y = _height - Config::APPLE_BOTTOM_OFFSET() - side() - m_next->height();
-    m_skip->setPosition(side(), y);
-    m_next->setPosition(isLast ? int((_width - m_next->width()) / 2) : 2 * side() + width, y);
+    const double y = _height - Config::APPLE_BOTTOM_OFFSET() - margin() - m_next->height();
+    m_skip->setPosition(margin(), y);
+    m_next->setPosition(isLast ? int((_width - m_next->width()) / 2) : 2 * margin() + width, y);
 }
 
 // The picture gets what the texts leave.
 void GiftsTutorialScreen::drawPage(int index)
 {
     const TutorialPage& content = pages[index];
-    const int width = _width - 2 * side();
+    const int width = _width - 2 * margin();
     const auto title = pageText(content.title, 0.42, titleColour, width);
     const auto text = pageText(content.text, 0.3, textColour, width);
     const double room = m_dots->y() - 1.6 * finger() - title->height() - text->height() - 1.5 * finger();
@@ -109,8 +109,8 @@ void GiftsTutorialScreen::drawPage(int index)
     title->setPosition(int((_width - title->width()) / 2), int(pictureTop() + picture->height() + 0.8 * finger()));
     text->setPosition(int((_width - text->width()) / 2), int(title->y() + title->height() + 0.5 * finger()));
     m_pages[index]->removeChildren();
-    for (const std::shared_ptr<Node>& part : {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title),
-             std::shared_ptr<Node>(text)})
+    for (const std::shared_ptr<Node>& part :
+        {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title), std::shared_ptr<Node>(text)})
         m_pages[index]->addChild(part);
 }
 
@@ -165,7 +165,7 @@ void GiftsTutorialScreen::updateInput()
 {
     const bool takesInput = _isActivated && !m_isChanging && !_isDisposing;
     takesInput ? m_next->activate() : m_next->deactivate();
-    takesInput && m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
+    takesInput&& m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
 }
 
 void GiftsTutorialScreen::activateScreen()

@@ -37,7 +37,7 @@ constexpr double firstDelay = 0.3;
 constexpr double cardDelay = 0.2;
 constexpr double actionDelay = 0.4;
 
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 int plusSide() { return Config::fingers(0.25); }
 int magnifierHeight() { return Config::fingers(0.4); }
 int spinnerSide() { return Config::fingers(0.5) / 2 * 2; }
@@ -100,7 +100,7 @@ void PhoneSearchScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         setState(State::Start);
 }
 
-int PhoneSearchScreen::fitWidth() const { return _width - 2 * side(); }
+int PhoneSearchScreen::fitWidth() const { return _width - 2 * margin(); }
 
 void PhoneSearchScreen::createBand()
 {
@@ -121,14 +121,14 @@ void PhoneSearchScreen::createBand()
     m_magnifier->tapCallback = bind<&PhoneSearchScreen::search>(this);
     m_spinner = make<Preloader>(spinnerSide(), IconId::CircleLoaderShape);
 
-    const int inputY = side();
+    const int inputY = margin();
     const int centre = inputY + m_input->height() / 2;
-    m_bandHeight = inputY + m_input->height() + side();
+    m_bandHeight = inputY + m_input->height() + margin();
     const auto plus = make<Picture>(makeIcon(IconId::StripPlus, plusSide(), plusSide(), AppTheme::GREY_DARK));
-    plus->setPosition(side(), centre - plusSide() / 2);
+    plus->setPosition(margin(), centre - plusSide() / 2);
     m_magnifier->setY(int(centre - m_magnifier->height() / 2));
     m_spinner->setY(centre);
-    m_input->view()->setPosition(side() + plusSide() - Config::MARGIN(), inputY);
+    m_input->view()->setPosition(margin() + plusSide() - Config::MARGIN(), inputY);
     for (const std::shared_ptr<Node>& part :
         std::initializer_list<std::shared_ptr<Node>> {m_input->view(), plus, m_magnifier, m_spinner})
         box->addChild(part);
@@ -138,24 +138,24 @@ void PhoneSearchScreen::createBand()
 void PhoneSearchScreen::fitBand()
 {
     m_fittedWidth = _width;
-    m_magnifier->setX(_width - side() - m_magnifier->width());
+    m_magnifier->setX(_width - margin() - m_magnifier->width());
     m_spinner->setX(m_magnifier->x() + m_magnifier->width() / 2);
     const double lineEnd = m_magnifier->x() - Config::MARGIN();
     m_input->setWidth(int(lineEnd - m_input->view()->x()));
     Graphics& ground = m_panel->containerBox()->graphics();
     ground.clear();
     ground.fillRect(0, 0, _width, m_bandHeight, AppTheme::GREY_LIGHT);
-    ground.fillRect(side(), m_bandHeight - side(), lineEnd - side(), lineThickness(), AppTheme::GREY_DARK);
+    ground.fillRect(margin(), m_bandHeight - margin(), lineEnd - margin(), lineThickness(), AppTheme::GREY_DARK);
 }
 
 void PhoneSearchScreen::createResult()
 {
     m_continue = makeButton(Lang::BTN_CONTINUE, bind<&PhoneSearchScreen::search>(this));
-    m_continue->setY(m_bandHeight + side());
+    m_continue->setY(m_bandHeight + margin());
     m_invite = makeButton(Lang::textInvite, bind<&PhoneSearchScreen::invite>(this));
     m_message = make<Picture>();
     m_card = make<UserSearchResult>();
-    m_card->setX(side());
+    m_card->setX(margin());
     m_panel->containerBox()->addChild(m_message);
 }
 
@@ -238,7 +238,7 @@ void PhoneSearchScreen::onReply(const QString& wanted, const PHPRespond& respond
         return;
     if (respond.error) {
         setState(State::Error);
-        showMessage(ErrorLocalizer::getText(respond.errorMsg), m_continue->y() + side(), {}, true);
+        showMessage(ErrorLocalizer::getText(respond.errorMsg), m_continue->y() + margin(), {}, true);
         return;
     }
     const QJsonObject user = respond.data.toObject();
@@ -333,7 +333,7 @@ void PhoneSearchScreen::clearResult()
         button->hide();
         button->setVisible(false);
     }
-    m_continue->setY(m_bandHeight + side());
+    m_continue->setY(m_bandHeight + margin());
     hideAction();
     Tween::stop(m_message.get());
     UI::replaceBitmap(*m_message, nullptr);
@@ -344,12 +344,12 @@ void PhoneSearchScreen::clearResult()
 
 void PhoneSearchScreen::showPerson(const std::shared_ptr<ContactVO>& contact, const QString& message, bool animate)
 {
-    showMessage(message, m_continue->y() + side(), {}, animate);
-    const double messageBottom = m_continue->y() + side() + m_message->height();
+    showMessage(message, m_continue->y() + margin(), {}, animate);
+    const double messageBottom = m_continue->y() + margin() + m_message->height();
     m_card->draw(contact, fitWidth(), cardHeight());
     m_card->tap = bind<&PhoneSearchScreen::openProfile>(this);
     m_card->setAlpha(1);
-    m_card->setY(int(messageBottom) + side());
+    m_card->setY(int(messageBottom) + margin());
     m_panel->containerBox()->addChild(m_card);
     const Action action = actionFor(m_state);
     if (!action.label.isNull()) {
@@ -363,7 +363,7 @@ void PhoneSearchScreen::showPerson(const std::shared_ptr<ContactVO>& contact, co
 
 void PhoneSearchScreen::showInvitation(bool animate)
 {
-    const double y = m_continue->y() + side();
+    const double y = m_continue->y() + margin();
     showMessage(LangManager::replace(u"%@", Lang::startChatByPhoneDataNULL, {m_input->value()}), y, {}, animate);
     m_invite->setY(int(y + m_message->height()) + 3 * Config::MARGIN());
     showButton(m_invite, cardDelay, animate);

@@ -9,7 +9,7 @@ namespace {
 constexpr Rgb green = 0x7BC247;
 constexpr double fadeTime = 0.3;
 
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 double corner() { return 2 * Config::fingers(0.1); }
 int textSize() { return Config::fingers(0.38); }
 }
@@ -50,13 +50,13 @@ double BottomButtons::height() const { return Config::FINGER_SIZE(); }
 void BottomButtons::draw(int screenWidth, int screenHeight)
 {
     const int half = (screenWidth - 5 * Config::MARGIN()) / 2;
-    const int rightWidth = m_isLast ? screenWidth - 2 * side() : half;
+    const int rightWidth = m_isLast ? screenWidth - 2 * margin() : half;
     m_left->setSizeLimits(half, half);
     m_right->setSizeLimits(rightWidth, rightWidth);
     m_left->draw();
     m_right->draw();
-    m_left->setX(side());
-    m_right->setX(screenWidth - side() - rightWidth);
+    m_left->setX(margin());
+    m_right->setX(screenWidth - margin() - rightWidth);
     setY(screenHeight - std::max(Config::MARGIN(), homeMarkRoom()) - height());
 }
 

@@ -27,11 +27,11 @@ constexpr double backdropAlpha = 0.2;
 constexpr double slideTime = 0.3;
 constexpr double changeTime = 0.2; // of the description
 
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 int helpHeight() { return Config::FINGER_SIZE() / 2; }
 int textSize() { return Config::fingers(0.35); }
 int buttonTextSize() { return Config::fingers(0.26); }
-int top() { return Config::PLATFORM_APPLE() ? 3 * Config::MARGIN() + Config::APPLE_TOP_OFFSET() : side(); }
+int top() { return Config::PLATFORM_APPLE() ? 3 * Config::MARGIN() + Config::APPLE_TOP_OFFSET() : margin(); }
 }
 
 // --- Building ---
@@ -97,15 +97,15 @@ void EnterPromocodePopup::drawView()
     m_backdrop->graphics().fillRect(0, 0, _width, Stage::current()->height(), AppTheme::BLACK, backdropAlpha);
     m_ground->graphics().clear();
     m_ground->graphics().fillRect(0, 0, _width, 1, ground);
-    m_help->setPosition(_width - side() - m_help->width(), top());
+    m_help->setPosition(_width - margin() - m_help->width(), top());
     if (m_isFirstTime)
         m_text = ReferralProgram::getPromocodeDescription();
     drawDescription();
     drawPill(*m_cancel, Lang::textCancel, false);
     drawPill(*m_send, Lang::textSend, true);
-    fields()->setX(side());
-    m_cancel->setX(side());
-    m_send->setX(side() + pillWidth() + side());
+    fields()->setX(margin());
+    m_cancel->setX(margin());
+    m_send->setX(margin() + pillWidth() + margin());
     place(0);
     if (m_isFirstTime)
         m_panel->setY(-panelHeight());
@@ -178,8 +178,8 @@ void EnterPromocodePopup::showSuccess()
     Tween::stop(m_description.get());
     Tween::to(m_description, {.time = slideTime, .alpha = 0});
     Tween::to(fields(), {.time = slideTime, .alpha = 0});
-    const auto mark = drawAcceptedMark(IconId::doneRoundIcon2, AppTheme::WHITE, ground, _width - 2 * side());
-    mark->setPosition(side(), top());
+    const auto mark = drawAcceptedMark(IconId::doneRoundIcon2, AppTheme::WHITE, ground, _width - 2 * margin());
+    mark->setPosition(margin(), top());
     mark->setAlpha(0);
     m_panel->addChild(mark);
     Tween::to(mark, {.time = slideTime, .delay = slideTime, .alpha = 1});

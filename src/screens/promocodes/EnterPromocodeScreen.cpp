@@ -20,7 +20,7 @@ constexpr Rgb placeholderColour = AppTheme::GREY_MEDIUM_LIGHT;
 constexpr Rgb lineColour = 0x333333;
 constexpr double fadeTime = 0.3;
 
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 int textSize() { return Config::fingers(0.35); }
 int errorSize() { return Config::fingers(0.32); }
 }
@@ -64,7 +64,7 @@ void EnterPromocodeScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void EnterPromocodeScreen::drawText(Picture& picture, const QString& text, int size, Rgb colour, double y)
 {
-    const int width = _width - 2 * side();
+    const int width = _width - 2 * margin();
     UI::replaceBitmap(picture,
         TextUtils::createTextFieldData({
             .text = text,
@@ -83,7 +83,7 @@ void EnterPromocodeScreen::drawView()
     m_topBar->drawView(_width);
     m_buttons->draw(_width, _height);
     spinner()->setPosition(_width / 2, _height / 2);
-    const int width = _width - 2 * side();
+    const int width = _width - 2 * margin();
     if (m_mark) {
         m_mark->removeChildren();
         m_mark->addChild(drawAcceptedMark(IconId::doneRoundIcon3, AppTheme::BLACK, AppTheme::WHITE, width));
@@ -94,7 +94,7 @@ void EnterPromocodeScreen::drawView()
         drawError();
     }
     const int top = TopBarScreen::trueHeight();
-    m_panel->view()->setPosition(side(), top);
+    m_panel->view()->setPosition(margin(), top);
     m_panel->setSizeAbove(*m_buttons, _height - int(m_buttons->y()) + Config::MARGIN(), width, _height - top);
 }
 
@@ -126,7 +126,7 @@ void EnterPromocodeScreen::showSuccess()
     clearError();
     Tween::to(fields(), {.time = fadeTime, .alpha = 0});
     m_mark = make<Sprite>();
-    m_mark->setPosition(side(), 2 * Config::FINGER_SIZE());
+    m_mark->setPosition(margin(), 2 * Config::FINGER_SIZE());
     m_mark->setAlpha(0);
     _view->addChild(m_mark);
     Tween::to(m_mark, {.time = fadeTime, .delay = fadeTime, .alpha = 1});

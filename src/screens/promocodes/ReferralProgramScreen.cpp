@@ -37,7 +37,7 @@ constexpr Rgb lineColour = 0xEEF1F4;
 constexpr qint64 freshFor = 5 * 60 * 1000;
 const QString refreshButton = QStringLiteral("refreshBtn");
 
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 int gap() { return 3 * Config::MARGIN(); }
 int lineThickness() { return std::max(1, Config::fingers(0.02)); }
 double headingSize() { return Config::fingers(0.35); }
@@ -205,7 +205,7 @@ void ReferralProgramScreen::drawContent()
 
 void ReferralProgramScreen::drawText(Picture& picture, const QString& text, double size, Rgb colour, double y)
 {
-    UI::replaceBitmap(picture, drawWords(text, _width - 2 * side(), size, colour));
+    UI::replaceBitmap(picture, drawWords(text, _width - 2 * margin(), size, colour));
     picture.setPosition(int((_width - picture.width()) / 2), int(y));
 }
 
@@ -216,7 +216,7 @@ void ReferralProgramScreen::drawLine(double y)
 
 double ReferralProgramScreen::drawCode(double y)
 {
-    const int width = _width - 2 * side();
+    const int width = _width - 2 * margin();
     const int height = Config::FINGER_SIZE();
     const double corner = 2 * Config::fingers(0.1);
     Graphics& graphics = m_codeBox->graphics();
@@ -227,7 +227,7 @@ double ReferralProgramScreen::drawCode(double y)
     DashedLine frame(m_codeBox, Config::fingers(0.12), Config::fingers(0.08));
     frame.lineStyle(std::max(2, Config::fingers(0.03)), green);
     BaseGraphicsUtils::curvedBox(frame, 0, 0, width, height, corner / 2);
-    m_codeBox->setPosition(side(), int(y));
+    m_codeBox->setPosition(margin(), int(y));
 
     UI::replaceBitmap(*m_code,
         TextUtils::createTextFieldData({
@@ -248,7 +248,7 @@ double ReferralProgramScreen::drawEarnings(double y)
     UI::replaceBitmap(*m_earnings,
         TextUtils::createTextFieldData({
             .text = earningsText(ReferralProgram::myPromoData().money),
-            .width = double(_width - 2 * side()),
+            .width = double(_width - 2 * margin()),
             .multiline = false,
             .fontSize = largeSize(),
             .isHtml = true,
@@ -271,9 +271,9 @@ double ReferralProgramScreen::drawStatistics(double y)
             .textColor = AppTheme::BLACK,
         }));
         const auto words = make<Picture>(drawWords(
-            label + ':', half - figure->width() - 2 * side() - Config::MARGIN(), smallSize(), grey, Align::Left));
-        figure->setX(int(left + half - side() - figure->width()));
-        words->setX(int(left + side()));
+            label + ':', half - figure->width() - 2 * margin() - Config::MARGIN(), smallSize(), grey, Align::Left));
+        figure->setX(int(left + half - margin() - figure->width()));
+        words->setX(int(left + margin()));
         texts.push_back(figure);
         texts.push_back(words);
     };
@@ -285,10 +285,10 @@ double ReferralProgramScreen::drawStatistics(double y)
     for (const auto& text : texts)
         height = std::max(height, text->height());
     for (const auto& text : texts) {
-        text->setY(int(y + side() + (height - text->height()) / 2));
+        text->setY(int(y + margin() + (height - text->height()) / 2));
         m_statistics->addChild(text);
     }
-    const double below = int(y + height + 2 * side());
+    const double below = int(y + height + 2 * margin());
     m_lines->graphics().fillRect(int(half), int(y), lineThickness(), below - int(y), lineColour);
     return below;
 }
@@ -296,8 +296,8 @@ double ReferralProgramScreen::drawStatistics(double y)
 double ReferralProgramScreen::drawInvites(double y)
 {
     const auto& invites = ReferralProgram::myPromoData().invites;
-    m_invites->draw(invites, _width - 2 * side());
-    m_invites->setPosition(side(), int(y));
+    m_invites->draw(invites, _width - 2 * margin());
+    m_invites->setPosition(margin(), int(y));
     y = m_invites->y() + m_invites->height() + gap();
     if (!m_allFriends && !invites.empty()) {
         m_allFriends = make<BitmapButton>();

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr Rgb textColour = MainColors::DARK_BLUE;
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 int textSize() { return Config::fingers(0.28); }
 }
 
@@ -47,7 +47,7 @@ void ReferralTerms::drawText(int width)
            .isHtml = true,
          })) {
         const auto piece = make<Picture>(bitmap);
-        piece->setPosition(side(), y);
+        piece->setPosition(margin(), y);
         m_text->addChild(piece);
         y += piece->height();
     }
@@ -55,7 +55,7 @@ void ReferralTerms::drawText(int width)
 
 void ReferralTerms::draw(int width, int top, int height)
 {
-    drawText(width - 2 * side());
+    drawText(width - 2 * margin());
     m_buttons->draw(width, height);
     m_panel->view()->setY(top);
     m_panel->setWidthAndHeight(width, int(m_buttons->y()) - top - Config::MARGIN());

@@ -25,7 +25,7 @@ namespace {
 constexpr int lineHeight = 2;
 constexpr int requestIdLength = 32;
 
-int side() { return 2 * Config::MARGIN(); }
+int margin() { return 2 * Config::MARGIN(); }
 int headingSize() { return Config::fingers(0.26); }
 
 // What the user typed, without the line ends that come with a pasted name.
@@ -100,20 +100,20 @@ void EditUserInfoScreen::fillNames()
 
 void EditUserInfoScreen::drawView()
 {
-    const int width = _width - 2 * side();
+    const int width = _width - 2 * margin();
     _view->graphics().clear();
     _view->graphics().fillRect(0, 0, _width, _height, AppTheme::WHITE);
     m_topBar->drawView(_width);
     m_button->setSizeLimits(Config::fingers(3.5), width);
     m_button->draw();
-    const int buttonY = _height - std::max(side(), homeMarkRoom()) - m_button->getHeight();
+    const int buttonY = _height - std::max(margin(), homeMarkRoom()) - m_button->getHeight();
     m_button->setPosition(int((_width - m_button->getWidth()) / 2), buttonY);
     m_spinner->setPosition(_width / 2, _height / 2);
     drawFields(width);
 
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
-    m_panel->setSizeAbove(*m_button, _height - buttonY + side(), _width, _height - top);
+    m_panel->setSizeAbove(*m_button, _height - buttonY + margin(), _width, _height - top);
 }
 
 void EditUserInfoScreen::drawFields(int width)
@@ -128,15 +128,15 @@ void EditUserInfoScreen::drawFields(int width)
             .textColor = AppTheme::GREY_MEDIUM,
             .truncate = true,
         }));
-    m_heading->setPosition(side(), Config::DOUBLE_MARGIN());
+    m_heading->setPosition(margin(), Config::DOUBLE_MARGIN());
     m_lines->graphics().clear();
     int y = int(m_heading->y() + m_heading->height());
     for (const auto& field : {m_nameField, m_surnameField}) {
         y += Config::MARGIN();
-        field->view()->setPosition(side(), y);
+        field->view()->setPosition(margin(), y);
         field->setWidth(width);
         y += field->height();
-        m_lines->graphics().fillRect(side(), y, width, lineHeight, AppTheme::GREY_MEDIUM);
+        m_lines->graphics().fillRect(margin(), y, width, lineHeight, AppTheme::GREY_MEDIUM);
         y += lineHeight;
     }
 }

@@ -26,7 +26,7 @@ constexpr double labelSize = 0.28;
 constexpr double tearDepth = 0.125;
 
 int finger() { return Config::FINGER_SIZE(); }
-int side() { return Config::fingers(0.25); }
+int margin() { return Config::fingers(0.25); }
 int step() { return Config::fingers(0.13); }
 int buttonHeight() { return Config::fingers(0.6); }
 double cornerRadius() { return std::ceil(0.25 * finger()); }
@@ -104,23 +104,23 @@ QSize ChatMessageRendererInvoice::layOut(const Message& message, int maxWidth, L
 void ChatMessageRendererInvoice::layOutTexts(Receipt& receipt)
 {
     const ChatMessageInvoiceData& invoice = receipt.invoice;
-    const int textWidth = receipt.width - 2 * side();
+    const int textWidth = receipt.width - 2 * margin();
     const Rgb colour = receipt.isOver ? faded : AppTheme::GREY_DARK;
     int& y = receipt.y;
     y = step();
-    y += addLine({receipt.title(), titleSize, faded, textWidth}, QPointF(side(), y)) + step();
+    y += addLine({receipt.title(), titleSize, faded, textWidth}, QPointF(margin(), y)) + step();
 
     const auto amount = makeLine({sentence({invoice.currency, Convert::numberText(invoice.amount)}), 0.35, colour});
     const double inset = 0.1 * finger();
     fitInto(*amount, textWidth - 4 * inset);
     const QSizeF box(amount->width() + 4 * inset, int(amount->height() + 2 * inset));
-    addBox({.place = QRectF(QPointF(side(), y), box), .colour = AppTheme::GREY_LIGHT, .corner = inset});
-    add(amount, QPointF(int(side() + 2 * inset), int(y + inset)));
+    addBox({.place = QRectF(QPointF(margin(), y), box), .colour = AppTheme::GREY_LIGHT, .corner = inset});
+    add(amount, QPointF(int(margin() + 2 * inset), int(y + inset)));
     y += int(box.height()) + step();
 
     if (!invoice.message.isEmpty()) {
-        y += addLine({Lang::purposeOfPayment, titleSize, faded}, QPointF(side(), y)) + step();
-        y += addLine({invoice.message, titleSize, colour, textWidth}, QPointF(side(), y)) + step();
+        y += addLine({Lang::purposeOfPayment, titleSize, faded}, QPointF(margin(), y)) + step();
+        y += addLine({invoice.message, titleSize, colour, textWidth}, QPointF(margin(), y)) + step();
     }
     const auto line = make<Sprite>();
     line->graphics().lineStyle(1, AppTheme::GREY_SEMI_LIGHT);
@@ -135,16 +135,16 @@ void ChatMessageRendererInvoice::layOutButtons(Receipt& receipt)
     const bool canCancel = receipt.invoice.showCancel;
     if (receipt.isSentByMe && !canCancel)
         return;
-    const int width = (receipt.width - 3 * side()) / 2;
+    const int width = (receipt.width - 3 * margin()) / 2;
     const QRect middle((receipt.width - width) / 2, receipt.y, width, buttonHeight());
     if (receipt.isSentByMe) {
         addButton(Lang::textCancel, HitZoneType::INVOICE_CANCELLED, middle);
     } else if (!canCancel) {
         addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, middle, true);
     } else {
-        const QRect left(side(), receipt.y, width, buttonHeight());
+        const QRect left(margin(), receipt.y, width, buttonHeight());
         addButton(Lang::textPay, HitZoneType::INVOICE_ACCEPT, left, true);
-        addButton(Lang::textCancel, HitZoneType::INVOICE_REJECT, left.translated(width + side(), 0));
+        addButton(Lang::textCancel, HitZoneType::INVOICE_REJECT, left.translated(width + margin(), 0));
     }
     receipt.y += buttonHeight() + step();
 }
@@ -169,10 +169,10 @@ void ChatMessageRendererInvoice::layOutOutcome(Receipt& receipt)
     const auto words = makeLine({.text = receipt.outcome(),
         .size = labelSize,
         .colour = AppTheme::GREY_DARK,
-        .wrapWidth = receipt.width - 2 * side() - beside,
+        .wrapWidth = receipt.width - 2 * margin() - beside,
         .align = isPaid ? Align::Center : Align::Left});
     const int height = int(std::ceil(words->height()));
-    const int x = isPaid ? side() : int(receipt.width - words->textWidth() - beside) / 2;
+    const int x = isPaid ? margin() : int(receipt.width - words->textWidth() - beside) / 2;
     if (cross)
         addIcon({IconId::CancelButtonIconRed, cross}, QPointF(x, y + (height - cross) / 2));
     add(words, QPointF(x + beside, y));

@@ -28,7 +28,7 @@ constexpr double shadeFull = 240.0 / 255;
 constexpr double shadeAlpha = 0.4;
 constexpr double placeholderAlpha = 0.15;
 
-int side() { return Config::fingers(0.25); }
+int margin() { return Config::fingers(0.25); }
 int step() { return Config::fingers(0.13); }
 double corner() { return std::ceil(0.1 * Config::FINGER_SIZE()); }
 }
@@ -40,7 +40,7 @@ struct ChatMessageRendererNews::Post {
     bool hasPicture = !news.image.isEmpty();
     int header = 0; // its height
     int y = 0; // where the next part stands
-    int textWidth() const { return width - 2 * side(); }
+    int textWidth() const { return width - 2 * margin(); }
 };
 
 QSize ChatMessageRendererNews::layOut(const Message& message, int maxWidth, ListItem* item)
@@ -89,10 +89,10 @@ void ChatMessageRendererNews::layOutTitle(Post& post)
     keepLines(*title, titleLines, false);
     const int height = int(std::ceil(title->height()));
     if (post.header > 0) {
-        add(title, QPointF(side(), post.header - height - step()));
+        add(title, QPointF(margin(), post.header - height - step()));
         return;
     }
-    add(title, QPointF(side(), step()));
+    add(title, QPointF(margin(), step()));
     post.header = int(height + 2.5 * step());
     post.y = height + 3 * step();
 }
@@ -103,7 +103,7 @@ void ChatMessageRendererNews::layOutText(Post& post)
         return;
     const auto text = makeText(post, post.news.text, {.size = 0.24, .colour = textColour});
     keepLines(*text, post.isSquare ? textLinesOfSquare : textLines, true);
-    add(text, QPointF(side(), post.y));
+    add(text, QPointF(margin(), post.y));
     post.y += int(std::ceil(text->height())) + step();
 }
 
@@ -118,12 +118,12 @@ void ChatMessageRendererNews::layOutLink(Post& post)
     const int icon = Config::fingers(0.25);
     const auto host = makeLine({.text = name, .colour = linkColour});
     fitInto(*host, post.textWidth() - 3 * inset - icon);
-    const QRectF pill(side(), post.y, host->width() + 3 * inset + icon, height);
+    const QRectF pill(margin(), post.y, host->width() + 3 * inset + icon, height);
     addBox({.place = pill, .colour = pillColour, .corner = double(height)});
-    addIcon({IconId::LinksIcon, icon}, QPointF(side() + inset, post.y + (height - icon) / 2));
-    add(host, QPointF(int(side() + 1.5 * inset) + icon, int(post.y + (height - host->height()) / 2)));
-    const int margin = Config::MARGIN();
-    addZone(zone(HitZoneType::OPEN_NEWS, pill.adjusted(-margin, -margin, margin, margin)));
+    addIcon({IconId::LinksIcon, icon}, QPointF(margin() + inset, post.y + (height - icon) / 2));
+    add(host, QPointF(int(margin() + 1.5 * inset) + icon, int(post.y + (height - host->height()) / 2)));
+    const int around = Config::MARGIN();
+    addZone(zone(HitZoneType::OPEN_NEWS, pill.adjusted(-around, -around, around, around)));
     post.y += int(height + 1.3 * step());
 }
 

@@ -8,7 +8,7 @@
 #include "vo/ChatMessageVO.h"
 
 namespace {
-int side() { return Config::fingers(0.3); }
+int margin() { return Config::fingers(0.3); }
 int step() { return Config::fingers(0.2); }
 
 struct NoticeButton {
@@ -20,13 +20,13 @@ struct NoticeButton {
 
 void place(std::vector<NoticeButton>& row, int width, int top, const auto& show)
 {
-    int rowWidth = -side();
+    int rowWidth = -margin();
     for (const NoticeButton& button : row)
-        rowWidth += button.size.width() + side();
+        rowWidth += button.size.width() + margin();
     int x = (width - rowWidth) / 2;
     for (const NoticeButton& button : row) {
         show(button, QPoint(x, top));
-        x += button.size.width() + side();
+        x += button.size.width() + margin();
     }
     row.clear();
 }
@@ -43,8 +43,8 @@ QSize ChatMessageRendererSystemMessage::layOut(const Message& message, int maxWi
     for (const auto& [text, size] : {std::pair {notice->title, 0.35}, {notice->message, 0.26}})
         if (!text.isEmpty())
             y += step()
-                + addLine({.text = text, .size = size, .wrapWidth = width - 2 * side(), .align = Align::Center},
-                    QPointF(side(), y));
+                + addLine({.text = text, .size = size, .wrapWidth = width - 2 * margin(), .align = Align::Center},
+                    QPointF(margin(), y));
     if (!notice->buttons.empty())
         y = layOutButtons(*notice, width, y);
     if (paints()) {
@@ -78,12 +78,12 @@ int ChatMessageRendererSystemMessage::layOutButtons(const ChatSystemMessageData&
         const ButtonActionData& data = *notice.buttons[i];
         const auto label = makeLine({.text = data.text, .size = 0.3, .colour = data.textColor});
         const QSize size = QSize(int(std::ceil(label->width())), int(std::ceil(label->height()))) + 2 * inset;
-        if (!row.empty() && rowWidth + size.width() + side() > width - 2 * side()) {
+        if (!row.empty() && rowWidth + size.width() + margin() > width - 2 * margin()) {
             place(row, width, top, show);
             top += rowHeight + step();
             rowWidth = 0;
         }
-        rowWidth += size.width() + (row.empty() ? 0 : side());
+        rowWidth += size.width() + (row.empty() ? 0 : margin());
         rowHeight = std::max(rowHeight, size.height());
         row.push_back({label, data, i, size});
     }
