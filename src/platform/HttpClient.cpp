@@ -109,8 +109,8 @@ private:
     qint64 m_done = 0;
 };
 
-QNetworkReply* sendOnce(QNetworkAccessManager& manager, QNetworkRequest network, const QByteArray& method,
-    const QByteArray& bytes)
+QNetworkReply* sendOnce(
+    QNetworkAccessManager& manager, QNetworkRequest network, const QByteArray& method, const QByteArray& bytes)
 {
     network.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
     network.setHeader(QNetworkRequest::ContentLengthHeader, bytes.size());
@@ -154,9 +154,11 @@ QNetworkReply* start(const HttpClient::Request& request)
                               : manager.sendCustomRequest(network, request.method, body);
 }
 
-// A server that never stops sending would fill the memory.
+// A server that never stops sending would fill the memory. It also has to wait when there is enough: who is busy with
+// what comes does not hear that it was given up, and lets all other calls wait.
 void limit(QNetworkReply& reply, qint64 most)
 {
+    reply.setReadBufferSize(2 * most + (1 << 16));
     QObject::connect(&reply, &QNetworkReply::readyRead, [&reply, most] {
         if (reply.bytesAvailable() > most)
             reply.abort();

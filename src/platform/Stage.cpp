@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
+#include "platform/Device.h"
 #include "platform/DisplayList.h"
 #include "platform/TextField.h"
 #include "platform/Timer.h"
@@ -128,7 +129,9 @@ void Stage::focusAt(QPointF point)
     // The caret comes first: who hears of the focus may select something else.
     if (takesFocus)
         field->pointerPressed(field->fromStage(point), false);
-    setFocus(takesFocus ? field : nullptr);
+    // On a phone the field takes it when the finger leaves (FieldTouch).
+    if (!takesFocus || !Device::facts().isPhone)
+        setFocus(takesFocus ? field : nullptr);
 }
 
 void Stage::move(QPointF point)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/FieldTouch.h"
 #include "platform/TextField.h"
 #include "platform/TextLines.h"
 #include "platform/Timer.h"
@@ -51,6 +52,7 @@ struct TextField::Data {
         int anchor = 0;
         double scrollY = 0;
     } press {};
+    std::shared_ptr<FieldTouch> touch {};
     bool caretShown = false;
     Timer blink {blinkTime, true};
 

@@ -257,6 +257,8 @@ void TextField::pointerPressed(QPointF own, bool extend)
         };
         m_data->anchor = unit.from;
         moveCaret(unit.to, true);
+        if (Device::facts().isPhone && !m_data->focused)
+            m_data->touch = make<FieldTouch>(*stage(), *this, toStage(own));
         return;
     }
     // A finger trembles, and its press may have been on something else.
@@ -264,6 +266,8 @@ void TextField::pointerPressed(QPointF own, bool extend)
         return;
     if (Device::facts().isPhone && press.taps == 1 && maxScrollY() > 0)
         return fingerDragged(own);
+    if (!m_data->focused)
+        return;
     const Range unit = unitAt(own, press.taps);
     if (!press.drags && unit.from == press.from && unit.to == press.to)
         return;

@@ -46,7 +46,7 @@ public:
     qint32 pid() const { return m_pid; } // the entry point of a company's chat; -1 = none
     void setEPID(qint32 id) { m_pid = id; }
     const QString& complainStatus() const { return m_complaint; }
-    void setStoped() { m_complaint = "stop"; }
+    void setStoped(bool stopped = true) { m_complaint = stopped ? "stop" : ""; }
     bool getPushAllowed() const { return m_pushAllowed; }
     void setPushAllowed(bool allowed) { m_pushAllowed = allowed; }
     ChatSettingsRemote settings {};

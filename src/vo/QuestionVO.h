@@ -58,7 +58,7 @@ public:
     void setUpdatedAnswersCount(qint32 count);
     // The signed-in user holds a place. The one who knows: the server has said so, or has just confirmed his answer.
     bool isAnsweredByMe() const { return m_isAnsweredByMe; }
-    void setAnsweredByMe() { m_isAnsweredByMe = true; }
+    void setAnsweredByMe(bool value = true) { m_isAnsweredByMe = value; }
     bool isFullForMe() const; // he neither asks nor answers it, and no place is left
     int unread() const { return int(m_unread.size()); } // answer chats with something new
     void updateUnread(const QString& chatUID, bool add);

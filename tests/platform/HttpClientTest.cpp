@@ -105,12 +105,12 @@ TEST_F(HttpClientTest, aReplyThatIsTooLongIsGivenUp)
 {
     const EndlessServer endless;
     EXPECT_TRUE(replyTo({.url = endless.address(), .largestReply = 1'000'000}).failed);
-    EXPECT_LT(endless.sent, 50'000'000);
 
     const HttpClient::Reply whole = replyTo({.url = picture});
     const qint64 size = whole.body.size();
     EXPECT_EQ(replyTo({.url = picture, .largestReply = size}).body, whole.body);
     EXPECT_TRUE(replyTo({.url = picture, .largestReply = size - 1}).failed);
+    EXPECT_LT(endless.sent, 50'000'000) << "nobody listens any more";
 }
 
 TEST_F(HttpClientTest, whatIsCancelledNeverAnswers)

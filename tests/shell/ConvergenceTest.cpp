@@ -207,7 +207,7 @@ private:
     {
         std::vector<ChatManager::Chat> answers;
         for (const auto& chat : AnswersManager::getAllAnswers())
-            if (const auto question = chat->getQuestion(); question && question->isMine() && chat->hasQuestionAnswer())
+            if (const auto question = chat->getQuestion(); question && question->isMine() && chat->hasAnswer())
                 answers.push_back(chat);
         QuestionsManager::acceptQuestionAnswer(pick(answers, number));
     }
@@ -271,7 +271,7 @@ private:
             {"logout",
                 [&] {
                     Auth::clearAuthorization();
-                    EXPECT_TRUE(until([this] { return sees("Request code"); }));
+                    EXPECT_TRUE(until([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
                     EXPECT_TRUE(signIn());
                 }},
             {"pickUp", &pickUp},
@@ -340,6 +340,7 @@ private:
 
     QJsonObject look()
     {
+        ChatManager::getChats();
         ChannelsManager::getChannels();
         ContactsManager::load({});
         QStringList contacts;
@@ -458,7 +459,11 @@ QString difference(const QJsonObject& shown, const QJsonObject& expected, const 
 
 class ConvergenceTest : public testing::TestWithParam<int> {
 protected:
-    ~ConvergenceTest() override { keepLog("bank", bank.log()); }
+    ~ConvergenceTest() override
+    {
+        bank.tell("calm"); // and all that it has written before has come
+        keepLog("bank", bank.log());
+    }
 
     int chance(int count) { return int(m_chance() % quint32(count)); }
 
@@ -518,6 +523,12 @@ protected:
         QThread::msleep(ulong(chance(4) * 50));
     }
 
+    static void waitForNetwork(Phone& phone)
+    {
+        for (int i = 0; i < 200 && !phone.ask("look")["connected"].toBool(); ++i)
+            QThread::msleep(50);
+    }
+
     // Once both have come to rest.
     void expectSame(Phone& phone, Phone& fresh, const QStringList& parts)
     {
@@ -550,22 +561,25 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
     const std::vector<Phone*> phones {&anns, &annsSecond, &bens};
     for (Phone* phone : {&annsSecond, &bens})
         ASSERT_EQ(phone->hear(), "ready");
+    // A phone that has not heard yet that its user has left a chat on the other one.
+    bank.tell("expect no such chat\nexpect chat.04 No access");
     for (int i = 0; i < 40; ++i)
         play(phones);
     bank.tell("calm");
+    for (Phone* phone : phones)
+        waitForNetwork(*phone);
 
     Phone annsNew(bank.dataFolder(), ann);
     Phone bensNew(bank.dataFolder(), ben);
     for (Phone* phone : {&annsNew, &bensNew})
         ASSERT_EQ(phone->hear(), "ready");
-    const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
-    for (Phone* phone : phones)
-        expectSame(*phone, freshOf(phone), {"connected", "chats", "channels", "answers", "contacts"});
-    // Nobody tells a phone what is read on another one that stays in the chat: it asks when it is looked at.
+    // Nobody tells a phone what is read on another one that stays in the chat, nor that an old chat was opened there
+    // anew: it asks when it is looked at.
     for (Phone* phone : {&anns, &annsSecond})
         phone->ask("pickUp");
+    const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
     for (Phone* phone : phones)
-        expectSame(*phone, freshOf(phone), {"unread"});
+        expectSame(*phone, freshOf(phone), {"connected", "chats", "unread", "channels", "answers", "contacts"});
     for (Phone* phone : phones) {
         Phone& fresh = freshOf(phone);
         const QString chat = phone->ask("look")["open"][0].toString();

@@ -15,6 +15,7 @@
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/payments/InvoiceManager.h"
@@ -50,6 +51,8 @@ constexpr const char* atWork = "at work";
 constexpr const char* quiet = "quiet";
 constexpr const char* noOneClick = "no one-click payments";
 constexpr const char* again = "invoice again"; // before anything has come to rest
+constexpr const char* rewardAgain = "reward again"; // likewise
+constexpr const char* rewarded = "Who feeds my cat?";
 
 // What belongs to a round is known by its size.
 double amountOf(int round) { return (round + 1) / 100.0; }
@@ -116,8 +119,8 @@ protected:
     // What is still to be done; empty in the end.
     QString open()
     {
-        for (const char* key :
-            {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices", "unsentVideos"})
+        for (const char* key : {"sentPayments", "waitingChanges", "paidBanPayments", "unsentPictures", "unsentVoices",
+                 "unsentVideos", "acceptedAnswers"})
             if (isStored(key))
                 return key;
         return hasUnsentMessages() ? "messages" : "";
@@ -411,6 +414,62 @@ protected:
         QuestionsManager::createUpdateQuestion(QStringLiteral("question %1").arg(round));
     }
 
+    void openAnswer(const QString& question, const QString& answerer)
+    {
+        const auto uid = [&]() -> QString {
+            for (const auto& own : QuestionsManager::getMine())
+                if (own->text() == question)
+                    return own->uid();
+            return {};
+        };
+        ASSERT_TRUE(untilTrue([&] { return !uid().isEmpty(); }));
+        const auto chat = [&]() -> ChatManager::Chat {
+            for (const auto& answer : AnswersManager::getAllAnswers())
+                if (answer->questionID() == uid() && answer->partner()->uid() == answerer)
+                    return answer;
+            return nullptr;
+        };
+        ASSERT_TRUE(untilTrue([&] { return chat() != nullptr; }, 20));
+        say("answer " + chat()->uid());
+        const auto screen = make<ChatScreenData>();
+        screen->chatVO = chat();
+        MobileGui::showChatScreen(screen);
+        ASSERT_TRUE(until("I'm satisfied"));
+        seconds(1);
+    }
+
+    void accept(int)
+    {
+        openAnswer("Where can one swim in the lake?", "u2001");
+        say(atWork);
+        tap("I'm satisfied");
+    }
+
+    void reward(int)
+    {
+        QuestionsManager::setCurrentQuestion(nullptr);
+        QuestionsManager::saveTipsForCurrentQuestion(amountOf(0), "EUR");
+        QuestionsManager::createUpdateQuestion(rewarded);
+        openAnswer(rewarded, partner);
+        tap("I'm satisfied");
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until("Commision will be"));
+        say(atWork);
+        tap("Next");
+    }
+
+    // To somebody else.
+    void rewardAnother(int)
+    {
+        openAnswer(rewarded, "u2001");
+        tap("I'm satisfied");
+        seconds(1);
+        say(sees("Wallet to charge") ? "offered" : "refused");
+        say(atWork);
+    }
+
     void work(const QString& what, int round)
     {
         struct Work {
@@ -438,6 +497,9 @@ protected:
             {"buyout", &KilledAppTest::buyOut, true},
             {"protection", &KilledAppTest::buyProtection, true},
             {"profile", &KilledAppTest::lookAtProfile, true},
+            {"accept", &KilledAppTest::accept, true},
+            {"reward", &KilledAppTest::reward, true},
+            {rewardAgain, &KilledAppTest::rewardAnother, true},
         };
         for (const Work& each : works) {
             if (what != each.name)
@@ -514,6 +576,17 @@ protected:
         return found;
     }
 
+    // In the answers that the app has opened.
+    int verdicts(const QString& title)
+    {
+        int count = 0;
+        QStringList chats = m_said.filter("answer ");
+        chats.removeDuplicates();
+        for (const QString& each : chats)
+            count += int(server.ask("messages " + each.section(' ', 1), "messages ").count(title));
+        return count;
+    }
+
     int paid(int round)
     {
         const QJsonArray payments = Json::parse(server.ask("payments", "payments ")).toArray();
@@ -555,7 +628,7 @@ TEST_F(KilledAppTest, DISABLED_app)
         signIn();
     ASSERT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
     const QString what = qEnvironmentVariable("KILLED_APP_WORK");
-    if (what != again)
+    if (what != again && what != rewardAgain)
         settle();
     if (what.isEmpty())
         return say(quiet);
@@ -698,6 +771,32 @@ TEST_F(KilledAppTest, whatIsOnItsWayIsNotPaidAgainByTheNextRun)
     run(again, 0, 1000);
     EXPECT_TRUE(m_said.contains("refused"));
     EXPECT_EQ(paid(0), 1);
+}
+
+TEST_F(KilledAppTest, aRewardIsNotPaidToSomebodyElseByTheNextRun)
+{
+    server.tell("cut PUT:europe/money/send");
+    run("reward", 0, 1000);
+    ASSERT_EQ(paid(0), 1);
+    server.tell("hold europe/login");
+    run(rewardAgain, 0, 0);
+    EXPECT_TRUE(m_said.contains("refused"));
+    server.tell("release");
+    // Now it is found, and ends the question.
+    run({}, 0, 0);
+    EXPECT_EQ(paid(0), 1);
+    EXPECT_EQ(verdicts("Satisfied"), 1);
+    EXPECT_EQ(verdicts("Got answer"), 1);
+}
+
+TEST_F(KilledAppTest, whoAnsweredHearsThatItWasAccepted)
+{
+    server.tell("expect Closed before");
+    server.tell("cut question.closeAnswer");
+    run("accept", 0, 300);
+    EXPECT_EQ(verdicts("Satisfied"), 0);
+    run({}, 0, 0);
+    EXPECT_EQ(verdicts("Satisfied"), 1);
 }
 
 TEST_F(KilledAppTest, aQuestionIsAskedOnce)

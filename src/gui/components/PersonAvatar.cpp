@@ -83,7 +83,8 @@ std::shared_ptr<Sprite> PersonAvatar::draw(const Look& look)
     const auto avatar = make<Sprite>();
     if (const auto face = drawFace(look))
         avatar->addChild(face);
-    if (look.marksOf)
+    // Few people bear one at a time, so they would tell who hides behind a mask.
+    if (look.marksOf && look.icon != IconId::IncognitoAvatar)
         avatar->addChild(marks(*look.marksOf, look.radius));
     if (!look.presenceOf.isEmpty())
         drawPresence(*avatar, look);

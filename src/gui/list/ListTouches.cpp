@@ -1,4 +1,5 @@
 #include "gui/list/List.h"
+#include "gui/list/RecordFields.h"
 #include "gui/list/SwipeMenu.h"
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
@@ -82,8 +83,9 @@ List::Item List::rowNowOf(const Item& item) const
 {
     if (!item || item->list())
         return item;
-    const auto now = std::ranges::find(m_items, item->data(), &ListItem::data);
-    if (!item->data() || now == m_items.end())
+    const auto now = std::ranges::find_if(m_items,
+        [&](const Item& one) { return item->data() && one->data() && isSameRow(*one->data(), *item->data()); });
+    if (now == m_items.end())
         return nullptr;
     (*now)->setLastHitZone(item->getLastHitZoneObject());
     return *now;

@@ -20,6 +20,7 @@
 #include "vo/users/adds/UserBanRavloVO.h"
 
 #include <functional>
+#include <typeinfo>
 
 namespace {
 struct Field {
@@ -67,6 +68,10 @@ const Field fields[] = {
     field<ContactSearchVO, &foundIn>("userUID"),
     field<QuestionVO, &QuestionVO::userUID>("userUID"),
     field<CallsHistoryItemVO, &CallsHistoryItemVO::userUID>("userUID"),
+    field<IContactsChatsSelectionListItem, &IContactsChatsSelectionListItem::uid>("rowUID"),
+    field<UserView, &UserView::uid>("rowUID"),
+    field<ChatUserlistModel, &memberOf>("rowUID"),
+    field<ContactSearchVO, &foundIn>("rowUID"),
     field<ChatMessageVO, &ChatMessageVO::avatarForChat>("avatarForChat"),
     field<ChatMessageVO, &ChatMessageVO::imageThumbURLWithKey>("imageThumbURLWithKey"),
     field<LinkRow, &LinkRow::fullLink>("fullLink"),
@@ -88,4 +93,12 @@ QString recordField(const Object& record, const QString& name)
             return text;
     }
     return {};
+}
+
+bool isSameRow(const Object& one, const Object& other)
+{
+    if (&one == &other)
+        return true;
+    const QString uid = typeid(one) == typeid(other) ? recordField(one, "rowUID") : QString();
+    return !uid.isEmpty() && uid == recordField(other, "rowUID");
 }

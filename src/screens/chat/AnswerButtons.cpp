@@ -75,10 +75,11 @@ void AnswerButtons::update()
         return;
     if (!m_satisfied)
         create(chat->complainStatus().isEmpty());
-    show(m_satisfied, mayBeSatisfied(*chat, *question));
+    const bool isAccepting = QuestionsManager::isAccepting(question->uid());
+    show(m_satisfied, !isAccepting && mayBeSatisfied(*chat, *question));
     show(m_basket, m_satisfied->getIsShown());
-    if (question->status() != "resolved")
-        updateOtherAnswers(otherAnswers(*chat, *question));
+    if (isAccepting || question->status() != "resolved")
+        updateOtherAnswers(isAccepting ? QString() : otherAnswers(*chat, *question));
     m_host.layOut();
 }
 
@@ -187,7 +188,6 @@ void AnswerButtons::onBasket()
     const auto question = chat ? ownQuestion(*chat) : nullptr;
     if (!question)
         return;
-    chat->setStoped();
     complainAbout(*question, *chat, "Stop", question->hasTips());
     const auto next = AnswersManager::getNextAnswer(question->uid(), chat->uid());
     if (!next) {

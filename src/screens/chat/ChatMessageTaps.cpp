@@ -79,6 +79,14 @@ QString nameOfPayee(const QString& uid, const QString& otherwise)
     return member.isEmpty() ? nameOfUser(uid, otherwise) : member;
 }
 
+// They begin with who pays the reward.
+void showRules()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    const bool isAuthorPaying = chat && QuestionsManager::isPaying(chat->ownerUID());
+    DialogManager::showRavloRules(Lang::textRules, isAuthorPaying ? Lang::questionInfoUser : Lang::questionInfoMorvane);
+}
+
 void pay(const Message& message, const ChatMessageInvoiceData& invoice)
 {
     const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID);
@@ -141,7 +149,7 @@ void ChatMessageTaps::onTap(const std::shared_ptr<Object>& record, int index)
     if (!message || message->isDisposed() || !row || m_host.isTypedInto())
         return;
     if (std::dynamic_pointer_cast<CallGetEuroAction>(message->action))
-        return QuestionsManager::showRules();
+        return showRules();
     if (message->action || message->typeEnum() == ChatMessageType::COMPLAIN)
         return m_host.showInfo();
     const auto& payload = message->systemMessageVO();

@@ -38,7 +38,6 @@ void InvoiceProcessView::construct()
 {
     Overlay::construct();
     setVisible(false);
-    m_transfer = make<PayWait>(bind<&InvoiceProcessView::onTransferWait>(this), "_inv");
     m_title = make<Picture>();
     m_close = make<IconButton>(IconId::ICON_LEFT, iconHeight(), AppTheme::WHITE);
     m_close->tapCallback = &InvoiceManager::stopProcessInvoice;
@@ -120,6 +119,8 @@ void InvoiceProcessView::onTaskStart()
         return;
     if (const auto screen = parent())
         screen->addChild(shared<Node>(this)); // on top of all that it has
+    // The last invoice's money may still be on its way.
+    m_transfer = make<PayWait>(bind<&InvoiceProcessView::onTransferWait>(this), "_inv");
     m_wallet.clear();
     m_commissionReady = false;
     m_walletField->setValue();

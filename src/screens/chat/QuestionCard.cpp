@@ -25,7 +25,7 @@ using Choice = QuestionChatActionType;
 
 constexpr double noticeTime = 4; // seconds
 
-void fileComplaint(const ChatVO& chat, const QString& reason)
+void fileComplaint(ChatVO& chat, const QString& reason)
 {
     const auto question = chat.getQuestion();
     if (question && question->user())

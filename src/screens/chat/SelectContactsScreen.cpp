@@ -30,11 +30,16 @@ void SelectContactsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void SelectContactsScreen::fill()
 {
+    const QStringList chosenBefore = chosen();
     List::Rows rows;
     for (const auto& record : PhonebookManager::getTandemContacts(true)) {
         const auto person = std::dynamic_pointer_cast<UserView>(record);
-        if (const auto row = person ? AddToChat::rowOf(person->userVO(), m_chat.get()) : nullptr)
-            rows.push_back(row);
+        const auto row = person ? AddToChat::rowOf(person->userVO(), m_chat.get()) : nullptr;
+        if (!row)
+            continue;
+        if (chosenBefore.contains(row->contact->uid()))
+            row->status = UserStatusType::SELECTED;
+        rows.push_back(row);
     }
     list()->updateData(rows, rendererOf<ListChatUsersSelect>, {"avatarURL"});
 }

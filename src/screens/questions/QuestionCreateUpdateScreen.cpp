@@ -198,7 +198,7 @@ void QuestionCreateUpdateScreen::onItemTap(const std::shared_ptr<Object>& record
     const auto payload = message->systemMessageVO();
     if (!payload)
         MessageLinks::open(message->linksArray());
-    else if (!QuestionsManager::getCurrentQuestion()) // what is published stays as it is
+    else if (maySet())
         onSettingTap(payload->method());
 }
 
@@ -214,8 +214,16 @@ void QuestionCreateUpdateScreen::onSettingTap(const QString& method)
         chooseType();
 }
 
+// What is published, or on its way, stays as it is.
+bool QuestionCreateUpdateScreen::maySet() const
+{
+    return !_isDisposed && !QuestionsManager::getCurrentQuestion() && !QuestionsManager::isSending();
+}
+
 void QuestionCreateUpdateScreen::onSecretMode(bool secret)
 {
+    if (!maySet())
+        return;
     QuestionsManager::saveSecretMode(secret);
     redraw(Secret);
 }
@@ -236,7 +244,7 @@ void QuestionCreateUpdateScreen::chooseType()
 
 void QuestionCreateUpdateScreen::onType(int index)
 {
-    if (index < 0)
+    if (index < 0 || !maySet())
         return;
     QuestionsManager::setQuestionType(index);
     // Each kind has limits of its own.
@@ -276,8 +284,7 @@ void QuestionCreateUpdateScreen::onAccountChecked()
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
     if (const auto preloader = std::exchange(m_preloader, nullptr))
         preloader->hide(true);
-    // The question may have left meanwhile.
-    if (_isDisposed || QuestionsManager::getCurrentQuestion())
+    if (!maySet())
         return;
     if (isAccountUnknown())
         return ToastMessage::display(Lang::pleaseTryLater);

@@ -45,6 +45,7 @@ private:
     // Rows
     void onItemTap(const std::shared_ptr<Object>& record, int index);
     void onSettingTap(const QString& method);
+    bool maySet() const;
     void chooseType();
     void onType(int index);
     void onSecretMode(bool secret);

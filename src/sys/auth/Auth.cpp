@@ -15,6 +15,7 @@
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
@@ -24,6 +25,7 @@
 #include "utils/Print_r.h"
 #include "utils/Zip.h"
 
+#include <QHash>
 #include <QRandomGenerator>
 
 #include <cmath>
@@ -110,10 +112,13 @@ void onLogin(const QJsonObject& reply)
 
 void wipeKeyStore()
 {
-    const QByteArray device = KeyStore::get(DEVICE_ID);
+    QHash<QString, QByteArray> kept;
+    for (const char* item : {DEVICE_ID, KeptRecords::UNSETTLED})
+        if (const QByteArray value = KeyStore::get(item); !value.isEmpty())
+            kept[item] = value;
     KeyStore::reset();
-    if (!device.isEmpty())
-        KeyStore::set(DEVICE_ID, device);
+    for (const auto& [item, value] : kept.asKeyValueRange())
+        KeyStore::set(item, value);
 }
 
 void onSessionEnd() { state().reset(); }

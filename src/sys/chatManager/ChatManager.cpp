@@ -6,6 +6,7 @@
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatMembers.h"
 #include "sys/chatManager/ChatNeighbours.h"
+#include "sys/chatManager/ChatPresence.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/ChatSettings.h"
 #include "sys/chatManager/ForwardingManager.h"
@@ -36,6 +37,7 @@ void onSessionEnd()
     OfflineChats::clear();
     OutgoingMessages::clear();
     IncomingMessages::clear();
+    ChatMembers::clear();
     ChatSettings::clear();
     ChatReading::clear();
     ForwardingManager::clearForwardingMessage();
@@ -64,6 +66,7 @@ void ChatManager::init()
     OutgoingMessages::init();
     IncomingMessages::init();
     ChatReading::init();
+    ChatPresence::init();
     ChatMembers::init();
     ChatSettings::init();
     OfflineChats::init();

@@ -24,20 +24,66 @@
 
 #include <QSet>
 
+#include <algorithm>
+#include <vector>
+
 namespace {
 using Chat = ChatManager::Chat;
 
 constexpr int mostMessages = 10'000;
 
-// Chats that the user left on this device. The server reports that back, perhaps after somebody has written
-// there anew.
-QSet<QString>& justLeft()
+// Who came into a chat or left it by what was done here. The server passes it on to all, this device included. What
+// doesn't come back was lost with the connection, and is told once more.
+struct Told {
+    QString chatUID {};
+    QStringList users {};
+    bool areIn = false;
+    bool again = false;
+};
+
+std::vector<Told>& told()
 {
-    static auto* chats = new QSet<QString>;
-    return *chats;
+    static auto* told = new std::vector<Told>;
+    return *told;
 }
 
-void forgetLeft() { justLeft().clear(); }
+bool send(const Told& news)
+{
+    return news.areIn ? WSClient::call_chatUserAdd(news.chatUID, news.users)
+                      : WSClient::call_chatUserRemove(news.chatUID, news.users.first());
+}
+
+void tellOthers(const Told& news)
+{
+    send(news);
+    told().push_back(news);
+}
+
+// Somebody may have come back meanwhile.
+bool isStillSo(const Told& news)
+{
+    const Chat chat = KnownChats::find(news.chatUID);
+    if (news.users.contains(Auth::uid()))
+        return !chat;
+    return chat && std::ranges::all_of(news.users, [&](const QString& uid) {
+        return (chat->getUser(uid) != nullptr) == news.areIn;
+    });
+}
+
+void tellAgain()
+{
+    std::erase_if(told(), [](const Told& news) { return news.again || !isStillSo(news); });
+    for (Told& news : told())
+        news.again = send(news);
+}
+
+// Gives whether it was done here.
+bool comesBack(const QString& chatUID, const QString& userUID, bool isIn)
+{
+    return std::erase_if(told(), [&](const Told& news) {
+        return news.chatUID == chatUID && news.areIn == isIn && news.users.contains(userUID);
+    }) > 0;
+}
 
 void warn(const QString& text) { DialogManager::alert({.title = Lang::textWarning, .text = text}); }
 
@@ -101,7 +147,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
         chat->updateTitle();
         LatestChats::save();
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
-        WSClient::call_chatUserAdd(chatUID, uids);
+        tellOthers({.chatUID = chatUID, .users = uids, .areIn = true});
     } else {
         ChatManager::S_LATEST.invoke();
         ChatManager::S_USER_ADDED_TO_CHAT.invoke(
@@ -121,7 +167,6 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     }
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
-        justLeft().insert(chatUID);
         KnownChats::end(chatUID);
     } else {
         const QStringList names = namesOf(*chat, {userUID});
@@ -129,7 +174,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
         LatestChats::save();
         tell(ChatSystemMsgVO::METHOD_USER_REMOVE, chat, {userUID}, names);
     }
-    WSClient::call_chatUserRemove(chatUID, userUID);
+    tellOthers({.chatUID = chatUID, .users = {userUID}});
     ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = userUID});
 }
 
@@ -158,6 +203,7 @@ void onUsersAdded(const QJsonObject& news)
     const QString chatUID = Convert::toText(news["chatUID"]);
     if (chatUID.isEmpty())
         return;
+    comesBack(chatUID, Convert::toText(news["userUid"][0]), true);
     KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
         const Chat known = KnownChats::find(chatUID);
         const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
@@ -171,7 +217,8 @@ void onUserRemoved(const QJsonObject& news)
 {
     const QString chatUID = Convert::toText(news["chatUID"]);
     const QString userUID = Convert::toText(news["userUid"]);
-    if (userUID == Auth::uid() && justLeft().remove(chatUID))
+    // Somebody may have written there anew since the user left.
+    if (comesBack(chatUID, userUID, false) && userUID == Auth::uid())
         return;
     const Chat chat = KnownChats::find(chatUID);
     if (!chat || userUID.isEmpty())
@@ -190,8 +237,10 @@ void ChatMembers::init()
 {
     WSClient::S_CHAT_USERS_ADD.add(&onUsersAdded);
     WSClient::S_CHAT_USER_REMOVE.add(&onUserRemoved);
-    WS::S_CONNECTED.add(&forgetLeft);
+    WS::S_CONNECTED.add(&tellAgain);
 }
+
+void ChatMembers::clear() { told().clear(); }
 
 void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids, const QString& requestId)
 {

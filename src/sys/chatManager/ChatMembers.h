@@ -4,4 +4,5 @@
 class ChatMembers {
 public:
     static void init();
+    static void clear();
 };

@@ -11,7 +11,6 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/php/PHP.h"
-#include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
@@ -124,31 +123,6 @@ double lastConfirmed(const ChatVO& chat)
 
 QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }
 
-std::shared_ptr<ChatUserVO> presentUser(const QJsonValue& data)
-{
-    const QString uid = Convert::toText(data["userUid"]);
-    // The user's other phone is no visitor.
-    return uid.isEmpty() || uid == Auth::uid()
-        ? nullptr
-        : make<ChatUserVO>(QJsonObject {{"uid", uid}, {"name", data["name"]}, {"avatar", data["avatar"]}});
-}
-
-// An enter packet names one user, or holds a list of all that are there.
-void takePresent(const QJsonObject& packet)
-{
-    if (!packet["users"].isArray()) {
-        if (const auto user = presentUser(packet))
-            ChatUsersCollection::add(user);
-        return;
-    }
-    std::vector<std::shared_ptr<ChatUserVO>> users;
-    const QJsonArray all = packet["users"].toArray();
-    for (const QJsonValue& data : all)
-        if (const auto user = presentUser(data))
-            users.push_back(user);
-    ChatUsersCollection::set(users);
-}
-
 void endCount(const ChatManager::Chat& chat)
 {
     const bool hadUnread = chat->unreaded() > 0;
@@ -162,32 +136,18 @@ void endCount(const ChatManager::Chat& chat)
     ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
 }
 
-void onEnter(const QJsonObject& packet)
+// On his other phone.
+void onReadElsewhere(const QJsonObject& packet)
 {
     const auto chat = KnownChats::find(Convert::toText(packet["chatUID"]));
-    if (!chat)
-        return;
-    if (Convert::toText(packet["userUid"]) == Auth::uid())
-        return endCount(chat); // he reads it on his other phone
-    if (chat != OpenChat::chat())
-        return;
-    takePresent(packet);
-    if (const double id = lastConfirmed(*chat))
-        ChatReading::onMessage(chat, id);
-}
-
-void onExit(const QJsonObject& packet)
-{
-    if (OpenChat::is(Convert::toText(packet["chatUID"])))
-        ChatUsersCollection::remove(Convert::toText(packet["userUid"]));
+    if (chat && Convert::toText(packet["userUid"]) == Auth::uid())
+        endCount(chat);
 }
 }
 
 void ChatReading::init()
 {
-    WSClient::S_CHAT_USER_ENTER.add(&onEnter);
-    WSClient::S_CHAT_USER_EXIT.add(&onExit);
-    WS::S_DISCONNECTED.add(&ChatUsersCollection::clear);
+    WSClient::S_CHAT_USER_ENTER.add(&onReadElsewhere);
     Application::onActivate().add(&onActivate);
     ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);
 }
@@ -238,9 +198,8 @@ void ChatReading::onMessage(const Chat& chat, double id)
     onStatistics(chat, readings);
 }
 
-std::vector<std::shared_ptr<ChatUserVO>> ChatManager::getOnlineUsers(const QString& chatUID)
+void ChatReading::onVisitors(const Chat& chat)
 {
-    return OpenChat::is(chatUID) ? ChatUsersCollection::users() : std::vector<std::shared_ptr<ChatUserVO>>();
+    if (const double id = lastConfirmed(*chat))
+        onMessage(chat, id);
 }
-
-int ChatManager::getOnlineUsersNum(const QString& chatUID) { return std::max(1, int(getOnlineUsers(chatUID).size())); }

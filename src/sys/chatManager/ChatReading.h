@@ -7,7 +7,7 @@
 
 class ChatVO;
 
-// Which messages are read, by the user and by the others, and who is in the open chat now.
+// Which messages are read, by the user and by the others.
 class ChatReading {
 public:
     using Chat = std::shared_ptr<ChatVO>;
@@ -22,4 +22,5 @@ public:
     static QHash<QString, qint64> unconfirmed();
     static void onStatistics(const Chat& chat, const QJsonArray& statistics);
     static void onMessage(const Chat& chat, double id); // who is present reads it at once
+    static void onVisitors(const Chat& chat); // they see what was there before them
 };

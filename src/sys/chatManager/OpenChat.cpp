@@ -94,15 +94,15 @@ void open(const Chat& wanted)
     });
 }
 
-void fail(const PHPRespond& respond)
+void fail(const PHPRespond& respond, const QString& damaged = "")
 {
-    ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.error ? respond.errorMsg : "");
+    ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.error ? respond.errorMsg : damaged);
 }
 
 struct Opening {
     std::function<void(const Chat&)> prepare {};
     std::function<void()> offline {}; // instead of an error, when the server can't be reached
-    std::function<void(const QString&)> refused {}; // before the error is announced
+    std::function<void(const QString&)> refused {}; // explains the error ("" = a damaged reply) before it is announced
 };
 
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
@@ -119,9 +119,9 @@ PHP::Reply opening(const Opening& how = {})
         else if (how.offline && respond.isNetworkError())
             how.offline();
         else {
-            if (how.refused && respond.error)
-                how.refused(respond.errorMsg);
-            fail(respond);
+            if (how.refused)
+                how.refused(respond.error ? respond.errorMsg : "");
+            fail(respond, how.refused ? ActionType::CHAT_CLOSE_ON_ERROR : "");
         }
     });
 }

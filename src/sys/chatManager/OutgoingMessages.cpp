@@ -156,7 +156,7 @@ constexpr int mostAttempts = 20; // connections; the server does not say when it
 // What the server has not confirmed, by message id: {text, mark, chatUID, attempts}
 KeptRecords& changes()
 {
-    static auto* records = new KeptRecords("waitingChanges");
+    static auto* records = new KeptRecords("waitingChanges", KeptRecords::End::WhenSettled);
     return *records;
 }
 

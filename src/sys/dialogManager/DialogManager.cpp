@@ -146,9 +146,11 @@ void DialogManager::showQuestionRulesDialog(
     showDialog(Screens::QuestionRulesDialog, data);
 }
 
-void DialogManager::showRavloRules(const QString& title)
+void DialogManager::showRavloRules(const QString& title, const QString& firstWords)
 {
-    showDialog(Screens::ScreenQuestionRulesPopup, dialog({}, title));
+    const auto data = dialog({}, title);
+    data->text = firstWords;
+    showDialog(Screens::ScreenQuestionRulesPopup, data);
 }
 
 void DialogManager::showSecretPopup(Answer<bool> onOk)

@@ -43,7 +43,7 @@ public:
     // The rules in one sentence: 0 = he wants to read them all, -1 = closed.
     static void showQuestionRulesDialog(
         Answer<InfoDialogChoice> callback, const QString& title, const QString& text = {});
-    static void showRavloRules(const QString& title);
+    static void showRavloRules(const QString& title, const QString& firstWords = {});
     static void showSecretPopup(Answer<bool> onOk);
     static void showLangPopup();
     struct ExtraTips {

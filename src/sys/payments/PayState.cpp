@@ -221,6 +221,10 @@ void PayState::showOutcome(const PayRequest& request, const QString& title, cons
 
 void PayState::showCancelled(const PayRequest& request)
 {
-    if (movesMoney(request) && request.changesSomething())
+    if (!request.changesSomething())
+        return;
+    if (movesMoney(request))
         showOutcome(request, Lang::information, Lang::youCancelledPayment);
+    else if (request.url.endsWith("/account/wallet") && request.method == "PUT")
+        showOutcome(request, Lang::dpCreateWallet, Lang::TEXT_CANCELLED);
 }

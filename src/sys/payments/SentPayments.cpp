@@ -51,14 +51,14 @@ SentState& sent()
 // By call id: {trace, subject, sequel, transaction}
 KeptRecords& payments()
 {
-    static auto* records = new KeptRecords("sentPayments");
+    static auto* records = new KeptRecords("sentPayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 
 // By transaction
 KeptRecords& answered()
 {
-    static auto* records = new KeptRecords("answeredPayments");
+    static auto* records = new KeptRecords("answeredPayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 

@@ -1,34 +1,25 @@
 #include "sys/questionsManager/QuestionClosings.h"
 
-#include "Config.h"
-#include "MobileGui.h"
-#include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
-#include "platform/Clock.h"
-#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
-#include "sys/chatManager/OutgoingMessages.h"
 #include "sys/dialogManager/DialogManager.h"
-#include "sys/dialogManager/ifAgreed.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
+#include "sys/questionsManager/AcceptedAnswers.h"
+#include "sys/questionsManager/AnswerInvoices.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
 #include "sys/store/Store.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
-#include "type/Screens.h"
-#include "type/TextMark.h"
 #include "type/WSMethodType.h"
 #include "utils/Convert.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
-#include "vo/screen/PaymentsScreenData.h"
 
 #include <QSet>
 
@@ -41,10 +32,10 @@ const QString rejected = QStringLiteral("rejected");
 const QString removed = QStringLiteral("removed");
 
 struct ClosingsState {
-    QSet<QString> payers {};
     // Paid questions of which the server has not heard yet, also after a restart: nobody pays twice.
     QSet<QString> unconfirmed {};
     QHash<QString, QString> winners {}; // of public ones
+    QHash<QString, int> answersLeft {}; // of a question whose answer is being closed
 };
 
 ClosingsState& state()
@@ -53,55 +44,14 @@ ClosingsState& state()
     return *state;
 }
 
-// An answer that is being closed.
-struct Closing {
-    Chat chat {};
-    Question question {}; // null when it is not known
-    QString questionUID {};
-    QString status {};
-    int answers = 0; // left without this one
-};
-
 bool isAboutQuestion(const ChatVO& chat)
 {
     return chat.type() == ChatRoomType::QUESTION || !chat.questionID().isEmpty();
 }
 
-// The server's errors begin with a code and a blank.
-QString wordsOf(const QString& error) { return error.mid(8); }
-
 void tellFailure(const QString& error)
 {
-    const bool wasClosedBefore = error.startsWith("que..21");
-    if (!wasClosedBefore)
-        DialogManager::alert({.title = Lang::textError,
-            .text = error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : wordsOf(error)});
-}
-
-Closing begin(const Chat& chat, const QString& status)
-{
-    Closing closing {chat, KnownChats::questionOf(*chat), chat->questionID(), status};
-    if (closing.question) {
-        closing.answers = closing.question->answersCount() - 1;
-        closing.question->setUpdatedAnswersCount(closing.answers);
-        closing.question->busy = true;
-    }
-    return closing;
-}
-
-// The answer is open as before.
-void giveUp(const Closing& closing, const QString& error)
-{
-    if (closing.question) {
-        closing.question->busy = false;
-        // The server may have told the right number meanwhile.
-        if (closing.question->answersCount() == closing.answers)
-            closing.question->setUpdatedAnswersCount(closing.answers + 1);
-        QuestionsManager::S_QUESTION.invoke(closing.question);
-    }
-    tellFailure(error);
-    // It may have been closed before, or by this very try.
-    QuestionLists::fetch(closing.questionUID);
+    alertWhenFree({.title = Lang::textError, .text = QuestionClosings::reasonOf(error)});
 }
 
 // --- Paid tips ---
@@ -130,21 +80,23 @@ void confirmPayment(const QString& questionUID)
 
 void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool isRetry)
 {
+    const bool wasClosedBefore = respond.errorMsg.startsWith(QuestionClosings::CLOSED_BEFORE);
+    const bool isDone = !respond.error || (isRetry && wasClosedBefore); // only the reply was lost
     // What the server refuses is tried once more, with the next connection.
-    const bool isOver = !respond.error || (isRetry && !respond.isNetworkError());
+    const bool isOver = isDone || (isRetry && !respond.isNetworkError());
     if (isOver && state().winners.remove(questionUID) > 0)
         savePaid();
     const Question question = QuestionLists::find(questionUID);
     if (question)
         question->busy = false;
-    if (!respond.error) {
+    if (isDone) {
         QuestionNews::tell(WSMethodType::QUESTION_CLOSED, questionUID, {}, false);
         return QuestionLists::setClosed(questionUID, "resolved");
     }
     if (question)
         QuestionsManager::S_QUESTION.invoke(question);
     QuestionLists::fetch(questionUID);
-    if (!isRetry)
+    if (!isRetry && !wasClosedBefore)
         tellFailure(respond.errorMsg);
 }
 
@@ -183,200 +135,56 @@ void loadPaid()
     }));
 }
 
-void loadPayers()
+void sayNotSatisfied(const ChatVO& chat, const Question& question)
 {
-    Store::load(Store::VAR_PAYING_UIDS, inThisSession([](const QJsonValue& stored) {
-        const QJsonArray uids = stored.toArray();
-        for (const QJsonValue& uid : uids)
-            state().payers.insert(Convert::toText(uid));
-    }));
-}
-
-void addPayer(const QString& uid)
-{
-    if (uid.isEmpty() || state().payers.contains(uid))
-        return;
-    state().payers.insert(uid);
-    Store::save(Store::VAR_PAYING_UIDS, QJsonArray::fromStringList(state().payers.values()));
-}
-
-// --- What the chats are told ---
-
-void say(const char* title, const char* method, const QString& chatUID, const QString& key, bool secret)
-{
-    const QJsonObject verdict {{"title", title}, {"type", ChatSystemMsgVO::TYPE_RAVLO}, {"method", method}};
-    ChatManager::sendMessageToOtherChat(ChatSystemMsgVO::write(verdict), chatUID, key, secret);
-}
-
-void say(const char* title, const char* method, const Closing& closing)
-{
-    say(title, method, closing.chat->uid(), closing.chat->chatSecurityKey(),
-        closing.question && closing.question->incognito());
-}
-
-// Signed, since it comes back: this app has counted the place already.
-void tellOfFreePlace(const QString& questionUID, const QString& chatUID)
-{
-    QuestionNews::tell(
-        WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
-}
-
-void finishAccepted(const Closing& closing, const QJsonValue& data, bool isBankPayer)
-{
-    const bool secret = closing.question && closing.question->incognito();
-    const QJsonArray others = data["chats"].toArray();
-    for (const QJsonValue& other : others)
-        say("Got answer", ChatSystemMsgVO::METHOD_RAVLO_GOT_ANSWER, Convert::toText(other["chatUID"]),
-            Convert::toText(other["securityKey"]), secret);
-    say("Satisfied", isBankPayer ? ChatSystemMsgVO::METHOD_RAVLO_SATISFY : ChatSystemMsgVO::METHOD_RAVLO_SATISFY_USER,
-        closing);
-    QuestionNews::tell(WSMethodType::QUESTION_CLOSED, closing.questionUID, {}, false);
-}
-
-void finish(const Closing& closing, const QJsonValue& data)
-{
-    const QJsonObject record = data["question"].toObject();
-    if (closing.status == accepted) {
-        finishAccepted(closing, data, Convert::truthy(data["isBankPayer"]));
-    } else if (closing.status == rejected) {
-        say("Not satisfied", ChatSystemMsgVO::METHOD_RAVLO_NOT_SATISFY, closing);
-        tellOfFreePlace(closing.questionUID, closing.chat->uid());
-    } else if (Convert::toText(record["status"]) != "resolved") {
-        tellOfFreePlace(closing.questionUID, closing.chat->uid());
-    }
-    const Question question = QuestionLists::take(record);
-    if (!question)
-        return;
-    if (closing.status == accepted)
-        QuestionLists::setPaid(question->uid());
-    QuestionsManager::S_QUESTION.invoke(question);
-}
-
-// --- Accepting with an invoice ---
-
-void sendInvoice(const Closing& closing)
-{
-    const auto& question = closing.question;
-    const auto answerer = UsersManager::getInterlocutor(closing.chat);
-    if (!question || !question->hasTips() || !answerer)
-        return;
-    const auto invoice = ChatMessageInvoiceData::create({
-        .amount = question->tipsAmount(),
-        .currency = question->tipsCurrency(),
-        .message = Lang::promisedTips,
-        .fromUserName = answerer->name(),
-        .fromUserUID = answerer->uid(),
-        .toUserUID = question->userUID(),
-        .id = QString::number(Clock::unixMilliseconds()),
-        .toUserName = question->incognito() ? QStringLiteral("Secret") : question->title(),
-        .phone = Config::TIPS_PHONE(),
-        .showCancel = false,
-    });
-    const QString cipher = OutgoingMessages::encipher(*closing.chat, invoice->toJsonString());
-    WSClient::call_addAnswerInvoice(closing.chat->uid(), TextMark::INVOICE + cipher);
-}
-
-void openPrivateChat(const QString& userUID)
-{
-    const auto screen = make<ChatScreenData>();
-    screen->chatVO = ChatManager::getChatWithUsersList({userUID});
-    screen->type = screen->chatVO ? ChatScreenType::Chat : ChatScreenType::User;
-    screen->usersUIDs = QStringList {userUID};
-    MobileGui::setBackToMainScreen(*screen);
-    MobileGui::showChatScreen(screen);
-}
-
-void offerPrivateChat(const Closing& closing)
-{
-    const auto answerer = UsersManager::getInterlocutor(closing.chat);
-    if (!answerer)
-        return;
-    DialogManager::alert({
-        .title = Lang::information,
-        .text = Lang::doYouWantStartPrivateChat,
-        .buttons = {Lang::textYes, Lang::no},
-        .callback = ifAgreed([uid = answerer->uid()] { openPrivateChat(uid); }),
-    });
-}
-
-void openSendMoney()
-{
-    const auto screen = make<PaymentsScreenData>();
-    screen->destinationScreen = &Screens::PaymentsSendMoneyScreen;
-    MobileGui::changeMainScreen(Screens::PaymentsScreen, screen);
-}
-
-void showLimit(const Question& question)
-{
-    DialogManager::alert({
-        .title = Lang::textAtention,
-        .text = Lang::alertReachedLimit,
-        .buttons = {Lang::textOk.text().toUpper(), Lang::textCancel.text().toUpper()},
-        .callback =
-            [question](int button) {
-                if (button == 1)
-                    Delayed::answer(1, &openSendMoney);
-                else if (question)
-                    question->busy = false;
-            },
-    });
-}
-
-void onAnswerClosed(const Closing& closing, const PHPRespond& respond)
-{
-    if (respond.error)
-        return giveUp(closing, respond.errorMsg);
-    finish(closing, respond.data);
-    if (closing.status != accepted)
-        return;
-    sendInvoice(closing);
-    if (Convert::truthy(respond.data["isBankPayer"]))
-        return offerPrivateChat(closing);
-    addPayer(closing.chat->ownerUID());
-    // A dialog that is just closing would swallow it.
-    Delayed::answer(1, [question = closing.question] { showLimit(question); });
-}
-
-// --- Complaints ---
-
-void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond& respond)
-{
-    if (respond.error) {
-        if (complaint.type == "que")
-            QuestionLists::fetch(complaint.questionUID);
-        if (DialogManager::hasOpenedDialog)
-            DialogManager::closeDialog();
-        if (!respond.errorMsg.startsWith("block04"))
-            DialogManager::alert({.title = Lang::textAlert,
-                .text = respond.isNetworkError() ? Lang::noInternetConnection : wordsOf(respond.errorMsg)});
-        return;
-    }
-    const QJsonObject notice {
-        {"title", complaint.reason}, {"type", ChatSystemMsgVO::TYPE_COMPLAIN}, {"method", complaint.reason.toLower()}};
-    if (!complaint.withTips || complaint.reason != "Stop")
-        ChatManager::sendMessageToOtherChat(
-            ChatSystemMsgVO::write(notice), complaint.chatUID, complaint.chatKey, complaint.incognito);
-    if (Convert::looseEquals1(respond.data["slotsReduced"]))
-        tellOfFreePlace(complaint.questionUID, complaint.chatUID);
-    if (complaint.reason != "Block")
-        return;
-    const Question question = QuestionLists::find(complaint.questionUID);
-    const auto partner = UsersManager::getInterlocutor(ChatManager::getChatByUID(complaint.chatUID));
-    const QString blocked = complaint.type == "chat" ? (partner ? partner->uid() : QString())
-                                                     : (question ? question->userUID() : QString());
-    if (!blocked.isEmpty())
-        UsersManager::USER_BLOCK_CHANGED.invoke(blocked, UserBlockStatusType::BLOCK);
+    const QJsonObject verdict {{"title", "Not satisfied"}, {"type", ChatSystemMsgVO::TYPE_RAVLO},
+        {"method", ChatSystemMsgVO::METHOD_RAVLO_NOT_SATISFY}};
+    ChatManager::sendMessageToOtherChat(
+        ChatSystemMsgVO::write(verdict), chat.uid(), chat.chatSecurityKey(), question && question->incognito());
 }
 }
 
 void QuestionClosings::init()
 {
     WS::S_CONNECTED.add(&onConnected);
-    Auth::S_AUTHORIZED.add(&loadPayers);
     Auth::S_AUTHORIZED.add(&loadPaid);
+    AcceptedAnswers::init();
 }
 
-void QuestionClosings::clear() { state() = {}; }
+void QuestionClosings::clear()
+{
+    state() = {};
+    AcceptedAnswers::clear();
+}
+
+QString QuestionClosings::reasonOf(const QString& error)
+{
+    return error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : error.mid(8);
+}
+
+void QuestionClosings::begin(const Question& question)
+{
+    if (!question)
+        return;
+    question->setUpdatedAnswersCount(question->answersCount() - 1);
+    question->busy = true;
+    state().answersLeft[question->uid()] = question->answersCount();
+}
+
+void QuestionClosings::giveUp(const QString& questionUID, const QString& error)
+{
+    if (const Question question = QuestionLists::find(questionUID)) {
+        // The server may have told the right number meanwhile.
+        const int left = state().answersLeft.take(questionUID);
+        if (std::exchange(question->busy, false) && question->answersCount() == left)
+            question->setUpdatedAnswersCount(question->answersCount() + 1);
+        QuestionsManager::S_QUESTION.invoke(question);
+    }
+    if (!error.startsWith(CLOSED_BEFORE))
+        tellFailure(error);
+    // It may have been closed before, or by this very try.
+    QuestionLists::fetch(questionUID);
+}
 
 void QuestionsManager::acceptQuestionAnswer(const Chat& chat)
 {
@@ -386,22 +194,29 @@ void QuestionsManager::acceptQuestionAnswer(const Chat& chat)
     // With tips the answer is accepted only after they were paid.
     if (!question->isPaid())
         onTipsPaid(question->uid());
-    PHP::question_closeAnswer(inThisSession([closing = begin(chat, accepted)](const PHPRespond& respond) {
-        S_QUESTION_CLOSED.invoke(closing.questionUID);
-        if (respond.error)
-            return giveUp(closing, respond.errorMsg);
-        finish(closing, respond.data);
-        addPayer(closing.chat->ownerUID());
-    }),
-        accepted, chat->uid());
+    AcceptedAnswers::accept(chat, question);
 }
 
 void QuestionsManager::closeAnswer(const Chat& chat, const QString& status)
 {
-    if (chat && isAboutQuestion(*chat))
-        PHP::question_closeAnswer(inThisSession([closing = begin(chat, status)](
-                                                    const PHPRespond& respond) { onAnswerClosed(closing, respond); }),
-            status, chat->uid());
+    if (!chat || !isAboutQuestion(*chat))
+        return;
+    const Question question = KnownChats::questionOf(*chat);
+    if (status == accepted)
+        return AnswerInvoices::accept(chat, question);
+    QuestionClosings::begin(question);
+    PHP::question_closeAnswer(inThisSession([=, uid = chat->questionID()](const PHPRespond& respond) {
+        if (respond.error)
+            return QuestionClosings::giveUp(uid, respond.errorMsg);
+        const QJsonObject record = respond.data["question"].toObject();
+        if (status == rejected)
+            sayNotSatisfied(*chat, question);
+        if (status == rejected || Convert::toText(record["status"]) != "resolved")
+            QuestionNews::tellFreePlace(uid, chat->uid());
+        if (const Question changed = QuestionLists::take(record))
+            S_QUESTION.invoke(changed);
+    }),
+        status, chat->uid());
 }
 
 void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winnerUID)
@@ -446,16 +261,3 @@ void QuestionsManager::close(const QString& uid)
     }),
         uid);
 }
-
-void QuestionsManager::complain(const Complaint& complaint)
-{
-    const bool isAboutChat = complaint.type == "chat";
-    PHP::complain_complain(inThisSession([=](const PHPRespond& respond) { onComplained(complaint, respond); }),
-        complaint.type, isAboutChat ? complaint.chatUID : complaint.questionUID, complaint.reason.toLower(), "");
-    if (isAboutChat)
-        QuestionLists::fetch(complaint.questionUID);
-    else
-        QuestionLists::setClosed(complaint.questionUID, "resolved");
-}
-
-bool QuestionsManager::isPaying(const QString& userUID) { return state().payers.contains(userUID); }

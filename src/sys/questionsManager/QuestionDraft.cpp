@@ -162,6 +162,8 @@ QString QuestionsManager::getTipsCurrency() { return draft().currency; }
 
 void QuestionsManager::saveTipsForCurrentQuestion(double amount, const QString& currency)
 {
+    if (isSending())
+        return;
     resetTips();
     if (amount > 0) {
         draft().tips = amount;

@@ -2,7 +2,6 @@
 
 #include "langs/Lang.h"
 #include "platform/Clock.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
@@ -244,8 +243,7 @@ void askForPage(int limit)
     if (!std::exchange(state().news, {}).isEmpty())
         state().hash = QString();
     const AskedPage asked {.limit = limit, .hash = state().hash};
-    PHP::question_get(
-        inThisSession([=](const PHPRespond& respond) { onPage(respond, asked); }), asked.hash, {}, {}, limit);
+    PHP::question_get([=](const PHPRespond& respond) { onPage(respond, asked); }, asked.hash, {}, {}, limit);
 }
 
 void loadIfStale()
@@ -304,8 +302,8 @@ void QuestionLists::fetch(const QString& uid)
     if (uid.isEmpty() || state().waiting.contains(uid))
         return;
     state().waiting[uid] = {};
-    const auto onReply = [=, since = SinceAsked()](const PHPRespond& respond) { onQuestion(uid, respond, since); };
-    PHP::question_get(inThisSession(onReply), {}, uid);
+    PHP::question_get(
+        [=, since = SinceAsked()](const PHPRespond& respond) { onQuestion(uid, respond, since); }, {}, uid);
 }
 
 Question QuestionLists::take(const QJsonObject& answered, const SinceAsked& since)
@@ -347,6 +345,9 @@ void QuestionLists::countAnswer(const Question& question, const QString& chatUID
     if (isOpen(*question))
         question->setStatus("process");
     question->updateUnread(chatUID, isTaken);
+    // The user's own place: his other phone has taken it or given it up, or the asker has rejected him.
+    if (!question->isMine() && ChatManager::getChatByUID(chatUID))
+        question->setAnsweredByMe(isTaken);
     question->setUpdatedAnswersCount(question->answersCount() + (isTaken ? 1 : -1));
     state().news.insert(question->uid());
     const bool isFull = question->isFullForMe();

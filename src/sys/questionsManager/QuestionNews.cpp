@@ -99,3 +99,9 @@ void QuestionNews::tellNew(const QString& questionUID, const QString& categories
     const QJsonValue ids = categories.isEmpty() ? QJsonValue() : QJsonValue(categories);
     tell(WSMethodType::QUESTION_CREATED, questionUID, {{"categories", ids}}, true);
 }
+
+// Signed, since it comes back: this app has counted the place already.
+void QuestionNews::tellFreePlace(const QString& questionUID, const QString& chatUID)
+{
+    tell(WSMethodType::QUESTION_UPDATED, questionUID, {{"action", "release"}, {"chatUID", chatUID}}, true);
+}

@@ -15,4 +15,5 @@ public:
     // With `signedByApp` this device doesn't listen to it.
     static void tell(const char* news, const QString& questionUID, QJsonObject data, bool signedByApp);
     static void tellNew(const QString& questionUID, const QString& categories = {});
+    static void tellFreePlace(const QString& questionUID, const QString& chatUID); // one more may answer
 };

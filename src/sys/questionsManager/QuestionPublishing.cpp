@@ -140,6 +140,7 @@ void onConnected()
 void finish(const DraftUse& draft, const Question& question)
 {
     draft->question = question;
+    draft->showPublished(*question); // whatever was tapped meanwhile
     draft->text = QString();
     draft->isSending = false;
     if (draft == QuestionDraft::open())
@@ -150,7 +151,7 @@ void finishNew(const DraftUse& draft, const Question& question)
 {
     sentQuestions().remove(sentQuestion);
     QuestionsManager::S_QUESTIONS.invoke();
-    QuestionNews::tellNew(question->uid(), joined(draft->categories));
+    QuestionNews::tellNew(question->uid(), joined(question->categories()));
     finish(draft, question);
 }
 
@@ -219,8 +220,6 @@ void goOn(const DraftUse& draft, const Doubt& doubt)
     const Question question = arrived(doubt);
     if (!question)
         return send(draft);
-    // He may have chosen another secret mode or other tips since, which it does not have.
-    draft->showPublished(*question);
     const QString text = draft->text;
     finishNew(draft, question);
     if (text == doubt.text)

@@ -67,6 +67,7 @@ public:
 
     // --- Answers ---
     static void acceptQuestionAnswer(const std::shared_ptr<ChatVO>& chat);
+    static bool isAccepting(const QString& questionUID); // one of its answers: the server has not replied yet
     static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID);
     // The user leaves the chat, or rejects the answer: "removed", "rejected"; "accepted" also sends an invoice.
     static void closeAnswer(const std::shared_ptr<ChatVO>& chat, const QString& status);

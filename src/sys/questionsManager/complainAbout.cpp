@@ -1,11 +1,57 @@
 #include "sys/questionsManager/complainAbout.h"
 
-#include "sys/questionsManager/QuestionsManager.h"
+#include "langs/Lang.h"
+#include "sys/auth/inThisSession.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/php/PHP.h"
+#include "sys/questionsManager/QuestionClosings.h"
+#include "sys/questionsManager/QuestionLists.h"
+#include "sys/questionsManager/QuestionNews.h"
+#include "sys/usersManager/UsersManager.h"
+#include "utils/Convert.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
-void complainAbout(const QuestionVO& question, const ChatVO& chat, const QString& reason, bool withTips)
+namespace {
+using Question = QuestionsManager::Question;
+
+void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond& respond)
 {
+    if (respond.error) {
+        if (complaint.type == "que")
+            QuestionLists::fetch(complaint.questionUID);
+        else if (const auto chat = ChatManager::getChatByUID(complaint.chatUID))
+            chat->setStoped(false);
+        if (DialogManager::hasOpenedDialog)
+            DialogManager::closeDialog();
+        if (!respond.errorMsg.startsWith("block04"))
+            DialogManager::alert({.title = Lang::textAlert, .text = QuestionClosings::reasonOf(respond.errorMsg)});
+        return;
+    }
+    const QJsonObject notice {
+        {"title", complaint.reason}, {"type", ChatSystemMsgVO::TYPE_COMPLAIN}, {"method", complaint.reason.toLower()}};
+    if (!complaint.withTips || complaint.reason != "Stop")
+        ChatManager::sendMessageToOtherChat(
+            ChatSystemMsgVO::write(notice), complaint.chatUID, complaint.chatKey, complaint.incognito);
+    if (Convert::looseEquals1(respond.data["slotsReduced"]))
+        QuestionNews::tellFreePlace(complaint.questionUID, complaint.chatUID);
+    if (complaint.reason != "Block")
+        return;
+    const Question question = QuestionLists::find(complaint.questionUID);
+    const auto partner = UsersManager::getInterlocutor(ChatManager::getChatByUID(complaint.chatUID));
+    const QString blocked = complaint.type == "chat" ? (partner ? partner->uid() : QString())
+                                                     : (question ? question->userUID() : QString());
+    if (!blocked.isEmpty())
+        UsersManager::USER_BLOCK_CHANGED.invoke(blocked, UserBlockStatusType::BLOCK);
+}
+}
+
+void complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reason, bool withTips)
+{
+    if (question.isMine())
+        chat.setStoped();
     QuestionsManager::complain({
         .questionUID = question.uid(),
         .chatUID = chat.uid(),
@@ -15,4 +61,15 @@ void complainAbout(const QuestionVO& question, const ChatVO& chat, const QString
         .incognito = question.isMine() && question.incognito(),
         .withTips = withTips,
     });
+}
+
+void QuestionsManager::complain(const Complaint& complaint)
+{
+    const bool isAboutChat = complaint.type == "chat";
+    PHP::complain_complain(inThisSession([=](const PHPRespond& respond) { onComplained(complaint, respond); }),
+        complaint.type, isAboutChat ? complaint.chatUID : complaint.questionUID, complaint.reason.toLower(), "");
+    if (isAboutChat)
+        QuestionLists::fetch(complaint.questionUID);
+    else
+        QuestionLists::setClosed(complaint.questionUID, "resolved");
 }

@@ -9,10 +9,11 @@
 // ends. Lives as long as the run.
 class KeptRecords {
 public:
-    explicit KeptRecords(const char* storeKey)
-        : m_storeKey(QLatin1String(storeKey))
-    {
-    }
+    enum class End {
+        WithSession,
+        WhenSettled, // what concerns money: after a logout it waits for its user, who would pay twice
+    };
+    explicit KeptRecords(const char* storeKey, End end = End::WithSession);
 
     // Perhaps within the call. Before that, those of the last run are missing.
     void whenLoaded(const Answer<>& then);
@@ -24,12 +25,19 @@ public:
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name);
 
+    // Where they wait in the key store. Whoever signs in next gets his own, or ends them.
+    static constexpr const char* UNSETTLED = "unsettled_payments";
+
 private:
+    static void keepUnsettled();
+    void takeUnsettled();
     void renew();
     void onLoaded(const QJsonValue& stored);
+    void add(const QJsonObject& old);
     void save(const Answer<>& stored = {});
 
     const QString m_storeKey;
+    const End m_end;
     int m_session = 0;
     bool m_isAsked = false;
     bool m_isLoaded = false;

@@ -169,6 +169,29 @@ TEST_F(ScrollPanelTest, fieldInUseStaysAboveTheKeyboard)
     EXPECT_EQ(panel->getPositionY(), 100) << "no gap at the end";
 }
 
+TEST_F(ScrollPanelTest, aDragThatBeginsOnAFieldOpensNoKeyboard)
+{
+    pose("android");
+    addRows(8);
+    for (const char* mode : {Input::MODE_INPUT, Input::MODE_DIGIT}) {
+        panel->scrollToPosition(0);
+        const auto input = make<Input>();
+        input->setParams("Surname", mode);
+        input->view()->setY(160);
+        input->activate();
+        panel->addObject(input);
+        pullBy(-100);
+        letGo();
+        EXPECT_EQ(panel->getPositionY(), 100) << mode;
+        EXPECT_FALSE(stage().focus()) << mode;
+        EXPECT_FALSE(SoftKeyboard::getInstance()) << mode;
+        seconds(1);
+        tap("Surname");
+        EXPECT_TRUE(stage().focus()) << mode;
+        input->dispose();
+    }
+}
+
 TEST_F(ScrollPanelTest, disposedPanelLetsItsRowsGo)
 {
     addRows(2);

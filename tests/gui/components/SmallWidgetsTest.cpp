@@ -3,6 +3,7 @@
 #include "gui/components/CircleAvatar.h"
 #include "gui/components/Layout.h"
 #include "gui/components/PageSelector.h"
+#include "gui/components/PersonAvatar.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/StatusClip.h"
 #include "gui/progress/ProgressNavigator.h"
@@ -23,6 +24,18 @@ protected:
         return box;
     }
 };
+
+TEST_F(SmallWidgetsTest, aMaskShowsNoMarksThatNameWhoHides)
+{
+    const auto prisoner = make<UserVO>();
+    prisoner->setData({{"uid", "u1"}, {"missMV", true}});
+    prisoner->setBanRavloVO(make<UserBanRavloVO>());
+    const auto parts = [&](IconId icon) {
+        return PersonAvatar::draw({.radius = 40, .icon = icon, .marksOf = prisoner})->childCount();
+    };
+    EXPECT_EQ(parts(IconId::None), 2);
+    EXPECT_EQ(parts(IconId::IncognitoAvatar), 1);
+}
 
 TEST_F(SmallWidgetsTest, toastStaysForFourSecondsUnlessTheNextOneComes)
 {

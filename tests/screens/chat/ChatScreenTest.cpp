@@ -5,6 +5,7 @@
 #include "data/ChatMessageInvoiceData.h"
 #include "data/LocalSoundFileData.h"
 #include "gui/lightbox/LightBox.h"
+#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -14,6 +15,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/crypter/Crypter.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
@@ -407,6 +409,32 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
     EXPECT_TRUE(until("You accepted payment")) << "he refused what was on its way";
 }
 
+TEST_F(ChatScreenTest, anInvoiceWaitsForNoOtherOne)
+{
+    enter("Partner");
+    beginToPay();
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    server.tell("hold PUT:money/send");
+    choose("SEND");
+    back();
+    write("invoice 4 EUR");
+    send();
+    ASSERT_TRUE(until("EUR 4"));
+    seconds(1);
+    const double second = centre("EUR 4").y();
+    const auto shown = TextFinder(stage()).texts();
+    const auto pay = std::ranges::find_if(
+        shown, [&](const auto& found) { return found.text == "Pay" && found.box.center().y() > second; });
+    ASSERT_NE(pay, shown.end());
+    tap(pay->box.center().x(), pay->box.center().y());
+    ASSERT_TRUE(until("Destination user"));
+    seconds(1);
+    choose("SEND");
+    EXPECT_TRUE(until("Invoice has been paid"));
+    EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
+}
+
 TEST_F(ChatScreenTest, anInvoiceCanBePaidOnATurnedPhone)
 {
     enter("Partner");
@@ -501,6 +529,42 @@ TEST_F(ChatScreenTest, whoAskedMayBeSatisfied)
     tap("Next");
     EXPECT_TRUE(untilTrue([this] { return server.callsOf("question.closeAnswer") == 1; }));
     EXPECT_GE(server.callsOf("question.isPaid"), 1);
+}
+
+TEST_F(ChatScreenTest, anAcceptedAnswerLeavesNothingToChoose)
+{
+    server.tell("replies q1 u2001 At the old mill");
+    enter("Partner");
+    back();
+    choose("Ravlo");
+    ASSERT_TRUE(until("At the old mill"));
+    choose("At the old mill");
+    ASSERT_TRUE(until("I'm satisfied"));
+    ASSERT_TRUE(until(" answer")) << texts().join(" | ").toStdString();
+    server.tell("expect Closed before");
+    server.tell("cut question.closeAnswer");
+    choose("I'm satisfied");
+    const auto areGone = [this] { return !sees("I'm satisfied") && !sees(" answer"); };
+    EXPECT_TRUE(areGone()) << texts().join(" | ").toStdString();
+    ASSERT_TRUE(untilTrue([] { return chat().getQuestion()->status() == "resolved"; }, 20));
+    seconds(1);
+    EXPECT_TRUE(areGone()) << texts().join(" | ").toStdString();
+}
+
+TEST_F(ChatScreenTest, theRulesBeginWithWhoPays)
+{
+    enter("Partner");
+    makeItAbout("u2001", "que");
+    static QString firstWords; // of a text that is longer than the screen
+    const Callback<const ScreenClass*, std::shared_ptr<ScreenData>, double> onDialog
+        = +[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+              firstWords = std::static_pointer_cast<DialogData>(data)->text;
+          };
+    DialogManager::S_SHOW.add(onDialog);
+    tap("Read rules here");
+    seconds(0.5);
+    DialogManager::S_SHOW.remove(onDialog);
+    EXPECT_EQ(firstWords, Lang::questionInfoMorvane.text());
 }
 
 TEST_F(ChatScreenTest, damagedRecordsHarmNoChat)

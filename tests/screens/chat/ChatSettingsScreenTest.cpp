@@ -5,6 +5,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
@@ -213,6 +214,9 @@ TEST_F(ChatSettingsScreenTest, peopleAddedToAPrivateChatMakeAGroup)
     EXPECT_FALSE(sees("Partner")) << "he is in it already";
     seconds(1);
     tap("Anna Keller");
+    PhonebookManager::S_PHONES.invoke(); // the phone book is read only now
+    seconds(0.3);
+    PhonebookManager::S_PHONES.invoke();
     seconds(0.3);
     tap("OK");
     ASSERT_TRUE(until("Users in chat"));

@@ -2,6 +2,8 @@
 #include "data/GiftData.h"
 #include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "platform/Clock.h"
+#include "platform/Device.h"
+#include "platform/Files.h"
 #include "support/AppTest.h"
 #include "sys/Gifts.h"
 #include "sys/auth/Auth.h"
@@ -11,6 +13,7 @@
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/GiftType.h"
 #include "type/Screens.h"
+#include "utils/Json.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -74,6 +77,42 @@ TEST_F(CreateGiftPopupTest, aGiftIsPaidForOnceAndThePartnerGetsIt)
     EXPECT_TRUE(until("You praised Partner"));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_EQ(server.callsOf("PUT:money/send"), 2);
+}
+
+TEST_F(CreateGiftPopupTest, whoIsOnlyInThePhonebookIsPaidByPhone)
+{
+    pose("android", 320, {720, 1280});
+    Files::write(Device::documentsFolder() + "/contacts.txt", "Grandpa\t+41791112233\n");
+    start();
+    signIn();
+    seconds(1);
+    tap(360, 1232); // the contacts
+    for (const char* way : {"Phone", "Grandpa"}) {
+        ASSERT_TRUE(until(way));
+        seconds(1);
+        tap(way);
+    }
+    ASSERT_TRUE(until("+41791112233"));
+    seconds(1);
+    tap(447, 804); // the money button
+    ASSERT_TRUE(until("Amount"));
+    seconds(1);
+    tap("Amount");
+    seconds(1);
+    type("5");
+    tap("DONE");
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    for (int page = 1; page <= 2; ++page) {
+        tap("Next");
+        seconds(1);
+    }
+    EXPECT_TRUE(until("Money was transfered"));
+    const QJsonArray payments = Json::parse(server.ask("payments", "payments ")).toArray();
+    EXPECT_TRUE(std::ranges::any_of(payments, [](const QJsonValue& payment) {
+        return payment["to"] == "+41791112233" && payment["amount"] == "5.00";
+    }));
 }
 
 TEST_F(CreateGiftPopupTest, theBackKeyEndsWritingBeforeAnythingBelow)

@@ -202,7 +202,7 @@ TEST_F(PaymentsTest, cardsComeWithAPasswordThatWasFirstRefused)
     ASSERT_TRUE(until("Please enter Payments password"));
     seconds(1);
     back();
-    tap(446, 29); // asks for the user's own cards
+    readAgain();
     enterPassword("bank123");
     EXPECT_TRUE(until("1234"));
 }
@@ -218,7 +218,7 @@ TEST_F(PaymentsTest, cardsThatCanNotBeReadAreNotMissing)
     tapOnce("My Cards");
     seconds(1);
     EXPECT_FALSE(sees(Lang::noCardsMYcard));
-    tap(446, 29); // asks again
+    readAgain();
     EXPECT_TRUE(until("4444"));
 }
 
@@ -228,10 +228,11 @@ TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
         GTEST_SKIP() << "built without the web page's program";
     Settings::set("WEB_PROGRAM", WEB_PROGRAM);
     tapOnce("Plastic");
+    const QPointF covered = centre("5678");
     tapOnce("Activate");
     ASSERT_TRUE(until("Have you received your new card?", 30));
     seconds(1);
-    tap(240, 400); // a card lies there, below the page
+    tap(covered.x(), covered.y());
     seconds(1);
     EXPECT_TRUE(sees("CLOSE"));
     back();

@@ -152,6 +152,22 @@ TEST_F(PaymentsDetailsTest, whoLeavesANewWalletHearsWhyThereIsNone)
     EXPECT_TRUE(until("Closed today"));
 }
 
+TEST_F(PaymentsDetailsTest, whoCanNotBeAskedForThePasswordHearsThatThereIsNoNewWallet)
+{
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    tapOnce("Choose...");
+    tapOnce("CHF");
+    server.tell("hold PUT:europe/account/wallet");
+    tap("Create");
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:europe/account/wallet") == 1; }));
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    ASSERT_TRUE(until("Chats"));
+    server.tell("release");
+    EXPECT_TRUE(until("Cancelled"));
+}
+
 TEST_F(PaymentsDetailsTest, aWalletIsMadeOnceWhateverThePromptWentThrough)
 {
     const auto data = make<ScreenData>();

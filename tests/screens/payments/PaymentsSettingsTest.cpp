@@ -228,3 +228,28 @@ TEST_F(PaymentsTest, theQuestionnaireIsSentOnceThePasswordIsThere)
     EXPECT_EQ(PayManager::accountInfo(), account) << "its wallets are chosen in forms";
     EXPECT_EQ(server.callsOf("PUT:europe/account/kyc"), 2);
 }
+
+TEST_F(PaymentsTest, whyThereIsNoNewWalletIsToldAfterTheQuestionnaire)
+{
+    enterPayments("790000005");
+    logInTo("Login to Payments account");
+    ASSERT_TRUE(until("Customer Number"));
+    const auto data = make<ScreenData>();
+    data->backScreen = &Screens::PaymentsScreen;
+    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+    tapOnce("Choose...");
+    tapOnce("CHF");
+    tap("Create");
+    enterPassword("bank123");
+    ASSERT_TRUE(until("Additional information required", 20)); // in place of the form
+    seconds(1);
+    tap(50, centre("Make transfers").y());
+    seconds(1);
+    tap(177, centre("Please estimate the number").y() + 45);
+    tapOnce("0-60");
+    tap("Choose...");
+    tapOnce("€0 - 300");
+    server.tell("fail PUT:europe/account/wallet 5000 Closed today");
+    tap("Submit");
+    EXPECT_TRUE(until("Closed today")) << texts().join(" | ").toStdString();
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "platform/Clock.h"
 #include "support/AppTest.h"
@@ -63,6 +64,8 @@ protected:
         ASSERT_TRUE(until("1234.56 EUR"));
         seconds(1);
     }
+    // By the button at the right end of the top bar.
+    void readAgain() { tap(stage().width() - Config::FINGER_SIZE() / 2.0, Config::TOP_BAR_HEIGHT() / 2.0); }
     // Once it has come up.
     void tapOnce(const QString& text)
     {

@@ -338,5 +338,5 @@ TEST_F(PeopleScreensTest, thePlateOfAPrisonerIsAsWideAsATurnedPhone)
     turn();
     scrollDown();
     const auto colourAt = [this](double x) { return stage().image().pixel(int(x), int(centre("by ").y())); };
-    EXPECT_EQ(colourAt(stage().width() - 80), colourAt(stage().width() / 2));
+    EXPECT_EQ(colourAt(stage().width() - 80), colourAt(centre("by ").x() + 60));
 }

@@ -17,6 +17,8 @@
 #include "vo/QuestionsStatVO.h"
 #include "vo/users/UserVO.h"
 
+#include <algorithm>
+
 namespace {
 class QuestionDialogsTest : public AppTest {
 protected:
@@ -100,11 +102,17 @@ TEST_F(QuestionDialogsTest, storedAnswersStayWhenNewOnesFail)
     seconds(1);
     EXPECT_FALSE(QuestionsManager::answersDialogOpened);
 
+    const QString news = "And the swans!";
+    server.tell("replies " + uid + " u2005 " + news);
+    ASSERT_TRUE(untilTrue([&] {
+        return std::ranges::any_of(
+            AnswersManager::getAllAnswers(), [&](const auto& chat) { return chat->message() == news; });
+    }));
     server.tell("fail question.getAnswers que..02 Try later");
     AnswersManager::getAnswersByQuestionUID(uid);
     ASSERT_TRUE(until(Lang::errorAnswersLoading));
     seconds(0.5);
-    tap("But mind the boats.");
+    tap(news);
     EXPECT_TRUE(until("Everywhere!"));
     EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::ChatScreen);
     EXPECT_FALSE(DialogManager::hasOpenedDialog);

@@ -103,6 +103,22 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     EXPECT_TRUE(sees("Who am I?") && sees("answer"));
 }
 
+TEST_F(QuestionScreensTest, aQuestionOnItsWayStaysAsItLeft)
+{
+    write("Who sees my name?");
+    server.tell("hold question.create");
+    send();
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("question.create") == 1; }));
+    tap("Secret mode:");
+    seconds(1);
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
+    QuestionsManager::saveSecretMode(true);
+    server.tell("release");
+    ASSERT_TRUE(until("+1 answer"));
+    EXPECT_TRUE(sees("Off"));
+    EXPECT_FALSE(QuestionsManager::getQuestionSecretMode()) << "an addition would say so";
+}
+
 TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
 {
     server.tell("fail question.create io");
@@ -124,6 +140,16 @@ TEST_F(QuestionScreensTest, whatWasClosedMeanwhileLeadsBack)
     EXPECT_TRUE(until(Lang::questionResolved));
     ASSERT_TRUE(until("Ask new question"));
     EXPECT_FALSE(sees("Who walks my dog on Friday?"));
+}
+
+TEST_F(QuestionScreensTest, aReplyWithoutAChatIsExplainedOnce)
+{
+    server.tell(R"(answer question.answer {"latest": 1})");
+    tap("Who walks my dog on Friday?");
+    EXPECT_TRUE(until("Server Error: Wrong data format"));
+    EXPECT_FALSE(sees(Lang::somethingWentWrong));
+    tap("Ok");
+    EXPECT_TRUE(until("Ask new question"));
 }
 
 TEST_F(QuestionScreensTest, eachListKeepsItsPlace)
@@ -197,6 +223,23 @@ TEST_F(ExtraTipsTest, nothingIsPromisedUntilTheUserConfirms)
     choose("OK");
     EXPECT_EQ(QuestionsManager::getTipsAmount(), 50);
     EXPECT_EQ(QuestionsManager::getTipsCurrency(), "EUR");
+}
+
+TEST_F(ExtraTipsTest, onlyANumberIsAnAmount)
+{
+    using Case = std::pair<const char*, double>;
+    for (const auto& [typed, amount] : {Case {"007", NAN}, {".", NAN}, {"7.123", NAN}, {"7.12", 7.12}, {"0", NAN}}) {
+        open({});
+        choose("Amount");
+        type(typed);
+        choose("OK");
+        EXPECT_TRUE(std::isnan(amount) ? std::isnan(QuestionsManager::getTipsAmount())
+                                       : QuestionsManager::getTipsAmount() == amount)
+            << typed << ' ' << QuestionsManager::getTipsAmount();
+        EXPECT_EQ(DialogManager::hasOpenedDialog, std::isnan(amount) && QString(typed) != "0") << typed;
+        DialogManager::closeDialog();
+        seconds(1);
+    }
 }
 
 TEST_F(ExtraTipsTest, anAccountThatCouldNotBeAskedForIsNoMissingOne)

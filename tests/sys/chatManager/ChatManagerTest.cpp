@@ -565,6 +565,7 @@ TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
     ChatManager::removeUser(added, "u2001");
     ASSERT_TRUE(untilTrue([&] { return !group->getUser("u2001"); }));
     EXPECT_EQ(group->title(), "Trip");
+    ASSERT_TRUE(untilTrue([this] { return server.log().contains("WS chatUserRemove"); })); // while he may say so
     ChatManager::removeUser(added);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(added); }));
 }
@@ -982,6 +983,25 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     remove(Auth::uid());
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
     EXPECT_EQ(signs.count('X'), 1);
+}
+
+TEST_F(ChatManagerTest, whoLeavesWhileTheSocketIsAwayIsMissedByTheOthersAllTheSame)
+{
+    loadList();
+    const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    ChatManager::removeUser(uid);
+    ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
+    const auto told = [this] { return server.log().count("WS chatUserRemove"); };
+    ASSERT_TRUE(untilTrue([&] { return told() == 1; }));
+    rest();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
+    rest();
+    EXPECT_EQ(told(), 1);
 }
 
 TEST_F(ChatManagerTest, anEntryPointHasOneChat)

@@ -5,7 +5,7 @@
 #include <functional>
 
 // The bank damages its answers by numbered dice, so each run sees the same ones.
-class DamagedAnswersTest : public PayTest { };
+class DamagedAnswersTest : public PayTest {};
 
 TEST_F(DamagedAnswersTest, eachCallEndsAndTheNextGoodAnswerCounts)
 {
@@ -22,7 +22,7 @@ TEST_F(DamagedAnswersTest, eachCallEndsAndTheNextGoodAnswerCounts)
         [](const QString& callID) { return PayManager::callGetCards(callID, true); },
         [](const QString& callID) { return PayManager::callGetMoneyCards(callID); },
         [](const QString& callID) { return PayManager::callGetSendMoneyCommission(2, "EUR", callID); },
-        [&](const QString& callID) { return PayManager::callGetCurrencyTransferRate(wallet, wallet, 2, "EUR", callID); },
+        [](const QString& callID) { return PayManager::callGetCurrencyTransferRate("EUR", "USD", 2, "EUR", callID); },
     };
     PayManager::callPass(password);
     ASSERT_TRUE(untilTrue([] { return !PayManager::isWaitingForPass(); }));

@@ -34,6 +34,14 @@ protected:
         task->from_wallet = PayManager::accountInfo()->accounts.at(0)->text("ACCOUNT_NUMBER");
     }
 
+    std::shared_ptr<PayTaskVO> beginMessage(int id)
+    {
+        const auto task = invoice();
+        task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", id}, {"chat_uid", "c1"}});
+        begin(task);
+        return task;
+    }
+
     int paid() { return server.callsOf("PUT:money/send"); }
 };
 }
@@ -110,9 +118,7 @@ TEST_F(InvoiceManagerTest, aRefusalAfterTheEndOfItsTaskAsksForNothing)
 TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
 {
     signIn();
-    const auto task = invoice();
-    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
-    begin(task);
+    const auto task = beginMessage(5);
     server.tell("hold PUT:money/send");
     const QString callID = payCallID();
     InvoiceManager::sendPaymentToPayServer(task, callID);
@@ -132,9 +138,7 @@ TEST_F(InvoiceManagerTest, anInvoiceWhosePaymentIsOnItsWayIsNotBegunAgain)
 TEST_F(InvoiceManagerTest, whatWaitsForThePasswordIsBeingPaid)
 {
     signIn();
-    const auto task = invoice();
-    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
-    begin(task);
+    const auto task = beginMessage(5);
     server.tell("fail PUT:money/send 2010 Password");
     InvoiceManager::sendPaymentToPayServer(task, payCallID());
     EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "in the same tick";
@@ -202,6 +206,33 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 }
 
+TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)
+{
+    signIn();
+    const auto task = beginMessage(5);
+    server.tell("hold PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(untilTrue([&] { return paid() == 1; }));
+    signOut();
+    server.tell("release");
+
+    sendCode("41791234567");
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5));
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "12.5 EUR") << "money was transfered";
+    answer(1);
+    signOut();
+
+    // Somebody else hears nothing of it, nor does the first one after him.
+    signIn("41790000201");
+    EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5));
+}
+
 TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundThoughTheClockHasJumped)
 {
     server.tell("expect The time of your phone is wrong");
@@ -231,9 +262,7 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundThoughTheClockHasJumped)
 TEST_F(InvoiceManagerTest, whoLeavesThePaymentsHearsWhatBecameOfHisInvoice)
 {
     signIn();
-    const auto task = invoice();
-    task->messageVO = make<ChatMessageVO>(QJsonObject {{"id", 5}, {"chat_uid", "c1"}});
-    begin(task);
+    const auto task = beginMessage(5);
     server.tell("hold PUT:money/send");
     InvoiceManager::sendPaymentToPayServer(task, payCallID());
     ASSERT_TRUE(untilTrue([&] { return paid() == 1; }));

@@ -9,6 +9,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/complainAbout.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -244,6 +245,39 @@ TEST_F(QuestionsManagerTest, whoAnswersKeepsHisOnePlaceBeforeTheHistoryIsThere)
     EXPECT_EQ(last->answersCount(), 1);
 }
 
+TEST_F(QuestionsManagerTest, whoWasRejectedHoldsNoPlace)
+{
+    load();
+    const Question question = shown("Tea or coffee?");
+    const auto chat = answerChat(question, question->userUID());
+    const auto announce = [&](const char* action, const QString& chatUID) {
+        WSClient::S_QUESTION_UPDATED.invoke({{"quid", question->uid()}, {"action", action}, {"chatUID", chatUID}});
+    };
+    announce("release", "somebody else's");
+    announce("take", "somebody else's");
+    EXPECT_TRUE(shown("Tea or coffee?"));
+    announce("release", chat->uid());
+    EXPECT_TRUE(shown("Tea or coffee?"));
+    announce("take", "somebody else's");
+    EXPECT_FALSE(shown("Tea or coffee?"));
+}
+
+TEST_F(QuestionsManagerTest, whoAsksWritesThoughEveryPlaceIsTaken)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto chat = answerChat(question, "u2005");
+    for (const char* person : {"u2006", "u2007", "u2009"})
+        server.tell("replies " + question->uid() + ' ' + person + " In Thalwil");
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 5; }));
+    server.tell("hold chat.hGetMessages");
+    ChatManager::openChatByVO(chat);
+    ASSERT_TRUE(untilTrue([&] { return chat->getQuestion() == question; }));
+    wait();
+    ChatManager::sendMessage("Thank you");
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).contains("Thank you"); })) << alert.toStdString();
+}
+
 TEST_F(QuestionsManagerTest, anAnswerIsReadAsOftenAsThereIsNews)
 {
     load();
@@ -260,6 +294,38 @@ TEST_F(QuestionsManagerTest, anAnswerIsReadAsOftenAsThereIsNews)
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
         lookAgain();
     }
+}
+
+TEST_F(QuestionsManagerTest, theServersAnswersAreNewerThanTheKnownOnes)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto chat = answerChat(question, "u2005");
+    Reachability::setNetwork(false);
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    server.tell("replies " + question->uid() + " u2005 Missed");
+    Reachability::setNetwork(true);
+    ASSERT_TRUE(untilTrue([] { return WS::connected(); }, 30));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    EXPECT_TRUE(untilTrue([&] { return chat->message() == "Missed"; })) << chat->message().toStdString();
+}
+
+TEST_F(QuestionsManagerTest, anAnswerThatWasStoppedIsNotTheNextOne)
+{
+    load();
+    const Question question = own("Where can one swim in the lake?");
+    const auto first = answerChat(question, "u2001");
+    const auto second = answerChat(question, "u2005");
+    const auto next = [&] { return AnswersManager::getNextAnswer(question->uid(), second->uid()); };
+    ASSERT_EQ(next(), first);
+    server.tell("fail complain.add io");
+    complainAbout(*question, *first, "Stop");
+    EXPECT_FALSE(next());
+    EXPECT_TRUE(untilTrue([&] { return next() == first; })) << "the server has not heard of it";
+    complainAbout(*question, *first, "Stop");
+    wait();
+    EXPECT_FALSE(next());
 }
 
 TEST_F(QuestionsManagerTest, whoComesBackToAnAnswerHearsOfItsQuestion)
@@ -311,6 +377,35 @@ TEST_F(QuestionsManagerTest, answersComeAndOneIsAccepted)
     ASSERT_TRUE(untilTrue([&] { return textsAtServer(other->uid(), 1).join("").contains("Got answer"); }));
 }
 
+TEST_F(QuestionsManagerTest, whoAnsweredHearsOfTheAcceptanceThoughItsReplyWasLost)
+{
+    load();
+    const Question question = ask("Who has a ladder?");
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 2; }));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    const auto chat = [&] { return AnswersManager::getChatByQuestionUID(question->uid()); };
+    ASSERT_TRUE(untilTrue([&] { return chat() && AnswersManager::getNextAnswer(question->uid(), chat()->uid()); }));
+    const QString accepted = chat()->uid();
+    const QString other = AnswersManager::getNextAnswer(question->uid(), accepted)->uid();
+
+    alert.clear();
+    server.tell("expect Closed before");
+    server.tell("cut question.closeAnswer");
+    QuestionsManager::acceptQuestionAnswer(chat());
+    EXPECT_TRUE(QuestionsManager::isAccepting(question->uid()));
+    const auto count
+        = [&](const QString& chatUID, const char* words) { return textsAtServer(chatUID, 5).filter(words).size(); };
+    ASSERT_TRUE(untilTrue([&] { return count(other, "Got answer") == 1; }, 30));
+    EXPECT_TRUE(untilTrue([&] { return count(accepted, "Satisfied") == 1; }));
+    EXPECT_EQ(question->status(), "resolved");
+    EXPECT_EQ(alert, "") << "nothing has failed";
+    server.tell("drop");
+    seconds(12);
+    EXPECT_EQ(count(other, "Got answer"), 1) << "told once";
+    EXPECT_EQ(count(accepted, "Got answer"), 0);
+}
+
 TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
 {
     load();
@@ -350,6 +445,24 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
         Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
         return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty() && stored.isObject();
     }));
+}
+
+TEST_F(QuestionsManagerTest, othersHearOfTheWinnerThoughTheReplyWasLost)
+{
+    load();
+    const Question question = own("What is the best pizza in town?");
+    ChatManager::openChatByQuestionUID(question->uid());
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    static int told;
+    told = 0;
+    WSClient::S_QUESTION_CLOSED.add(+[] { ++told; }); // the user's own news come back
+    server.tell("expect Closed before");
+    server.tell("cut question.closePublicAnswer");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return !question->busy; }));
+    EXPECT_EQ(told, 0);
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([] { return told == 1; }, 30));
 }
 
 TEST_F(QuestionsManagerTest, whatTheServerWouldRefuseDoesNotLeave)
@@ -396,9 +509,8 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
 {
     load();
     const auto sendOnce = [this](const QString& text) {
-        const int before = failures + published;
         QuestionsManager::createUpdateQuestion(text);
-        EXPECT_TRUE(untilTrue([=] { return failures + published > before; })) << text.toStdString();
+        EXPECT_TRUE(untilTrue([] { return !QuestionsManager::isSending(); })) << text.toStdString();
     };
     server.tell("cut question.create");
     QuestionsManager::setCurrentQuestion(nullptr);
@@ -406,7 +518,7 @@ TEST_F(QuestionsManagerTest, aLostReplyAsksNothingTwice)
     EXPECT_EQ(failures, 1);
     EXPECT_EQ(QuestionsManager::getUnsentText(), "Who has a saw?");
     sendOnce("Who has a saw?");
-    EXPECT_EQ(published, 1);
+    EXPECT_EQ(failures, 1);
     EXPECT_EQ(callsOf("question.create"), 1);
     const Question question = QuestionsManager::getCurrentQuestion();
     ASSERT_TRUE(question);

@@ -69,10 +69,12 @@ TEST_F(KeyboardTest, numberAndTextFieldsShareTheScreen)
         EXPECT_EQ(listener->take().last(), "open keypad") << platform;
         EXPECT_EQ(Keyboard::height(), SoftKeyboard::height()) << platform;
 
-        // The field takes the focus with the press already.
+        // A drag may begin on a field.
         drag({50, 330}, {50, 130});
-        stage().setKeyboardHeight(phoneHeight);
         seconds(0.5);
+        EXPECT_EQ(Keyboard::kind(), Kind::Keypad) << platform;
+
+        tapAndWait("Message", phoneHeight);
         EXPECT_EQ(SoftKeyboard::getInstance(), nullptr) << platform;
         EXPECT_EQ(Keyboard::height(), phoneHeight) << platform;
 

@@ -62,11 +62,14 @@ void ListSimpleText::fill(const ListItem& item)
     const auto choice = item.dataAs<SelectorItemData>();
     if (!choice)
         return;
+    // The list has margins already: all of the row is for the words.
     const int tick = Config::fingers(0.3);
     if (choice->selected)
-        addIcon(IconId::acceptButtonIcon, width() - Config::DOUBLE_MARGIN() - tick, tick, AppTheme::RED_MEDIUM);
-    addText(
-        {.text = choice->label, .right = 2.0 * Config::DOUBLE_MARGIN() + tick, .size = 0.28 * Config::FINGER_SIZE()});
+        addIcon(IconId::acceptButtonIcon, width() - tick, tick, AppTheme::RED_MEDIUM);
+    addText({.text = choice->label,
+        .x = 2,
+        .right = double(Config::MARGIN() + tick),
+        .size = 0.28 * Config::FINGER_SIZE()});
 }
 
 // --- Countries and phones ---

@@ -51,6 +51,13 @@ template <class Rows> QStringList chosenOf(const Rows& rows)
             uids += row->uid();
     return uids;
 }
+
+template <class Rows> void choose(const Rows& rows, const QStringList& uids)
+{
+    for (const auto& row : rows)
+        if (uids.contains(row->uid()))
+            row->status = Item::Chosen;
+}
 }
 
 void SelectAdresseeScreen::init() { ChatNeighbours::chooseAddressee = &chooseForForwarding; }
@@ -108,6 +115,8 @@ void SelectAdresseeScreen::followManagers(bool on)
 
 void SelectAdresseeScreen::fill()
 {
+    const QStringList people = chosenOf(m_contacts);
+    const QStringList chats = chosenOf(m_chats);
     if (order()->selectAdresseeType != Order::Type::Chats) {
         m_contacts.clear();
         for (const auto& record : PhonebookManager::getTandemContacts()) {
@@ -122,6 +131,8 @@ void SelectAdresseeScreen::fill()
             if (!order()->ignoringChatIDs.contains(chat->uid()))
                 m_chats.push_back(make<ListChatsItemModel>(chat));
     }
+    choose(m_contacts, people);
+    choose(m_chats, chats);
     const Rows& rows = m_filter == contactsTab ? m_contacts : m_chats;
     list()->updateData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
 }

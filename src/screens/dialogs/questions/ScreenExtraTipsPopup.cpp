@@ -5,11 +5,12 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "utils/Convert.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 namespace {
 constexpr const char* usualCurrency = "EUR";
-constexpr int mostDecimals = 2;
 
 struct TipsLimits {
     double least;
@@ -47,9 +48,10 @@ void ScreenExtraTipsPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 // 0 takes the promise back.
 bool ScreenExtraTipsPopup::isValid(const QString& amount) const
 {
+    static const QRegularExpression correct(R"(^(0|[1-9]\d*)?(\.\d{0,2})?$)");
     const double number = Convert::parseNumber(amount);
     const TipsLimits limits = limitsOf(*m_tips);
-    return !amount.isEmpty() && amount.section('.', 1).size() <= mostDecimals
+    return !amount.isEmpty() && correct.match(amount).hasMatch()
         && (number == 0 || (number >= limits.least && number <= limits.most));
 }
 

@@ -10,6 +10,7 @@
 #include "platform/TextField.h"
 #include "screens/dialogs/newDialogs/TopBarDialog.h"
 #include "screens/dialogs/reportAndClose.h"
+#include "sys/dialogManager/DialogData.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -31,13 +32,15 @@ void ScreenQuestionRulesPopup::createView()
     m_statistics->tapCallback = bind<&ScreenQuestionRulesPopup::showStatistics>(this);
     container->addChild(m_statistics);
     m_rules = UIFactory::createParagraph(0.3, AppTheme::GREY_DARK, Align::Left);
-    m_rules->setText(Lang::questionRulesDialogText);
-    scrollPanel->addObject(m_rules);
 }
 
 void ScreenQuestionRulesPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     ConfirmDialogBase::initScreen(data);
+    const auto own = dataAs<DialogData>();
+    const QString first = own && !own->text.isEmpty() ? own->text + "\n\n" : QString();
+    m_rules->setText(first + Lang::questionRulesDialogText);
+    scrollPanel->addObject(m_rules);
     PayManager::S_ACCOUNT_EXISTS.add(bind<&ScreenQuestionRulesPopup::onAccountKnown>(this));
     PayManager::checkUserStatus();
 }

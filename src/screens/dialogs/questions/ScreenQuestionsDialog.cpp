@@ -58,7 +58,7 @@ void ScreenQuestionsDialog::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void ScreenQuestionsDialog::show(const QJsonArray& chats)
 {
-    list->updateData(AnswersManager::takeAnswers(chats), rendererOf<ListConversation>, {"avatarURL"});
+    list->updateData(AnswersManager::chatsOf(chats), rendererOf<ListConversation>, {"avatarURL"});
 }
 
 void ScreenQuestionsDialog::setMessage(const QString& text)

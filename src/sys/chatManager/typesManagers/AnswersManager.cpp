@@ -2,12 +2,14 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/FreshRequest.h"
@@ -168,19 +170,26 @@ void setCount(const Question& question, int count)
     AnswersManager::S_QUESTION_ANSWERS.invoke(question);
 }
 
-void onAnswers(const QString& questionUID, const PHPRespond& respond)
+void onAnswers(const QString& questionUID, const PHPRespond& respond, const SinceAsked& since)
 {
+    const QJsonArray answers = respond.error ? QJsonArray() : respond.data["answers"].toArray();
+    for (const QJsonValue& record : answers)
+        state().chats.take(record.toObject(), since);
     AnswersManager::S_ANSWERS_LOADED_FROM_PHP.invoke(respond);
     if (respond.error)
         return;
     const Question question = QuestionsManager::getQuestionByUID(questionUID, false);
     if (!respond.data.isObject())
         return AnswersManager::S_QUESTION_ANSWERS.invoke(question);
-    const QJsonArray answers = respond.data["answers"].toArray();
     if (!answers.isEmpty())
         Store::save(storeKey(questionUID), respond.data);
-    AnswersManager::takeAnswers(answers);
     setCount(question, int(answers.size()));
+}
+
+// The chat's screen is just being left, and takes along what lies above it.
+void warn(const QString& text)
+{
+    Delayed::answer(1, inThisSession([=] { alertWhenFree({.title = Lang::textWarning, .text = text}); }));
 }
 }
 
@@ -221,14 +230,12 @@ Chat AnswersManager::getNextAnswer(const QString& questionUID, const QString& ch
     });
 }
 
-std::vector<Chat> AnswersManager::takeAnswers(const QJsonArray& records)
+std::vector<Chat> AnswersManager::chatsOf(const QJsonArray& records)
 {
     std::vector<Chat> chats;
-    for (const QJsonValue& record : records) {
-        state().chats.restore(record.toObject());
+    for (const QJsonValue& record : records)
         if (const Chat chat = getAnswer(Convert::toText(record["uid"])))
             chats.push_back(chat);
-    }
     return chats;
 }
 
@@ -250,10 +257,12 @@ void AnswersManager::answer(const Question& question)
 void AnswersManager::onRefused(const QString& questionUID, const QString& error)
 {
     const auto says = [&error](const char* code) { return error.contains(QLatin1String(code), Qt::CaseInsensitive); };
+    if (error.isEmpty()) // its reply was of no use
+        return warn(Lang::serverError + "Wrong data format");
     if (says("chat.03"))
         return Auth::clearAuthorization(error);
     if (says("que..06"))
-        return DialogManager::alert({.title = Lang::textWarning, .text = Lang::questionNotFound});
+        return warn(Lang::questionNotFound);
     const bool isFull = says("que..09");
     if (!isFull && !says("que..07"))
         return;
@@ -265,8 +274,10 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
 {
     if (questionUID.isEmpty())
         return;
-    Store::load(storeKey(questionUID), inThisSession([=](const QJsonValue& stored) {
+    Store::load(storeKey(questionUID), inThisSession([=, since = SinceAsked()](const QJsonValue& stored) {
         const QJsonArray answers = stored["answers"].toArray();
+        for (const QJsonValue& record : answers)
+            state().chats.restore(record.toObject(), since);
         DialogManager::showQuestionsDialog(Lang::latestAnswer, questionUID, answers);
         const QString hash = Convert::asText(stored["hash"]);
         loadAnswersFromPHP(questionUID, hash.isNull() ? "" : hash);
@@ -275,5 +286,7 @@ void AnswersManager::getAnswersByQuestionUID(const QString& questionUID)
 
 void AnswersManager::loadAnswersFromPHP(const QString& questionUID, const QString& hash)
 {
-    PHP::question_answers([=](const PHPRespond& respond) { onAnswers(questionUID, respond); }, questionUID, hash);
+    const auto onReply
+        = [=, since = SinceAsked()](const PHPRespond& respond) { onAnswers(questionUID, respond, since); };
+    PHP::question_answers(onReply, questionUID, hash);
 }

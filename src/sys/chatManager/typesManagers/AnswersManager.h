@@ -27,8 +27,8 @@ public:
     // The first other chat about the question that has no complaint; null without one.
     static Chat getNextAnswer(const QString& questionUID, const QString& chatUID);
 
-    // The chats of a list of records, perhaps an old one: it fills nothing that is known. They join the others.
-    static std::vector<Chat> takeAnswers(const QJsonArray& records);
+    // Those of the records, as they are by now.
+    static std::vector<Chat> chatsOf(const QJsonArray& records);
 
     // Opens the user's answer to that question, or begins one.
     static void answer(const std::shared_ptr<QuestionVO>& question);

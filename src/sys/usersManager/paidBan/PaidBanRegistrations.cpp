@@ -7,7 +7,7 @@ namespace {
 // Orders by transaction
 KeptRecords& openPayments()
 {
-    static auto* records = new KeptRecords("paidBanPayments");
+    static auto* records = new KeptRecords("paidBanPayments", KeptRecords::End::WhenSettled);
     return *records;
 }
 

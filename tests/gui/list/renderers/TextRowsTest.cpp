@@ -9,6 +9,7 @@
 #include "gui/list/renderers/ListLink.h"
 #include "gui/list/renderers/ListPayCurrency.h"
 #include "gui/list/renderers/ListPhonebook.h"
+#include "gui/list/renderers/ListSimpleText.h"
 #include "platform/Pixels.h"
 #include "support/StageTest.h"
 #include "vo/users/ContactSearchVO.h"
@@ -45,6 +46,15 @@ TEST_F(TextRowsTest, showTheirRecords)
     EXPECT_EQ(shown({country}, rendererOf<ListDropdown>), QStringList({"Austria"}));
     EXPECT_EQ(shown({make<SectionTitle>("A"), country}, rendererOf<ListCountry>), QStringList({"A", "+43", "Austria"}));
     EXPECT_LT(list->getItemByNum(0)->height(), list->getItemByNum(1)->height());
+}
+
+TEST_F(TextRowsTest, aLongReasonFitsASmallPhone)
+{
+    pose("android", 240, {480, 800});
+    list->setWidthAndHeight(368, 600); // in the popup of a paid ban
+    const auto reason = make<SelectorItemData>("Ich halte diese Person nicht aus", QJsonValue());
+    reason->selected = true;
+    EXPECT_EQ(shown({reason}, rendererOf<ListSimpleText>), QStringList(reason->label));
 }
 
 TEST_F(TextRowsTest, aSearchedTextIsMarkedWhereItStands)

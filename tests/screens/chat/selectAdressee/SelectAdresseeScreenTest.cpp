@@ -41,6 +41,15 @@ TEST_F(SelectAdresseeScreenTest, givesAChatOrAPersonOnce)
     EXPECT_EQ(answers[0], ChatManager::getChatWithUsersList({"u2000"})->uid());
 }
 
+TEST_F(SelectAdresseeScreenTest, newsRightAfterTheTapDontLoseIt)
+{
+    choose();
+    tap("Partner");
+    ChatManager::S_LATEST.invoke();
+    seconds(1);
+    EXPECT_EQ(answers.size(), 1);
+}
+
 TEST_F(SelectAdresseeScreenTest, backLeadsToTheChatWithoutAnAnswer)
 {
     const auto chat = open();
