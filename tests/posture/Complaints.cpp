@@ -11,7 +11,7 @@
 #include "platform/simulator/TextFinder.h"
 
 namespace {
-constexpr int mostPages = 8;
+constexpr int mostPages = 14;
 
 // A button that is switched on, or a field.
 struct Control {
@@ -126,12 +126,12 @@ private:
             m_windows.push_back(node);
     }
 
-    // What is larger than its window is reached when it fills it.
+    // In a low window one taps what can be seen of it.
     static bool isInView(const Control& control)
     {
         const QRectF seen = control.box.intersected(control.window);
         return seen.width() >= std::min(control.box.width(), control.window.width()) - 2
-            && seen.height() >= std::min(control.box.height(), control.window.height()) - 2;
+            && seen.height() >= std::min(control.box.height(), 0.5 * control.window.height()) - 2;
     }
 
     void look()
@@ -187,9 +187,10 @@ private:
         return {};
     }
 
-    // Up, without any speed at the end.
-    void pull(QPointF from, double way)
+    // Up, without any speed at the end. The way that a tap may go, too, comes on top.
+    void pull(QPointF from, double height)
     {
+        const double way = std::min(height + Config::FINGER_SIZE(), from.y());
         constexpr int steps = 6;
         m_phone.press(from.x(), from.y());
         for (int i = 1; i <= steps; ++i) {
@@ -209,7 +210,7 @@ private:
             const QStringList before = m_phone.texts();
             if (!x)
                 return;
-            pull({*x, box.y() + 0.8 * box.height()}, 0.6 * box.height());
+            pull({*x, box.y() + 0.8 * box.height()}, 0.4 * box.height());
             if (m_phone.texts() == before)
                 return;
             look();

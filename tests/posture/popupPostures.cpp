@@ -49,25 +49,21 @@ std::shared_ptr<GiftData> received()
 
 // --- Paid bans ---
 
-double tomorrow() { return double(Clock::unixMilliseconds() / 1000 + 86400); }
-
-void ban(const std::shared_ptr<UserVO>& user)
+void freeFromJail(Phone& phone)
 {
-    const auto ban = make<UserBanRavloVO>();
-    ban->id = 7;
-    ban->reason = 1;
-    ban->days = 2;
-    ban->created = tomorrow() - 2 * 86400;
-    ban->canceled = tomorrow();
-    ban->user_uid = user->uid();
-    PaidBan::addBanToUser(ban);
+    const auto user = UsersManager::getFullUserData("u2006");
+    if (!user->banRavloVO())
+        phone.tell("ban u2006 3");
+    EXPECT_TRUE(phone.untilTrue([&user] { return user->banRavloVO() != nullptr; }));
+    PaidBan::paidUnbanUser(user);
 }
 
-void protect(UserVO& user)
+void showProtection(Phone&)
 {
     const auto protection = make<PaidBanProtectionData>();
-    protection->canceled = tomorrow();
-    user.setPaidPanProtection(protection);
+    protection->canceled = double(Clock::unixMilliseconds() / 1000 + 86400);
+    anna()->setPaidPanProtection(protection);
+    PaidBan::showProtection(anna());
 }
 
 // --- Pictures ---
@@ -104,17 +100,9 @@ const Posture rows[] = {
     {"giftsTutorial", [](Phone&) { ServiceScreenManager::showGiftsTutorialScreen(); }},
 
     {"payForBan", [](Phone&) { PaidBan::paidBanUser(anna()); }},
-    {"payForUnban",
-        [](Phone&) {
-            ban(anna());
-            PaidBan::paidUnbanUser(anna());
-        }},
+    {"payForUnban", &freeFromJail},
     {"buyProtection", [](Phone&) { PaidBan::buyProtection(); }},
-    {"protection",
-        [](Phone&) {
-            protect(*anna());
-            PaidBan::showProtection(anna());
-        }},
+    {"protection", &showProtection},
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},
 
     {"picture", &showPicture},

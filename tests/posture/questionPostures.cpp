@@ -2,10 +2,12 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
+#include "vo/QuestionVO.h"
 #include "vo/screen/QuestionScreenData.h"
 
 namespace {
@@ -14,8 +16,28 @@ void compose(Phone&)
     MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, make<QuestionScreenData>(Lang::askQuestions));
 }
 
+// The list comes back where it was left.
+void browse(Phone& phone)
+{
+    MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
+    phone.rest();
+    const double x = phone.stage().width() / 2.0;
+    const double height = phone.stage().height();
+    for (QStringList before; phone.texts() != before; phone.rest()) {
+        before = phone.texts();
+        phone.drag({x, 0.5 * height}, {x, 0.95 * height});
+    }
+}
+
+void showAnswers(Phone& phone)
+{
+    const auto& mine = QuestionsManager::getMine;
+    EXPECT_TRUE(phone.untilTrue([&mine] { return mine().size() > 1; }));
+    AnswersManager::getAnswersByQuestionUID(mine()[1]->uid());
+}
+
 const Posture rows[] = {
-    {"questions", [](Phone&) { MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>()); }},
+    {"questions", &browse},
     {"askQuestion", &compose},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
 
@@ -32,7 +54,7 @@ const Posture rows[] = {
             DialogManager::showQuestionInfoDialog(
                 UsersManager::getFullUserData("u2001"), {}, Lang::controlPanel.text().toUpper());
         }},
-    {"answers", [](Phone&) { DialogManager::showQuestionsDialog(Lang::latestAnswer, "q1", {}); }},
+    {"answers", &showAnswers},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {

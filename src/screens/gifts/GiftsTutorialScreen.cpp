@@ -106,11 +106,13 @@ void GiftsTutorialScreen::drawPage(int index)
     const int pictureSide = std::max(1, std::min(int(room), width));
     const auto picture = make<Picture>(drawIcon(content.picture, pictureSide, pictureSide));
     picture->setPosition(int((_width - picture->width()) / 2), pictureTop());
-    title->setPosition(int((_width - title->width()) / 2), int(pictureTop() + picture->height() + 0.8 * finger()));
+    const double titleEnd = m_dots->y() - text->height() - 1.0 * finger();
+    title->setPosition(int((_width - title->width()) / 2),
+        int(std::min(pictureTop() + picture->height() + 0.8 * finger(), titleEnd - title->height())));
     text->setPosition(int((_width - text->width()) / 2), int(title->y() + title->height() + 0.5 * finger()));
     m_pages[index]->removeChildren();
-    for (const std::shared_ptr<Node>& part : {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title),
-             std::shared_ptr<Node>(text)})
+    for (const std::shared_ptr<Node>& part :
+        {std::shared_ptr<Node>(picture), std::shared_ptr<Node>(title), std::shared_ptr<Node>(text)})
         m_pages[index]->addChild(part);
 }
 
@@ -165,7 +167,7 @@ void GiftsTutorialScreen::updateInput()
 {
     const bool takesInput = _isActivated && !m_isChanging && !_isDisposing;
     takesInput ? m_next->activate() : m_next->deactivate();
-    takesInput && m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
+    takesInput&& m_page < lastPage ? m_skip->activate() : m_skip->deactivate();
 }
 
 void GiftsTutorialScreen::activateScreen()
