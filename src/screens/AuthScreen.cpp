@@ -49,7 +49,7 @@ void AuthScreen::createView()
     m_input->S_INFOBOX_TAPPED.add(bind<&AuthScreen::pickCountry>(this));
 
     m_requestBtn = make<LoginButton>();
-    m_requestBtn->cancelOnVerticalMovement = true;
+    m_requestBtn->scrollAlong();
     m_requestBtn->setOverflow(Config::MARGIN() / 2, Config::MARGIN(), Config::MARGIN(), Config::MARGIN() / 2);
     m_requestBtn->hide();
 

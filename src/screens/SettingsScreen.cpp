@@ -91,8 +91,7 @@ void SettingsScreen::createView()
     m_pencil = make<IconButton>(IconId::EditIcon, pencilHeight(), greyBlue);
     m_pencil->setOverflow(pencilMargin(), pencilMargin(), pencilMargin(), pencilMargin());
     for (const auto& button : {m_name, std::shared_ptr<BitmapButton>(m_pencil)}) {
-        button->usePreventOnDown = false;
-        button->cancelOnVerticalMovement = true;
+        button->scrollAlong();
         button->tapCallback = bind<&SettingsScreen::onNameTap>(this);
     }
     m_name->setStandartButtonParams();

@@ -117,8 +117,7 @@ void UserProfileScreen::drawPhone()
         return;
     m_phone = make<BitmapButton>();
     m_phone->setStandartButtonParams();
-    m_phone->usePreventOnDown = false;
-    m_phone->cancelOnVerticalMovement = true;
+    m_phone->scrollAlong();
     m_phone->tapCallback = bind<&UserProfileScreen::onPhone>(this);
     m_phone->setBitmapData(TextUtils::createTextFieldData({
                                .text = '+' + m_user->phone(),
@@ -166,8 +165,7 @@ void UserProfileScreen::addButton(IconId icon, const Callback<>& onTap)
 {
     const auto button = make<BitmapButton>();
     button->setStandartButtonParams();
-    button->usePreventOnDown = false;
-    button->cancelOnVerticalMovement = true;
+    button->scrollAlong();
     button->disposeBitmapOnDestroy = false;
     button->setBitmapData(makeIcon(icon, buttonSide(), buttonSide()));
     button->tapCallback = bound(button.get(), [onTap] { onTap(); });

@@ -10,7 +10,6 @@
 #include "sys/businessListManager/BusinessListManager.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallsHistoryManager.h"
-#include "sys/categories/CategoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
@@ -68,7 +67,6 @@ constexpr Step managers[] = {
     {"SelectAdresseeScreen", [](Stage*) { SelectAdresseeScreen::init(); }},
     {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
     {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
-    {"CategoryManager", [](Stage*) { CategoryManager::init(); }},
     {"QuestionsManager", [](Stage*) { QuestionsManager::init(); }},
     {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
     {"PhotoGaleryManager", [](Stage*) { PhotoGaleryManager::init(); }},

@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -74,11 +75,7 @@ struct GiftNews {
     qint64 mid = 0; // of its next notice
 };
 
-GiftNews& news()
-{
-    static auto* one = new GiftNews;
-    return *one;
-}
+constinit OfSession<GiftNews> news;
 
 // --- Telling the chats ---
 
@@ -379,7 +376,6 @@ void Gifts::init()
     MessagesController::S_SETTLED.add(&onSettled);
     InvoiceManager::S_PAY_TASK_COMPLETED.add(&onPaid);
     SentPayments::S_FOUND.add(&onFound);
-    Auth::S_NEED_AUTHORIZATION.add(+[] { news() = {}; });
 }
 
 void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedGift)

@@ -172,18 +172,20 @@ private:
         m_phone.rest();
     }
 
-    // A column in which nothing keeps the finger for itself.
-    std::optional<double> columnIn(const QRectF& box)
+    // Where nothing keeps the finger for itself.
+    std::optional<QPointF> startIn(const QRectF& box)
     {
-        for (const double part : {0.5, 0.02, 0.98, 0.25, 0.75}) {
-            const double x = box.x() + part * box.width();
-            auto hit = stage().hit({x, box.y() + 0.8 * box.height()});
-            bool isFree = true;
-            for (; hit; hit = hit->parent())
-                isFree &= !std::dynamic_pointer_cast<Pressable>(hit) && !std::dynamic_pointer_cast<TextField>(hit);
-            if (isFree)
-                return x;
-        }
+        for (const double y : {0.8, 0.7, 0.9, 0.6})
+            for (const double x : {0.5, 0.02, 0.98, 0.25, 0.75}) {
+                const QPointF point(box.x() + x * box.width(), box.y() + y * box.height());
+                bool isFree = true;
+                for (auto hit = stage().hit(point); hit; hit = hit->parent()) {
+                    const auto button = std::dynamic_pointer_cast<Pressable>(hit);
+                    isFree &= !(button && button->usePreventOnDown) && !std::dynamic_pointer_cast<TextField>(hit);
+                }
+                if (isFree)
+                    return point;
+            }
         return {};
     }
 
@@ -206,14 +208,14 @@ private:
     {
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
-            const auto x = columnIn(box);
+            const auto start = startIn(box);
             const QStringList before = m_phone.texts();
-            if (!x)
+            if (!start)
                 return;
-            pull({*x, box.y() + 0.8 * box.height()}, 0.4 * box.height());
+            pull(*start, 0.4 * box.height());
+            look();
             if (m_phone.texts() == before)
                 return;
-            look();
         }
     }
 

@@ -2,19 +2,44 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayManager.h"
+#include "sys/payments/payCallID.h"
 #include "type/Screens.h"
+#include "vo/screen/CardScreenData.h"
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
-// News of the bank would cover everything; each login asks for them.
-void openPayments(Phone& phone)
+constexpr const char* password = "bank123";
+
+void openServers(Phone& phone)
 {
-    phone.tell("answer europe/account/news []");
+    phone.tell("expect The time of your phone is wrong"); // it runs ahead while it waits for rest
     MobileGui::changeMainScreen(Screens::PaymentsScreen);
     phone.rest();
+}
+
+void openPayments(Phone& phone)
+{
+    openServers(phone);
     if (phone.sees(Lang::loginToEuropeButton))
         phone.tap(Lang::loginToEuropeButton);
+    phone.rest();
+    DialogManager::closeDialog(); // news of the bank
+}
+
+// The bank asks for it once in each session.
+void enterPassword(Phone& phone)
+{
+    phone.rest();
+    if (!phone.sees(Lang::textOk))
+        return;
+    phone.type(password);
+    phone.tap(Lang::textOk);
+    phone.rest();
+    DialogManager::closeDialog(); // more news
     phone.rest();
 }
 
@@ -23,22 +48,86 @@ auto tab(const char* id)
     return [id](Phone& phone) {
         openPayments(phone);
         PaymentsScreen::showInnerScreen(id, make<PaymentsScreenData>());
+        enterPassword(phone);
     };
 }
 
-auto page(const ScreenClass& screen)
+auto page(const ScreenClass& screen, std::shared_ptr<ScreenData> (*makeData)() = nullptr)
 {
-    return [&screen](Phone& phone) {
+    return [=, &screen](Phone& phone) {
         openPayments(phone);
-        MobileGui::changeMainScreen(screen);
+        MobileGui::changeMainScreen(screen, makeData ? makeData() : nullptr);
+        enterPassword(phone);
+    };
+}
+
+auto picker(void (*pick)())
+{
+    return [pick](Phone& phone) {
+        openPayments(phone);
+        pick();
+    };
+}
+
+void openWallet(Phone& phone)
+{
+    openPayments(phone);
+    ASSERT_TRUE(PayManager::accountInfo() && !PayManager::accountInfo()->accounts.empty());
+    MobileGui::changeMainScreen(Screens::PaymentsWalletDetailsScreen, PayManager::accountInfo()->accounts.front());
+    enterPassword(phone);
+}
+
+// The newest.
+void openPayment(Phone& phone)
+{
+    openPayments(phone);
+    std::shared_ptr<PayRecord> payment;
+    const auto keep = make<Object>();
+    PayManager::S_HISTORY.add(bound(keep.get(), [&payment](const QString&, const QJsonValue& data) {
+        payment = PayRecord::list(data["data"]).front();
+    }));
+    PayManager::callHistory(payCallID(), 1);
+    enterPassword(phone);
+    ASSERT_TRUE(phone.untilTrue([&payment] { return payment != nullptr; }));
+    MobileGui::changeMainScreen(Screens::PaymentsTransactionDetailsScreen, payment);
+}
+
+auto card(const std::shared_ptr<PayCards>& (*cards)(), const ScreenClass& screen)
+{
+    return [=, &screen](Phone& phone) {
+        tab(PaymentsScreen::TAB_CARDS)(phone);
+        ASSERT_TRUE(cards() && !cards()->cards.empty());
+        MobileGui::changeMainScreen(screen, make<CardScreenData>(cards()->cards.front()));
     };
 }
 
 const Posture rows[] = {
+    {"servers", &openServers, {{"does not reach it", "the bar of the payments lies below the choice"}}},
     {"wallets", tab(PaymentsScreen::TAB_HOME)},
+    {"wallet", &openWallet},
+    {"newWallet", page(Screens::PaymentsCreateWalletScreen)},
     {"sendMoney", tab(PaymentsScreen::TAB_SENDMONEY)},
+    {"deposit", tab(PaymentsScreen::TAB_DEPOSIT)},
+    {"withdrawal", tab(PaymentsScreen::TAB_WITHDRAWAL)},
+    {"ownTransfer", tab(PaymentsScreen::TAB_INTERNALTRANSFER)},
+    {"history", tab(PaymentsScreen::TAB_HISTORY), {{"does not reach it", "the filters scroll away below the bar"}}},
+    {"payment", &openPayment},
+    {"cards", tab(PaymentsScreen::TAB_CARDS)},
+    {"newCard", page(Screens::PaymentsCreateCardScreen)},
+    {"card", card(&PayManager::cachedCardsData, Screens::PaymentsCardDetailsScreenNew),
+        {{"differs within", "the scroll bar was drawn while the buttons were growing"}}},
+    {"cardPayments", card(&PayManager::cachedCardsData, Screens::PaymentsCardTransactionsScreen),
+        {{"/20", "the last payment was made this second"}}},
+    {"ownCard", card(&PayManager::cachedCardsDataMyCard, Screens::PaymentsMyCardDetailsScreenNew)},
+    {"questionnaire", page(Screens::PaymentsQENLimitsScreen)},
+    {"settings", page(Screens::PaymentsSettingsScreen)},
+    {"personalDetails", page(Screens::PaymentsSettingsPersonalDetailsScreen)},
+    {"limits", page(Screens::PaymentsSettingsVerificationLimitsScreen)},
+    {"oneClick", page(Screens::PaymentsSettingsOneClickScreen)},
     {"changePassword", page(Screens::PaymentsSettingsChangePassScreen),
-        {{"password\" stands at", "the form stays where it was scrolled to the field in use"}}},
+        {{"stands at", "the form stays where it was scrolled to the field in use"}}},
+    {"chooseWallet", picker([] { PayPicker::wallet([](const std::shared_ptr<PayRecord>&) {}); })},
+    {"chooseCurrency", picker([] { PayPicker::currency([](const QString&) {}); })},
 };
 }
 

@@ -20,9 +20,7 @@ void AttachScreenButton::create()
 {
     m_buttonClip = make<BitmapButton>();
     m_buttonClip->setStandartButtonParams(BitmapButton::Press::Darkens);
-    // What the button scrolls with hears the press, too.
-    m_buttonClip->usePreventOnDown = false;
-    m_buttonClip->cancelOnVerticalMovement = true;
+    m_buttonClip->scrollAlong();
     m_buttonClip->tapCallback = bind<&AttachScreenButton::onTap>(this);
     m_buttonClip->hide();
     addChild(m_buttonClip);

@@ -76,9 +76,21 @@ void BitmapButton::setBitmapData(const std::shared_ptr<Pixels>& bitmap, bool dis
         setHitZone(bitmap->width(), bitmap->height());
 }
 
+void BitmapButton::scrollAlong()
+{
+    usePreventOnDown = false;
+    cancelOnVerticalMovement = true;
+}
+
 double BitmapButton::width() const { return m_face ? m_face->width() : 0; }
 
 double BitmapButton::height() const { return m_face ? m_face->height() : 0; }
+
+QRectF BitmapButton::contentBox() const
+{
+    const QRectF box = Pressable::contentBox();
+    return m_isShown ? box.united({0, 0, width(), height()}) : box;
+}
 
 void BitmapButton::setStandartButtonParams(Press press)
 {

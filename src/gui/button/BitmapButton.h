@@ -31,7 +31,9 @@ public:
     QString callbackParam = QStringLiteral("");
     static inline constinit Signal<QString> S_CLICK {"BitmapButton.S_CLICK"};
 
-    // For buttons that scroll with their surroundings: a press ends when the finger moves on by half a finger.
+    // For buttons in what scrolls: a drag may begin on them, and ends the press.
+    void scrollAlong();
+    // A press ends when the finger moves on by half a finger.
     bool cancelOnVerticalMovement = false;
     bool cancelOnHorizontalMovement = false;
     int VERTICAL_MOVE_SENSITIVITY;
@@ -67,6 +69,8 @@ public:
     // Of the face, 0 without one; neither margins nor effects count.
     double width() const override;
     double height() const override;
+    // Whoever places it or scrolls by it counts on its room while it still grows.
+    QRectF contentBox() const override;
     virtual double viewHeight() const { return height(); }
     virtual void setViewHeight(double) {}
 

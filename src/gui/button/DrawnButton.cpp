@@ -6,7 +6,7 @@ void DrawnButton::construct()
 {
     BitmapButton::construct();
     setStandartButtonParams();
-    cancelOnVerticalMovement = true;
+    scrollAlong();
 }
 
 void DrawnButton::setFace(const char* name, const Node& drawing, int width, int height)

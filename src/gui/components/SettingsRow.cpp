@@ -80,8 +80,7 @@ void SettingsRow::drawButton()
     if (!m_button) {
         m_button = make<BitmapButton>();
         m_button->setStandartButtonParams(BitmapButton::Press::Lightens);
-        m_button->usePreventOnDown = false;
-        m_button->cancelOnVerticalMovement = true;
+        m_button->scrollAlong();
         m_button->tapCallback = bind<&SettingsRow::onTap>(this);
         addChild(m_button);
     }

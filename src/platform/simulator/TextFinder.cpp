@@ -126,7 +126,8 @@ std::vector<std::pair<TextFinder::Found, TextFinder::Found>> TextFinder::overwri
         for (auto lower = texts.begin(); lower != upper; ++lower) {
             const QRectF box = sharedBox(*lower, *upper);
             // The same text twice is a shadow and its letters, and three dots end a text that was cut.
-            const bool belongs = lower->text == upper->text || upper->text == QLatin1String("...");
+            const bool belongs
+                = lower->text == upper->text || upper->text.isEmpty() || upper->text == QLatin1String("...");
             if (!box.isEmpty() && !belongs && !isHidden(list, *lower->node, *upper->node, box))
                 found.emplace_back(*lower, *upper);
         }

@@ -98,6 +98,9 @@ void CallScreen::placeButtons()
     const double upper = m_isIdentification ? lower : lower - finger() - Config::DOUBLE_MARGIN();
     m_audio->setPosition(gap, upper);
     m_video->setPosition(right, upper);
+    // In a wide window their pulse would make them touch.
+    for (const auto& button : {m_audio, m_video})
+        button->setScaleBlink(std::min(pulseScale, 1 + gap / faceWidth));
     m_cancel->setPosition(m_isIdentification ? right : gap, lower);
     placeTexts(upper);
 }

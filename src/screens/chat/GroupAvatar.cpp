@@ -28,8 +28,7 @@ void GroupAvatar::construct()
     Sprite::construct();
     m_button = make<BitmapButton>();
     m_button->setStandartButtonParams(BitmapButton::Press::Darkens);
-    m_button->usePreventOnDown = false;
-    m_button->cancelOnVerticalMovement = true;
+    m_button->scrollAlong();
     m_button->tapCallback = bind<&GroupAvatar::onTap>(this);
     addChild(m_button);
 }

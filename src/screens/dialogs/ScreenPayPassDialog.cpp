@@ -20,7 +20,7 @@ void ScreenPayPassDialog::createView()
     m_forgotten = make<BitmapButton>();
     m_forgotten->setStandartButtonParams();
     m_forgotten->setOverflow(linkSize(), linkSize(), linkSize(), linkSize());
-    m_forgotten->cancelOnVerticalMovement = true;
+    m_forgotten->scrollAlong();
     m_forgotten->tapCallback = bind<&ScreenPayPassDialog::onForgotten>(this);
 }
 

@@ -47,7 +47,7 @@ void CardDetailsScreen::createView()
     for (const Action& action : actions()) {
         const auto button = make<BitmapButton>();
         button->setStandartButtonParams();
-        button->cancelOnVerticalMovement = true;
+        button->scrollAlong();
         button->callbackParam = QString::number(m_offers.size());
         button->tapCallback = bind<&CardDetailsScreen::onTap>(this);
         addField(button);

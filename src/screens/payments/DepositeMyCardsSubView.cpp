@@ -30,7 +30,7 @@ void DepositeMyCardsSubView::construct()
     m_selector = make<DDCardButton>(bind<&DepositeMyCardsSubView::pickCard>(this));
     m_addNewCard = make<BitmapButton>();
     m_addNewCard->setStandartButtonParams();
-    m_addNewCard->cancelOnVerticalMovement = true;
+    m_addNewCard->scrollAlong();
     m_addNewCard->tapCallback = m_onAddNewCard;
     m_wait = make<PayWait>();
     PayManager::S_MONEY_CARDS_RECEIVE.add(bind<&DepositeMyCardsSubView::onCards>(this));

@@ -58,7 +58,7 @@ void PaymentsCreateCardScreen::createView()
     m_contact = make<BitmapButton>();
     m_contact->setDownScale(1);
     m_contact->setDownAlpha(0);
-    m_contact->cancelOnVerticalMovement = true;
+    m_contact->scrollAlong();
     m_contact->tapCallback = bind<&PaymentsCreateCardScreen::writeToSupport>(this);
     addField(m_contact);
     setMainButton(Lang::BTN_CONTINUE, bind<&PaymentsCreateCardScreen::onContinue>(this));

@@ -121,8 +121,7 @@ void PaymentsFormScreen::setMainButton(LangText text, const Callback<QString>& o
     if (!m_mainButton) {
         m_mainButton = make<BitmapButton>();
         m_mainButton->setStandartButtonParams();
-        m_mainButton->usePreventOnDown = false;
-        m_mainButton->cancelOnVerticalMovement = true;
+        m_mainButton->scrollAlong();
         m_mainButton->setOverflow(touchMargin, Config::FINGER_SIZE(), Config::FINGER_SIZE(), touchMargin);
         addField(m_mainButton);
     }

@@ -145,12 +145,12 @@ const ScreenClass* PaymentsNavigation::currentClass() const { return m_screens->
 
 // --- Looks ---
 
-void PaymentsNavigation::setSize(int width, int height)
+void PaymentsNavigation::setSize(int width, int height, int top)
 {
     m_width = width;
     m_height = height;
-    const int top = PaymentsHeader::heightWith(true);
-    m_strip->view()->setY(top - PaymentsHeader::rowHeight());
+    m_top = top;
+    m_strip->view()->setY(PaymentsHeader::heightWith(true) - PaymentsHeader::rowHeight());
     m_strip->setWidthAndHeight(width, PaymentsHeader::rowHeight());
     m_screens->view()->setY(top);
     m_screens->setSize(width, height - top);
@@ -159,7 +159,7 @@ void PaymentsNavigation::setSize(int width, int height)
 
 void PaymentsNavigation::updateSwipeZone()
 {
-    const int top = PaymentsHeader::heightWith(true) + ownTabsHeight();
+    const int top = m_top + ownTabsHeight();
     m_swiper->setBounds(m_width, std::max(0, m_height - top), m_below.get(), 0, top);
 }
 

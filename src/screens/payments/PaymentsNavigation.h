@@ -35,7 +35,7 @@ public:
     const ScreenClass* currentClass() const;
     bool isBusy() const; // one tab is sliding over another
 
-    void setSize(int width, int height);
+    void setSize(int width, int height, int top); // its screens begin at the top
     void drawViewLang();
     void activate();
     void deactivate();
@@ -58,6 +58,7 @@ private:
     std::shared_ptr<Swiper> m_swiper {};
     int m_width = 0;
     int m_height = 0;
+    int m_top = 0;
     bool m_isActive = false;
     bool m_isDisposed = false;
 };

@@ -1,5 +1,6 @@
 #include "screens/payments/PaymentsScreen.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
@@ -17,11 +18,13 @@
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayNews.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
 constexpr double beforeLimitCheck = 7; // seconds
+int leastForm() { return Config::fingers(2); } // a field with its label
 
 std::weak_ptr<PaymentsScreen>& instance()
 {
@@ -83,7 +86,8 @@ void PaymentsScreen::chooseServer()
         // To select it anew would bring back the session and the account that were there before its tabs.
         const bool isInUse = m_navigation && m_tabsServer == server && current == server;
         if (!isInUse)
-            server == PayAPIManager::SWISS_API_NAME ? PayAPIManager::selectSwissAPI() : PayAPIManager::selectEuropeAPI();
+            server == PayAPIManager::SWISS_API_NAME ? PayAPIManager::selectSwissAPI()
+                                                    : PayAPIManager::selectEuropeAPI();
         PayAPIManager::selectedAPI = server;
         PayAPIManager::needSelectAPI = false;
     };
@@ -335,8 +339,11 @@ void PaymentsScreen::drawView()
     if (_isDisposing)
         return;
     m_header->draw(_width, m_navigation != nullptr);
+    const bool hasFrame = !m_navigation || hasRoomForFrame();
+    m_header->setVisible(hasFrame);
+    m_tabs->setVisible(hasFrame);
     if (m_navigation)
-        m_navigation->setSize(_width, _height);
+        m_navigation->setSize(_width, _height, hasFrame ? PaymentsHeader::heightWith(true) : 0);
     if (m_selector)
         m_selector->setSize(_width, _height);
     updateBranding();
@@ -345,6 +352,12 @@ void PaymentsScreen::drawView()
 
 // Tabs and choice have pictures of their own.
 void PaymentsScreen::updateBranding() { m_entrance->showBank(!m_navigation && !m_selector); }
+
+// Where a keyboard leaves less than a field needs, the form has it all.
+bool PaymentsScreen::hasRoomForFrame() const
+{
+    return Keyboard::height() == 0 || _height - PaymentsHeader::heightWith(true) >= leastForm();
+}
 
 void PaymentsScreen::drawViewLang()
 {

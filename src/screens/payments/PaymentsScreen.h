@@ -46,6 +46,7 @@ protected:
     void drawView() override;
 
 private:
+    bool hasRoomForFrame() const;
     // The payments server
     void chooseServer();
     void showSelector();

@@ -71,7 +71,7 @@ void PaymentsWithdrawalScreen::createView()
     addField(m_notice);
     m_cardButton = make<BitmapButton>();
     m_cardButton->setStandartButtonParams();
-    m_cardButton->cancelOnVerticalMovement = true;
+    m_cardButton->scrollAlong();
     m_cardButton->tapCallback = bind<&PaymentsWithdrawalScreen::onCardButton>(this);
     addField(m_cardButton);
 

@@ -302,8 +302,7 @@ double ReferralProgramScreen::drawInvites(double y)
     if (!m_allFriends && !invites.empty()) {
         m_allFriends = make<BitmapButton>();
         m_allFriends->setStandartButtonParams();
-        m_allFriends->usePreventOnDown = false;
-        m_allFriends->cancelOnVerticalMovement = true;
+        m_allFriends->scrollAlong();
         m_allFriends->tapCallback = bind<&ReferralProgramScreen::onAllFriends>(this);
         ButtonImage look {.backgroundColor = AppTheme::WHITE, .backgroundAlpha = 0};
         look.outlineColor = linkFrame;

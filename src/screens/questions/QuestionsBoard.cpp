@@ -11,7 +11,7 @@
 #include "screens/chat/ChatRowTaps.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -34,13 +34,7 @@ constexpr double slideTime = 0.2;
 constexpr double crossDelay = 0.2;
 
 // What the next board of each screen takes up.
-std::map<const ScreenClass*, QuestionsBoard::Memory>& memories()
-{
-    static auto* memories = new std::map<const ScreenClass*, QuestionsBoard::Memory>;
-    return *memories;
-}
-
-void forgetAll() { memories().clear(); }
+constinit OfSession<std::map<const ScreenClass*, QuestionsBoard::Memory>> memories;
 
 template <class Records> List::Rows rowsOf(const Records& records) { return {records.begin(), records.end()}; }
 }
@@ -74,7 +68,6 @@ const QString& QuestionsBoard::filter() const { return memory().filter; }
 void QuestionsBoard::construct()
 {
     Sprite::construct();
-    Auth::S_NEED_AUTHORIZATION.add(&forgetAll);
     if (filter().isEmpty())
         memory().filter = allQuestions;
     m_list = make<List>("QuestionsList");

@@ -52,7 +52,7 @@ void EditUserInfoScreen::createView()
     m_button = make<RoundedButton>(
         RoundedLook {.label = Lang::saveChanges, .topColor = AppTheme::RED_MEDIUM, .bottomColor = AppTheme::RED_DARK});
     m_button->setStandartButtonParams(BitmapButton::Press::Darkens);
-    m_button->cancelOnVerticalMovement = true;
+    m_button->scrollAlong();
     m_button->tapCallback = bind<&EditUserInfoScreen::save>(this);
     m_spinner = make<Preloader>();
     m_panel->addObject(m_heading);
@@ -113,7 +113,11 @@ void EditUserInfoScreen::drawView()
 
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
-    m_panel->setWidthAndHeight(_width, buttonY - side() - top);
+    // Where there is no room for both, the field in use comes first.
+    const int aboveButton = buttonY - side() - top;
+    const bool hasButton = aboveButton >= m_panel->heightInFocus();
+    m_button->setVisible(hasButton);
+    m_panel->setWidthAndHeight(_width, hasButton ? aboveButton : _height - top);
 }
 
 void EditUserInfoScreen::drawFields(int width)

@@ -7,6 +7,7 @@
 #include "platform/Device.h"
 #include "platform/KeyStore.h"
 #include "sys/auth/AuthState.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -98,6 +99,8 @@ void onLogin(const QJsonObject& reply)
     if (!reply["profile"].isObject())
         return refuseLogin(Lang::noProfileData);
     Auth::S_SMS_CODE_VERIFICATION_RESPOND.invoke(false);
+    // Whoever asked for something at the login screen got no answer, and must not wait for it any more.
+    SessionEnd::empty();
     state().apply(reply, true);
     if (reply["firstInstall"].toBool())
         welcome();
@@ -203,7 +206,7 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
     state().callable = true;
     Store::clearAll([] {
         echo("Auth", "clearAuthorization", "store cleared");
-        S_NEED_AUTHORIZATION.invoke();
+        SessionEnd::come();
     });
 }
 

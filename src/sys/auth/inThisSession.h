@@ -1,14 +1,13 @@
 #pragma once
 
 #include "platform/Callback.h"
-
-int endedSessions(); // in this run
+#include "sys/auth/SessionEnd.h"
 
 // An answer that concerns nobody once the session in which it was asked for has ended.
 template <class Function> auto inThisSession(Function function)
 {
-    return [session = endedSessions(), function](const auto&... arguments) {
-        if (session == endedSessions())
+    return [session = SessionEnd::count(), function](const auto&... arguments) {
+        if (session == SessionEnd::count())
             callback::call(function, arguments...);
     };
 }

@@ -1,17 +1,14 @@
 #include "sys/businessListManager/BusinessListManager.h"
 
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
 
 #include <algorithm>
 
 namespace {
-std::shared_ptr<CompanyVO>& held()
-{
-    static auto& company = *new std::shared_ptr<CompanyVO>;
-    return company;
-}
+constinit OfSession<std::shared_ptr<CompanyVO>> held;
 
 void load()
 {
@@ -24,11 +21,7 @@ void load()
 }
 }
 
-void BusinessListManager::init()
-{
-    WS::S_CONNECTED.add(&load);
-    Auth::S_NEED_AUTHORIZATION.add(+[] { held() = nullptr; });
-}
+void BusinessListManager::init() { WS::S_CONNECTED.add(&load); }
 
 std::shared_ptr<CompanyVO> BusinessListManager::company() { return held(); }
 

@@ -1,7 +1,7 @@
 #include "sys/callManager/CallsHistoryManager.h"
 
 #include "platform/Clock.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/echo/echo.h"
@@ -32,11 +32,7 @@ struct CallLogState {
     int newMissed = 0;
 };
 
-CallLogState& state()
-{
-    static auto* now = new CallLogState;
-    return *now;
-}
+constinit OfSession<CallLogState> state;
 
 bool isMissed(const Entry& call) { return !call->type() && call->state() == QLatin1String(MISSED); }
 
@@ -162,14 +158,11 @@ void onStatus(const QString& status)
         update(**known, *call, status);
     announce();
 }
-
-void onSessionEnd() { state() = {}; }
 }
 
 void CallsHistoryManager::init()
 {
     WS::S_CONNECTED.add(&onConnected);
-    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
     CallManager::S_CALL_STATUS_CHANGED.add(&onStatus);
 }
 

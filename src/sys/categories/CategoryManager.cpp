@@ -2,7 +2,7 @@
 
 #include "Config.h"
 #include "data/SelectorItemData.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -20,13 +20,7 @@ struct CategoriesState {
     bool hasAgreed = false;
 };
 
-CategoriesState& state()
-{
-    static auto* state = new CategoriesState;
-    return *state;
-}
-
-void clear() { state() = {}; }
+constinit OfSession<CategoriesState> state;
 
 void onCategories(const PHPRespond& respond)
 {
@@ -41,8 +35,6 @@ void onCategories(const PHPRespond& respond)
     CategoryManager::S_CATEGORIES_LOADED.invoke();
 }
 }
-
-void CategoryManager::init() { Auth::S_NEED_AUTHORIZATION.add(&clear); }
 
 void CategoryManager::loadAllCategories()
 {

@@ -13,7 +13,6 @@ class CategoryManager {
 public:
     using Items = std::vector<std::shared_ptr<SelectorItemData>>;
 
-    static void init();
     static void loadAllCategories(); // ends in S_CATEGORIES_LOADED
     static bool getCategoriesLoaded(); // the server has answered, well or not
     static void setFilter(const QString& text); // a part of the name; raises S_CATEGORIES_LOADED

@@ -1,6 +1,6 @@
 #include "sys/channelsManager/BotManager.h"
 
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatUsersCollection.h"
@@ -33,11 +33,7 @@ struct BotsState final : PublishedList {
     std::shared_ptr<Bots> bots {};
 };
 
-BotsState& state()
-{
-    static auto* state = new BotsState;
-    return *state;
-}
+constinit OfSession<BotsState> state;
 
 void BotsState::build(const QJsonValue& list, bool isStored)
 {
@@ -56,19 +52,10 @@ void BotsState::build(const QJsonValue& list, bool isStored)
     if (isStored)
         BotManager::S_BOTS.invoke(bots);
 }
-
-void endSession()
-{
-    const BotsState ended = std::exchange(state(), BotsState {});
-    if (ended.bots)
-        for (const auto& bot : *ended.bots)
-            bot->dispose();
-}
 }
 
 void BotManager::getAllBots()
 {
-    Auth::S_NEED_AUTHORIZATION.add(&endSession);
     if (state().bots && !state().isLoading())
         S_BOTS.invoke(state().bots);
     else

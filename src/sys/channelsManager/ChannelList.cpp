@@ -3,6 +3,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/SyncedChats.h"
@@ -49,11 +50,7 @@ struct ChannelsState final : PublishedList {
     bool isInGroup = false;
 };
 
-ChannelsState& state()
-{
-    static auto* state = new ChannelsState;
-    return *state;
-}
+constinit OfSession<ChannelsState> state;
 
 bool isAboutQuestion(const ChatVO& channel) { return !channel.questionID().isEmpty(); }
 
@@ -149,14 +146,6 @@ void ChannelList::init()
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHANNEL_NEW.add(&onNew);
     WSClient::S_CHANNEL_CLOSED.add(&onClosed);
-}
-
-void ChannelList::clear()
-{
-    ChannelsState next;
-    next.tabListens = state().tabListens;
-    next.chatListens = state().chatListens;
-    state() = next;
 }
 
 bool ChannelList::remove(const QString& uid)

@@ -10,6 +10,5 @@ class ChatVO;
 class ChannelList {
 public:
     static void init();
-    static void clear(); // with the session
     static bool remove(const QString& uid); // false when it is not listed
 };

@@ -100,7 +100,6 @@ void ChannelsManager::init()
     ChannelList::init();
     WSClient::S_CHANNEL_UPDATE.add(&onUpdate);
     ChatManager::S_CHAT_OPENED.add(&onOpened);
-    Auth::S_NEED_AUTHORIZATION.add(&ChannelList::clear);
 }
 
 void ChannelsManager::startNewChannel(

@@ -1,7 +1,7 @@
 #include "sys/contactsManager/ContactsManager.h"
 
 #include "Config.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/SinceAsked.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
@@ -41,11 +41,7 @@ struct ContactsState final : PublishedList {
     std::vector<Answer<>> waiting {};
 };
 
-ContactsState& state()
-{
-    static auto& state = *new ContactsState;
-    return state;
-}
+constinit OfSession<ContactsState> state;
 
 void ContactsState::ask(const PHP::Reply& reply, const QString& hash)
 {
@@ -123,25 +119,11 @@ void onConnected()
         state().load();
 }
 
-void endSession()
-{
-    ContactsState next;
-    next.isActive = state().isActive;
-    const ContactsState ended = std::exchange(state(), next);
-    for (const Contact& contact : ended.contacts.value_or(Contacts()))
-        contact->dispose();
-}
-
-void listen()
-{
-    WS::S_CONNECTED.add(&onConnected);
-    Auth::S_NEED_AUTHORIZATION.add(&endSession);
-}
 }
 
 void ContactsManager::activate()
 {
-    listen();
+    WS::S_CONNECTED.add(&onConnected);
     state().isActive = true;
     if (!state().isFresh())
         state().load();
@@ -151,7 +133,7 @@ void ContactsManager::deactivate() { state().isActive = false; }
 
 void ContactsManager::load(const Answer<>& loaded)
 {
-    listen();
+    WS::S_CONNECTED.add(&onConnected);
     if (state().isFresh())
         return loaded();
     state().waiting.push_back(loaded);

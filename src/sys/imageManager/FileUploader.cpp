@@ -6,6 +6,7 @@
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
@@ -33,16 +34,11 @@ QString newFileName()
 }
 }
 
+// What is not among them sends nothing more: the rest would go out in the name of the next user.
 std::vector<std::shared_ptr<FileUploader>>& FileUploader::all()
 {
-    static auto* uploaders = new std::vector<std::shared_ptr<FileUploader>>;
-    return *uploaders;
-}
-
-void FileUploader::construct()
-{
-    // The rest must not go out in the name of the next user.
-    Auth::S_NEED_AUTHORIZATION.add(bind<&FileUploader::end>(this));
+    static constinit OfSession<std::vector<std::shared_ptr<FileUploader>>> uploaders;
+    return uploaders();
 }
 
 void FileUploader::start(const QString& imageKey)

@@ -36,8 +36,6 @@ protected:
     enum class File { Thumb, Picture, Video };
     using Bytes = Answer<QByteArray>;
 
-    void construct() override;
-
     // From now on it is under way, until end().
     void start(const QString& imageKey);
     void end();

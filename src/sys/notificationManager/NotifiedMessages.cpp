@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "bridges/MorvaneExtension.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/notificationManager/LaunchTarget.h"
@@ -24,11 +25,7 @@ struct WaitingMessages {
     QString awaitedChat {}; // until the chats have come
 };
 
-WaitingMessages& waiting()
-{
-    static auto* now = new WaitingMessages;
-    return *now;
-}
+constinit OfSession<WaitingMessages> waiting;
 
 QJsonObject recordOf(const QJsonObject& message)
 {
@@ -154,10 +151,3 @@ bool NotifiedMessages::take(bool opensChat)
 }
 
 void NotifiedMessages::openNoChat() { waiting().opensChat = false; }
-
-void NotifiedMessages::forget()
-{
-    waiting().records = {};
-    waiting().saved = false;
-    waiting().awaitedChat.clear();
-}

@@ -7,5 +7,4 @@ public:
     // False when the phone has no new ones. Their chat is opened once they are saved, or none.
     static bool take(bool opensChat);
     static void openNoChat(); // the user was led elsewhere
-    static void forget(); // with the session
 };

@@ -6,6 +6,7 @@
 #include "platform/Delayed.h"
 #include "platform/PushClient.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/echo/echo.h"
 #include "sys/notificationManager/LaunchTarget.h"
 #include "sys/notificationManager/NotifiedMessages.h"
@@ -17,7 +18,6 @@ namespace {
 struct PushState {
     bool started = false;
     QString token {};
-    bool authorised = false;
     // A notification or the launch has been handled since the app came to the foreground.
     bool invoked = false;
 };
@@ -27,6 +27,8 @@ PushState& state()
     static auto* now = new PushState;
     return *now;
 }
+
+constinit OfSession<bool> isAuthorised;
 
 void log(const char* method, const QString& data, bool error = false)
 {
@@ -48,7 +50,7 @@ void sendToken()
 void onToken(const QString& token)
 {
     state().token = token;
-    if (state().authorised)
+    if (isAuthorised())
         sendToken();
 }
 
@@ -59,17 +61,11 @@ void onRegistrationFailed(int id, const QString& message)
 
 void onAuthorized()
 {
-    state().authorised = true;
+    isAuthorised() = true;
     if (state().token.isEmpty())
         log("onAuthorized", "Empty token");
     else
         sendToken();
-}
-
-void onNeedAuthorization()
-{
-    state().authorised = false;
-    NotifiedMessages::forget();
 }
 
 void onActivate() { WSClient::call_sleepMode(false); }
@@ -144,7 +140,6 @@ void PushNotificationsNative::init()
     WS::S_CONNECTED.add(&onConnected);
     initNotifications();
     Auth::S_AUTHORIZED.add(&onAuthorized);
-    Auth::S_NEED_AUTHORIZATION.add(&onNeedAuthorization);
 }
 
 bool PushNotificationsNative::handleRemoteNotification()

@@ -1,6 +1,6 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
@@ -12,6 +12,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "type/InvoiceStatus.h"
+#include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -36,11 +37,7 @@ struct InvoiceTransfers {
     bool isMakingTransaction = false; // the latest is on its way
 };
 
-InvoiceTransfers& transfers()
-{
-    static auto* one = new InvoiceTransfers;
-    return *one;
-}
+constinit OfSession<InvoiceTransfers> transfers;
 
 bool isInvoice(const PayTaskVO& task)
 {
@@ -119,6 +116,9 @@ void onMade(const SentTransfer& transfer)
         tellLate(Lang::moneyTransferedTitle, Lang::invoicePaidText);
     else if (isOfInvoice)
         InvoiceParts::tellOutcome(Lang::moneyTransferedTitle, Lang::invoicePaidText, true);
+    else if (mustTellLate(transfer) && InvoiceParts::isGiftOrPurchase(transfer.task)) // a puzzle opens, and says it all
+        tellLate(
+            Lang::moneyTransferedTitle, Convert::numberText(transfer.task->amount) + ' ' + transfer.task->currency);
     complete(transfer);
     if (!isOfInvoice) // which ends with its notice
         endPaidTask(transfer.task);
@@ -284,10 +284,6 @@ void InvoiceParts::abandonTransfers()
     transfers().isMakingTransaction = false;
 }
 
-// Replies of an ended session never come. Who has only left the payments hears what became of his money, and the
-// invoice that it has paid is not offered again.
-void InvoiceParts::forgetTransfers()
-{
-    const auto onTheirWay = Auth::hasSession() ? transfers().sent : QHash<QString, SentTransfer>();
-    transfers() = {.sent = onTheirWay};
-}
+// Who has left the payments still hears what became of his money, and the invoice that it has paid is not offered
+// again.
+void InvoiceParts::forgetTransfers() { transfers() = {.sent = std::exchange(transfers().sent, {})}; }

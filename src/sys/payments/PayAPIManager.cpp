@@ -7,6 +7,7 @@
 #include "platform/Clock.h"
 #include "platform/Settings.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/echo/echo.h"
@@ -105,8 +106,8 @@ struct PayServers {
 
     static PayServers& get()
     {
-        static auto* one = new PayServers;
-        return *one;
+        static constinit OfSession<PayServers> servers;
+        return servers();
     }
     // Any name but the second server's means the first.
     CheckedServer& mainServer() { return main == europe.name ? europe : swiss; }
@@ -264,30 +265,12 @@ void onConfig(const PHPRespond& respond)
 
 // --- The app's session ---
 
-void forgetCheck(CheckedServer& server)
-{
-    server.isChecked = false;
-    server.hasAccount = false;
-    server.hasError = false;
-    server.hasTimestampError = false;
-    server.hasTime = false;
-    server.timeCall.clear();
-    server.refused.clear();
-    server.config.PAY_SESSION_ID.clear();
-    server.config.TIMESTAMP_DIFF = 0;
-}
-
 void onSessionEnd()
 {
-    PayServers& servers = PayServers::get();
     PayAPIManager::needSelectAPI = true;
     PayAPIManager::selectionIsSaved = false;
-    servers.configSeted = false;
-    servers.hasSwissAccountLocal = false;
-    forgetCheck(servers.swiss);
-    forgetCheck(servers.europe);
+    PayManager::currentScreen = PayManager::SCREEN_HOME;
     PayManager::reset();
-    PayState::get().forgetAccounts();
 }
 
 // --- Which server ---

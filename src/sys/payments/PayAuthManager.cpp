@@ -1,19 +1,11 @@
 #include "sys/payments/PayAuthManager.h"
 
-#include "sys/auth/inThisSession.h"
+#include "sys/auth/OfSession.h"
 
 #include <QSet>
 
 namespace {
-// The password of the next user is none of the former one's business.
-QSet<QString>& authUsers()
-{
-    static auto* users = new QSet<QString>;
-    static int session = 0;
-    if (std::exchange(session, endedSessions()) != endedSessions())
-        users->clear();
-    return *users;
-}
+constinit OfSession<QSet<QString>> authUsers;
 }
 
 void PayAuthManager::activate(const QString& name) { authUsers().insert(name); }

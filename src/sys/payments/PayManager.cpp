@@ -3,7 +3,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
+#include "sys/auth/OfSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
@@ -124,11 +124,7 @@ void checkAccountExists()
 
 // --- The app's configuration ---
 
-std::vector<Answer<>>& waitingForConfig()
-{
-    static auto* one = new std::vector<Answer<>>;
-    return *one;
-}
+constinit OfSession<std::vector<Answer<>>> waitingForConfig;
 
 void onConfigReady()
 {
@@ -232,7 +228,7 @@ void PayManager::getConfig(Answer<> ready)
         ready();
         return;
     }
-    waitingForConfig().push_back(inThisSession([ready] { ready(); }));
+    waitingForConfig().push_back(ready);
     PayAPIManager::S_CONFIG_READY.add(&onConfigReady);
     PayAPIManager::callLoadConfig();
 }

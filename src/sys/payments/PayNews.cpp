@@ -1,6 +1,7 @@
 #include "sys/payments/PayNews.h"
 
 #include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
@@ -19,11 +20,7 @@ struct PayNewsState {
     bool waits = false; // for the open dialog, whatever it is
 };
 
-PayNewsState& state()
-{
-    static auto* one = new PayNewsState;
-    return *one;
-}
+constinit OfSession<PayNewsState> state;
 
 void schedulePoll()
 {

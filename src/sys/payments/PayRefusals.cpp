@@ -1,5 +1,6 @@
 #include "sys/payments/PayRefusals.h"
 
+#include "sys/auth/OfSession.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayServer.h"
 #include "sys/payments/PayState.h"
@@ -13,11 +14,7 @@ struct RefusedRequest {
     bool toldGivenUp = false;
 };
 
-QList<RefusedRequest>& refused()
-{
-    static auto* one = new QList<RefusedRequest>;
-    return *one;
-}
+constinit OfSession<QList<RefusedRequest>> refused;
 
 void tell(const RefusedRequest& waiting)
 {

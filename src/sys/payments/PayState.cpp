@@ -2,6 +2,7 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "sys/auth/OfSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/payments/InvoiceManager.h"
@@ -103,8 +104,8 @@ void react(const PayRespond& respond, bool waits)
 
 PayState& PayState::get()
 {
-    static auto* one = new PayState;
-    return *one;
+    static constinit OfSession<PayState> state;
+    return state();
 }
 
 bool PayState::isFinal(const PayRespond& respond, bool isOfTask)
@@ -160,18 +161,6 @@ void PayState::leaveServer(const QString& name)
 }
 
 void PayState::enterServer(const QString& name) { account = parked.value(name); }
-
-void PayState::forgetAccounts()
-{
-    account = {};
-    parked.clear();
-    addCardPage.clear();
-    PayManager::currentScreen = PayManager::SCREEN_HOME;
-    // What was on its way gets no answer any more, and must not keep the next user waiting.
-    externalTransfer.clear();
-    trialCall.clear();
-    trialCallback = {};
-}
 
 void PayState::dropCards()
 {

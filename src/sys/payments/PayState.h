@@ -22,7 +22,7 @@ struct PayState {
     // Session
     bool loggedIn = false;
     bool waitingForLogin = false;
-    int logins = 0; // in this run
+    int logins = 0; // in this session
     bool hasAccount = false;
     bool needRegistration = false;
     int accountExists = -1; // as far as checkUserStatus() knows
@@ -31,7 +31,7 @@ struct PayState {
 
     // Password
     QString passCall {}; // the latest check, while it is under way
-    int passwords = 0; // accepted in this run
+    int passwords = 0; // accepted in this session
 
     // Limit of an account that is not verified yet
     bool trialReached = false;
@@ -80,6 +80,4 @@ struct PayState {
     // Another server becomes current, or this one again.
     void leaveServer(const QString& name);
     void enterServer(const QString& name);
-    // The next user of the phone must see nothing of this one.
-    void forgetAccounts();
 };

@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -32,7 +33,6 @@ struct Announced {
 };
 
 struct SentState {
-    int session = 0;
     bool isResumed = false;
     QHash<QString, Announced> announced {}; // by call id, until the last answer
     QSet<QString> ofThisRun {};
@@ -40,13 +40,7 @@ struct SentState {
     QStringList done {};
 };
 
-SentState& sent()
-{
-    static auto* state = new SentState;
-    if (state->session != endedSessions())
-        *state = {.session = endedSessions()};
-    return *state;
-}
+constinit OfSession<SentState> sent;
 
 // By call id: {trace, subject, sequel, transaction}
 KeptRecords& payments()

@@ -3,7 +3,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -24,11 +24,7 @@ using Entry = PhonebookManager::Entry;
 constexpr const char* storeKey = "invitations";
 constexpr QLatin1String isUserAlready("pbk..04");
 
-QStringList& phones()
-{
-    static auto& phones = *new QStringList;
-    return phones;
-}
+constinit OfSession<QStringList> phones;
 
 void save() { Store::save(storeKey, QJsonArray::fromStringList(phones())); }
 
@@ -87,7 +83,6 @@ void Invitations::init()
 {
     read();
     WSClient::S_USER_CREATED.add(&onJoined);
-    Auth::S_NEED_AUTHORIZATION.add(+[] { phones().clear(); });
 }
 
 bool Invitations::wasInvited(const QString& phone) { return phones().contains(phone); }

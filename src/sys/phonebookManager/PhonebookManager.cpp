@@ -8,6 +8,7 @@
 #include "platform/Application.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/contactsManager/ContactsManager.h"
@@ -51,11 +52,7 @@ struct PhonebookState final : PublishedList {
     bool bookWasRead = false;
 };
 
-PhonebookState& state()
-{
-    static auto& state = *new PhonebookState;
-    return state;
-}
+constinit OfSession<PhonebookState> state;
 
 Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
 {
@@ -163,13 +160,6 @@ void onActivated()
     PhonebookManager::getPhones();
 }
 
-void endSession()
-{
-    const PhonebookState ended = std::exchange(state(), PhonebookState());
-    for (const Entry& entry : ended.entries)
-        entry->dispose();
-}
-
 bool isStranger(const QString& userUID)
 {
     const auto* contacts = ContactsManager::getContacts();
@@ -189,7 +179,6 @@ void onAlertButton(StatusEvent& event)
 void PhonebookManager::init()
 {
     Auth::S_AUTHORIZED.add(&getPhones);
-    Auth::S_NEED_AUTHORIZATION.add(&endSession);
     ContactsManager::S_CONTACTS_UPDATE.add(&onContacts);
     Application::onActivate().add(&onActivated);
     ChatNeighbours::isStranger = &isStranger;
@@ -202,7 +191,7 @@ void PhonebookManager::getPhones()
         return S_PHONES.invoke();
     if (std::exchange(state().isBusy, true))
         return;
-    ContactsManager::load(inThisSession(&readBook));
+    ContactsManager::load(&readBook);
 }
 
 bool PhonebookManager::isReady() { return state().isReady; }

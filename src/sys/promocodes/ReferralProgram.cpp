@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/errors/ErrorLocalizer.h"
@@ -23,8 +24,6 @@ constexpr double popupDelay = 2; // seconds after another screen has closed
 
 struct ReferralState {
     ReferralProgramData data {};
-    bool isAvailable = true;
-    QStringList specialCodes {};
 
     bool isUpdating = false;
     bool hasNewCode = false; // the running update has asked for one
@@ -34,10 +33,15 @@ struct ReferralState {
     bool mayEnterCode = false;
 };
 
-ReferralState& state()
+constinit OfSession<ReferralState> state;
+
+// Of the server's configuration
+bool isOffered = true;
+
+QStringList& specialCodes()
 {
-    static auto* one = new ReferralState;
-    return *one;
+    static auto& codes = *new QStringList;
+    return codes;
 }
 
 // --- The own code and its invitations ---
@@ -116,7 +120,7 @@ void onOtherScreenClosed();
 // It would push aside what is open: the introduction, or what the user has begun since.
 void showPopup()
 {
-    if (!state().isAvailable)
+    if (!isOffered)
         return;
     if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::S_CLOSE_DIALOG.add(&onOtherScreenClosed);
@@ -169,9 +173,6 @@ void onInstallTime(const QJsonValue& time, bool error)
 
 void clean()
 {
-    const ReferralState former = std::exchange(state(), {});
-    state().isAvailable = former.isAvailable;
-    state().specialCodes = former.specialCodes;
     ReferralProgram::agreementAccepted = false;
     PayAPIManager::S_SWISS_API_CHECKED.remove(&onAccountChecked);
     ServiceScreenManager::S_CLOSE_DIALOG.remove(&onOtherScreenClosed);
@@ -186,21 +187,21 @@ void ReferralProgram::init()
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
 }
 
-void ReferralProgram::disable() { state().isAvailable = false; }
+void ReferralProgram::disable() { isOffered = false; }
 
-bool ReferralProgram::isAvaliable() { return state().isAvailable; }
+bool ReferralProgram::isAvaliable() { return isOffered; }
 
 void ReferralProgram::setRefCodes(const QString& codes)
 {
     static const QRegularExpression separators(QStringLiteral("[\\s-]"));
-    state().specialCodes = QString(codes).remove(separators).split(QLatin1Char(','));
+    specialCodes() = QString(codes).remove(separators).split(QLatin1Char(','));
 }
 
 const ReferralProgramData& ReferralProgram::myPromoData() { return state().data; }
 
 void ReferralProgram::update()
 {
-    if (!state().isAvailable)
+    if (!isOffered)
         return;
     if (state().isUpdating) {
         S_UPDATED.invoke(false, {});
@@ -224,7 +225,7 @@ void ReferralProgram::acceptAgreement()
 
 void ReferralProgram::promptEnterCode()
 {
-    if (!state().isAvailable)
+    if (!isOffered)
         return;
     Store::save(Store::FIRST_INSTALL_TIME, double(Clock::unixMilliseconds()));
     PayAPIManager::S_SWISS_API_CHECKED.add(&onAccountChecked);
@@ -232,13 +233,13 @@ void ReferralProgram::promptEnterCode()
 
 void ReferralProgram::enterCode()
 {
-    if (state().isAvailable)
+    if (isOffered)
         ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodeScreen);
 }
 
 void ReferralProgram::checkEnterCodeAvaliability()
 {
-    if (!state().isAvailable)
+    if (!isOffered)
         return;
     if (state().firstInstallTime == 0)
         Store::load(Store::FIRST_INSTALL_TIME, inThisSession(&onInstallTime));
@@ -250,12 +251,12 @@ void ReferralProgram::checkEnterCodeAvaliability()
 
 bool ReferralProgram::canEnterCode()
 {
-    return state().isAvailable && isWithinWindow() && state().isEntryChecked && state().mayEnterCode;
+    return isOffered && isWithinWindow() && state().isEntryChecked && state().mayEnterCode;
 }
 
 void ReferralProgram::sendCode(const QString& code)
 {
-    if (!state().isAvailable)
+    if (!isOffered)
         return;
     PHP::referral_enterCode(
         [](const PHPRespond& respond) {
@@ -273,8 +274,7 @@ void ReferralProgram::sendCode(const QString& code)
 
 QString ReferralProgram::getPromocodeDescription(const QString& code)
 {
-    const QString special = code.isEmpty() || !state().specialCodes.contains(code)
-        ? QString()
-        : Lang::refCodesText().value("REFERAL_" + code);
+    const QString special
+        = code.isEmpty() || !specialCodes().contains(code) ? QString() : Lang::refCodesText().value("REFERAL_" + code);
     return special.isEmpty() ? Lang::enterInviteCode : special;
 }

@@ -70,30 +70,13 @@ void KeptRecords::takeUnsettled()
         save(inThisSession(forget));
 }
 
-void KeptRecords::renew()
-{
-    if (m_session == endedSessions())
-        return;
-    m_session = endedSessions();
-    m_isAsked = m_isLoaded = false;
-    m_waiting.clear();
-    m_records = {};
-}
-
 void KeptRecords::whenLoaded(const Answer<>& then)
 {
-    renew();
-    if (m_isLoaded)
+    if (m_state().isLoaded)
         return then();
-    m_waiting.push_back(then);
-    if (!std::exchange(m_isAsked, true))
+    m_state().waiting.push_back(then);
+    if (!std::exchange(m_state().isAsked, true))
         Store::load(m_storeKey, inThisSession([this](const QJsonValue& stored) { onLoaded(stored); }));
-}
-
-bool KeptRecords::isLoaded()
-{
-    renew();
-    return m_isLoaded;
 }
 
 void KeptRecords::onLoaded(const QJsonValue& stored)
@@ -101,8 +84,8 @@ void KeptRecords::onLoaded(const QJsonValue& stored)
     add(stored.toObject());
     if (m_end == End::WhenSettled)
         takeUnsettled();
-    m_isLoaded = true;
-    for (const Answer<>& each : std::exchange(m_waiting, {}))
+    m_state().isLoaded = true;
+    for (const Answer<>& each : std::exchange(m_state().waiting, {}))
         each();
 }
 
@@ -110,40 +93,35 @@ void KeptRecords::onLoaded(const QJsonValue& stored)
 void KeptRecords::add(const QJsonObject& old)
 {
     for (auto each = old.begin(); each != old.end(); ++each)
-        if (!m_records.contains(each.key()))
-            m_records.insert(each.key(), each.value());
+        if (!m_state().records.contains(each.key()))
+            m_state().records.insert(each.key(), each.value());
 }
 
 bool KeptRecords::mayContain(const QString& name)
 {
     whenLoaded({});
-    return !m_isLoaded || m_records.contains(name);
-}
-
-const QJsonObject& KeptRecords::all()
-{
-    renew();
-    return m_records;
+    return !m_state().isLoaded || m_state().records.contains(name);
 }
 
 void KeptRecords::set(const QString& name, const QJsonObject& record, const Answer<>& stored)
 {
-    renew();
-    m_records[name] = record;
+    m_state().records[name] = record;
     whenLoaded([this, stored] { save(stored); });
 }
 
 void KeptRecords::remove(const QString& name)
 {
     whenLoaded([this, name] {
-        if (!m_records.contains(name))
+        if (!m_state().records.contains(name))
             return;
-        m_records.remove(name);
+        m_state().records.remove(name);
         save();
     });
 }
 
 void KeptRecords::save(const Answer<>& stored)
 {
-    Store::save(m_storeKey, m_records, [stored] { stored(); });
+    // A last word at the session's end comes too late: the next user would find it.
+    if (m_state().session == SessionEnd::count())
+        Store::save(m_storeKey, m_state().records, [stored] { stored(); });
 }

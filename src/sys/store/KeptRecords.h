@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Callback.h"
+#include "sys/auth/OfSession.h"
 
 #include <QJsonObject>
 #include <QString>
@@ -17,8 +18,8 @@ public:
 
     // Perhaps within the call. Before that, those of the last run are missing.
     void whenLoaded(const Answer<>& then);
-    bool isLoaded();
-    const QJsonObject& all(); // by name
+    bool isLoaded() { return m_state().isLoaded; }
+    const QJsonObject& all() { return m_state().records; } // by name
     QJsonObject value(const QString& name) { return all()[name].toObject(); }
     bool contains(const QString& name) { return all().contains(name); }
     bool mayContain(const QString& name); // asks for those of the last run; until they are there: yes
@@ -29,18 +30,21 @@ public:
     static constexpr const char* UNSETTLED = "unsettled_payments";
 
 private:
+    struct State {
+        const int session = SessionEnd::count();
+        bool isAsked = false;
+        bool isLoaded = false;
+        std::vector<Answer<>> waiting {};
+        QJsonObject records {};
+    };
+
     static void keepUnsettled();
     void takeUnsettled();
-    void renew();
     void onLoaded(const QJsonValue& stored);
     void add(const QJsonObject& old);
     void save(const Answer<>& stored = {});
 
     const QString m_storeKey;
     const End m_end;
-    int m_session = 0;
-    bool m_isAsked = false;
-    bool m_isLoaded = false;
-    std::vector<Answer<>> m_waiting {};
-    QJsonObject m_records {};
+    OfSession<State> m_state {};
 };

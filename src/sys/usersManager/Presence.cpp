@@ -3,6 +3,7 @@
 #include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -35,11 +36,7 @@ struct State {
     std::deque<Question> asked {}; // answers come in the same order
 };
 
-State& state()
-{
-    static auto& state = *new State;
-    return state;
-}
+constinit OfSession<State> state;
 
 // --- What the server tells: a uid alone, or a record with what is known ---
 
@@ -156,13 +153,6 @@ void Presence::init()
     WSClient::S_USERS_STATUS.add(&onStatus);
     Delayed::cancel(&check);
     Delayed::seconds(checkTime, &check);
-}
-
-void Presence::clear()
-{
-    Delayed::cancel(&ask);
-    Delayed::cancel(&check);
-    state() = {};
 }
 
 void UsersManager::registrateUserUID(const QString& uid)

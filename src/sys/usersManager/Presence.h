@@ -4,5 +4,4 @@
 class Presence {
 public:
     static void init();
-    static void clear(); // with the session
 };

@@ -1,6 +1,7 @@
 #include "sys/usersManager/ProfileQueue.h"
 
 #include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
@@ -19,11 +20,7 @@ struct Queue {
     FreshRequest request {&ask};
 };
 
-Queue& queue()
-{
-    static auto& queue = *new Queue;
-    return queue;
-}
+constinit OfSession<Queue> queue;
 
 // Who came while an answer was taken in has been asked for right after it, not only now.
 void askNow()
@@ -79,10 +76,4 @@ void ProfileQueue::take(const QJsonValue& profiles)
     for (const auto& profile : table)
         UsersManager::setFullUserData(profile.toObject());
     UsersManager::S_USERS_FULL_DATA.invoke();
-}
-
-void ProfileQueue::clear()
-{
-    queue() = {};
-    Delayed::cancel(&askNow);
 }

@@ -8,5 +8,4 @@ class ProfileQueue {
 public:
     static void add(const QString& uid);
     static void take(const QJsonValue& profiles); // of an answer: a list, or an object by uid
-    static void clear();
 };

@@ -1,6 +1,7 @@
 #include "sys/usersManager/QuestionMarks.h"
 
 #include "platform/Clock.h"
+#include "sys/auth/OfSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/UsersManager.h"
@@ -14,11 +15,7 @@
 
 namespace {
 // Until when, in the server's seconds.
-QHash<QString, double>& toads()
-{
-    static auto& ends = *new QHash<QString, double>;
-    return ends;
-}
+constinit OfSession<QHash<QString, double>> toads;
 
 double serverTime()
 {
@@ -73,7 +70,5 @@ void QuestionMarks::init()
     WSClient::S_USER_TOAD.add(&onToad);
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfile);
 }
-
-void QuestionMarks::clear() { toads().clear(); }
 
 bool UsersManager::checkForToad(const QString& uid) { return toads().value(uid, 0) > serverTime(); }

@@ -4,5 +4,4 @@
 class QuestionMarks {
 public:
     static void init();
-    static void clear(); // with the session
 };

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/Presence.h"
@@ -25,11 +26,16 @@ constexpr int largestImage = 2000;
 constexpr QLatin1String notBlocked("pbk..02"); // nor was he before
 
 // By uid, and entries of the phone book without a match by their hash.
-QHash<QString, std::shared_ptr<UserVO>>& cache()
-{
-    static auto& users = *new QHash<QString, std::shared_ptr<UserVO>>;
-    return users;
-}
+struct Users : QHash<QString, std::shared_ptr<UserVO>> {
+    ~Users()
+    {
+        // A user and his ban hold each other.
+        for (const auto& user : std::as_const(*this))
+            user->dispose(true);
+    }
+};
+
+constinit OfSession<Users> cache;
 
 void add(const std::shared_ptr<UserVO>& user, const QString& uid)
 {
@@ -108,20 +114,10 @@ void freeUnlessBanned(const QString& uid, const QJsonObject& profile)
     user->setBanRavloVO(nullptr);
     PaidBan::S_USER_BAN_UPDATED.invoke(uid);
 }
-
-void endSession()
-{
-    Presence::clear();
-    QuestionMarks::clear();
-    ProfileQueue::clear();
-    for (const auto& user : std::exchange(cache(), {}))
-        user->dispose(true);
-}
 }
 
 void UsersManager::init()
 {
-    Auth::S_NEED_AUTHORIZATION.add(&endSession);
     WS::S_CONNECTED.add(&askForBanned);
     Presence::init();
     QuestionMarks::init();

@@ -1,7 +1,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 
 #include "support/StageTest.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/store/Store.h"
 
 #include <QJsonArray>
@@ -105,6 +105,6 @@ TEST_F(RichTextSmilesCodesTest, recentEmojiOutliveTheRun)
     ASSERT_TRUE(untilTrue([&saved] { return saved.isArray(); }));
     EXPECT_EQ(saved, (QJsonArray {QJsonArray {0x1F60B, face(1)->text, 7}, QJsonArray {0x1F60A, face(0)->text, 1}}));
 
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     EXPECT_EQ(recent(), "") << "the next user begins anew";
 }

@@ -148,6 +148,8 @@ TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
     seconds(1);
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     server.tell("release");
+    EXPECT_TRUE(until("Money transfered"));
+    tap("OK");
     EXPECT_TRUE(until("You praised Partner"));
 }
 

@@ -8,6 +8,7 @@
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayReadiness.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "vo/screen/PaymentsScreenData.h"
 
 namespace {
@@ -281,4 +282,22 @@ TEST_F(PaymentsScreenTest, nothingCoversTheChoiceOfTheServer)
     ASSERT_TRUE(until("Login to Payments account"));
     seconds(2);
     EXPECT_FALSE(sees("Account is not approved yet"));
+}
+
+TEST_F(PaymentsScreenTest, whatIsTypedIsSeenOnASmallPhoneThatLies)
+{
+    pose("android", 240, {480, 800});
+    enterWallets();
+    stage().resize({800, 480});
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, nullptr);
+    tapOnce("Wallet");
+    tapOnce("Wallet number");
+    type("1234");
+    seconds(0.5);
+    const double half = Config::fingers(0.4);
+    EXPECT_GT(centre("1234").y(), half);
+    EXPECT_LT(centre("1234").y() + half, stage().height() - Keyboard::height());
+    tap("DONE");
+    seconds(1);
+    EXPECT_TRUE(sees("SEND MONEY"));
 }

@@ -53,8 +53,10 @@ void hearBots(const std::shared_ptr<BotManager::Bots>& bots)
 
 void hearBans(const std::shared_ptr<const PaidBan::Bans>& bans)
 {
+    if (!bans) // only the prices are new
+        return;
     heard.clear();
-    for (const auto& ban : bans ? *bans : PaidBan::Bans())
+    for (const auto& ban : *bans)
         heard += ban->user_uid;
 }
 
@@ -120,7 +122,6 @@ protected:
     {
         AnswersManager::init();
         CallsHistoryManager::init();
-        CategoryManager::init();
         ChannelsManager::init();
         PaidBan::init();
         QuestionsManager::init();

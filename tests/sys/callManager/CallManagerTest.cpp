@@ -7,6 +7,7 @@
 #include "support/EmptyScreen.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -150,7 +151,7 @@ TEST_F(CallManagerTest, aRingEnds)
     EXPECT_EQ(reached(), QStringList({"placed", "canceled"}));
     offer();
     screens.show(Screens::AuthScreen);
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     seconds(1);
     EXPECT_TRUE(isIdle());
     EXPECT_EQ(screens.shown(), "AuthScreen") << "the call leads into the ended session";

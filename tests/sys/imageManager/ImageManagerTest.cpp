@@ -3,7 +3,7 @@
 #include "platform/Clock.h"
 #include "platform/Files.h"
 #include "support/StageTest.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/imageManager/ImageSaver.h"
@@ -282,7 +282,7 @@ TEST_F(ImageManagerTest, theEndOfASessionLeavesNothingBehind)
     two->show(server.url("a?2"));
 
     bool cleared = false;
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     Store::clearAll([&] { cleared = true; });
     const auto late = make<View>(); // lists stay on the screen until all is wiped
     late->show(server.url("a?4"));

@@ -2,7 +2,7 @@
 
 #include "platform/Files.h"
 #include "support/StageTest.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/imageManager/ImageSaves.h"
 #include "sys/store/Store.h"
 
@@ -78,7 +78,7 @@ TEST_F(ImageSaverTest, theEndOfASessionDropsWhatWaits)
     ImageSaver::saveImage("running", picture("1"), "1");
     ImageSaver::saveImage("waiting", waiting, "2");
     waiting->dispose();
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     EXPECT_TRUE(waiting->isDisposed());
     ASSERT_TRUE(waitFor(1));
     EXPECT_FALSE(file("waiting"));

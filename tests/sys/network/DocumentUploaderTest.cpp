@@ -4,7 +4,7 @@
 #include "platform/Device.h"
 #include "platform/Settings.h"
 #include "support/StageTest.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/php/FakeApi.h"
 
 #include <QFile>
@@ -67,7 +67,7 @@ TEST_F(DocumentUploaderTest, theNextUserSendsNothingOfTheLast)
 {
     const auto any = make<Result>();
     make<DocumentUploader>(make<RemoteFileData>(), any, any)->start(path, Settings::text("URL_PHP_CORE_SERVER"));
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     EXPECT_TRUE(untilTrue([this] { return api.requests.size() == 1; }));
     untilTrue([] { return false; }, 0.3);
     EXPECT_EQ(any->runs, 0);

@@ -4,7 +4,7 @@
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "support/EngineTest.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/Invitations.h"
 #include "sys/ws/WSClient.h"
@@ -100,7 +100,7 @@ TEST_F(PhonebookManagerTest, theServerTellsWhoOfTheAddressBookUsesTheApp)
     EXPECT_TRUE(PhonebookManager::filterByName(PhonebookManager::getAllPhones(), "qqq", "Friends").empty());
     EXPECT_EQ(PhonebookManager::filterBy(PhonebookManager::getMyPhones(), "9999", {"name", "phone"}).size(), 1u);
 
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     EXPECT_TRUE(PhonebookManager::getMyPhones().empty());
 }
 

@@ -6,6 +6,7 @@
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/php/FakeApi.h"
 #include "sys/store/Store.h"
@@ -67,7 +68,7 @@ TEST_F(StatManagerTest, aNewUserIsFollowedUntilHeLeaves)
     StatManager::init({screens, {&buttons}});
     screens.invoke("[class RootScreen]");
     Auth::S_LOGOUT.invoke();
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     buttons.invoke("Late");
     const QStringList all {"action start", "screen RootScreen", "action logout"};
     EXPECT_TRUE(untilTrue([&] { return actions() == all; })) << actions().join(", ").toStdString();

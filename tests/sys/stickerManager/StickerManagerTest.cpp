@@ -1,7 +1,7 @@
 #include "sys/stickerManager/StickerManager.h"
 
 #include "support/StageTest.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/store/Store.h"
 
 #include <QJsonArray>
@@ -98,7 +98,7 @@ TEST_F(StickerManagerTest, whatWasSentBeforeTheStoredListCameCountsToo)
     ASSERT_TRUE(untilTrue([&saved] { return saved.isArray(); }));
     EXPECT_EQ(saved[0], (QJsonObject {{"id", "98"}, {"ver", "1"}, {"count", 3}}));
 
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     StickerManager::addRecent(girl(2));
     EXPECT_EQ(recent(), "106x1 ") << "the next user begins anew";
 }

@@ -3,6 +3,7 @@
 #include "platform/Settings.h"
 #include "support/StageTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/FakeApi.h"
 #include "sys/php/PHP.h"
@@ -54,7 +55,7 @@ TEST_F(UsersManagerTest, aLateHolderDoesNotTakeTheRecordOfTheNextSession)
 {
     UserUse old(UsersManager::getUserByContactObject({{"uid", "u1"}}));
     const auto oldRecord = old.get();
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     EXPECT_TRUE(oldRecord->disposed);
     EXPECT_EQ(old->uid(), "");
 

@@ -7,6 +7,7 @@
 #include "platform/Reachability.h"
 #include "support/ServerTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/network/DocumentUploader.h"
@@ -259,7 +260,7 @@ TEST_F(ServerLinkTest, anIPhoneKeepsTheSocketItself)
     EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 0);
     EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
     EXPECT_EQ(lost, 1);
-    Auth::S_NEED_AUTHORIZATION.invoke();
+    SessionEnd::come();
     EXPECT_FALSE(WS::connected());
     EXPECT_EQ(MobileGui::mte->webSocketReadyState(), 3);
     MobileGui::mte = nullptr;

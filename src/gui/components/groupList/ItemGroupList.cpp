@@ -29,9 +29,7 @@ void ItemGroupList::construct()
     if (sign() != IconId::None) {
         m_button = make<BitmapButton>();
         m_button->setStandartButtonParams(BitmapButton::Press::Lightens);
-        // A drag on a row scrolls the screen and opens nothing.
-        m_button->usePreventOnDown = false;
-        m_button->cancelOnVerticalMovement = true;
+        m_button->scrollAlong();
         m_button->tapCallback = bind<&ItemGroupList::onTap>(this);
         m_button->activate();
         addChild(m_button);

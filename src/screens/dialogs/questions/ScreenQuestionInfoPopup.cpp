@@ -132,8 +132,7 @@ ScreenQuestionInfoPopup::Button ScreenQuestionInfoPopup::addButton(
 {
     const auto button = make<RoundedButton>(RoundedLook {.label = label, .topColor = colour, .bottomColor = shadow});
     button->setStandartButtonParams(BitmapButton::Press::Darkens);
-    button->cancelOnVerticalMovement = true;
-    button->usePreventOnDown = false; // the panel scrolls by them, too
+    button->scrollAlong();
     button->tapCallback = bound(this, [this, choice](const QString&) { report(choice); });
     button->hide();
     scrollPanel->addObject(std::shared_ptr<Node>(button));

@@ -19,7 +19,7 @@ void QBox::construct()
     m_text->setText(m_label);
     m_mark = make<BitmapButton>();
     m_mark->setStandartButtonParams();
-    m_mark->cancelOnVerticalMovement = true;
+    m_mark->scrollAlong();
     const int around = Config::FINGER_SIZE_DOT_5();
     m_mark->setOverflow(around, around, around, around);
     m_mark->tapCallback = bind<&QBox::toggle>(this);

@@ -95,7 +95,7 @@ void PaymentsSettingsChangePassScreen::createView()
 
     m_button = make<BitmapButton>();
     m_button->setStandartButtonParams(BitmapButton::Press::Grows);
-    m_button->cancelOnVerticalMovement = true;
+    m_button->scrollAlong();
     m_button->setOverflow(aroundButton, aroundButton, aroundButton, aroundButton);
     m_button->tapCallback = bind<&PaymentsSettingsChangePassScreen::change>(this);
     m_panel->addObject(m_button);

@@ -88,7 +88,7 @@ void PaymentsSettingsScreen::createView()
 
     m_logout = make<BitmapButton>();
     m_logout->setStandartButtonParams(BitmapButton::Press::Grows);
-    m_logout->cancelOnVerticalMovement = true;
+    m_logout->scrollAlong();
     m_logout->tapCallback = bind<&PaymentsSettingsScreen::onLogoutTap>(this);
     m_panel->addObject(m_logout);
 }

@@ -7,6 +7,7 @@
 #include "langs/Lang.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/php/PHP.h"
@@ -35,16 +36,19 @@ using Ban = std::shared_ptr<UserBanRavloVO>;
 constexpr QLatin1String boughtOut("buyout");
 
 struct PaidBanState {
-    bool isAvailable = true;
-    std::shared_ptr<PaidBanConfig> prices {};
     bool asksPrices = false;
     QSet<int> pending {}; // bans whose full records were asked for
-    std::shared_ptr<PaidBanNotification> notices {};
+    std::shared_ptr<PaidBanNotification> notices = make<PaidBanNotification>();
 };
 
-PaidBanState& state()
+constinit OfSession<PaidBanState> state;
+
+// The same for every user
+bool isOffered = true;
+
+std::shared_ptr<PaidBanConfig>& prices()
 {
-    static auto* one = new PaidBanState;
+    static auto* one = new std::shared_ptr<PaidBanConfig>;
     return *one;
 }
 
@@ -54,21 +58,21 @@ void onPrices(const PHPRespond& respond)
 {
     state().asksPrices = false;
     const bool hasData = !respond.error && Convert::isPresent(respond.data);
-    const auto prices = hasData ? PaidBanConfigParser::parse(respond.data) : nullptr;
-    if (prices)
-        state().prices = prices;
+    const auto loaded = hasData ? PaidBanConfigParser::parse(respond.data) : nullptr;
+    if (loaded)
+        prices() = loaded;
     PaidBanParts::tellNewPrices();
-    PaidBan::S_UPDATED.invoke(prices != nullptr);
+    PaidBan::S_UPDATED.invoke(loaded != nullptr);
 }
 
 PaidBanCost costOf(PaidBan::Purchase purchase, bool incognito)
 {
-    const PaidBanConfig& prices = *state().prices;
+    const PaidBanConfig& config = *prices();
     if (purchase == PaidBan::BUY_PROTECTION)
-        return prices.protect;
+        return config.protect;
     if (purchase == PaidBan::BUY_UNBAN)
-        return prices.remove;
-    return incognito ? prices.setAsAnon : prices.setCost;
+        return config.remove;
+    return incognito ? config.setAsAnon : config.setCost;
 }
 
 // --- Full records ---
@@ -141,15 +145,6 @@ void onUnbanned(const QJsonObject& event)
     PaidBan::removeBanFromUser(*ban);
 }
 
-void endSession()
-{
-    state().pending.clear();
-    state().asksPrices = false;
-    state().notices->reset();
-    PaidBanParts::dropPurchases();
-    PaidBanParts::forgetLists();
-}
-
 // --- Popups ---
 
 void openPopup(const ScreenClass& popup, const std::shared_ptr<UserVO>& user)
@@ -171,19 +166,18 @@ bool isThere(const std::shared_ptr<UserVO>& user)
 
 void PaidBan::init()
 {
-    state().notices = make<PaidBanNotification>();
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
     WS::S_CONNECTED.add(&onConnectionChanged); // the server may have been away while the network stood
-    Auth::S_NEED_AUTHORIZATION.add(&endSession);
+    Auth::S_NEED_AUTHORIZATION.add(&PaidBanParts::dropPurchases);
     WS::S_CONNECTED.add(&PaidBanRegistrations::resume);
     SentPayments::S_FOUND.add(&PaidBanRegistrations::onFound);
     WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);
     WSClient::S_PAID_BAN_USER_UNBANNED.add(&onUnbanned);
 }
 
-void PaidBan::disable() { state().isAvailable = false; }
+void PaidBan::disable() { isOffered = false; }
 
-bool PaidBan::isAvaliable() { return state().isAvailable; }
+bool PaidBan::isAvaliable() { return isOffered; }
 
 void PaidBan::paidBanUser(const std::shared_ptr<UserVO>& user)
 {
@@ -223,20 +217,19 @@ void PaidBan::showMyBans()
 
 const std::shared_ptr<PaidBanConfig>& PaidBan::getConfig()
 {
-    PaidBanState& now = state();
-    if (!now.prices && now.isAvailable && !std::exchange(now.asksPrices, true))
+    if (!prices() && isOffered && !std::exchange(state().asksPrices, true))
         PHP::loadPaidBanConfig(&onPrices);
-    return now.prices;
+    return prices();
 }
 
 double PaidBan::getBanCost(const UserBanRavloVO& ban, Purchase purchase)
 {
-    return state().prices ? Amounts::times(costOf(purchase, ban.incognito).value, ban.days) : 0;
+    return prices() ? Amounts::times(costOf(purchase, ban.incognito).value, ban.days) : 0;
 }
 
 QString PaidBan::getCurrency(Purchase purchase)
 {
-    return state().prices ? costOf(purchase, false).currency : QStringLiteral("EUR");
+    return prices() ? costOf(purchase, false).currency : QStringLiteral("EUR");
 }
 
 // --- Who is in jail ---

@@ -2,6 +2,7 @@
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -16,29 +17,22 @@ struct BanSource {
     void (*request)(PHP::Reply);
     qint64 interval;
     void (*take)(const QJsonArray& bans);
-    bool isLoading = false;
-    bool isKnown = false; // perhaps empty
-    qint64 loadedAt = 0;
 
-    bool isFresh() const { return isKnown && loadedAt != 0 && Clock::unixMilliseconds() - loadedAt <= interval; }
-    void forget()
+    struct State {
+        bool isLoading = false;
+        bool isKnown = false; // perhaps empty
+        qint64 loadedAt = 0;
+    };
+    OfSession<State> state {};
+
+    bool isFresh()
     {
-        isLoading = isKnown = false;
-        loadedAt = 0;
+        return state().isKnown && state().loadedAt != 0 && Clock::unixMilliseconds() - state().loadedAt <= interval;
     }
 };
 
-std::shared_ptr<const PaidBan::Bans>& myBans()
-{
-    static auto* bans = new std::shared_ptr<const PaidBan::Bans>;
-    return *bans;
-}
-
-std::vector<std::shared_ptr<Object>>& topBans()
-{
-    static auto* rows = new std::vector<std::shared_ptr<Object>>;
-    return *rows;
-}
+constinit OfSession<std::shared_ptr<const PaidBan::Bans>> myBans;
+constinit OfSession<std::vector<std::shared_ptr<Object>>> topBans;
 
 PaidBan::Bans parsed(const QJsonArray& source)
 {
@@ -85,27 +79,27 @@ BanSource top {Store::VAR_TOP_BANS, &PHP::paidBan_getTopBans, 600'000, &takeTop}
 
 void askServer(BanSource& source)
 {
-    source.isLoading = true;
+    source.state().isLoading = true;
     source.request([&source](const PHPRespond& respond) {
-        source.isLoading = false;
-        source.loadedAt = Clock::unixMilliseconds();
+        source.state().isLoading = false;
+        source.state().loadedAt = Clock::unixMilliseconds();
         const QJsonValue bans = respond.error ? QJsonValue() : respond.data["bans"];
         if (!bans.isArray())
             return;
         Store::save(QLatin1String(source.key), bans);
-        source.isKnown = true;
+        source.state().isKnown = true;
         source.take(bans.toArray());
     });
 }
 
 void load(BanSource& source)
 {
-    if (source.isKnown)
+    if (source.state().isKnown)
         return askServer(source);
-    source.isLoading = true;
+    source.state().isLoading = true;
     Store::load(QLatin1String(source.key), inThisSession([&source](const QJsonValue& stored, bool error) {
         if (!error && stored.isArray()) {
-            source.isKnown = true;
+            source.state().isKnown = true;
             source.take(stored.toArray());
         }
         askServer(source);
@@ -117,14 +111,14 @@ void PaidBan::getBans()
 {
     if (myBans())
         S_BANS_LIST.invoke(myBans());
-    if (!mine.isLoading && !mine.isFresh())
+    if (!mine.state().isLoading && !mine.isFresh())
         load(mine);
 }
 
 const std::vector<std::shared_ptr<Object>>& PaidBan::getTopBans()
 {
     getConfig();
-    if (!top.isLoading && !top.isFresh())
+    if (!top.state().isLoading && !top.isFresh())
         load(top);
     return topBans();
 }
@@ -132,21 +126,13 @@ const std::vector<std::shared_ptr<Object>>& PaidBan::getTopBans()
 void PaidBanParts::dropMyBans()
 {
     myBans() = nullptr;
-    mine.isKnown = false;
-}
-
-void PaidBanParts::forgetLists()
-{
-    myBans() = nullptr;
-    topBans().clear();
-    mine.forget();
-    top.forget();
+    mine.state().isKnown = false;
 }
 
 void PaidBanParts::tellNewPrices()
 {
-    if (!top.isLoading)
+    if (!top.state().isLoading)
         PaidBan::S_BANS_TOP_LIST.invoke();
-    if (!mine.isLoading)
+    if (!mine.state().isLoading)
         PaidBan::S_BANS_LIST.invoke(nullptr);
 }

@@ -11,7 +11,6 @@ public:
     void newBan(const std::shared_ptr<UserBanRavloVO>& ban);
     // Whoever is banned may hold another record of his ban, so it comes here too.
     void onFullBan(const std::shared_ptr<UserBanRavloVO>& ban);
-    void reset();
 
 protected:
     void construct() override;
@@ -20,6 +19,7 @@ private:
     void proceed();
     void onBanUpdated(const QString& uid);
     void onAvatar(const QString& url, ImageUse& avatar, bool success);
+    void reset();
 
     std::shared_ptr<UserBanRavloVO> m_ban {};
     QString m_avatarUrl {};

@@ -10,7 +10,6 @@ struct PaidBanParts {
 
     // PaidBanLists.cpp
     static void dropMyBans(); // the next getBans() asks the server
-    static void forgetLists();
     static void tellNewPrices();
 
     // PaidBanPurchases.cpp

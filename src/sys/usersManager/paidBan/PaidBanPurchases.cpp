@@ -4,6 +4,7 @@
 #include "data/paidBan/serverTask/PaidBanServerTask.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
@@ -26,11 +27,7 @@ struct Awaited {
     bool operator==(const Awaited&) const = default;
 };
 
-Awaited& awaited()
-{
-    static auto* one = new Awaited;
-    return *one;
-}
+constinit OfSession<Awaited> awaited;
 
 PaidBan::PurchaseSignal& signalOf(PaidBan::Purchase purchase)
 {
