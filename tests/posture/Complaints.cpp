@@ -10,6 +10,8 @@
 #include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
 
+#include <QImage>
+
 namespace {
 constexpr int mostPages = 14;
 
@@ -209,12 +211,12 @@ private:
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
             const auto start = startIn(box);
-            const QStringList before = m_phone.texts();
+            const QImage before = stage().image().copy();
             if (!start)
                 return;
             pull(*start, 0.4 * box.height());
             look();
-            if (m_phone.texts() == before)
+            if (stage().image() == before)
                 return;
         }
     }

@@ -100,11 +100,10 @@ Phone::Phone()
 }
 
 // Frames take no time here, but pictures that are being read do: so at last it looks on for a moment.
-bool Phone::rest()
+bool Phone::rest(double moment)
 {
     constexpr int calmFrames = 30;
     constexpr int mostFrames = 400;
-    constexpr double moment = 0.03;
     int calm = 0;
     for (int i = 0; i < mostFrames; ++i) {
         const bool waits = HttpClient::isBusy();

@@ -34,7 +34,7 @@ Looks play(Phone& phone, const Posture& row, bool lying)
     phone.goHome();
     row.open(phone);
     const auto look = [&phone] {
-        const bool isAtRest = phone.rest();
+        const bool isAtRest = phone.rest(0.15); // a loaded machine reads pictures slowly
         EXPECT_TRUE(isAtRest) << "it does not come to rest";
         return Look(phone.stage());
     };

@@ -100,7 +100,8 @@ const Posture rows[] = {
     {"giftsTutorial", [](Phone&) { ServiceScreenManager::showGiftsTutorialScreen(); }},
 
     {"payForBan", [](Phone&) { PaidBan::paidBanUser(anna()); }},
-    {"payForUnban", &freeFromJail},
+    {"payForUnban", &freeFromJail,
+        {{"Ban will expire", "the minutes go on"}, {"the picture differs", "the minutes go on"}}},
     {"buyProtection", [](Phone&) { PaidBan::buyProtection(); }},
     {"protection", &showProtection},
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},
