@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -42,11 +43,7 @@ struct OutgoingState {
     QMap<QString, std::vector<WaitingText>> texts {}; // for chats of which too little is known yet
 };
 
-OutgoingState& state()
-{
-    static auto* state = new OutgoingState;
-    return *state;
-}
+constinit OfSession<OutgoingState> state;
 
 // Nothing may leave before its chat's key is known and the PIN that this device keeps for it.
 bool isReady(const ChatVO& chat) { return !chat.chatSecurityKey().isEmpty() && ChatPins::isLoaded(chat); }
@@ -234,8 +231,6 @@ void OutgoingMessages::init()
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG_UPDATED.add(&onChanged);
 }
-
-void OutgoingMessages::clear() { state() = {}; }
 
 bool OutgoingMessages::isAskerUnknown(const ChatVO& chat)
 {
