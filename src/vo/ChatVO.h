@@ -93,7 +93,9 @@ public:
     // Loaded messages. Pages are given as the server sends them, newest first.
     Messages& messages() { return m_messages; }
     const Messages& messages() const { return m_messages; }
-    bool setMessages(const QJsonArray& page); // false: it is loaded already
+    // Older ones stay if the page joins them. False: it is loaded already.
+    bool setMessages(const QJsonArray& page);
+    bool isJoinedBy(const QJsonArray& page) const; // nothing is missing between it and what is loaded above
     void addMessages(const QJsonArray& olderPage);
     void disposeMessages();
     void disposeMessagesWithoutID(); // the app's own rows

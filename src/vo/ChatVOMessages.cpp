@@ -18,20 +18,23 @@
 #include <cmath>
 
 namespace {
-// The loaded messages that the page continues: those above it, without a gap between.
-ChatVO::Messages above(const QJsonArray& page, const ChatVO& chat)
+QJsonValue oldestOf(const QJsonArray& page)
 {
     QJsonValue oldest;
     for (const QJsonValue& message : page)
         oldest = Convert::toNumber(message["id"]) > 0 ? message : oldest;
-    const double id = Convert::toNumber(oldest["id"]);
+    return oldest;
+}
+
+// What is loaded above the page.
+ChatVO::Messages above(const QJsonArray& page, const ChatVO& chat)
+{
+    const double id = Convert::toNumber(oldestOf(page)["id"]);
     ChatVO::Messages found;
     for (const auto& message : chat.messages())
         if (message->id() > 0 && message->id() < id)
             found.push_back(message);
-    const bool joins
-        = chat.getMessageById(id) || (!found.empty() && found.back()->num() + 1 == Convert::toInt32(oldest["num"]));
-    return joins ? found : ChatVO::Messages();
+    return found;
 }
 }
 
@@ -134,14 +137,21 @@ QString ChatVO::companyAvatar() const
     return point ? point->avatarURL() : QString();
 }
 
+bool ChatVO::isJoinedBy(const QJsonArray& page) const
+{
+    const Messages older = above(page, *this);
+    const QJsonValue oldest = oldestOf(page);
+    return older.empty() || getMessageById(Convert::toNumber(oldest["id"]))
+        || older.back()->num() + 1 == Convert::toInt32(oldest["num"]);
+}
+
 // What is loaded stays the same record, so that its row stays, too.
 bool ChatVO::setMessages(const QJsonArray& page)
 {
     const QString hash = Digest::md5(Json::write(page));
     if (hash == lastMessagesHash)
         return false;
-    // Older ones stay if the page joins them.
-    Messages messages = above(page, *this);
+    Messages messages = isJoinedBy(page) ? above(page, *this) : Messages();
     disposeMessagesWithoutID();
     const bool isCompany = m_type == ChatRoomType::COMPANY;
     const QString avatar = isCompany ? companyAvatar() : QString();

@@ -88,13 +88,8 @@ double BitmapButton::height() const { return m_face ? m_face->height() : 0; }
 
 QRectF BitmapButton::contentBox() const
 {
-    if (!m_isShown)
-        return Pressable::contentBox();
-    QRectF box(0, 0, width(), height());
-    for (const auto& child : children())
-        if (child != m_holder && child != m_pressedHolder)
-            box = box.united(child->measure());
-    return box;
+    const QRectF box = Pressable::contentBox();
+    return m_isShown ? box.united({0, 0, width(), height()}) : box;
 }
 
 void BitmapButton::setStandartButtonParams(Press press)

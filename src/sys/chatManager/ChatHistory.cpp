@@ -28,6 +28,7 @@
 
 namespace {
 constexpr int pageSize = 100; // on the screen and in history
+constexpr int mostMissed = 1000; // messages that are fetched at once so that the user can go on reading
 constexpr int usualFirstCount = 10;
 constexpr int framesUntilNextTry = 120;
 constexpr int identifications[] = {Config::EP_VI_DEF, Config::EP_VI_EUR, Config::EP_VI_PAY};
@@ -41,6 +42,8 @@ struct Load {
     bool reading = false;
     bool failed = false; // the server could not be reached
     double known = 0; // the newest message when the server was asked
+    bool keepsPlace = false; // the user has messages before him, which must not go
+    int length = pageSize; // of what shows
     // Since the rows that are being read were asked for
     QJsonArray news {};
     bool changed = false;
@@ -170,6 +173,12 @@ void show(const LoadRef& load, const QJsonArray& rows)
         announce(load);
 }
 
+// Some are missing between what the user is reading and these.
+bool wouldLosePlace(const LoadRef& load, const QJsonArray& rows)
+{
+    return load->keepsPlace && !load->chat->isJoinedBy(rows);
+}
+
 using OnRows = std::function<void(const QJsonArray&)>;
 
 // `isAlone`: without a page of the server, so that only what hangs together may show.
@@ -190,7 +199,7 @@ void read(const LoadRef& load, bool isAlone, const OnRows& then)
     if (isAlone)
         SQLite::call_getRun(onRows, load->chat->uid(), pageSize);
     else
-        SQLite::call_getMessages(onRows, load->chat->uid(), -1, pageSize);
+        SQLite::call_getMessages(onRows, load->chat->uid(), -1, load->length);
 }
 
 double oldestId(const QJsonArray& rows)
@@ -249,6 +258,8 @@ void goOn(const LoadRef& load, bool first)
     askServer(load, false);
 }
 
+void fillGap(const LoadRef& load, const QJsonArray& page, const QString& hash);
+
 void store(const LoadRef& load, const QJsonArray& page, const QString& hash, bool first)
 {
     SQLite::call_makeMessages({}, page);
@@ -256,6 +267,8 @@ void store(const LoadRef& load, const QJsonArray& page, const QString& hash, boo
         const bool isStored = std::any_of(
             rows.begin(), rows.end(), [&](const QJsonValue& row) { return idOf(row) == idOf(page.first()); });
         const QJsonArray shown = isStored ? cutTo(page, rows, load->known) : page;
+        if (wouldLosePlace(load, shown))
+            return first ? goOn(load, first) : fillGap(load, page, hash);
         if (isStored) {
             state().hashes[pageName(load->chat->uid(), first)] = hash;
             SQLite::saveStartOfRun(load->chat->uid(), Convert::toInt64(oldestId(shown)));
@@ -263,6 +276,24 @@ void store(const LoadRef& load, const QJsonArray& page, const QString& hash, boo
         show(load, shown);
         goOn(load, first);
     });
+}
+
+// More was missed than a page holds.
+void fillGap(const LoadRef& load, const QJsonArray& page, const QString& hash)
+{
+    PHP::chat_getMessages(
+        [=](const PHPRespond& respond) {
+            if (!isWanted(load))
+                return;
+            QJsonArray whole = page;
+            const QJsonArray older = respond.error ? QJsonArray() : pageOf(respond);
+            for (const QJsonValue& message : older)
+                whole.append(message);
+            load->keepsPlace = !older.isEmpty() && whole.size() < mostMissed;
+            load->length = int(whole.size()) + pageSize;
+            store(load, whole, hash, false);
+        },
+        load->chat->uid(), {}, Convert::toInt64(oldestId(page)), load->chat->type());
 }
 
 void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
@@ -337,11 +368,13 @@ void askServerForHistory(const LoadRef& load, qint64 before)
 
 void ChatHistory::load(const std::shared_ptr<ChatVO>& chat)
 {
-    const LoadRef load = state().load = std::make_shared<Load>(Load {.chat = chat});
+    const LoadRef load = state().load
+        = std::make_shared<Load>(Load {.chat = chat, .keepsPlace = bool(chat->oldestReceived())});
     if (!SQLite::isReady())
         return askServer(load, true);
     read(load, true, [=](const QJsonArray& rows) {
-        show(load, withoutOrphans(rows));
+        if (!wouldLosePlace(load, rows))
+            show(load, withoutOrphans(rows));
         if (isWanted(load))
             askServer(load, true);
     });

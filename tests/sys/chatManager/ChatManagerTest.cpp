@@ -630,6 +630,21 @@ TEST_F(ChatManagerTest, whatWasMissedOnScreenIsReportedAsRead)
     EXPECT_EQ(shown(*chat, 1), QStringList("Missed"));
 }
 
+TEST_F(ChatManagerTest, whatIsBeingReadStaysHoweverMuchWasMissed)
+{
+    const auto chat = open();
+    for (const int missed : {30, 130}) { // more than the short page, and than the long one
+        const auto oldest = chat->messages().front();
+        const auto size = chat->messages().size();
+        cutOff();
+        for (int i = 0; i < missed; ++i)
+            server.tell("say Missed");
+        comeBack();
+        EXPECT_TRUE(untilTrue([&] { return chat->messages().size() == size + missed; })) << missed;
+        EXPECT_EQ(chat->messages().front(), oldest) << missed;
+    }
+}
+
 TEST_F(ChatManagerTest, whatTheFirstPageBringsIsReportedAsRead)
 {
     loadList();
