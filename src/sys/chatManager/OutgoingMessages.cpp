@@ -169,11 +169,13 @@ void sendChange(const QString& id)
 {
     prepare(changes().value(id)["chatUID"].toString(), [id](const Chat& chat) {
         QJsonObject change = changes().value(id);
+        if (change.isEmpty()) // confirmed meanwhile: it would empty the message
+            return;
         const int attempts = change["attempts"].toInt();
         if (attempts == mostAttempts)
             return changes().remove(id);
         // A chat may be missing for a single damaged answer: what was paid must not be offered again for that.
-        if (change.isEmpty() || (chat && !leaves(*chat, id.toLongLong(), change)))
+        if (chat && !leaves(*chat, id.toLongLong(), change))
             return;
         change["attempts"] = attempts + 1;
         changes().set(id, change);
