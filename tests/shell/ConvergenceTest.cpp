@@ -3,6 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
+#include "platform/HttpClient.h"
 #include "platform/Settings.h"
 #include "screens/RootScreen.h"
 #include "support/LocalServer.h"
@@ -196,11 +197,23 @@ private:
         return pick(own, number);
     }
 
-    static void expel(const QString& uid)
+    void expel(const QString& uid)
     {
         const auto chat = chatOnScreen();
-        if (chat && chat->type() == ChatRoomType::GROUP && chat->isOwner(Auth::uid()) && chat->getUser(uid))
-            ChatManager::removeUser(chat->uid(), uid);
+        if (!chat || chat->type() != ChatRoomType::GROUP || !chat->isOwner(Auth::uid()) || !chat->getUser(uid))
+            return;
+        ChatManager::removeUser(chat->uid(), uid);
+        m_done = "ends for " + uid;
+    }
+
+    // Channels and questions may refuse it.
+    void write(const QString& text)
+    {
+        const auto chat = chatOnScreen();
+        if (!chat || ChatManager::sendMessage(text) == ChatManager::Sending::Refused)
+            return;
+        if (chat->type() == ChatRoomType::PRIVATE || chat->type() == ChatRoomType::GROUP)
+            m_done = "writes into " + chat->uid();
     }
 
     static void acceptAnswer(const QString& number)
@@ -236,22 +249,28 @@ private:
             {"people", [&] { openPeople(what.split(' ')); }},
             {"question", [&] { openQuestion(pick(QuestionsManager::getOther(), what)); }},
             {"home", [&] { MobileGui::changeMainScreen(Screens::RootScreen); }},
-            {"write",
-                [&] {
-                    if (chatOnScreen())
-                        ChatManager::sendMessage(what);
-                }},
+            {"write", [&] { write(what); }},
             {"edit",
                 [&] {
-                    if (const auto message = pickOwn(what.section(' ', 0, 0)))
+                    if (const auto message = pickOwn(what.section(' ', 0, 0))) {
+                        m_done = "changes " + message->text();
                         ChatManager::updateMessage(
                             what.section(' ', 1), {.messageId = message->id(), .chatUID = message->chatUID()});
+                    }
                 }},
-            {"remove", [&] { ChatManager::removeMessage(pickOwn(what)); }},
+            {"remove",
+                [&] {
+                    if (const auto message = pickOwn(what)) {
+                        m_done = "changes " + message->text();
+                        ChatManager::removeMessage(message);
+                    }
+                }},
             {"leave",
                 [&] {
-                    if (const auto chat = pick(ChatManager::allChats(), what))
+                    if (const auto chat = pick(ChatManager::allChats(), what)) {
+                        m_done = "ends " + chat->uid();
                         ChatManager::removeUser(chat->uid());
+                    }
                 }},
             {"expel", [&] { expel(what); }},
             {"join",
@@ -270,6 +289,8 @@ private:
             {"accept", [&] { acceptAnswer(what); }},
             {"logout",
                 [&] {
+                    // What the server has done already, the others would not hear of.
+                    until([] { return !HttpClient::isBusy(); }, 2);
                     Auth::clearAuthorization();
                     EXPECT_TRUE(until([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
                     EXPECT_TRUE(signIn());
@@ -281,7 +302,10 @@ private:
         const auto found = orders.find(order);
         if (found == orders.end())
             return "no such order";
+        m_done.clear();
         found->second();
+        if (!m_done.isEmpty())
+            return m_done;
         return MobileGui::mainScreenClass() ? MobileGui::mainScreenClass()->name() : QString();
     }
 
@@ -355,6 +379,7 @@ private:
     }
 
     std::shared_ptr<Object> m_main {};
+    QString m_done {}; // by the last order, if it matters to the hand
 };
 
 TEST_F(ConvergencePhone, DISABLED_run)
@@ -516,9 +541,17 @@ protected:
             bank.tell(deed->bank);
             m_played += "bank " + deed->bank;
         } else {
-            const auto which = std::ranges::find(phones, &phone) - phones.begin();
-            m_played
-                += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, phone.ask(deed->phone).toString());
+            const auto which = int(std::ranges::find(phones, &phone) - phones.begin());
+            const QString done = phone.ask(deed->phone).toString();
+            m_played += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, done);
+            if (done.startsWith("writes "))
+                m_written[text] = which;
+            else if (done.startsWith("changes "))
+                m_written.erase(done.section(' ', 1));
+            else if (done.startsWith("ends "))
+                m_written.clear();
+            else if (deed->phone == "logout")
+                std::erase_if(m_written, [&](const auto& written) { return written.second == which; });
         }
         QThread::msleep(ulong(chance(4) * 50));
     }
@@ -527,6 +560,25 @@ protected:
     {
         for (int i = 0; i < 200 && !phone.ask("look")["connected"].toBool(); ++i)
             QThread::msleep(50);
+    }
+
+    // Nothing that was written may be lost, and nothing come twice.
+    void expectArrived(const QStringList& chats)
+    {
+        QStringList wrong;
+        for (int i = 0; i < 100 && (i == 0 || !wrong.isEmpty()); ++i) {
+            QThread::msleep(50);
+            QString all;
+            for (const QString& chat : chats)
+                all += bank.order("messages " + chat);
+            wrong.clear();
+            for (const auto& [text, phone] : m_written)
+                if (const auto count = all.count("\"text\":\"" + text + '"'); count != 1)
+                    wrong += QStringLiteral("%1 of phone %2 came %3 times").arg(text).arg(phone).arg(count);
+        }
+        EXPECT_TRUE(wrong.isEmpty()) << "SEED=" << GetParam() << "\n"
+                                     << wrong.join('\n').toStdString() << "\n"
+                                     << m_played.join('\n').toStdString();
     }
 
     // Once both have come to rest.
@@ -550,6 +602,7 @@ private:
     std::minstd_rand m_chance {quint32(GetParam())};
     int m_texts = 0;
     QStringList m_played {};
+    std::map<QString, int> m_written {}; // texts that must arrive, with their phones
 };
 
 TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
@@ -580,6 +633,12 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
     const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
     for (Phone* phone : phones)
         expectSame(*phone, freshOf(phone), {"connected", "chats", "unread", "channels", "answers", "contacts"});
+    QStringList chats;
+    for (Phone* phone : {&annsNew, &bensNew})
+        for (const QJsonValue& line : phone->ask("look")["chats"].toArray())
+            chats += line.toString().section(' ', 0, 0);
+    chats.removeDuplicates();
+    expectArrived(chats);
     for (Phone* phone : phones) {
         Phone& fresh = freshOf(phone);
         const QString chat = phone->ask("look")["open"][0].toString();

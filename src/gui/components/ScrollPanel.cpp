@@ -13,6 +13,7 @@ constexpr int settleFrames = 10;
 constexpr double pull = 0.4; // back from beyond an end, at each step
 constexpr double barAlpha = 0.4;
 
+double roomOfField() { return Config::fingers(1.2); } // within an object that is higher
 int shortestBar() { return Config::FINGER_SIZE_DOT_5(); }
 }
 
@@ -88,6 +89,13 @@ void ScrollPanel::setWidthAndHeight(int width, int height, bool needUpdate)
     m_height = height;
     if (isNew || needUpdate)
         update();
+}
+
+void ScrollPanel::setSizeAbove(Node& bar, int barHeight, int width, int height)
+{
+    const bool hasBar = height - barHeight >= std::min(heightInFocus(), roomOfField());
+    bar.setVisible(hasBar);
+    setWidthAndHeight(width, hasBar ? height - barHeight : height);
 }
 
 void ScrollPanel::update()

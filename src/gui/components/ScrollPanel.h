@@ -27,6 +27,9 @@ public:
     void updateObjects();
 
     void setWidthAndHeight(int width, int height, bool needUpdate = true);
+    // Above a bar of buttons, with which it shares the height. The bar is hidden where it leaves the field in use no
+    // room.
+    void setSizeAbove(Node& bar, int barHeight, int width, int height);
     void update();
     int getWidth() const { return m_width; }
     int getHeight() const { return m_height; }

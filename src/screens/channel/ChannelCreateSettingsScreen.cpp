@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "data/SelectorItemData.h"
+#include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/selector/MultiSelector.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
@@ -76,12 +77,15 @@ void ChannelCreateSettingsScreen::onCategories()
         layOut();
 }
 
-int ChannelCreateSettingsScreen::heightBelow() const { return StepButtons::fullHeight(); }
+void ChannelCreateSettingsScreen::sizePanel(ScrollPanel& panel, int height)
+{
+    panel.setSizeAbove(*m_buttons, StepButtons::fullHeight(), _width, height);
+}
 
 void ChannelCreateSettingsScreen::drawView()
 {
     ChannelFormScreen::drawView();
-    m_buttons->setY(_height - heightBelow());
+    m_buttons->setY(_height - StepButtons::fullHeight());
     m_buttons->setWidth(_width);
 }
 

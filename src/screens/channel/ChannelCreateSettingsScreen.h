@@ -17,7 +17,7 @@ protected:
     void createView() override;
     void drawView() override;
     void layOut() override;
-    int heightBelow() const override;
+    void sizePanel(ScrollPanel& panel, int height) override;
     void updateActivity(bool isOn) override;
     QString description() const override { return m_description; }
     void onDescription(const QString& text) override { m_description = text; }

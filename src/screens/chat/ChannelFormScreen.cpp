@@ -53,12 +53,14 @@ void ChannelFormScreen::createView()
 
 int ChannelFormScreen::contentWidth() const { return _width - 2 * side(); }
 
+void ChannelFormScreen::sizePanel(ScrollPanel& panel, int height) { panel.setWidthAndHeight(_width, height, false); }
+
 void ChannelFormScreen::drawView()
 {
     const int top = TopBarScreen::trueHeight();
     m_topBar->drawView(_width);
     m_panel->view()->setY(top);
-    m_panel->setWidthAndHeight(_width, _height - top - heightBelow(), false);
+    sizePanel(*m_panel, _height - top);
     layOut();
 }
 

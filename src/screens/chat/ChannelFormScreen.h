@@ -22,7 +22,7 @@ protected:
     void createView() override;
     void drawView() override;
     virtual void layOut(); // after rows have changed their height
-    virtual int heightBelow() const { return 0; } // kept free below the column
+    virtual void sizePanel(ScrollPanel& panel, int height); // as high as that, or above something else
     virtual void updateActivity(bool isOn);
 
     const std::shared_ptr<TopBarScreen>& topBar() const { return m_topBar; }

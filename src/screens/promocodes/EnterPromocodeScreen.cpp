@@ -95,7 +95,7 @@ void EnterPromocodeScreen::drawView()
     }
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setPosition(side(), top);
-    m_panel->setWidthAndHeight(width, int(m_buttons->y()) - top - Config::MARGIN());
+    m_panel->setSizeAbove(*m_buttons, _height - int(m_buttons->y()) + Config::MARGIN(), width, _height - top);
 }
 
 // --- The code ---

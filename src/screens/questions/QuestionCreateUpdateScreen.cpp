@@ -254,6 +254,18 @@ void QuestionCreateUpdateScreen::onType(int index)
     m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
 }
 
+void QuestionCreateUpdateScreen::showWait(bool on)
+{
+    if (on == bool(m_preloader))
+        return;
+    if (!on)
+        return std::exchange(m_preloader, nullptr)->hide(true);
+    m_preloader = make<Preloader>();
+    m_preloader->setPosition(_width / 2, _height / 2);
+    _view->addChild(m_preloader);
+    m_preloader->show();
+}
+
 // --- Tips ---
 
 void QuestionCreateUpdateScreen::askForTips()
@@ -268,10 +280,7 @@ void QuestionCreateUpdateScreen::askForTips()
     case QuestionsManager::Unpaid::No:
         break;
     }
-    m_preloader = make<Preloader>();
-    m_preloader->setPosition(_width / 2, _height / 2);
-    _view->addChild(m_preloader);
-    m_preloader->show();
+    showWait(true);
     PayAPIManager::selectMainAPI();
     if (PayAPIManager::mainAPIAccountExistanceChecked() && !isAccountUnknown())
         return onAccountChecked();
@@ -282,8 +291,7 @@ void QuestionCreateUpdateScreen::askForTips()
 void QuestionCreateUpdateScreen::onAccountChecked()
 {
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
-    if (const auto preloader = std::exchange(m_preloader, nullptr))
-        preloader->hide(true);
+    showWait(QuestionsManager::isSending());
     if (!maySet())
         return;
     if (isAccountUnknown())
@@ -308,11 +316,13 @@ bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
     if (QuestionsManager::isSending() || message.voice)
         return false;
     QuestionsManager::createUpdateQuestion(message.text);
+    showWait(QuestionsManager::isSending());
     return true;
 }
 
 void QuestionCreateUpdateScreen::onPublished()
 {
+    showWait(QuestionsManager::isSending());
     const auto question = QuestionsManager::getCurrentQuestion();
     // Who looks at an answer comes back to it.
     if (const auto own = dataAs<QuestionScreenData>())
@@ -325,6 +335,7 @@ void QuestionCreateUpdateScreen::onPublished()
 // Within the send the composer is still to clear itself.
 void QuestionCreateUpdateScreen::onFailed()
 {
+    showWait(false);
     ToastMessage::display(Lang::sendMessageFail);
     Delayed::frames(1, bind<&QuestionCreateUpdateScreen::putBack>(this));
 }

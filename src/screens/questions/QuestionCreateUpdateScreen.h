@@ -52,6 +52,7 @@ private:
     void onTips();
 
     // Tips are for those who can pay them
+    void showWait(bool on);
     void askForTips();
     void onAccountChecked();
     void onConnection();
@@ -61,6 +62,6 @@ private:
     std::shared_ptr<IChatInput> m_input {};
     std::shared_ptr<BubbleButton> m_answers {}; // from the first answer on
     std::shared_ptr<ConnectionIndicator> m_offline {};
-    std::shared_ptr<Preloader> m_preloader {}; // while the payments are asked for his account
+    std::shared_ptr<Preloader> m_preloader {}; // while a question is sent, or the payments are asked for his account
     bool m_hasTrash = false;
 };

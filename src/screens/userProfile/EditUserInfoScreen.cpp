@@ -113,11 +113,7 @@ void EditUserInfoScreen::drawView()
 
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setY(top);
-    // Where there is no room for both, the field in use comes first.
-    const int aboveButton = buttonY - side() - top;
-    const bool hasButton = aboveButton >= m_panel->heightInFocus();
-    m_button->setVisible(hasButton);
-    m_panel->setWidthAndHeight(_width, hasButton ? aboveButton : _height - top);
+    m_panel->setSizeAbove(*m_button, _height - buttonY + side(), _width, _height - top);
 }
 
 void EditUserInfoScreen::drawFields(int width)

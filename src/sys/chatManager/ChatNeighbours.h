@@ -39,6 +39,7 @@ struct ChatQuestions {
     // What happens in a chat about a question
     void (*onOpened)() = [] {};
     void (*onRead)(const ChatVO& chat) = [](const ChatVO&) {};
+    void (*onUnread)(const ChatVO& chat) = [](const ChatVO&) {};
     // The server has a message of the user; `isFromHere`: this device has sent it.
     void (*onAnswer)(const ChatVO& chat, bool isFromHere) = [](const ChatVO&, bool) {};
 };

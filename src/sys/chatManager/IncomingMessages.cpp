@@ -165,8 +165,11 @@ void count(const Chat& chat, const Record& record)
         if (record.isOwn)
             SinceAsked::onRead(chat->uid());
     }
-    if (chat->unreaded() > unread)
+    if (chat->unreaded() > unread) {
         SinceAsked::onUnread(chat->uid(), record.id);
+        if (!chat->questionID().isEmpty())
+            ChatNeighbours::questions.onUnread(*chat);
+    }
     if (onScreen && !record.isOwn)
         ChatReading::markRead(chat);
     if (record.id > 0 && OpenChat::chat() == chat)

@@ -56,6 +56,8 @@ bool readsIn(const QString& chatUID)
 
 void tellPresence()
 {
+    if (!WS::connected())
+        return; // the next connection tells it
     const QString now = readsIn(state().entered) ? state().entered : QString();
     const QString before = std::exchange(state().seenIn, now);
     if (now == before)

@@ -373,6 +373,16 @@ void QuestionLists::setRead(const ChatVO& chat)
     QuestionsManager::S_QUESTION.invoke(question);
 }
 
+void QuestionLists::setUnread(const ChatVO& chat)
+{
+    const Question question = find(chat.questionID());
+    if (!question || !question->isMine())
+        return;
+    question->updateUnread(chat.uid(), true);
+    state().news.insert(question->uid());
+    QuestionsManager::S_QUESTION.invoke(question);
+}
+
 bool QuestionLists::hasRoom() { return listedOthers().size() < mostOthers; }
 
 void QuestionLists::setPaid(const QString& uid)

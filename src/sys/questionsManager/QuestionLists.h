@@ -27,6 +27,7 @@ public:
     static void countAnswer(const Question& question, const QString& chatUID, bool isTaken); // or given up
     static void setAnswered(const Question& question); // by the user
     static void setRead(const ChatVO& chat);
+    static void setUnread(const ChatVO& chat);
     static void setPaid(const QString& uid); // whatever the server says until it knows, too
 
     static bool isLoaded(); // the first list has come

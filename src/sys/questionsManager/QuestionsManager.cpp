@@ -29,6 +29,7 @@ void QuestionsManager::init()
         .closeAnswer = &closeAnswer,
         .onOpened = [] { setInOut(true); },
         .onRead = &QuestionLists::setRead,
+        .onUnread = &QuestionLists::setUnread,
         .onAnswer = &QuestionNews::onAnswer,
     };
     QuestionLists::init();

@@ -192,6 +192,25 @@ TEST_F(ScrollPanelTest, aDragThatBeginsOnAFieldOpensNoKeyboard)
     }
 }
 
+TEST_F(ScrollPanelTest, aBarOfButtonsGivesWayToTheFieldInUse)
+{
+    const auto input = make<Input>();
+    input->setParams("Surname");
+    input->activate();
+    panel->addObject(input);
+    const auto bar = make<Sprite>();
+    const int low = 60 + input->height() / 2;
+    panel->setSizeAbove(*bar, 60, 300, low);
+    EXPECT_TRUE(bar->visible());
+    stage().setFocus(input->getTextField());
+    panel->setSizeAbove(*bar, 60, 300, low);
+    EXPECT_FALSE(bar->visible());
+    EXPECT_EQ(panel->height(), low);
+    panel->setSizeAbove(*bar, 60, 300, 400);
+    EXPECT_TRUE(bar->visible());
+    EXPECT_EQ(panel->height(), 340);
+}
+
 TEST_F(ScrollPanelTest, disposedPanelLetsItsRowsGo)
 {
     addRows(2);

@@ -292,6 +292,7 @@ TEST_F(QuestionsManagerTest, anAnswerIsReadAsOftenAsThereIsNews)
         ChatManager::onExitChat();
         server.tell("replies " + question->uid() + " u2005 And more");
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 1; }));
+        EXPECT_EQ(question->unread(), 1) << "who stays in the list sees it, too";
         lookAgain();
     }
 }

@@ -231,7 +231,7 @@ void PaymentsQENLimitsScreen::drawView()
     for (const auto& box : m_boxes)
         box->draw(_width);
     m_panel->view()->setY(TopBarScreen::trueHeight());
-    m_panel->setWidthAndHeight(_width, _height - TopBarScreen::trueHeight() - m_submit->getHeight(), false);
+    m_panel->setSizeAbove(*m_submit, int(m_submit->getHeight()), _width, _height - TopBarScreen::trueHeight());
     layOut();
 }
 
