@@ -372,6 +372,8 @@ TEST_F(InvoiceManagerTest, aGivenUpChangeOfThePasswordIsNotAskedForByALaterOne)
     server.tell("fail POST:europe/account/password 3202 Wrong");
     PayManager::callChangePassword("wrong99", "river46", payCallID());
     ASSERT_TRUE(untilTrue([] { return isRefused; }));
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog)) << "it is told why";
+    answer(1);
     seconds(1);
     EXPECT_EQ(dialog(), nullptr) << dialogText().toStdString();
 }
