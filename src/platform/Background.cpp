@@ -80,3 +80,5 @@ void Background::finish()
         for (auto job = std::next(queue.begin()); job != queue.end(); ++job)
             Application::guarded(job->work);
 }
+
+bool Background::isBusy() { return !jobs().empty(); }

@@ -25,6 +25,7 @@ public:
 
     // Does at once all that was asked for, without answers: for the end of the app.
     static void finish();
+    static bool isBusy(); // some answer is still to come
 
 private:
     struct Job {

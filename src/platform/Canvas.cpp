@@ -146,7 +146,7 @@ void Canvas::drawPixels(const Pixels& pixels, bool smooth)
     m_painter.setOpacity(1);
 
     for (const SeenText& seen : pixels.texts())
-        addText(seen.text, seen.box);
+        addText(seen);
 }
 
 QColor Canvas::shown(Rgb colour, double alpha) const
@@ -177,13 +177,13 @@ QImage Canvas::shown(const Pixels& pixels, double scale) const
     });
 }
 
-void Canvas::addText(const QString& text, const QRectF& box)
+void Canvas::addText(const SeenText& text)
 {
     if (!m_texts || m_colour.alpha <= 0)
         return;
-    QRectF seen = m_matrix.map(box);
+    QRectF seen = m_matrix.map(text.box);
     if (m_painter.hasClipping())
         seen &= m_matrix.map(m_painter.clipBoundingRect());
     if (!seen.isEmpty())
-        m_texts->push_back({text, seen});
+        m_texts->push_back({text.text, seen, m_matrix.map(text.whole)});
 }

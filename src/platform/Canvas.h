@@ -39,7 +39,7 @@ public:
 
     // Where the texts go that are painted from now on, in the target's coordinates.
     void collect(std::vector<SeenText>* texts) { m_texts = texts; }
-    void addText(const QString& text, const QRectF& box);
+    void addText(const SeenText& text);
 
     QPainter& painter() { return m_painter; }
 

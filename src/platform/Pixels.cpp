@@ -161,7 +161,7 @@ void Pixels::copyPixels(const Pixels& source, const QRect& from, QPoint to)
     std::vector<SeenText> copied;
     for (const SeenText& seen : source.m_texts)
         if (isCovered(seen, QRectF(target.translated(-shift))))
-            copied.push_back({seen.text, seen.box.translated(shift)});
+            copied.push_back({seen.text, seen.box.translated(shift), seen.whole.translated(shift)});
     std::erase_if(m_texts, [&](const SeenText& seen) { return isCovered(seen, target); });
     addTexts(copied);
 }
@@ -323,15 +323,9 @@ std::shared_ptr<Pixels> Pixels::decode(const QByteArray& bytes)
     return image.isNull() ? nullptr : make<Pixels>(std::move(image));
 }
 
-void Pixels::addText(const QString& text, const QRectF& box)
-{
-    const QRectF inside = box & QRectF(rect());
-    if (!isFree() && !text.isEmpty() && !inside.isEmpty())
-        m_texts.push_back({text, inside});
-}
-
 void Pixels::addTexts(const std::vector<SeenText>& texts)
 {
     for (const SeenText& seen : texts)
-        addText(seen.text, seen.box);
+        if (const QRectF inside = seen.box & QRectF(rect()); !isFree() && !seen.text.isEmpty() && !inside.isEmpty())
+            m_texts.push_back({seen.text, inside, seen.whole});
 }

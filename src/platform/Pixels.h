@@ -21,6 +21,7 @@ enum class Quality { Low, Medium, High, Best };
 struct SeenText {
     QString text {};
     QRectF box {};
+    QRectF whole {}; // larger than the box where an edge cuts it
 };
 
 struct PixelsDrawing {
@@ -79,7 +80,6 @@ public:
     static std::shared_ptr<Pixels> decode(const QByteArray& bytes);
 
     const std::vector<SeenText>& texts() const { return m_texts; }
-    void addText(const QString& text, const QRectF& box);
 
     // Changes with every change of the pixels.
     quint64 version() const { return m_version; }

@@ -289,8 +289,13 @@ void TextField::paint(Canvas& canvas) const
     const QRectF shown = paintLines(canvas, box);
     if (m_data->caretShown && takesKeyboard())
         paintCaret(canvas);
-    if (m_data->shownSize() > 0)
-        canvas.addText(m_data->displayed(), shown & box);
+    if (m_data->shownSize() > 0) {
+        // What the user types scrolls within its field, and is not cut by it.
+        QRectF whole = editing().editable ? shown & box : shown;
+        if (!editing().editable)
+            whole.setBottom(std::max(whole.bottom(), gutter + lines.height() - m_data->scrollY));
+        canvas.addText({m_data->displayed(), shown & box, whole});
+    }
     if (isCut)
         painter.restore();
 

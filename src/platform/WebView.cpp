@@ -237,9 +237,10 @@ void WebView::onChangeWanted(const QString& url)
 void WebView::setTexts(const QJsonArray& texts)
 {
     m_data->texts.clear();
-    for (const QJsonValue& text : texts)
-        m_data->texts.push_back(
-            {text[0].toString(), {text[1].toDouble(), text[2].toDouble(), text[3].toDouble(), text[4].toDouble()}});
+    for (const QJsonValue& text : texts) {
+        const QRectF box(text[1].toDouble(), text[2].toDouble(), text[3].toDouble(), text[4].toDouble());
+        m_data->texts.push_back({text[0].toString(), box, box});
+    }
     onPicture();
 }
 
@@ -256,7 +257,7 @@ void WebView::paint(Canvas& canvas) const
         return;
     canvas.drawPixels(*m_data->program->picture(), false);
     for (const SeenText& text : m_data->texts)
-        canvas.addText(text.text, text.box);
+        canvas.addText(text);
 }
 
 quint64 WebView::contentVersion() const { return Sprite::contentVersion() ^ m_data->version << 32; }

@@ -127,6 +127,13 @@ TEST(PixelsTest, textsTravelWithThePixels)
     ASSERT_EQ(third.texts().size(), 1u);
     EXPECT_EQ(third.texts()[0].text, "Chats");
     EXPECT_EQ(third.texts()[0].box.topLeft(), QPointF(224, 74));
+    EXPECT_EQ(third.texts()[0].whole, third.texts()[0].box);
+    Pixels narrow(20, 30);
+    narrow.draw(first, {.matrix = Matrix::translation(-10, 0)});
+    Pixels wide(200, 60);
+    wide.draw(narrow);
+    EXPECT_EQ(wide.texts()[0].box.right(), 20);
+    EXPECT_EQ(wide.texts()[0].whole.size(), first.texts()[0].box.size()) << "what cuts it is known further on";
     third.clear();
     EXPECT_TRUE(third.texts().empty());
 }

@@ -11,7 +11,7 @@
 #include "platform/simulator/TextFinder.h"
 
 namespace {
-constexpr int mostPages = 8;
+constexpr int mostPages = 14; // of a long list
 
 // A button that is switched on, or a field.
 struct Control {
@@ -55,7 +55,7 @@ public:
         for (const auto& window : std::vector(m_windows))
             scroll(window);
         for (const Control& control : m_missed)
-            if (!m_reached.contains(control.node.get()))
+            if (control.node->stage() && !m_reached.contains(control.node.get()))
                 m_complaints += nameOf(control) + " can't be reached";
         m_complaints.removeDuplicates();
         return m_complaints;
@@ -69,6 +69,17 @@ private:
     {
         for (const auto& [lower, upper] : TextFinder::overwritten(stage()))
             m_complaints += '"' + upper.text + "\" at " + placeOf(upper.box) + " is written over \"" + lower.text + '"';
+        const std::vector<TextFinder::Found> texts = TextFinder(stage()).texts();
+        const auto endsInDots = [&texts](const TextFinder::Found& text) {
+            return std::any_of(texts.begin(), texts.end(), [&text](const TextFinder::Found& dots) {
+                return dots.text == QLatin1String("...")
+                    && dots.box.intersects(text.box.adjusted(0, 0, text.box.height(), 0));
+            });
+        };
+        for (const TextFinder::Found& text : texts)
+            if (text.isCut && text.takesPress() && !endsInDots(text))
+                m_complaints
+                    += '"' + text.text + "\" at " + placeOf(text.box) + " is cut: it needs " + placeOf(text.whole);
     }
 
     template <class Use> void each(const std::shared_ptr<Node>& node, QRectF window, const Use& use)
@@ -149,12 +160,21 @@ private:
         }
     }
 
+    // The form moves with each field that is typed into.
+    std::optional<Control> nextField()
+    {
+        for (const Control& control : controls())
+            if (std::dynamic_pointer_cast<TextField>(control.node) && isInView(control)
+                && m_typedInto.insert(control.node.get()).second)
+                return control;
+        return {};
+    }
+
     void typeIntoAll()
     {
-        for (const Control& control : controls()) {
+        while (const auto next = nextField()) {
+            const Control& control = *next;
             const auto field = std::dynamic_pointer_cast<TextField>(control.node);
-            if (!field || !isInView(control) || !m_typedInto.insert(field.get()).second)
-                continue;
             const QPointF point = control.box.center();
             m_phone.tap(point.x(), point.y());
             m_phone.rest();
@@ -172,8 +192,8 @@ private:
         m_phone.rest();
     }
 
-    // Where nothing keeps the finger for itself.
-    std::optional<QPointF> startIn(const QRectF& box)
+    // Where nothing keeps the finger for itself, if there is such a place.
+    QPointF startIn(const QRectF& box)
     {
         for (const double y : {0.8, 0.7, 0.9, 0.6})
             for (const double x : {0.5, 0.02, 0.98, 0.25, 0.75}) {
@@ -186,7 +206,7 @@ private:
                 if (isFree)
                     return point;
             }
-        return {};
+        return box.center();
     }
 
     // Up, without any speed at the end.
@@ -207,15 +227,23 @@ private:
     {
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
-            const auto start = startIn(box);
-            const QStringList before = m_phone.texts();
-            if (!start)
-                return;
-            pull(*start, 0.5 * box.height());
+            const QImage before = stage().image().copy();
+            pull(startIn(box), 0.5 * box.height());
+            if (stage().image() == before)
+                return readLastLine(box);
+            const auto missed = m_missed.size();
             look();
-            if (m_phone.texts() == before)
-                return;
+            if (page + 1 == mostPages)
+                m_missed.resize(missed); // it goes on below
         }
+    }
+
+    void readLastLine(const QRectF& window)
+    {
+        for (const TextFinder::Found& text : TextFinder(stage()).texts())
+            if (window.contains(text.box) && text.box.bottom() >= window.bottom() - 1
+                && text.whole.bottom() > window.bottom() + 0.2 * text.whole.height())
+                m_complaints += '"' + text.text + "\" is cut, and nobody can scroll further";
     }
 
     Phone& m_phone;

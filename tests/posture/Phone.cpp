@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "platform/Background.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
 #include "platform/HttpClient.h"
@@ -10,6 +11,7 @@
 #include "screens/RootScreen.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -58,6 +60,8 @@ public:
 };
 const testing::Environment* const lastTest = testing::AddGlobalTestEnvironment(new LastTest);
 
+bool awaitsSomething() { return HttpClient::isBusy() || Background::isBusy(); }
+
 // A caret blinks also at rest.
 bool moves(const Stage& stage)
 {
@@ -96,23 +100,23 @@ Phone::Phone()
     rest();
 }
 
-// Frames take no time here, but pictures that are being read do: so at last it looks on for a moment.
-bool Phone::rest()
+// Frames take no time here, but the server's messages do: so at last it gets its turn, and they a moment to come.
+bool Phone::rest(double moment)
 {
-    constexpr int calmFrames = 30;
-    constexpr int mostFrames = 400;
-    constexpr double moment = 0.03;
+    constexpr int calmFrames = 40;
+    constexpr int mostFrames = 200;
     int calm = 0;
     for (int i = 0; i < mostFrames; ++i) {
-        const bool waits = HttpClient::isBusy();
+        const bool waits = awaitsSomething();
         if (waits)
-            untilTrue([] { return !HttpClient::isBusy(); }, 1);
+            untilTrue([] { return !awaitsSomething(); }, 1);
         followPhone();
         frames();
         calm = waits || moves(stage()) ? 0 : calm + 1;
         if (calm < calmFrames)
             continue;
-        if (!untilTrue([this] { return HttpClient::isBusy() || moves(stage()); }, moment))
+        server.order("count nothing");
+        if (!untilTrue([this] { return awaitsSomething() || moves(stage()); }, moment))
             return true;
         calm = 0;
     }
@@ -151,6 +155,11 @@ void Phone::openTab(int number)
 void Phone::goHome()
 {
     stage().setFocus(nullptr);
+    if (CallManager::isActive())
+        server.tell("hangup");
+    EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
+    // The phone's clock runs ahead, and the payments would refuse it.
+    server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));
     MobileGui::uncoverMainScreen();
     rest();
     const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };

@@ -25,7 +25,7 @@ public:
     void tell(const QString& lines) { server.tell(lines); }
     void openTab(int number); // of the home screen, from the left
     // Nothing moves but a caret, and no answer is awaited. False when something goes on moving.
-    bool rest();
+    bool rest(double moment = 0.02);
 
     void goHome();
     void lay(bool lying);

@@ -33,15 +33,16 @@ Looks play(Phone& phone, const Posture& row, bool lying)
     phone.lay(lying);
     phone.goHome();
     row.open(phone);
-    const auto look = [&phone] {
-        const bool isAtRest = phone.rest();
-        EXPECT_TRUE(isAtRest) << "it does not come to rest";
+    QStringList complaints;
+    const auto look = [&] {
+        if (!phone.rest(0.15))
+            complaints += QStringLiteral("it does not come to rest");
         return Look(phone.stage());
     };
     Look opened = look();
     phone.lay(!lying);
     Look turned = look();
-    QStringList complaints = ::complaints(phone);
+    complaints += ::complaints(phone);
     return {std::move(opened), std::move(turned), std::move(complaints)};
 }
 

@@ -83,9 +83,8 @@ void openPayment(Phone& phone)
     openPayments(phone);
     std::shared_ptr<PayRecord> payment;
     const auto keep = make<Object>();
-    PayManager::S_HISTORY.add(bound(keep.get(), [&payment](const QString&, const QJsonValue& data) {
-        payment = PayRecord::list(data["data"]).front();
-    }));
+    PayManager::S_HISTORY.add(bound(keep.get(),
+        [&payment](const QString&, const QJsonValue& data) { payment = PayRecord::list(data["data"]).front(); }));
     PayManager::callHistory(payCallID(), 1);
     enterPassword(phone);
     ASSERT_TRUE(phone.untilTrue([&payment] { return payment != nullptr; }));

@@ -1,30 +1,233 @@
 #include "Posture.h"
 
+#include "Config.h"
 #include "MobileGui.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/callManager/CallManager.h"
+#include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/promocodes/ReferralProgram.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/showProfile.h"
+#include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
+#include "vo/screen/BackgroundPickerData.h"
+#include "vo/screen/ChatPickerData.h"
+#include "vo/screen/ChatSettingsData.h"
 
 namespace {
+using Open = std::function<void(Phone&)>;
+using Chat = std::shared_ptr<ChatVO>;
 enum Tab { Chats, Channels, Contacts, Payments, Settings };
 
-void openChatWithPartner(Phone& phone)
+Open tab(Tab number, LangText filter = Lang::textAll)
 {
-    const auto data = make<ChatScreenData>();
-    data->type = ChatScreenType::User;
-    data->usersUIDs = {"u2000"};
+    return [=](Phone& phone) {
+        phone.openTab(number);
+        if (phone.sees(filter))
+            phone.tap(filter);
+    };
+}
+
+Open page(const ScreenClass& screen)
+{
+    return [&screen](Phone&) {
+        const auto data = make<ScreenData>();
+        data->backScreen = &Screens::RootScreen;
+        MobileGui::changeMainScreen(screen, data);
+    };
+}
+
+// --- Chats ---
+
+void show(Phone& phone, const std::shared_ptr<ChatScreenData>& data)
+{
     MobileGui::showChatScreen(data);
     EXPECT_TRUE(phone.untilTrue([] {
         const auto chat = ChatManager::getCurrentChat();
         return chat && !chat->messages().empty();
     }));
+    phone.rest();
+}
+
+Open chatWith(const char* uid)
+{
+    return [uid](Phone& phone) {
+        const auto data = make<ChatScreenData>();
+        data->type = ChatScreenType::User;
+        data->usersUIDs = {uid};
+        show(phone, data);
+    };
+}
+
+// The first in which the user has the role, or which he has not joined.
+template <class Chats> Chat firstAs(const char* role, const Chats& chats, const char* type)
+{
+    for (const auto& chat : chats) {
+        const auto me = chat->getUser(Auth::uid());
+        if (!chat->uid().isEmpty() && chat->type() == type && (me ? me->role() : QString()) == role)
+            return chat;
+    }
+    ADD_FAILURE() << "no chat for a " << role;
+    return nullptr;
+}
+
+Open group(const char* role)
+{
+    return [role](Phone& phone) {
+        const auto data = make<ChatScreenData>();
+        data->chatVO = firstAs(role, ChatManager::allChats(), ChatRoomType::GROUP);
+        show(phone, data);
+    };
+}
+
+Open channel(const char* role)
+{
+    return [role](Phone& phone) {
+        ChannelsManager::getChannels();
+        phone.untilTrue([] { return ChannelsManager::getAllChannels().size() > 2; });
+        const auto data = make<ChatScreenData>();
+        data->chatVO = firstAs(role, ChannelsManager::getAllChannels(), ChatRoomType::CHANNEL);
+        show(phone, data);
+    };
+}
+
+// What the gear in the chat's bar leads to.
+Open settings(const Open& chat, const ScreenClass& screen)
+{
+    return [=, &screen](Phone& phone) {
+        chat(phone);
+        const auto data = make<ChatSettingsData>();
+        data->chatId = ChatManager::getCurrentChat()->uid();
+        MobileGui::setBackToMainScreen(*data);
+        MobileGui::changeMainScreen(screen, data);
+    };
+}
+
+Open picker(const Open& chat, const ScreenClass& screen, std::optional<LangText> title = {})
+{
+    return [=, &screen](Phone& phone) {
+        chat(phone);
+        const auto data = make<ChatPickerData>(ChatManager::getCurrentChat(), title ? title->text() : QString());
+        MobileGui::setBackToMainScreen(*data);
+        MobileGui::changeMainScreen(screen, data);
+    };
+}
+
+void chooseBackground(Phone& phone)
+{
+    chatWith("u2000")(phone);
+    const auto data = make<BackgroundPickerData>();
+    data->chatId = ChatManager::getCurrentChat()->uid();
+    MobileGui::setBackToMainScreen(*data);
+    MobileGui::changeMainScreen(Screens::SelectBackgroundScreen, data);
+}
+
+// The buttons beside the text field, in fingers from the left edge; negative ones from the right.
+Open panel(double fingers)
+{
+    return [fingers](Phone& phone) {
+        chatWith("u2000")(phone);
+        const double x = fingers * Config::FINGER_SIZE();
+        phone.tap(x < 0 ? phone.stage().width() + x : x,
+            phone.stage().height() - Config::APPLE_BOTTOM_OFFSET() - 0.4 * Config::FINGER_SIZE());
+    };
+}
+constexpr double stickers = 0.45;
+constexpr double attachments = 1.1;
+constexpr double voice = -0.45;
+
+void typeInChat(Phone& phone)
+{
+    chatWith("u2000")(phone);
+    phone.tap(Lang::typeMessage);
+}
+
+// --- People ---
+
+Open profile(const char* uid)
+{
+    return [uid](Phone& phone) {
+        UsersManager::getFullUserData(uid, true);
+        phone.rest();
+        showProfile(UsersManager::getFullUserData(uid));
+    };
+}
+
+// --- Calls ---
+
+// The staff call who has opened their chat; once it is there, they may call again.
+void ring(Phone& phone)
+{
+    const auto chats = ChatManager::allChats();
+    if (std::any_of(chats.begin(), chats.end(), [](const Chat& chat) { return chat->pid() == Config::EP_VI_DEF; }))
+        phone.tell("identify 133");
+    else
+        MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_VI_DEF));
+    EXPECT_TRUE(phone.until("Morvane"));
+}
+
+void identify(Phone& phone)
+{
+    ring(phone);
+    phone.rest();
+    CallManager::accept(CallManager::MODE_AUDIO);
+    for (phone.rest(); phone.sees("Allow"); phone.rest()) // the phone asks for camera and microphone, once
+        phone.tap("Allow");
 }
 
 const Posture rows[] = {
-    {"homeChats", [](Phone&) {}},
-    {"homeSettings", [](Phone& phone) { phone.openTab(Settings); }},
-    {"chat", &openChatWithPartner},
-    {"findUser", [](Phone&) { MobileGui::changeMainScreen(Screens::FindUserScreen); }},
+    {"homeChats", tab(Chats)},
+    {"homeSupport", tab(Chats, Lang::textHelp)},
+    {"homeChannels", tab(Channels)},
+    {"homeContacts", tab(Contacts)},
+    {"homeSettings", tab(Settings)},
+    {"calls", page(Screens::InnerCallsScreen)},
+
+    {"chat", chatWith("u2000")},
+    {"chatOfEverything", chatWith("u2004")},
+    {"chatTyping", &typeInChat},
+    {"chatStickers", panel(stickers)},
+    {"chatAttachments", panel(attachments)},
+    {"chatVoice", panel(voice)},
+    {"groupOfOwner", group(ChatUserVO::ROLE_OWNER)},
+    {"channelOfOwner", channel(ChatUserVO::ROLE_OWNER)},
+    {"channelOfStranger", channel("")},
+    {"chatSettings", settings(chatWith("u2000"), Screens::ChatSettingsScreen)},
+    {"groupSettings", settings(group(ChatUserVO::ROLE_OWNER), Screens::ChatSettingsScreen)},
+    {"groupMembers", picker(group(ChatUserVO::ROLE_OWNER), Screens::ChatUsersScreen)},
+    {"groupAddBot", picker(group(ChatUserVO::ROLE_OWNER), Screens::SelectBotScreen, Lang::addBot)},
+    {"chatBackground", &chooseBackground},
+    {"channelPeople", settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelInfoModeratorScreen)},
+    {"channelSettings", settings(channel(ChatUserVO::ROLE_OWNER), Screens::ChannelSettingsScreen)},
+    {"channelInfo", settings(channel(ChatUserVO::ROLE_USER), Screens::ChannelInfoScreen)},
+    {"channelSearch", page(Screens::SearchChannelScreen)},
+    {"newChannelRules", page(Screens::CreateChannelDisclaimerScreen)},
+    {"newChannel", page(Screens::ChannelCreateSettingsScreen)},
+    {"newChat",
+        [](Phone&) {
+            MobileGui::changeMainScreen(Screens::SelectContactsScreen, make<TitledScreenData>(Lang::startChatWith));
+        }},
+    {"newChatByPhone", page(Screens::StartChatByPhoneScreen)},
+    {"forward", page(Screens::SelectAdresseeScreen)},
+
+    {"profile", profile("u2001")},
+    {"ownNames", page(Screens::EditUserInfoScreen)},
+    {"findUser", page(Screens::FindUserScreen)},
+    {"introduction",
+        [](Phone&) { ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::AppIntroScreen); }},
+    {"enterPromocodeScreen",
+        [](Phone&) {
+            ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodeScreen);
+        }},
+    {"referralProgramme", page(Screens::ReferralProgramScreen)},
+    {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
+
+    {"identificationRings", &ring},
+    {"identification", &identify},
 };
 }
 

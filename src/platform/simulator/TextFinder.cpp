@@ -33,6 +33,14 @@ bool covers(const DisplayList::Item& item, QPointF point)
     return qAlpha(image.pixel(0, 0)) > covering;
 }
 
+// A line is higher than its letters, so what is cut may be free.
+bool isCut(const SeenText& text)
+{
+    const QRectF& whole = text.whole;
+    const double free = 0.3 * std::min(whole.height(), text.box.height());
+    return !text.box.adjusted(-free, -free, free, free).contains(whole);
+}
+
 DisplayList itemsOf(const Stage& stage)
 {
     DisplayList list;
@@ -92,8 +100,8 @@ TextFinder::TextFinder(const Stage& stage)
             const QRectF visible = text.box.intersected(item.box);
             // Less than half a line can't be read.
             if (!visible.isEmpty() && visible.height() * 2 >= text.box.height())
-                m_texts.push_back(
-                    {text.text.simplified(), visible, Object::shared(const_cast<Node*>(item.node)), item.state.alpha});
+                m_texts.push_back({text.text.simplified(), visible, Object::shared(const_cast<Node*>(item.node)),
+                    item.state.alpha, text.whole, isCut(text)});
         }
     }
 }

@@ -18,6 +18,8 @@ public:
         QRectF box {};
         std::shared_ptr<Node> node {}; // that shows it
         double alpha = 1; // less while it fades
+        QRectF whole {}; // larger than the box where something cuts it
+        bool isCut = false; // by its own field or bitmap, in which nobody can scroll
 
         // False under something that fills the screen, such as the dimmer of a dialog that is just closing.
         bool takesPress() const;

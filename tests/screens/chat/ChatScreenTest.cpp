@@ -92,9 +92,9 @@ protected:
     QStringList textsBetween(double top, double bottom)
     {
         QStringList found;
-        for (const auto& [text, box, node, alpha] : TextFinder(stage()).texts())
-            if (box.top() > top && box.bottom() < bottom && text.size() > 1)
-                found += QString::number(box.top()) + ' ' + text;
+        for (const TextFinder::Found& seen : TextFinder(stage()).texts())
+            if (seen.box.top() > top && seen.box.bottom() < bottom && seen.text.size() > 1)
+                found += QString::number(seen.box.top()) + ' ' + seen.text;
         return found;
     }
 
