@@ -13,6 +13,19 @@
 #include <QSet>
 
 namespace {
+void takeSettings(Options& options, const QString& path)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        qFatal("Cannot read %s", qPrintable(path));
+    QJsonParseError error;
+    options.take(QJsonDocument::fromJson(file.readAll(), &error).object());
+    if (error.error != QJsonParseError::NoError)
+        qFatal("%s: %s", qPrintable(path), qPrintable(error.errorString()));
+    if (QSet<QChar>(options.base62.begin(), options.base62.end()).size() != 62 || options.relayKey.isEmpty())
+        qFatal("BASE62 has 62 different symbols, RELAY_KEY three digits");
+}
+
 Options optionsFrom(const QCoreApplication& app)
 {
     QCommandLineParser parser;
@@ -46,17 +59,8 @@ Options optionsFrom(const QCoreApplication& app)
         options.admins = {Seed::demo};
     if (options.data.isEmpty() && !options.plain)
         qFatal("Say --data FOLDER for the certificate, or --plain");
-    if (parser.isSet("settings")) {
-        QFile file(parser.value("settings"));
-        QJsonParseError error;
-        if (!file.open(QIODevice::ReadOnly))
-            qFatal("Cannot read %s", qPrintable(file.fileName()));
-        options.take(QJsonDocument::fromJson(file.readAll(), &error).object());
-        if (error.error != QJsonParseError::NoError)
-            qFatal("%s: %s", qPrintable(file.fileName()), qPrintable(error.errorString()));
-        if (QSet<QChar>(options.base62.begin(), options.base62.end()).size() != 62 || options.relayKey.isEmpty())
-            qFatal("BASE62 has 62 different symbols, RELAY_KEY three digits");
-    }
+    if (parser.isSet("settings"))
+        takeSettings(options, parser.value("settings"));
     return options;
 }
 

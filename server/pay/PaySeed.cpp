@@ -59,6 +59,29 @@ int refusalOf(Lot::Account lot)
         return 0;
     }
 }
+
+// What somebody does in a year, again and again. The own wallet and the amount come with each.
+const std::vector<Operation>& examples()
+{
+    static const auto* all = new std::vector<Operation> {
+        {.type = "DEPOSIT", .description = "Bank transfer"},
+        {.type = "OUTGOING TRANSFER", .to = partnerPhone, .message = "Thank you"},
+        {.type = "INCOMING TRANSFER", .from = partnerPhone, .message = "Happy birthday! 🎂🎉"},
+        {.type = "INTERNAL TRANSFER"},
+        {.type = "WITHDRAWAL", .to = "411111******1111", .description = "[Card: ************1111]"},
+        {.type = "WITHDRAWAL", .to = "529900******1234", .description = "To the prepaid card 1234"},
+        {.type = "ORDER OF PREPAID CARD", .to = "morvane", .description = "Virtual"},
+        {.type = "MERCHANT TRANSFER", .to = "morvane", .description = "Ban for 3 days"},
+        {.type = "OUTGOING TRANSFER",
+            .to = "2003004015000019",
+            .message = "The rent of the flat for this month, together with our part of the heating and of the new "
+                       "washing machine in the cellar. Please tell the others."},
+        {.type = "INCOMING TRANSFER", .from = "2003004015000019", .message = "<b>1 EUR</b> & more: 100 % of it"},
+        {.type = "OUTGOING TRANSFER", .status = "CANCELLED", .to = "+41790002005"},
+        {.type = "WITHDRAWAL", .status = "PENDING", .description = "Bank transfer"},
+    };
+    return *all;
+}
 }
 
 PaySeed::PaySeed(const PayHouse& house, const User& user, int count)
@@ -139,82 +162,27 @@ void PaySeed::post(Operation& operation, const QString& currency, const QString&
 
 void PaySeed::addOne(int kind, int daysAgo)
 {
-    const QString& own = result.wallets.front().number;
-    const QString& other = house.wallets[1];
+    Operation operation = examples()[kind % examples().size()];
+    const QString type = operation.type;
+    const bool comesIn = type == "DEPOSIT" || type == "INCOMING TRANSFER";
+    const bool isInternal = type == "INTERNAL TRANSFER";
+    const bool isDone = operation.status == "COMPLETED";
     const qint64 amount = 500 + kind * 137 % 3000;
-    const qint64 fee = Money::commission(amount);
-    const auto paid = [&](Operation operation) {
-        operation.amount = -amount, operation.currency = "EUR", operation.fee = fee, operation.from = own;
-        const QString type = operation.type;
-        Operation& done = add(std::move(operation), daysAgo);
-        post(done, "EUR", type, -amount);
-        post(done, "EUR", type == "WITHDRAWAL" ? "WITHDRAWAL FEE" : "TRANSFER FEE", -fee);
-    };
-    const auto received = [&](const QString& from, const QString& message) {
-        Operation& done = add({.type = "INCOMING TRANSFER",
-                                  .amount = amount,
-                                  .currency = "EUR",
-                                  .from = from,
-                                  .to = own,
-                                  .message = message},
-            daysAgo);
-        post(done, "EUR", "INCOMING TRANSFER", amount);
-    };
-
-    switch (kind % 12) {
-    case 0: {
-        Operation& done
-            = add({.type = "DEPOSIT", .amount = amount, .currency = "EUR", .to = own, .description = "Bank transfer"},
-                daysAgo);
-        return post(done, "EUR", "DEPOSIT", amount);
-    }
-    case 1:
-        return paid({.type = "OUTGOING TRANSFER", .to = partnerPhone, .message = "Thank you"});
-    case 2:
-        return received(partnerPhone, "Happy birthday! 🎂🎉");
-    case 3: {
-        Operation& done = add({.type = "INTERNAL TRANSFER",
-                                  .amount = amount,
-                                  .currency = "EUR",
-                                  .from = own,
-                                  .to = result.wallets[1].number},
-            daysAgo);
-        post(done, "EUR", "INTERNAL TRANSFER", -amount);
-        return post(done, other, "INTERNAL TRANSFER", Money::convert(amount, "EUR", other));
-    }
-    case 4:
-        return paid({.type = "WITHDRAWAL", .to = "411111******1111", .description = "[Card: ************1111]"});
-    case 5:
-        return paid({.type = "WITHDRAWAL", .to = "529900******1234", .description = "To the prepaid card 1234"});
-    case 6:
-        return paid({.type = "ORDER OF PREPAID CARD", .to = "morvane", .description = "Virtual"});
-    case 7:
-        return paid({.type = "MERCHANT TRANSFER", .to = "morvane", .description = "Ban for 3 days"});
-    case 8:
-        return paid({.type = "OUTGOING TRANSFER",
-            .to = "2003004015000019",
-            .message = "The rent of the flat for this month, together with our part of the heating and of the new "
-                       "washing machine in the cellar. Please tell the others."});
-    case 9:
-        return received("2003004015000019", "<b>1 EUR</b> & more: 100 % of it");
-    case 10:
-        add({.type = "OUTGOING TRANSFER",
-                .status = "CANCELLED",
-                .amount = -amount,
-                .currency = "EUR",
-                .from = own,
-                .to = "+41790002005"},
-            daysAgo);
+    const qint64 fee = isDone && !comesIn && !isInternal ? Money::commission(amount) : 0;
+    (comesIn ? operation.to : operation.from) = result.wallets.front().number;
+    if (isInternal)
+        operation.to = result.wallets[1].number;
+    operation.amount = comesIn || isInternal ? amount : -amount;
+    operation.currency = "EUR";
+    operation.fee = fee;
+    Operation& added = add(std::move(operation), daysAgo);
+    if (!isDone)
         return;
-    default:
-        add({.type = "WITHDRAWAL",
-                .status = "PENDING",
-                .amount = -amount,
-                .currency = "EUR",
-                .from = own,
-                .description = "Bank transfer"},
-            daysAgo);
-    }
+    post(added, "EUR", type, comesIn ? amount : -amount);
+    if (isInternal)
+        post(added, house.wallets[1], type, Money::convert(amount, "EUR", house.wallets[1]));
+    if (fee > 0)
+        post(added, "EUR", type == "WITHDRAWAL" ? "WITHDRAWAL FEE" : "TRANSFER FEE", -fee);
 }
 
 void PaySeed::settle(const std::vector<qint64>& balances)

@@ -39,61 +39,43 @@
 #include "utils/Loop.h"
 #include "utils/RenderUtils.h"
 
-namespace {
-struct Step {
-    const char* name;
-    void (*start)(Stage* stage);
-};
-
-constexpr Step managers[] = {
-    {"Loop", [](Stage* stage) { Loop::init(stage); }},
-    {"RenderUtils", [](Stage* stage) { RenderUtils::stageRef = stage; }},
-    {"ToastMessage", [](Stage* stage) { ToastMessage::setStage(stage); }},
-    {"ImagePreviewCrop", [](Stage* stage) { ImagePreviewCrop::setStage(stage); }},
-    {"NativeExtensionController", [](Stage*) { NativeExtensionController::init(); }},
-    {"PushNotificationsNative", [](Stage*) { PushNotificationsNative::init(); }},
-    {"NetworkManager", [](Stage*) { NetworkManager::init(); }},
-    {"MessagesController", [](Stage*) { MessagesController::init(); }},
-    {"Swiper", [](Stage* stage) { Swiper::init(stage); }},
-    {"WS", [](Stage*) { WS::init(); }},
-    {"CallManager", [](Stage*) { CallManager::init(); }},
-    {"GlobalSettings", [](Stage*) { GlobalSettings::initSettings(); }},
-    {"PhonebookManager", [](Stage*) { PhonebookManager::init(); }},
-    {"BusinessListManager", [](Stage*) { BusinessListManager::init(); }},
-    {"ImageManager", [](Stage*) { ImageManager::init(); }},
-    {"SoundController", [](Stage*) { SoundController::init(); }},
-    {"InnerNotificationManager", [](Stage* stage) { InnerNotificationManager::init(stage); }},
-    {"ChatManager", [](Stage*) { ChatManager::init(); }},
-    {"SelectAdresseeScreen", [](Stage*) { SelectAdresseeScreen::init(); }},
-    {"CallsHistoryManager", [](Stage*) { CallsHistoryManager::init(); }},
-    {"AnswersManager", [](Stage*) { AnswersManager::init(); }},
-    {"QuestionsManager", [](Stage*) { QuestionsManager::init(); }},
-    {"ChannelsManager", [](Stage*) { ChannelsManager::init(); }},
-    {"PhotoGaleryManager", [](Stage*) { PhotoGaleryManager::init(); }},
-    {"Gifts", [](Stage*) { Gifts::init(); }},
-    {"PayAPIManager", [](Stage*) { PayAPIManager::init(); }},
-    {"SentPayments", [](Stage*) { SentPayments::init(); }},
-    {"ReferralProgram", [](Stage*) { ReferralProgram::init(); }},
-    {"PaidBan", [](Stage*) { PaidBan::init(); }},
-};
-
-constexpr Step session[] = {
-    {"SQLite", [](Stage*) { SQLite::init(); }},
-    {"GlobalDate", [](Stage*) { GlobalDate::init(); }},
-    {"UsersManager", [](Stage*) { UsersManager::init(); }},
-    {"StatManager",
-        [](Stage*) {
-            StatManager::init({ScreenManager::S_SCREEN_INITED, {&BitmapButton::S_CLICK, &OptionSwitcher::S_CLICK}});
-        }},
-};
-
-template <std::size_t N> void run(const Step (&steps)[N], Stage* stage)
+void StartUp::startManagers(Stage* stage)
 {
-    for (const Step& step : steps)
-        step.start(stage);
-}
+    Loop::init(stage);
+    RenderUtils::stageRef = stage;
+    ToastMessage::setStage(stage);
+    ImagePreviewCrop::setStage(stage);
+    NativeExtensionController::init();
+    PushNotificationsNative::init();
+    NetworkManager::init();
+    MessagesController::init();
+    Swiper::init(stage);
+    WS::init();
+    CallManager::init();
+    GlobalSettings::initSettings();
+    PhonebookManager::init();
+    BusinessListManager::init();
+    ImageManager::init();
+    SoundController::init();
+    InnerNotificationManager::init(stage);
+    ChatManager::init();
+    SelectAdresseeScreen::init();
+    CallsHistoryManager::init();
+    AnswersManager::init();
+    QuestionsManager::init();
+    ChannelsManager::init();
+    PhotoGaleryManager::init();
+    Gifts::init();
+    PayAPIManager::init();
+    SentPayments::init();
+    ReferralProgram::init();
+    PaidBan::init();
 }
 
-void StartUp::startManagers(Stage* stage) { run(managers, stage); }
-
-void StartUp::startSession() { run(session, nullptr); }
+void StartUp::startSession()
+{
+    SQLite::init();
+    GlobalDate::init();
+    UsersManager::init();
+    StatManager::init({ScreenManager::S_SCREEN_INITED, {&BitmapButton::S_CLICK, &OptionSwitcher::S_CLICK}});
+}

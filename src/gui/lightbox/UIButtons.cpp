@@ -91,6 +91,31 @@ double capitalHeight(TextFieldSettings text)
     UI::disposeBMD(renderRowText(text, 2 * text.size, &line));
     return line.ascent;
 }
+
+// From the right edge to the left: gives where the room for the other texts ends.
+double drawRightEnd(ImageBitmapData& bitmap, const SettingsRowLook& look)
+{
+    const double middle = bitmap.height() / 2.0;
+    double right = bitmap.width();
+    if (look.iconRight) {
+        right -= look.iconRight->width();
+        UILayout::drawAround(bitmap, *look.iconRight, right, middle);
+        right -= Config::MARGIN();
+    }
+    if (look.rightText) {
+        const TextField& field = TextUtils::layOut({
+            .text = look.rightText->text,
+            .multiline = false,
+            .align = look.rightText->align,
+            .fontSize = look.rightText->size,
+            .textColor = look.rightText->color,
+        });
+        right -= field.width();
+        UILayout::drawAround(bitmap, field, right, middle - 1);
+        right -= Config::MARGIN();
+    }
+    return right;
+}
 }
 
 std::shared_ptr<ImageBitmapData> UI::renderButton(const ButtonLook& look)
@@ -229,28 +254,7 @@ std::shared_ptr<ImageBitmapData> UI::renderSettingsButtonCustomPositions(const S
 {
     auto bitmap = newBitmap(QStringLiteral("UI.renderSettingsButtonCustomPositions"), look.width, look.height);
     const double middle = bitmap->height() / 2.0;
-
-    // From the right edge to the left.
-    double right = bitmap->width();
-    if (look.iconRight) {
-        right -= look.iconRight->width();
-        UILayout::drawAround(*bitmap, *look.iconRight, right, middle);
-        right -= Config::MARGIN();
-    }
-    if (look.rightText) {
-        const TextField& field = TextUtils::layOut({
-            .text = look.rightText->text,
-            .multiline = false,
-            .align = look.rightText->align,
-            .fontSize = look.rightText->size,
-            .textColor = look.rightText->color,
-        });
-        right -= field.width();
-        UILayout::drawAround(*bitmap, field, right, middle - 1);
-        right -= Config::MARGIN();
-    }
-
-    const double textWidth = right - look.textPosition;
+    const double textWidth = drawRightEnd(*bitmap, look) - look.textPosition;
     TextField::Line titleLine;
     const auto title = renderRowText(look.title, textWidth, &titleLine);
     const auto subtitle = look.subtitle ? renderRowText(*look.subtitle, textWidth) : nullptr;

@@ -10,7 +10,8 @@ class LiveStream;
 class Microphone;
 class ScreenData;
 
-// Calls between users, and identification calls of the bank's staff.
+// Calls between users, and identification calls of the bank's staff. CallControl.cpp knows the one call, CallRelay.cpp
+// hears the other party.
 class CallManager {
 public:
     static constexpr const char* TYPE_INCOMING = "typeIncoming";
@@ -58,7 +59,8 @@ public:
     static constexpr const char* DOCUMENT_TYPE_ID = "docid";
     static inline constinit Signal<QString> S_SECURITY_CODE {"CallManager.S_SECURITY_CODE"};
 
-    // Sound and picture, where they go over the media server. Without a call in progress these do nothing either.
+    // Sound and picture, where they go over the media server: CallMedia.cpp. Without a call in progress these do
+    // nothing either.
     static constexpr const char* QUALITY_LOW = "low";
     static constexpr const char* QUALITY_MEDIUM = "medium";
     static constexpr const char* QUALITY_HIGH = "high";

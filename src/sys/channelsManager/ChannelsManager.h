@@ -22,7 +22,7 @@ public:
 
     static void init();
 
-    // --- The list ---
+    // --- The list: ChannelList.cpp ---
     // S_CHANNELS follows: at once when there is a list, and when the server has a newer one.
     static void getChannels();
     // The row that adds a channel, which has no uid; then the subscribed ones, then the others, by last activity.
@@ -61,7 +61,7 @@ public:
     static inline constinit Signal<QString, QString> S_CHANNEL_SETTINGS_UPDATED {
         "ChannelsManager.S_CHANNEL_SETTINGS_UPDATED"};
 
-    // --- Moderation: lists change when the server's event comes ---
+    // --- Moderation, in ChannelModeration.cpp: lists change when the server's event comes ---
     static void addModerator(const QString& channelUID, const QString& userUID);
     static void removeModerator(const QString& channelUID, const QString& userUID);
     static void kickUser(const QString& channelUID, const QString& userUID);

@@ -146,7 +146,7 @@ public:
     static Sending sendInvoiceByData(
         const std::shared_ptr<ChatMessageInvoiceData>& invoice, const QString& chatUID = {}); // empty = the open one
 
-    // People: see ChatMembers.cpp, and ChatReading.cpp for who is present.
+    // People: see ChatMembers.cpp, and ChatPresence.cpp for who is present.
     static std::vector<std::shared_ptr<ChatUserVO>> getOnlineUsers(const QString& chatUID); // present in the open chat
     static int getOnlineUsersNum(const QString& chatUID); // at least 1
     static void callToChatUser();

@@ -16,6 +16,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
+#include "type/TextMark.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
@@ -112,7 +113,7 @@ void onConnected()
         const Record record = read(message);
         const QString chatUID = chatOf(message);
         const QString text = message["text"].toString();
-        if (record.id < 0 && !chatUID.contains(QLatin1String(ChatVO::LOCAL_CHAT_FLAG)) && !text.startsWith('|'))
+        if (record.id < 0 && !ChatVO::isLocal(chatUID) && !text.startsWith(TextMark::LOCAL))
             MessagesController::sendTextMessages(
                 chatUID, {QJsonObject {{"text", message["address"].toString() + text}, {"mid", record.mid}}});
     }
@@ -286,6 +287,7 @@ void askForRecord(const QString& chatUID)
         const Chat chat = KnownChats::take(respond, since);
         if (!chat)
             return;
+        LatestChats::moveDown(chat);
         ChatManager::S_CHAT_UPDATED.invoke(chat);
         ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
     });
@@ -305,7 +307,8 @@ void remove(const QString& chatUID, double id)
     const bool isCounted = id > 0 && chat->unreaded() > 0;
     if (!chat->isLocal() && (isCounted || (wasLast && !chat->messageVO())))
         askForRecord(chatUID);
-    LatestChats::save();
+    if (wasLast)
+        LatestChats::moveDown(chat);
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGES.invoke();
     ChatManager::S_CHAT_UPDATED.invoke(chat);

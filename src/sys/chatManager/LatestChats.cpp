@@ -252,6 +252,15 @@ void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
         ChatManager::S_LATEST_OVERRIDE.invoke();
 }
 
+void LatestChats::moveDown(const Chat& chat)
+{
+    save();
+    if (!find(chat->uid()))
+        return;
+    state().chats.sort();
+    announce();
+}
+
 void LatestChats::save()
 {
     Delayed::cancel(&saveNow);

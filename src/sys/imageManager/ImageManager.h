@@ -53,7 +53,7 @@ public:
     // The picture's address once its write has ended, well or not.
     static constexpr Signal<QString>& S_IMAGE_SAVED = ImageSaves::S_IMAGE_SAVED;
 
-    // --- Scaling and drawing ---
+    // --- Scaling and drawing: ImageDrawing.cpp ---
     enum Scale {
         SCALE_NONE = 0,
         SCALE_PORPORTIONAL = 1, // covers the box

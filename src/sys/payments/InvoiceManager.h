@@ -8,7 +8,7 @@
 class PayTaskVO;
 
 // Pays what is paid outside the payments screens, one task at a time: invoices, puzzles, gifts, and what the app's
-// maker sells.
+// maker sells. What has left goes on in InvoiceTransfers.cpp.
 class InvoiceManager {
 public:
     // Checks that the user has an account, then runs the task.

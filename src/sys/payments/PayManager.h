@@ -69,7 +69,7 @@ public:
     // Comes once the app's configuration is there, perhaps within the call.
     static void getConfig(Answer<> ready);
 
-    // --- The account and what the server offers; null until they are loaded ---
+    // --- The account and what the server offers (PayManagerAccount.cpp); null until they are loaded ---
     static const std::shared_ptr<AccountInfoVO>& accountInfo();
     static bool callGetAccountInfo(const QString& callID = {}, bool isQuiet = false);
     static inline constinit Signal<> S_ACCOUNT_RESPOND {"PayManager.S_ACCOUNT_RESPOND"};
@@ -116,7 +116,7 @@ public:
     static void showAlert(const QString& title, const QString& text, Answer<int> callback = {},
         const QStringList& buttons = {}, bool htmlText = false);
 
-    // --- The payment password. PayPassPrompt asks for it and tells how that ended ---
+    // --- The payment password (PayManagerPassword.cpp). PayPassPrompt asks for it and tells how that ended ---
     static bool callPass(const QString& password);
     static bool isWaitingForPass(); // it is being checked
     static inline constinit Signal<> S_NEED_AUTHORIZATION {"PayManager.S_NEED_AUTHORIZATION"};
@@ -148,7 +148,7 @@ public:
     // The questionnaire was left: what waited for it is given up.
     static void onTrialDismissed();
 
-    // --- Money. Amounts go out as numbers, or as typed in the records of the forms ---
+    // --- Money (PayManagerMoney.cpp). Amounts go out as numbers, or as typed in the records of the forms ---
     static bool callGetCurrencyTransferRate(
         const QString& from, const QString& to, double amount, const QString& currency, const QString& callID = {});
     static inline constinit Signal<QString, QJsonValue> S_CURRENCY_RATE_RECEIVE {"PayManager.S_CURRENCY_RATE_RECEIVE"};
@@ -206,7 +206,7 @@ public:
 
     static bool checkLuhn(const QString& digits);
 
-    // --- Operations and statements ---
+    // --- Operations and statements (PayManagerMoney.cpp) ---
     static bool callHistory(const QString& callID, int page, int pageSize = 10, const PayHistoryFilter& filter = {});
     static inline constinit Signal<> S_HISTORY_CALL {"PayManager.S_HISTORY_CALL"};
     static inline constinit Signal<QString, QJsonValue> S_HISTORY {
@@ -224,7 +224,7 @@ public:
     static inline constinit Signal<QString, QJsonValue> S_TRANSACTION_DETAILS {
         "PayManager.S_TRANSACTION_DETAILS"}; // uid, details
 
-    // --- Wallets and settings ---
+    // --- Wallets and settings (PayManagerWallets.cpp) ---
     static bool callCreateWallet(const QString& currency, const QString& description = {}, const QString& callID = {});
     static inline constinit Signal<> S_WALLET_CREATE_CALL {"PayManager.S_WALLET_CREATE_CALL"};
     static inline constinit Signal<QString, QJsonValue> S_WALLET_CREATE_RECEIVE {"PayManager.S_WALLET_CREATE_RECEIVE"};
@@ -241,7 +241,7 @@ public:
     static inline constinit Signal<bool> S_ACCOUNT_SETTINGS_POST {
         "PayManager.S_ACCOUNT_SETTINGS_POST"}; // saved; accountInfo()->setting is as it is now
 
-    // --- Prepaid cards ---
+    // --- Prepaid cards (PayManagerCards.cpp) ---
     static const std::shared_ptr<PayCards>& cachedCardsData(); // null until the next callGetCards()
     static void updateCardDataInsideCachedCards(const std::shared_ptr<PayRecord>& card); // the record with its id
     static bool callGetCards(const QString& callID = {}, bool withExtra = false);

@@ -5,8 +5,8 @@
 #include <QHash>
 
 // What PayManager keeps, and the steps that its replies share. PayManager.cpp holds the session, PayManagerPassword.cpp
-// the payment password, PayManagerAccount.cpp the account and its limit, PayManagerMoney.cpp and PayManagerCards.cpp
-// the operations.
+// the payment password, PayManagerAccount.cpp the account and its limit, PayManagerMoney.cpp,
+// PayManagerWallets.cpp and PayManagerCards.cpp the operations.
 struct PayState {
     static PayState& get();
 

@@ -28,7 +28,7 @@ public:
     static constexpr const char* TYPE_PRIVATE = "private"; // each answerer has a chat of his own
     static constexpr const char* TYPE_PUBLIC = "public";
 
-    // --- Lists ---
+    // --- Lists: QuestionLists.cpp, and QuestionFilter.cpp for what they leave out ---
     // Newest first, behind a record without uid: the row that asks a new one. Both load what is missing or old.
     static Questions getNotResolved(); // empty until the first list has come
     static Questions getMine();
@@ -65,7 +65,7 @@ public:
     static inline constinit Signal<> S_QUESTIONS_FILTERED {"QuestionsManager.S_QUESTIONS_FILTERED"};
     static inline constinit Signal<> S_FILTER_CLEARED {"QuestionsManager.S_FILTER_CLEARED"};
 
-    // --- Answers ---
+    // --- Answers: QuestionClosings.cpp, and AcceptedAnswers.cpp for the best one ---
     static void acceptQuestionAnswer(const std::shared_ptr<ChatVO>& chat);
     static bool isAccepting(const QString& questionUID); // one of its answers: the server has not replied yet
     static void closePublicAnswer(const std::shared_ptr<ChatVO>& chat, const QString& winnerUID);
@@ -84,10 +84,10 @@ public:
         bool incognito = false;
         bool withTips = false;
     };
-    static void complain(const Complaint& complaint);
+    static void complain(const Complaint& complaint); // see complainAbout.cpp
     static bool isPaying(const QString& userUID); // has paid tips himself: the bank does not
 
-    // --- The question that the composer works on ---
+    // --- The question that the composer works on: QuestionDraft.cpp ---
     static Question getCurrentQuestion(); // null while a new one is written
     static void setCurrentQuestion(const Question& question);
     // The composer closes. What could not be published is there again when it opens for the same question.

@@ -107,6 +107,24 @@ TEST_F(ChatManagerTest, aMessageMovesItsChatToTheTopWithItsCount)
     EXPECT_EQ(signs, "r");
 }
 
+TEST_F(ChatManagerTest, aMessageThatIsTakenBackMovesItsChatDownAgain)
+{
+    loadList();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
+    frames(10);
+    const auto first = ChatManager::allChats().front();
+    const auto chat = ChatManager::getChatWithUsersList({"u2005"});
+    ASSERT_NE(chat, first);
+    for (const bool isOpen : {false, true}) {
+        if (isOpen)
+            open("u2005");
+        server.tell("sayin " + chat->uid() + " u2005 Oops");
+        ASSERT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == chat; }));
+        server.tell("remove " + chat->uid() + " " + QString::number(chat->messageID(), 'f', 0));
+        EXPECT_TRUE(untilTrue([&] { return ChatManager::allChats().front() == first; })) << isOpen;
+    }
+}
+
 TEST_F(ChatManagerTest, aMessageThereAndBack)
 {
     server.tell("echo on");

@@ -4,7 +4,7 @@
 
 class ChatUserVO;
 
-// A ChatUserVO among the people of a channel, with the mark of who rules it.
+// A ChatUserVO among the people of a channel, with the mark of who rules it. See MemberRows.cpp.
 class ChannelUserListRenderer : public UserListRenderer {
 public:
     int getHeight(ListItem& item, int width) override;

@@ -4,7 +4,7 @@
 
 class ChatUserlistModel;
 
-// A member of a chat or somebody who may become one, as a ChatUserlistModel; or a SectionTitle.
+// A member of a chat or somebody who may become one, as a ChatUserlistModel; or a SectionTitle. See MemberRows.cpp.
 class ListChatUsers : public UserListRenderer {
 public:
     int getHeight(ListItem& item, int width) override;

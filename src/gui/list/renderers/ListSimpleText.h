@@ -2,7 +2,7 @@
 
 #include "gui/list/renderers/TextRow.h"
 
-// A SelectorItemData, with a tick while it is selected.
+// A SelectorItemData, with a tick while it is selected. See TextRows.cpp.
 class ListSimpleText : public TextRow {
 protected:
     void fill(const ListItem& item) override;

@@ -32,7 +32,7 @@ public:
     static QString getCurrency(Purchase purchase);
     static inline constinit Signal<bool> S_UPDATED {"PaidBan.S_UPDATED"};
 
-    // --- Purchases, one after the other. The wallet is the number of the account that pays ---
+    // --- Purchases (PaidBanPurchases.cpp), one after the other. The wallet is the number of the account that pays ---
     static void processBan(const PaidBanRequestData& request, const QString& requestId, const QString& wallet);
     static void processUnban(const std::shared_ptr<UserBanRavloVO>& ban, const QString& wallet);
     static void processAddProtection(const PaidBanProtectionRequestData& request, const QString& wallet);
@@ -60,7 +60,7 @@ public:
     static inline constinit Signal<std::shared_ptr<UserBanRavloVO>> S_SHOW_BAN_NOTIFICATION {
         "PaidBan.S_SHOW_BAN_NOTIFICATION"};
 
-    // --- Lists ---
+    // --- Lists: PaidBanLists.cpp ---
     using Bans = std::vector<std::shared_ptr<UserBanRavloVO>>;
     // Those that the signed-in user has paid for come with S_BANS_LIST, perhaps twice and perhaps within the call.
     static void getBans();
