@@ -10,6 +10,8 @@
 #include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
 
+#include <QImage>
+
 namespace {
 constexpr int mostPages = 14; // of a long list
 
@@ -137,12 +139,12 @@ private:
             m_windows.push_back(node);
     }
 
-    // What is larger than its window is reached when it fills it.
+    // In a low window one taps what can be seen of it.
     static bool isInView(const Control& control)
     {
         const QRectF seen = control.box.intersected(control.window);
         return seen.width() >= std::min(control.box.width(), control.window.width()) - 2
-            && seen.height() >= std::min(control.box.height(), control.window.height()) - 2;
+            && seen.height() >= std::min(control.box.height(), 0.5 * control.window.height()) - 2;
     }
 
     void look()
@@ -209,9 +211,10 @@ private:
         return box.center();
     }
 
-    // Up, without any speed at the end.
-    void pull(QPointF from, double way)
+    // Up, without any speed at the end. The way that a tap may go, too, comes on top.
+    void pull(QPointF from, double height)
     {
+        const double way = std::min(height + Config::FINGER_SIZE(), from.y());
         constexpr int steps = 6;
         m_phone.press(from.x(), from.y());
         for (int i = 1; i <= steps; ++i) {
@@ -228,7 +231,7 @@ private:
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
             const QImage before = stage().image().copy();
-            pull(startIn(box), 0.5 * box.height());
+            pull(startIn(box), 0.4 * box.height());
             if (stage().image() == before)
                 return readLastLine(box);
             const auto missed = m_missed.size();

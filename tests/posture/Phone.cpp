@@ -84,6 +84,9 @@ Phone::Phone()
     pose(kind().platform, kind().density, kind().size);
     Device::facts().languages = QStringList {kind().language};
     Clock::setManual(QDateTime::currentMSecsSinceEpoch());
+    // The mark of who is online comes when it likes.
+    for (int person = 0; person < 20; person += 3)
+        tell(QStringLiteral("online u%1 off").arg(2000 + person));
     start();
     Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
     bool asked = false;

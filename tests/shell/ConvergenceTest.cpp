@@ -632,7 +632,11 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
         phone->ask("pickUp");
     const auto freshOf = [&](const Phone* phone) -> Phone& { return phone == &bens ? bensNew : annsNew; };
     for (Phone* phone : phones)
-        expectSame(*phone, freshOf(phone), {"connected", "chats", "unread", "channels", "answers", "contacts"});
+        expectSame(*phone, freshOf(phone), {"connected", "chats", "channels", "answers", "contacts"});
+    // A report of reading that came late counts for all that the server has by then.
+    bens.ask("pickUp");
+    for (Phone* phone : phones)
+        expectSame(*phone, freshOf(phone), {"unread"});
     QStringList chats;
     for (Phone* phone : {&annsNew, &bensNew})
         for (const QJsonValue& line : phone->ask("look")["chats"].toArray())

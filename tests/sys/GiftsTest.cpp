@@ -2,12 +2,12 @@
 
 #include "data/GiftData.h"
 #include "support/EngineTest.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/SentPayments.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
-#include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "type/GiftType.h"
 #include "vo/ChatVO.h"
@@ -111,15 +111,18 @@ TEST_F(GiftsTest, whoHasNoUidIsToldNothing)
 TEST_F(GiftsTest, tipsThatTheLastRunPaidEndTheirQuestion)
 {
     const Chat answer = answerTo("Who repairs old radios?");
-    QuestionLists::clear(); // as a run begins
+    const QString chat = answer->uid();
+    const QString partner = answer->partner()->uid();
+    const QString questionUID = answer->questionID();
+    SessionEnd::empty(); // as a run begins
     SentPayments::S_FOUND.invoke("1767225600000_tips",
         {{"gift",
-            QJsonObject {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"},
-                {"chatUID", answer->uid()}, {"user", QJsonObject {{"uid", answer->partner()->uid()}}}}}},
+            QJsonObject {{"type", GiftType::FIXED_TIPS}, {"customValue", 5}, {"currency", "CHF"}, {"chatUID", chat},
+                {"user", QJsonObject {{"uid", partner}}}}}},
         "");
     EXPECT_TRUE(untilTrue([&] {
-        const auto question = QuestionsManager::getQuestionByUID(answer->questionID(), false);
+        const auto question = QuestionsManager::getQuestionByUID(questionUID, false);
         return question && question->status() == "resolved";
     }));
-    EXPECT_TRUE(untilTrue([&] { return textsAtServer(answer->uid(), 1)[0].contains("Satisfied"); }));
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat, 1)[0].contains("Satisfied"); }));
 }

@@ -115,22 +115,31 @@ void GiftInfoScreen::drawBackground()
     m_picture->setPosition(int(_width - 0.8 * m_picture->width()), int(-0.1 * m_picture->height()));
 }
 
-// From the bottom up.
 void GiftInfoScreen::drawView()
 {
     if (_isDisposing || !m_gift)
         return;
     drawBackground();
+    const double top = stack(1);
+    const double withoutGaps = stack(0);
+    stack(std::clamp((withoutGaps - margin()) / (withoutGaps - top), 0.0, 1.0));
+    clearTitle();
+}
+
+// From the bottom up, to the top of the title. On a phone that lies there is less room for the gaps.
+double GiftInfoScreen::stack(double partOfGaps)
+{
     double y = _height - Config::APPLE_BOTTOM_OFFSET() - 3 * Config::MARGIN();
+    const auto skip = [&](double gap) { y -= partOfGaps * gap; };
     const auto put = [&](Node& part) {
         y -= part.height();
         part.setPosition(int((_width - part.width()) / 2), int(y));
     };
     put(*m_done);
     if (m_gift->comment.isEmpty()) {
-        y -= 1.5 * finger();
+        skip(1.5 * finger());
     } else {
-        y -= 0.5 * finger();
+        skip(0.5 * finger());
         m_comment->setWidth(_width - 2 * margin());
         const double most = 3 * finger();
         const double cut = std::max(0.0, m_comment->height() - most);
@@ -138,20 +147,31 @@ void GiftInfoScreen::drawView()
         y += cut;
         put(*m_comment);
     }
-    y -= 0.5 * finger();
+    skip(0.5 * finger());
     if (m_contact->bitmap()) {
         put(*m_contact);
-        y -= Config::MARGIN();
+        skip(Config::MARGIN());
     }
     if (m_gift->user) {
         m_name->setWidth(_width - 2 * margin());
         put(*m_name);
-        y -= margin() + 2 * avatarRadius();
+        skip(margin());
+        y -= 2 * avatarRadius();
         m_avatar->setPosition(_width / 2 - avatarRadius(), y);
     }
-    y -= 2 * margin();
+    skip(2 * margin());
     m_title->setWidth(_width - 4 * margin());
     put(*m_title);
+    return y;
+}
+
+// Less of the gift is in sight where the title would stand on it.
+void GiftInfoScreen::clearTitle()
+{
+    if (_width > _height)
+        m_picture->setX(std::max(m_picture->x(), (_width + m_title->textWidth()) / 2 + margin()));
+    else
+        m_picture->setY(std::min(m_picture->y(), m_title->y() - margin() - m_picture->height()));
 }
 
 void GiftInfoScreen::activateScreen()

@@ -24,6 +24,8 @@ protected:
 private:
     void fill();
     void drawBackground();
+    double stack(double partOfGaps);
+    void clearTitle();
     QString title() const;
     QString contact() const;
     static void close();

@@ -106,7 +106,9 @@ void GiftsTutorialScreen::drawPage(int index)
     const int pictureSide = std::max(1, std::min(int(room), width));
     const auto picture = make<Picture>(drawIcon(content.picture, pictureSide, pictureSide));
     picture->setPosition(int((_width - picture->width()) / 2), pictureTop());
-    title->setPosition(int((_width - title->width()) / 2), int(pictureTop() + picture->height() + 0.8 * finger()));
+    const double titleEnd = m_dots->y() - text->height() - 1.0 * finger();
+    title->setPosition(int((_width - title->width()) / 2),
+        int(std::min(pictureTop() + picture->height() + 0.8 * finger(), titleEnd - title->height())));
     text->setPosition(int((_width - text->width()) / 2), int(title->y() + title->height() + 0.5 * finger()));
     m_pages[index]->removeChildren();
     for (const std::shared_ptr<Node>& part :

@@ -187,7 +187,7 @@ int PurchasePopup::placeWallet(int y)
 void PurchasePopup::placeNames(double top)
 {
     const int gap = verticalMargin();
-    m_name->setPosition(margin(), top + gap + 2 * finger());
+    m_name->setPosition(margin(), top + gap + 2 * m_radius);
     m_secondLine->setPosition(margin(), m_name->y() + m_name->height() + gap / 2);
 }
 
@@ -215,7 +215,10 @@ void PurchasePopup::layOut()
 {
     const int gap = verticalMargin();
     const int columnWidth = _width - 2 * margin();
-    m_avatar->setPosition(_width / 2 - finger(), 0);
+    // Where the phone lies, or above a keyboard, the page needs the room.
+    m_radius = _height < 7 * finger() ? finger() / 2 : finger();
+    m_avatar->setScale(double(m_radius) / finger());
+    m_avatar->setPosition(_width / 2 - m_radius, 0);
     setLine(*m_name, personName(), columnWidth);
     setLine(*m_secondLine, m_person.isSecret ? QString() : m_person.user->contact(), columnWidth);
     placeNames(0);
@@ -244,7 +247,7 @@ void PurchasePopup::setCardHeight(int height)
 {
     m_cardHeight = height;
     m_ground->graphics().clear();
-    m_ground->graphics().fillRect(0, finger(), _width, height - finger(), AppTheme::WHITE);
+    m_ground->graphics().fillRect(0, m_radius, _width, height - m_radius, AppTheme::WHITE);
     m_card->setY(_height - height);
 }
 
@@ -419,7 +422,7 @@ void PurchasePopup::finish()
 
     const auto band = makeBand(_width);
     m_band->addChild(band);
-    m_band->setY(finger());
+    m_band->setY(m_radius);
     onBandGrows(0);
     const double bandHeight = band->graphics().bounds().height();
     // A keyboard may have left the pages less room than this one needs.

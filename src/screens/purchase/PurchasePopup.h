@@ -136,6 +136,7 @@ private:
     bool m_isChanging = false;
     bool m_isBusy = false;
     bool m_awaitsWallets = false;
+    int m_radius = 0; // of his picture
     int m_cardHeight = 0; // with the upper half of the picture
 
     std::shared_ptr<PayRecord> m_wallet {};

@@ -4,6 +4,7 @@
 #include "data/readBanInfo.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
@@ -56,11 +57,7 @@ struct State {
     QString staffToldIn {}; // once for each opening
 };
 
-State& state()
-{
-    static auto* state = new State;
-    return *state;
-}
+constinit OfSession<State> state;
 
 bool isWanted(const LoadRef& load) { return state().load == load; }
 
@@ -388,8 +385,6 @@ void ChatHistory::stop()
     state().load = state().history = nullptr;
     state().staffToldIn.clear();
 }
-
-void ChatHistory::clear() { state() = {}; }
 
 void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
 {

@@ -12,7 +12,6 @@ class ChatHistory {
 public:
     static void load(const std::shared_ptr<ChatVO>& chat);
     static void stop();
-    static void clear(); // with the session
 
     // What happens to stored messages while a page is being read. `onNews`: one more, as a record.
     static void onNews(const QString& chatUID, const QJsonObject& message);

@@ -1,6 +1,7 @@
 #include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "type/ChatRoomType.h"
@@ -20,19 +21,12 @@ constexpr int myAccount = -1; // in place of an entry point
 constexpr int openAccount = -2;
 
 // Of what the user has no chat with, by entry point.
-QMap<int, Chat>& rows()
-{
-    static auto* rows = new QMap<int, Chat>;
-    return *rows;
-}
-
-void dropRows() { rows().clear(); }
+constinit OfSession<QMap<int, Chat>> rows;
 
 Chat rowOf(int entryPoint, const QString& title)
 {
     Chat& row = rows()[entryPoint];
     if (!row) {
-        Auth::S_NEED_AUTHORIZATION.add(&dropRows);
         row = make<ChatVO>(QJsonObject {{"type", ChatRoomType::COMPANY}, {"pointID", entryPoint}, {"title", title}});
     } else if (row->title() != title) {
         row->setTitle(title);

@@ -2,7 +2,6 @@
 
 #include "MobileGui.h"
 #include "langs/Lang.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatMembers.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -28,20 +27,6 @@
 
 namespace {
 using Chat = ChatManager::Chat;
-
-void onSessionEnd()
-{
-    OpenChat::clear();
-    LatestChats::clear();
-    KnownChats::clear();
-    OfflineChats::clear();
-    OutgoingMessages::clear();
-    IncomingMessages::clear();
-    ChatMembers::clear();
-    ChatSettings::clear();
-    ChatReading::clear();
-    ForwardingManager::clearForwardingMessage();
-}
 
 bool isManagedBy(const QString& chatUID, const QString& userUID)
 {
@@ -71,7 +56,6 @@ void ChatManager::init()
     ChatSettings::init();
     OfflineChats::init();
     Attachments::init();
-    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 
 Chat ChatManager::getChatByUID(const QString& uid) { return KnownChats::find(uid); }

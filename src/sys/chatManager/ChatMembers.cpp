@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
@@ -41,11 +42,7 @@ struct Told {
     bool again = false;
 };
 
-std::vector<Told>& told()
-{
-    static auto* told = new std::vector<Told>;
-    return *told;
-}
+constinit OfSession<std::vector<Told>> told;
 
 bool send(const Told& news)
 {
@@ -239,8 +236,6 @@ void ChatMembers::init()
     WSClient::S_CHAT_USER_REMOVE.add(&onUserRemoved);
     WS::S_CONNECTED.add(&tellAgain);
 }
-
-void ChatMembers::clear() { told().clear(); }
 
 void ChatManager::addUsersToChat(const QString& chatUID, const QStringList& uids, const QString& requestId)
 {

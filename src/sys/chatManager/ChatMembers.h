@@ -4,5 +4,4 @@
 class ChatMembers {
 public:
     static void init();
-    static void clear();
 };

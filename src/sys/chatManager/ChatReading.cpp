@@ -3,7 +3,7 @@
 #include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ChatUsersCollection.h"
@@ -35,11 +35,7 @@ struct Reports {
     double newest = 0; // the last message that was there at the last reading
 };
 
-Reports& reports()
-{
-    static auto* reports = new Reports;
-    return *reports;
-}
+constinit OfSession<Reports> reports;
 
 void onReported(const QString& chatUID, qint64 upTo, const PHPRespond& respond)
 {
@@ -64,8 +60,7 @@ qint64 noteUnconfirmed(const QString& chatUID)
 void report(const QString& chatUID)
 {
     const qint64 upTo = noteUnconfirmed(chatUID);
-    PHP::chat_updateUnreadedMessages(
-        chatUID, inThisSession([=](const PHPRespond& respond) { onReported(chatUID, upTo, respond); }));
+    PHP::chat_updateUnreadedMessages(chatUID, [=](const PHPRespond& respond) { onReported(chatUID, upTo, respond); });
 }
 
 void onRested()
@@ -150,12 +145,6 @@ void ChatReading::init()
     WSClient::S_CHAT_USER_ENTER.add(&onReadElsewhere);
     Application::onActivate().add(&onActivate);
     ChatManager::S_SERVER_DATA_LOAD_END.add(&reportFailed);
-}
-
-void ChatReading::clear()
-{
-    Delayed::cancel(&onRested);
-    reports() = {};
 }
 
 QHash<QString, qint64> ChatReading::unconfirmed()

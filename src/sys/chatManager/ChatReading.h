@@ -13,7 +13,6 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static void init();
-    static void clear();
 
     static double newestIn(const ChatVO& chat); // the id of the last message that it is known to have
     static void markRead(const Chat& chat); // the user looks at it

@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/LatestChats.h"
@@ -21,11 +22,7 @@ namespace {
 using Chat = ChatManager::Chat;
 using Model = std::shared_ptr<ChatSettingsModel>;
 
-QHash<QString, Model>& models()
-{
-    static auto* models = new QHash<QString, Model>;
-    return *models;
-}
+constinit OfSession<QHash<QString, Model>> models;
 
 QString keyOf(const QString& chatUID) { return QLatin1String(Store::CHAT_SETTINGS) + chatUID; }
 
@@ -103,8 +100,6 @@ void ChatSettings::init()
     WSClient::S_CHAT_AVATAR_CHANGE.add(&onAvatar);
     WSClient::S_PUSH_CHAT_STATUS.add(&onPushStatus);
 }
-
-void ChatSettings::clear() { models().clear(); }
 
 void ChatSettings::move(const QString& oldUID, const QString& newUID)
 {

@@ -6,7 +6,6 @@
 class ChatSettings {
 public:
     static void init();
-    static void clear(); // with the session
     // The server has given the chat another uid.
     static void move(const QString& oldUID, const QString& newUID);
 };

@@ -1,5 +1,6 @@
 #include "sys/chatManager/ChatUsersCollection.h"
 
+#include "sys/auth/OfSession.h"
 #include "vo/users/ChatUserVO.h"
 
 #include <algorithm>
@@ -7,11 +8,7 @@
 namespace {
 using Users = std::vector<std::shared_ptr<ChatUserVO>>;
 
-Users& present()
-{
-    static auto* users = new Users;
-    return *users;
-}
+constinit OfSession<Users> present;
 
 Users::iterator find(const QString& uid)
 {

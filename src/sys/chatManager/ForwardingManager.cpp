@@ -4,6 +4,7 @@
 #include "data/ChatMessageInvoiceData.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -21,11 +22,7 @@ namespace {
 using Chat = ChatManager::Chat;
 using Message = ChatManager::Message;
 
-Message& waiting()
-{
-    static auto* message = new Message;
-    return *message;
-}
+constinit OfSession<Message> waiting;
 
 void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<ScreenData>& backData)
 {

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatHistory.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -56,26 +57,14 @@ QString chatOf(const QJsonObject& data)
 }
 
 // Messages of chats that the server is being asked for, in their order.
-QHash<QString, std::vector<Record>>& waiting()
-{
-    static auto* records = new QHash<QString, std::vector<Record>>;
-    return *records;
-}
+constinit OfSession<QHash<QString, std::vector<Record>>> waiting;
 
 // The user's own messages that no database holds: it is not open yet, or the disk is full.
-std::vector<QJsonObject>& unstored()
-{
-    static auto* messages = new std::vector<QJsonObject>;
-    return *messages;
-}
+constinit OfSession<std::vector<QJsonObject>> unstored;
 
 // Chats with a message since the last connection. Before the first one some may have been missed; later on a step in
 // the numbers only says that one was removed.
-QSet<QString>& continued()
-{
-    static auto* chats = new QSet<QString>;
-    return *chats;
-}
+constinit OfSession<QSet<QString>> continued;
 
 void lookForGap(const Record& record)
 {
@@ -377,13 +366,6 @@ void IncomingMessages::init()
     WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
     WSClient::S_MESSAGE_REACTION.add(&onReaction);
     WSClient::S_USER_WRITING.add(&onWriting);
-}
-
-void IncomingMessages::clear()
-{
-    waiting().clear();
-    unstored().clear();
-    continued().clear();
 }
 
 void ChatManager::removeMessage(const Message& message)

@@ -8,7 +8,6 @@
 class IncomingMessages {
 public:
     static void init();
-    static void clear(); // with the session
 
     // Chat, text: the server has no place for an answer that had left already.
     static inline constinit Signal<QString, QString> S_NO_PLACE {"IncomingMessages.S_NO_PLACE"};

@@ -1,6 +1,7 @@
 #include "sys/chatManager/KnownChats.h"
 
 #include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -21,11 +22,16 @@
 namespace {
 constexpr int framesUntilNextTry = 120;
 
-QHash<QString, ChatManager::Chat>& records()
-{
-    static auto* records = new QHash<QString, ChatManager::Chat>;
-    return *records;
-}
+struct Records : QHash<QString, ChatManager::Chat> {
+    ~Records()
+    {
+        // Whoever still holds one sees that it has ended.
+        for (const auto& chat : std::as_const(*this))
+            chat->dispose();
+    }
+};
+
+constinit OfSession<Records> records;
 
 void putIntoItsList(const ChatManager::Chat& chat)
 {
@@ -138,10 +144,4 @@ void KnownChats::end(const QString& name)
     ChatManager::chatExit(uid);
     records().remove(uid);
     chat->dispose();
-}
-
-void KnownChats::clear()
-{
-    for (const auto& chat : std::exchange(records(), {}))
-        chat->dispose();
 }

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
@@ -42,11 +43,7 @@ struct State {
 };
 int firstCount = usualFirstCount;
 
-State& state()
-{
-    static auto* state = new State;
-    return *state;
-}
+constinit OfSession<State> state;
 
 void announce()
 {
@@ -198,12 +195,6 @@ void LatestChats::init()
     GlobalDate::S_NEW_DATE.add(&announce);
     Application::onActivate().add(&onActivate);
     Application::onDeactivate().add(&saveNow);
-}
-
-void LatestChats::clear()
-{
-    Delayed::cancel(&saveNow);
-    state() = {};
 }
 
 Chat LatestChats::find(const QString& uid) { return state().chats.find(uid); }

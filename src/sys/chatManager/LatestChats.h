@@ -13,7 +13,6 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static void init();
-    static void clear(); // with the session
 
     static Chat find(const QString& uid);
     static void add(const Chat& chat);

@@ -2,7 +2,7 @@
 
 #include "platform/Delayed.h"
 #include "sys/applicationError/ApplicationError.h"
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -23,28 +23,20 @@ struct Pending {
     qint64 mid = 0;
 };
 
-struct State {
-    bool ready = false;
-    std::vector<Pending> pending {};
-};
-
-State& state()
-{
-    static auto* state = new State;
-    return *state;
-}
+bool isReady = false;
+constinit OfSession<std::vector<Pending>> pending;
 
 void checkReady()
 {
-    if (!state().ready)
+    if (!isReady)
         throw ApplicationError(ApplicationError::MESSAGE_CONTROLLER_NOT_INITIALIZED);
 }
 
 void sendFirst()
 {
-    if (state().pending.empty() || !NetworkManager::isConnected() || !WS::connected())
+    if (pending().empty() || !NetworkManager::isConnected() || !WS::connected())
         return;
-    const Pending& first = state().pending.front();
+    const Pending& first = pending().front();
     MessagesController::sendTextMessages(first.chatUID, {QJsonObject {{"text", first.text}, {"mid", first.mid}}});
 }
 
@@ -54,12 +46,10 @@ void onTimer()
     sendFirst();
 }
 
-void forgetAll() { state().pending.clear(); }
-
 // The database has them all, and more.
 void onConnected()
 {
-    forgetAll();
+    pending().clear();
     SQLite::sendPendingMessages();
 }
 
@@ -78,10 +68,9 @@ void onNoSlots(const MessageData& message)
 
 void MessagesController::init()
 {
-    if (state().ready)
+    if (isReady)
         return;
-    state().ready = true;
-    Auth::S_NEED_AUTHORIZATION.add(&forgetAll);
+    isReady = true;
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_DUPLICATED_MESSAGE.add(&onRefused);
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
@@ -95,17 +84,17 @@ void MessagesController::newLocalMessage(const QJsonObject& message)
     const QString chatUID = Convert::toText(message["chat_uid"]);
     if (chatUID.isEmpty())
         return;
-    state().pending.push_back({chatUID, message["text"].toString(), message["mid"].toInteger()});
+    pending().push_back({chatUID, message["text"].toString(), message["mid"].toInteger()});
 }
 
 void MessagesController::newRemoteMessage(qint64 mid)
 {
     checkReady();
-    std::erase_if(state().pending, [&](const Pending& message) { return message.mid == mid; });
+    std::erase_if(pending(), [&](const Pending& message) { return message.mid == mid; });
     S_SETTLED.invoke(mid);
 }
 
-bool MessagesController::awaitsReceipt() { return !state().pending.empty() && WS::connected(); }
+bool MessagesController::awaitsReceipt() { return !pending().empty() && WS::connected(); }
 
 void MessagesController::sendTextMessages(const QString& chatUID, const QJsonArray& messages)
 {

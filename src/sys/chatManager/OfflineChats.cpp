@@ -2,6 +2,7 @@
 
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatPins.h"
@@ -36,11 +37,7 @@ struct State {
     FreshRequest request {&startAll};
 };
 
-State& state()
-{
-    static auto* state = new State;
-    return *state;
-}
+constinit OfSession<State> state;
 
 // By the uid that a chat had here: {uid}
 KeptRecords& started()
@@ -216,8 +213,6 @@ void OfflineChats::init()
     ChatManager::S_LATEST.add(&want);
     SQLite::S_READY.add(&want);
 }
-
-void OfflineChats::clear() { state() = {}; }
 
 QString OfflineChats::uidNow(const QString& uid)
 {

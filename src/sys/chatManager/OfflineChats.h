@@ -11,7 +11,6 @@ class ChatVO;
 class OfflineChats {
 public:
     static void init();
-    static void clear(); // with the session
     static std::shared_ptr<ChatVO> make(const QString& partnerUID);
     // What the chat is called now: who sends something into it may have known it before, perhaps in the last run.
     static QString uidNow(const QString& uid);

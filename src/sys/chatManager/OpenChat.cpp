@@ -4,7 +4,7 @@
 #include "MobileGui.h"
 #include "platform/Application.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatHistory.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -41,11 +41,7 @@ struct State {
     int request = 0; // the latest wish to open or close something
 };
 
-State& state()
-{
-    static auto* state = new State;
-    return *state;
-}
+constinit OfSession<State> state;
 
 // For the others, whoever is in a chat has read it: not from the background, nor before he lets a stranger in.
 bool readsIn(const QString& chatUID)
@@ -110,7 +106,7 @@ struct Opening {
 // For calls that bring a chat. Only the latest wish opens something; the others just add to the lists.
 PHP::Reply opening(const Opening& how = {})
 {
-    return inThisSession([request = ++state().request, how, since = SinceAsked()](const PHPRespond& respond) {
+    return [request = ++state().request, how, since = SinceAsked()](const PHPRespond& respond) {
         const Chat chat = KnownChats::take(respond, since);
         if (chat && how.prepare)
             how.prepare(chat);
@@ -125,7 +121,7 @@ PHP::Reply opening(const Opening& how = {})
                 how.refused(respond.error ? respond.errorMsg : "");
             fail(respond, how.refused ? ActionType::CHAT_CLOSE_ON_ERROR : "");
         }
-    });
+    };
 }
 
 bool hasExactly(const ChatVO& chat, const QStringList& uids)
@@ -185,13 +181,6 @@ void OpenChat::init()
     WS::S_CONNECTED.add(&onConnected);
     Application::onActivate().add(&tellPresence);
     Application::onDeactivate().add(&tellPresence);
-}
-
-void OpenChat::clear()
-{
-    state() = {.request = state().request + 1};
-    ChatHistory::clear();
-    ChatUsersCollection::clear();
 }
 
 const Chat& OpenChat::chat() { return state().chat; }
@@ -254,8 +243,7 @@ void ChatManager::openChatByUserUIDs(const QStringList& uids, bool createOnly)
     if (createOnly && known)
         S_CHAT_READY.invoke(known);
     else if (createOnly)
-        PHP::chat_start(
-            inThisSession([since = SinceAsked()](const PHPRespond& respond) { announceOnly(respond, since); }),
+        PHP::chat_start([since = SinceAsked()](const PHPRespond& respond) { announceOnly(respond, since); },
             QJsonArray::fromStringList(uids), true);
     else if (known)
         open(known);

@@ -12,7 +12,6 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static void init();
-    static void clear(); // with the session
 
     static const Chat& chat(); // null without any
     static bool is(const QString& uid);

@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
@@ -42,11 +43,7 @@ struct OutgoingState {
     QMap<QString, std::vector<WaitingText>> texts {}; // for chats of which too little is known yet
 };
 
-OutgoingState& state()
-{
-    static auto* state = new OutgoingState;
-    return *state;
-}
+constinit OfSession<OutgoingState> state;
 
 // Nothing may leave before its chat's key is known and the PIN that this device keeps for it.
 bool isReady(const ChatVO& chat) { return !chat.chatSecurityKey().isEmpty() && ChatPins::isLoaded(chat); }
@@ -172,11 +169,13 @@ void sendChange(const QString& id)
 {
     prepare(changes().value(id)["chatUID"].toString(), [id](const Chat& chat) {
         QJsonObject change = changes().value(id);
+        if (change.isEmpty()) // confirmed meanwhile: it would empty the message
+            return;
         const int attempts = change["attempts"].toInt();
         if (attempts == mostAttempts)
             return changes().remove(id);
         // A chat may be missing for a single damaged answer: what was paid must not be offered again for that.
-        if (change.isEmpty() || (chat && !leaves(*chat, id.toLongLong(), change)))
+        if (chat && !leaves(*chat, id.toLongLong(), change))
             return;
         change["attempts"] = attempts + 1;
         changes().set(id, change);
@@ -234,8 +233,6 @@ void OutgoingMessages::init()
     WS::S_CONNECTED.add(&onConnected);
     WSClient::S_CHAT_MSG_UPDATED.add(&onChanged);
 }
-
-void OutgoingMessages::clear() { state() = {}; }
 
 bool OutgoingMessages::isAskerUnknown(const ChatVO& chat)
 {

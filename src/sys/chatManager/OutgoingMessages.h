@@ -12,11 +12,10 @@ class ChatVO;
 class OutgoingMessages {
 public:
     static void init();
-    static void clear(); // with the session
 
-    // Nothing leaves before the chat's key and PIN are known. In his own question chats the user may ask without his name,
-    // and only the question tells, so that must be known too. Within the call if possible, and not at all if something
-    // can't be had.
+    // Nothing leaves before the chat's key and PIN are known. In his own question chats the user may ask without his
+    // name, and only the question tells, so that must be known too. Within the call if possible, and not at all if
+    // something can't be had.
     static void whenReady(const QString& chatUID, const Answer<>& then);
     static bool isAskerUnknown(const ChatVO& chat); // as yet
 

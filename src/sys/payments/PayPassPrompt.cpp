@@ -11,6 +11,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayRefusals.h"
 #include "sys/payments/PayState.h"
+#include "sys/payments/payCallID.h"
 #include "sys/touchID/TouchIDManager.h"
 #include "type/Screens.h"
 
@@ -22,6 +23,11 @@ enum class PromptStep { Closed, Waiting, Asking, Checking, Explaining };
 
 PromptStep step = PromptStep::Closed;
 bool changeIsOpen = false;
+QString& changeCall()
+{
+    static auto* callID = new QString;
+    return *callID;
+}
 
 bool mayShow()
 {
@@ -191,9 +197,10 @@ void explainBlocked()
 
 void askForChange();
 
+// One that was given up may have left this listener to a change by the settings.
 void onChangeReply(const PayRespond& respond)
 {
-    if (respond.isRefusal())
+    if (respond.isRefusal() || respond.callID() != changeCall())
         return;
     PayManager::S_PASS_CHANGE_RESPOND.remove(&onChangeReply);
     if (!respond.error)
@@ -215,7 +222,8 @@ void onNewPassword(int button, const QString& current, const QString& next)
         return;
     }
     PayManager::S_PASS_CHANGE_RESPOND.add(&onChangeReply);
-    PayManager::callChangePassword(current, next);
+    changeCall() = payCallID("_change");
+    PayManager::callChangePassword(current, next, changeCall());
 }
 
 void askForChange()

@@ -2,6 +2,7 @@
 
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/MessagesController.h"
@@ -32,11 +33,7 @@ struct AcceptedState {
     QSet<QString> payers {};
 };
 
-AcceptedState& state()
-{
-    static auto* state = new AcceptedState;
-    return *state;
-}
+constinit OfSession<AcceptedState> state;
 
 // By question: the answer's chat, until the server has accepted it; then the notices that the chats have not got yet.
 KeptRecords& records()
@@ -142,22 +139,23 @@ void tryAgainSoon() { Delayed::seconds(secondsUntilNextTry, &goOn); }
 // The reply that named the other chats was lost.
 void findAnswers(const QString& questionUID)
 {
-    PHP::question_answers(inThisSession([=](const PHPRespond& respond) {
-        state().asked.remove(questionUID);
-        if (respond.error)
-            return tryAgainSoon();
-        const QJsonObject record = records().value(questionUID);
-        QJsonArray chats;
-        bool isAmongThem = false; // who has left meanwhile was not accepted
-        for (const QJsonValue& answer : respond.data["answers"].toArray()) {
-            chats.append(QJsonObject {{"chatUID", answer["uid"]}, {"securityKey", answer["securityKey"]}});
-            isAmongThem = isAmongThem || Convert::toText(answer["uid"]) == record["chatUID"].toString();
-        }
-        if (!isAmongThem)
-            return giveUp(questionUID, QuestionClosings::CLOSED_BEFORE);
-        finish(questionUID, chats, !record["hasTips"].toBool());
-        QuestionLists::setClosed(questionUID, "resolved");
-    }),
+    PHP::question_answers(
+        [=](const PHPRespond& respond) {
+            state().asked.remove(questionUID);
+            if (respond.error)
+                return tryAgainSoon();
+            const QJsonObject record = records().value(questionUID);
+            QJsonArray chats;
+            bool isAmongThem = false; // who has left meanwhile was not accepted
+            for (const QJsonValue& answer : respond.data["answers"].toArray()) {
+                chats.append(QJsonObject {{"chatUID", answer["uid"]}, {"securityKey", answer["securityKey"]}});
+                isAmongThem = isAmongThem || Convert::toText(answer["uid"]) == record["chatUID"].toString();
+            }
+            if (!isAmongThem)
+                return giveUp(questionUID, QuestionClosings::CLOSED_BEFORE);
+            finish(questionUID, chats, !record["hasTips"].toBool());
+            QuestionLists::setClosed(questionUID, "resolved");
+        },
         questionUID, "");
 }
 
@@ -181,9 +179,8 @@ void send(const QString& questionUID, bool isRetry, const Answer<bool>& then = {
     if (state().asked.contains(questionUID))
         return;
     state().asked.insert(questionUID);
-    PHP::question_closeAnswer(
-        inThisSession([=](const PHPRespond& respond) { onReply(questionUID, respond, isRetry, then); }), "accepted",
-        records().value(questionUID)["chatUID"].toString());
+    PHP::question_closeAnswer([=](const PHPRespond& respond) { onReply(questionUID, respond, isRetry, then); },
+        "accepted", records().value(questionUID)["chatUID"].toString());
 }
 
 void goOn()
@@ -207,8 +204,6 @@ void AcceptedAnswers::init()
     MessagesController::S_SETTLED.add(&onSettled);
     Auth::S_AUTHORIZED.add(&loadPayers);
 }
-
-void AcceptedAnswers::clear() { state() = {}; }
 
 void AcceptedAnswers::accept(const std::shared_ptr<ChatVO>& chat, const Question& question, const Answer<bool>& then)
 {

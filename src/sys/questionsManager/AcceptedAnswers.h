@@ -7,7 +7,6 @@
 class AcceptedAnswers {
 public:
     static void init();
-    static void clear(); // with the session
 
     // Says whether the bank pays the tips, once the server has accepted it; not when that is in a later run.
     static void accept(

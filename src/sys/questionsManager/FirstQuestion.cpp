@@ -4,7 +4,7 @@
 #include "langs/LangManager.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
+#include "sys/auth/OfSession.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
@@ -17,7 +17,7 @@
 
 namespace {
 std::optional<int> secondsUntilAsked;
-bool hasAskedHimself = false; // in this run
+constinit OfSession<bool> hasAskedHimself;
 
 QString pickGreeting()
 {
@@ -43,17 +43,17 @@ void onAsked(const PHPRespond& respond)
 
 void ask()
 {
-    if (WSClient::getWasMessage() || hasAskedHimself)
+    if (WSClient::getWasMessage() || hasAskedHimself())
         return;
     const QString text = pickGreeting();
     const QString language = LangManager::model() ? LangManager::model()->getCurrentLanguageID() : QString();
     if (!text.isEmpty())
-        PHP::question_createFirstRavlo(inThisSession(&onAsked), language.isEmpty() ? LangModel::EN : language,
+        PHP::question_createFirstRavlo(&onAsked, language.isEmpty() ? LangModel::EN : language,
             Crypter::crypt(text, QuestionsManager::MESSAGE_KEY()));
 }
 }
 
-void FirstQuestion::onOwnQuestion() { hasAskedHimself = true; }
+void FirstQuestion::onOwnQuestion() { hasAskedHimself() = true; }
 
 void FirstQuestion::cancel() { Delayed::cancel(&ask); }
 

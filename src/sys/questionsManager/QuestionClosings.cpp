@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
@@ -38,11 +39,7 @@ struct ClosingsState {
     QHash<QString, int> answersLeft {}; // of a question whose answer is being closed
 };
 
-ClosingsState& state()
-{
-    static auto* state = new ClosingsState;
-    return *state;
-}
+constinit OfSession<ClosingsState> state;
 
 bool isAboutQuestion(const ChatVO& chat)
 {
@@ -69,12 +66,13 @@ void confirmPayment(const QString& questionUID)
 {
     state().unconfirmed.insert(questionUID);
     savePaid();
-    PHP::question_isPaid(inThisSession([=](const PHPRespond& respond) {
-        if (respond.isNetworkError())
-            return;
-        state().unconfirmed.remove(questionUID);
-        savePaid();
-    }),
+    PHP::question_isPaid(
+        [=](const PHPRespond& respond) {
+            if (respond.isNetworkError())
+                return;
+            state().unconfirmed.remove(questionUID);
+            savePaid();
+        },
         questionUID);
 }
 
@@ -102,9 +100,8 @@ void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool is
 
 void tellWinner(const QString& questionUID, const QString& winnerUID, bool isRetry)
 {
-    PHP::question_closePublicAnswer(
-        inThisSession([=](const PHPRespond& respond) { onWinnerTold(questionUID, respond, isRetry); }), accepted,
-        questionUID, winnerUID);
+    PHP::question_closePublicAnswer([=](const PHPRespond& respond) { onWinnerTold(questionUID, respond, isRetry); },
+        accepted, questionUID, winnerUID);
 }
 
 void onConnected()
@@ -149,12 +146,6 @@ void QuestionClosings::init()
     WS::S_CONNECTED.add(&onConnected);
     Auth::S_AUTHORIZED.add(&loadPaid);
     AcceptedAnswers::init();
-}
-
-void QuestionClosings::clear()
-{
-    state() = {};
-    AcceptedAnswers::clear();
 }
 
 QString QuestionClosings::reasonOf(const QString& error)
@@ -205,17 +196,18 @@ void QuestionsManager::closeAnswer(const Chat& chat, const QString& status)
     if (status == accepted)
         return AnswerInvoices::accept(chat, question);
     QuestionClosings::begin(question);
-    PHP::question_closeAnswer(inThisSession([=, uid = chat->questionID()](const PHPRespond& respond) {
-        if (respond.error)
-            return QuestionClosings::giveUp(uid, respond.errorMsg);
-        const QJsonObject record = respond.data["question"].toObject();
-        if (status == rejected)
-            sayNotSatisfied(*chat, question);
-        if (status == rejected || Convert::toText(record["status"]) != "resolved")
-            QuestionNews::tellFreePlace(uid, chat->uid());
-        if (const Question changed = QuestionLists::take(record))
-            S_QUESTION.invoke(changed);
-    }),
+    PHP::question_closeAnswer(
+        [=, uid = chat->questionID()](const PHPRespond& respond) {
+            if (respond.error)
+                return QuestionClosings::giveUp(uid, respond.errorMsg);
+            const QJsonObject record = respond.data["question"].toObject();
+            if (status == rejected)
+                sayNotSatisfied(*chat, question);
+            if (status == rejected || Convert::toText(record["status"]) != "resolved")
+                QuestionNews::tellFreePlace(uid, chat->uid());
+            if (const Question changed = QuestionLists::take(record))
+                S_QUESTION.invoke(changed);
+        },
         status, chat->uid());
 }
 
@@ -245,19 +237,20 @@ void QuestionsManager::close(const QString& uid)
     const Question question = getQuestionByUID(uid);
     if (question && std::exchange(question->isRemoving, true))
         return;
-    PHP::question_close(inThisSession([=](const PHPRespond& respond) {
-        if (!respond.error) {
-            QuestionLists::setClosed(uid, removed);
-            return QuestionNews::tell(WSMethodType::QUESTION_CLOSED, uid, {{"status", removed}}, false);
-        }
-        if (respond.isNetworkError())
-            DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});
-        else
-            DialogManager::alert({.title = Lang::textError, .text = Lang::serverError + respond.errorMsg});
-        if (const Question known = QuestionLists::find(uid)) {
-            known->isRemoving = false;
-            S_QUESTION.invoke(known);
-        }
-    }),
+    PHP::question_close(
+        [=](const PHPRespond& respond) {
+            if (!respond.error) {
+                QuestionLists::setClosed(uid, removed);
+                return QuestionNews::tell(WSMethodType::QUESTION_CLOSED, uid, {{"status", removed}}, false);
+            }
+            if (respond.isNetworkError())
+                DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});
+            else
+                DialogManager::alert({.title = Lang::textError, .text = Lang::serverError + respond.errorMsg});
+            if (const Question known = QuestionLists::find(uid)) {
+                known->isRemoving = false;
+                S_QUESTION.invoke(known);
+            }
+        },
         uid);
 }

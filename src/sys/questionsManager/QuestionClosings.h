@@ -11,7 +11,6 @@ public:
     static QString reasonOf(const QString& error);
 
     static void init();
-    static void clear();
 
     // An answer is being closed, and no longer counts; then it is open as before.
     static void begin(const QuestionsManager::Question& question);

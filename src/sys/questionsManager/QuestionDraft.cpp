@@ -4,12 +4,12 @@
 #include "MobileGui.h"
 #include "data/SelectorItemData.h"
 #include "langs/Lang.h"
+#include "sys/auth/OfSession.h"
 #include "sys/categories/CategoryManager.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
-#include "sys/questionsManager/FirstQuestion.h"
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionPublishing.h"
@@ -32,11 +32,7 @@ struct Drafts {
     QuestionDraft::Use left {};
 };
 
-Drafts& drafts()
-{
-    static auto* drafts = new Drafts;
-    return *drafts;
-}
+constinit OfSession<Drafts> drafts;
 
 QuestionDraft& draft() { return *drafts().open; }
 
@@ -97,13 +93,6 @@ void QuestionDraft::init()
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(&onPicked);
     ImageUploader::S_FILE_UPLOADED.add(&onUploaded);
     QuestionPublishing::init();
-}
-
-void QuestionDraft::clear()
-{
-    FirstQuestion::cancel();
-    QuestionPublishing::clear();
-    drafts() = {};
 }
 
 // --- Which one is written ---

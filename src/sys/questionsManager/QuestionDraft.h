@@ -37,5 +37,4 @@ struct QuestionDraft {
     static Use& open(); // the composer's
     static Use& left(); // could not be published before the user left it
     static void init();
-    static void clear(); // with the session
 };

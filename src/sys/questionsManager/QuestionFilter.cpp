@@ -1,7 +1,7 @@
 #include "sys/questionsManager/QuestionFilter.h"
 
 #include "data/SelectorItemData.h"
-#include "sys/auth/inThisSession.h"
+#include "sys/auth/OfSession.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "utils/Convert.h"
@@ -22,11 +22,7 @@ struct FilterState {
     QStringList promoted {};
 };
 
-FilterState& state()
-{
-    static auto* state = new FilterState;
-    return *state;
-}
+constinit OfSession<FilterState> state;
 
 bool isWanted(int category) { return std::ranges::find(state().categories, category) != state().categories.end(); }
 
@@ -45,8 +41,6 @@ void onOthers(const PHPRespond& respond)
     QuestionsManager::S_QUESTIONS_FILTERED.invoke();
 }
 }
-
-void QuestionFilter::clear() { state() = {}; }
 
 // --- Categories ---
 
@@ -88,7 +82,7 @@ void QuestionsManager::getFilteredQuestionsFromServer(const Items& categories)
     if (categories.empty())
         S_FILTER_CLEARED.invoke();
     else
-        PHP::question_get(inThisSession(&onOthers), {}, {}, ids.join(','));
+        PHP::question_get(&onOthers, {}, {}, ids.join(','));
 }
 
 QString QuestionsManager::getCategoriesFilterNames() { return state().names; }

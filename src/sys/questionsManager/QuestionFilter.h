@@ -7,7 +7,6 @@ class QuestionFilter {
 public:
     static constexpr int DATING = 5; // the category that only those see who ask for it
 
-    static void clear();
     static void clearCategories();
 
     static bool hasCategories(); // then tips don't count

@@ -2,6 +2,7 @@
 
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
@@ -50,11 +51,7 @@ struct ListsState {
     Question askRow = make<QuestionVO>(); // the same for the whole session: lists find their place by it
 };
 
-ListsState& state()
-{
-    static auto* state = new ListsState;
-    return *state;
-}
+constinit OfSession<ListsState> state;
 
 // --- Which list a question belongs to ---
 
@@ -277,12 +274,10 @@ bool isShownToAll(const KnownQuestion& each)
 
 void QuestionLists::init() { WS::S_CONNECTED.add(&onConnected); }
 
-void QuestionLists::clear()
+void QuestionLists::leave()
 {
-    if (state().isInView)
+    if (std::exchange(state().isInView, false))
         QuestionNews::follow(false);
-    state() = {};
-    QuestionFilter::clear();
 }
 
 Question QuestionLists::find(const QString& uid) { return state().known.value(uid).question; }

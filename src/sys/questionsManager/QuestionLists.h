@@ -12,7 +12,7 @@ public:
     using Question = QuestionsManager::Question;
 
     static void init();
-    static void clear();
+    static void leave(); // the group that hears of questions
 
     static Question find(const QString& uid);
     // Null when it can't be had.

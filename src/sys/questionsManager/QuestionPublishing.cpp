@@ -1,6 +1,7 @@
 #include "sys/questionsManager/QuestionPublishing.h"
 
 #include "langs/Lang.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -26,7 +27,7 @@ using Doubt = QuestionDraft::Doubt;
 
 constexpr int codeLength = 7; // of the server's errors; a blank follows
 
-bool isRestored = false; // what the last run left
+constinit OfSession<bool> isRestored; // what the last run left
 
 QString joined(const std::vector<int>& categories)
 {
@@ -131,7 +132,7 @@ void restore()
 
 void onConnected()
 {
-    if (!std::exchange(isRestored, true))
+    if (!std::exchange(isRestored(), true))
         sentQuestions().whenLoaded(&restore);
 }
 
@@ -161,14 +162,15 @@ void create(const DraftUse& draft)
     for (const Question& question : QuestionLists::own())
         known.insert(question->uid());
     const auto send = [=] {
-        PHP::question_create(inThisSession([=](const PHPRespond& respond) {
-            if (respond.isNetworkError())
-                draft->doubt = {draft->text, known};
-            else
-                sentQuestions().remove(sentQuestion);
-            if (const Question question = published(draft, respond))
-                finishNew(draft, question);
-        }),
+        PHP::question_create(
+            [=](const PHPRespond& respond) {
+                if (respond.isNetworkError())
+                    draft->doubt = {draft->text, known};
+                else
+                    sentQuestions().remove(sentQuestion);
+                if (const Question question = published(draft, respond))
+                    finishNew(draft, question);
+            },
             form(*draft, draft->text));
     };
     keep(*draft, known, inThisSession(send));
@@ -184,14 +186,15 @@ void finishEdited(const DraftUse& draft, const Question& question)
 // Without a text only what belongs to it changes.
 void edit(const DraftUse& draft, const QString& text = {})
 {
-    PHP::question_edit(inThisSession([=](const PHPRespond& respond) {
-        if (respond.isNetworkError() && !text.isEmpty())
-            draft->doubt = {text};
-        if (respond.error)
-            QuestionPublishing::fail(draft);
-        else if (const Question question = published(draft, respond))
-            finishEdited(draft, question);
-    }),
+    PHP::question_edit(
+        [=](const PHPRespond& respond) {
+            if (respond.isNetworkError() && !text.isEmpty())
+                draft->doubt = {text};
+            if (respond.error)
+                QuestionPublishing::fail(draft);
+            else if (const Question question = published(draft, respond))
+                finishEdited(draft, question);
+        },
         draft->question->uid(), form(*draft, text));
 }
 
@@ -233,14 +236,15 @@ void goOn(const DraftUse& draft, const Doubt& doubt)
 void lookFirst(const DraftUse& draft)
 {
     const QString uid = draft->question ? draft->question->uid() : QString();
-    PHP::question_get(inThisSession([=](const PHPRespond& respond) {
-        if (respond.error)
-            return QuestionPublishing::fail(draft);
-        const QJsonArray records = uid.isEmpty() ? respond.data["mine"].toArray() : QJsonArray {respond.data};
-        for (const QJsonValue& record : records)
-            QuestionLists::take(record.toObject());
-        goOn(draft, *std::exchange(draft->doubt, std::nullopt));
-    }),
+    PHP::question_get(
+        [=](const PHPRespond& respond) {
+            if (respond.error)
+                return QuestionPublishing::fail(draft);
+            const QJsonArray records = uid.isEmpty() ? respond.data["mine"].toArray() : QJsonArray {respond.data};
+            for (const QJsonValue& record : records)
+                QuestionLists::take(record.toObject());
+            goOn(draft, *std::exchange(draft->doubt, std::nullopt));
+        },
         {}, uid);
 }
 
@@ -261,8 +265,6 @@ bool lacksTips(const Draft& draft) { return !draft.question && std::isnan(draft.
 }
 
 void QuestionPublishing::init() { WS::S_CONNECTED.add(&onConnected); }
-
-void QuestionPublishing::clear() { isRestored = false; }
 
 void QuestionPublishing::publish(const QuestionDraft::Use& draft)
 {

@@ -7,7 +7,6 @@
 class QuestionPublishing {
 public:
     static void init();
-    static void clear(); // with the session
 
     static void publish(const QuestionDraft::Use& draft);
     static void updateProperties(const QuestionDraft::Use& draft); // of a published one, without its text

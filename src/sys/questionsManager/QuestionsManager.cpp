@@ -5,6 +5,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/FirstQuestion.h"
 #include "sys/questionsManager/QuestionClosings.h"
 #include "sys/questionsManager/QuestionDraft.h"
 #include "sys/questionsManager/QuestionLists.h"
@@ -13,9 +14,8 @@
 namespace {
 void onSessionEnd()
 {
-    QuestionDraft::clear();
-    QuestionClosings::clear();
-    QuestionLists::clear();
+    FirstQuestion::cancel();
+    QuestionLists::leave();
 }
 }
 

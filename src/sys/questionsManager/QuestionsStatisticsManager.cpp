@@ -54,7 +54,7 @@ void onCounted(const QString& uid, const PHPRespond& respond)
 
 void askServer(const QString& uid, const QString& hash = {})
 {
-    const auto reply = inThisSession([uid](const PHPRespond& respond) { onCounted(uid, respond); });
+    const auto reply = [uid](const PHPRespond& respond) { onCounted(uid, respond); };
     if (uid.isEmpty())
         PHP::question_getStatMy(reply, hash);
     else

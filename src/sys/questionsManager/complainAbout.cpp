@@ -1,7 +1,6 @@
 #include "sys/questionsManager/complainAbout.h"
 
 #include "langs/Lang.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
@@ -66,8 +65,8 @@ void complainAbout(const QuestionVO& question, ChatVO& chat, const QString& reas
 void QuestionsManager::complain(const Complaint& complaint)
 {
     const bool isAboutChat = complaint.type == "chat";
-    PHP::complain_complain(inThisSession([=](const PHPRespond& respond) { onComplained(complaint, respond); }),
-        complaint.type, isAboutChat ? complaint.chatUID : complaint.questionUID, complaint.reason.toLower(), "");
+    PHP::complain_complain([=](const PHPRespond& respond) { onComplained(complaint, respond); }, complaint.type,
+        isAboutChat ? complaint.chatUID : complaint.questionUID, complaint.reason.toLower(), "");
     if (isAboutChat)
         QuestionLists::fetch(complaint.questionUID);
     else

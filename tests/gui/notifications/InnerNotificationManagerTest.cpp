@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "support/MainScreens.h"
 #include "support/StageTest.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/ws/WSClient.h"
@@ -29,7 +30,7 @@ protected:
         InnerNotificationManager::clearAllNotifications();
         seconds(5);
         MobileGui::isActive = true;
-        KnownChats::clear();
+        SessionEnd::empty();
     }
 
     static void open(const QString& chat) { ChatManager::openChatByVO(KnownChats::find(chat)); }

@@ -60,6 +60,19 @@ void hearBans(const std::shared_ptr<const PaidBan::Bans>& bans)
         heard += ban->user_uid;
 }
 
+// A whole page may follow at once, and it lacks what the test has made up.
+void hearChats()
+{
+    for (const auto& chat : ChatManager::allChats())
+        heard += chat->uid();
+}
+
+void hearQuestions()
+{
+    for (const auto& question : QuestionsManager::getAll())
+        heard += question->uid();
+}
+
 const Request requests[] = {
     {"contacts", "contacts.get", R"({"hash":"h","contacts":[{"uid":"%1","name":"Eve"}]})",
         [] { ContactsManager::activate(); },
@@ -77,7 +90,11 @@ const Request requests[] = {
         },
         [](const QString& uid) { return heard.contains(uid); }},
     {"chats", "chat.hLatest", R"({"hash":"h","latest":[{"uid":"%1","type":"private"}]})",
-        [] { ChatManager::getChats(); }, [](const QString& uid) { return ChatManager::getChatByUID(uid) != nullptr; }},
+        [] {
+            ChatManager::S_LATEST.add(&hearChats);
+            ChatManager::getChats();
+        },
+        [](const QString& uid) { return heard.contains(uid); }},
     {"calls", "call.getAll", R"({"hash":"h","calls":[{"cID":"%1","sTime":1}]})",
         [] { CallsHistoryManager::getCalls(); },
         [](const QString& id) {
@@ -106,8 +123,11 @@ const Request requests[] = {
         }},
     {"questions", "question.get",
         R"({"hash":"h","others":[{"uid":"%1","status":"created","answers":[0,5],"user":{"uid":"u2001"}}]})",
-        [] { QuestionsManager::getNotResolved(); },
-        [](const QString& uid) { return QuestionsManager::getQuestionByUID(uid, false) != nullptr; }},
+        [] {
+            QuestionsManager::S_QUESTIONS.add(&hearQuestions);
+            QuestionsManager::getNotResolved();
+        },
+        [](const QString& uid) { return heard.contains(uid); }},
     {"statistics", "question.getUserStat", R"({"hash":"%1"})", [] { QuestionsStatisticsManager::getMyStat(); },
         [](const QString& hash) { return QuestionsStatisticsManager::getMyStat(true)->hash() == hash; }},
     {"profiles", "profile.getByUIDs", R"([{"uid":"%1","name":"Eve"}])",

@@ -351,6 +351,33 @@ TEST_F(InvoiceManagerTest, whoDoesNotChangeHisPasswordPaysNothing)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 }
 
+TEST_F(InvoiceManagerTest, aGivenUpChangeOfThePasswordIsNotAskedForByALaterOne)
+{
+    signIn("41791234506");
+    InvoiceManager::preProcessInvoce(invoice());
+    ASSERT_TRUE(waitFor(Screens::ScreenChangePayPassDialog));
+    server.tell("fail POST:europe/account/password 2000 Session");
+    server.tell("fail europe/login 5000 Closed");
+    const int logins = server.callsOf("europe/login");
+    answer(1, password, "river45");
+    ASSERT_TRUE(untilTrue([&] { return server.callsOf("europe/login") > logins; }));
+    seconds(1);
+    while (dialog())
+        answer(1);
+
+    PayManager::setInsidePaymentsScreenNow(true);
+    static bool isRefused;
+    isRefused = false;
+    PayManager::S_PASS_CHANGE_RESPOND.add(+[](const PayRespond& respond) { isRefused |= respond.error; });
+    server.tell("fail POST:europe/account/password 3202 Wrong");
+    PayManager::callChangePassword("wrong99", "river46", payCallID());
+    ASSERT_TRUE(untilTrue([] { return isRefused; }));
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog)) << "it is told why";
+    answer(1);
+    seconds(1);
+    EXPECT_EQ(dialog(), nullptr) << dialogText().toStdString();
+}
+
 TEST_F(InvoiceManagerTest, theQuestionnaireIsNoCancelledPayment)
 {
     signIn("41791234505");

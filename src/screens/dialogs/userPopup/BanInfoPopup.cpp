@@ -15,15 +15,20 @@ void BanInfoPopup::initScreen(const std::shared_ptr<ScreenData>& data)
 {
     RedBandPopup::initScreen(data);
     const auto shown = dataAs<RecordDialogData>();
-    const auto ban = shown ? std::dynamic_pointer_cast<UserBanData>(shown->record) : nullptr;
-    if (!ban)
+    m_ban = shown ? std::dynamic_pointer_cast<UserBanData>(shown->record) : nullptr;
+    if (!m_ban)
         throw ApplicationError(ApplicationError::BAN_INFO_POPUP_WRONG_DATA);
     headerHeight = Config::FINGER_SIZE();
+}
+
+void BanInfoPopup::layOut()
+{
     addTitle();
-    position = headerHeight + Config::DOUBLE_MARGIN();
-    m_details = make<BanDetails>(ban, _width);
+    if (m_details)
+        m_details->dispose();
+    m_details = make<BanDetails>(m_ban, _width);
     m_details->setY(position);
-    container->addChild(m_details);
+    drawn->addChild(m_details);
     position += int(m_details->height()) + 3 * Config::MARGIN();
 }
 
@@ -40,7 +45,7 @@ void BanInfoPopup::addTitle()
         .truncate = true,
     }));
     title->setPosition(int(padding + (room - title->width()) / 2), int((headerHeight - title->height()) / 2));
-    container->addChild(title);
+    drawn->addChild(title);
 }
 
 void BanInfoPopup::dispose()

@@ -29,7 +29,7 @@ void BanUserPopup::createView()
     });
 }
 
-void BanUserPopup::drawCustomContent()
+void BanUserPopup::layOutCustomContent()
 {
     const int width = _width - 2 * padding;
     const auto place = [this](const std::shared_ptr<Node>& part) {

@@ -15,7 +15,7 @@ public:
 protected:
     void createView() override;
     void preinitialize() override;
-    void drawCustomContent() override;
+    void layOutCustomContent() override;
     void updateResultData(UserPopupData& data) override;
 
 private:

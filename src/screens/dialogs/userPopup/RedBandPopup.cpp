@@ -38,7 +38,7 @@ void RedBandPopup::addText(const QString& text, double size, Rgb colour)
         .isTransparent = true,
     }));
     line->setPosition(int((_width - line->width()) / 2), position);
-    container->addChild(line);
+    drawn->addChild(line);
     position += int(line->height());
 }
 
@@ -46,14 +46,22 @@ void RedBandPopup::drawView()
 {
     if (_isDisposed)
         return;
-    if (contentWidth == 0)
-        contentWidth = _width;
-    closeButton->setPosition(contentWidth - padding - closeButton->width(), padding);
-    updateBack();
-    // On a phone that was turned the content keeps its form. A keyboard may cover its end.
+    if (m_contentWidth != _width) {
+        m_contentWidth = _width;
+        if (drawn)
+            drawn->removeFromParent();
+        drawn = make<Sprite>();
+        container->addChild(drawn);
+        position = headerHeight + Config::DOUBLE_MARGIN();
+        layOut();
+        closeButton->setPosition(_width - padding - closeButton->width(), padding);
+        closeButton->toTop();
+        updateBack();
+    }
+    // On a phone that lies it is smaller. A keyboard may cover its end.
     const double scale = std::min(1.0, double(_height + Keyboard::height()) / std::max(1, position));
     container->setScale(scale);
-    container->setPosition(int((_width - contentWidth * scale) / 2), topOf(scale));
+    container->setPosition(int(_width * (1 - scale) / 2), topOf(scale));
 }
 
 // A phone that lies leaves little room above the keyboard: the field that is typed into moves there.
@@ -73,8 +81,8 @@ void RedBandPopup::updateBack()
 {
     Graphics& ground = container->graphics();
     ground.clear();
-    ground.fillRect(0, 0, contentWidth, position, AppTheme::WHITE);
-    ground.fillRect(0, 0, contentWidth, headerHeight, AppTheme::RED_MEDIUM);
+    ground.fillRect(0, 0, _width, position, AppTheme::WHITE);
+    ground.fillRect(0, 0, _width, headerHeight, AppTheme::RED_MEDIUM);
 }
 
 void RedBandPopup::close() { DialogManager::closeDialog(); }

@@ -6,7 +6,7 @@
 class IconButton;
 
 // A popup in the middle of the screen: white below a red band, in whose corner it is closed. Subclasses add their
-// content to `container` in initScreen(), from `position` down, and advance it.
+// controls to `container`.
 class RedBandPopup : public BaseScreen {
 public:
     void activateScreen() override;
@@ -17,6 +17,8 @@ public:
 protected:
     void createView() override;
     void drawView() override;
+    // For each width anew: from `position` down, and advances it. `drawn` is empty by then.
+    virtual void layOut() = 0;
     virtual void initCloseButton();
     virtual IconId getCloseButtonIcon() const { return IconId::CloseButtonIcon; }
     virtual void onCloseButtonClick() { close(); }
@@ -27,12 +29,14 @@ protected:
     void addText(const QString& text, double size, Rgb colour);
 
     std::shared_ptr<Sprite> container {};
+    std::shared_ptr<Sprite> drawn {}; // what has one width for life
     std::shared_ptr<IconButton> closeButton {};
-    int contentWidth = 0; // that of the screen on which it was opened
     int headerHeight = 0;
     int padding = 0;
     int position = 0;
 
 private:
     int topOf(double scale) const;
+
+    int m_contentWidth = 0;
 };

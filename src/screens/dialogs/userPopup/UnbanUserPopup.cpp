@@ -14,15 +14,17 @@ void UnbanUserPopup::preinitialize()
     iconClass = IconId::IconBanPopup;
 }
 
-void UnbanUserPopup::drawCustomContent()
+void UnbanUserPopup::layOutCustomContent()
 {
     addMark();
     const auto ban = std::dynamic_pointer_cast<UserBanData>(additionalData);
     if (!ban)
         return;
+    if (m_details)
+        m_details->dispose();
     m_details = make<BanDetails>(ban, _width);
     m_details->setY(position);
-    container->addChild(m_details);
+    drawn->addChild(m_details);
     position += int(m_details->height()) + Config::DOUBLE_MARGIN();
 }
 
@@ -44,7 +46,7 @@ void UnbanUserPopup::addMark()
     text->setPosition(int((width - text->width()) / 2), int((height - text->height()) / 2));
     mark->addChild(text);
     mark->setPosition((_width - width) / 2, headerHeight - height / 2);
-    container->addChild(mark);
+    drawn->addChild(mark);
 }
 
 void UnbanUserPopup::dispose()

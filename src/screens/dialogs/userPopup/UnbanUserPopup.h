@@ -11,7 +11,7 @@ public:
 
 protected:
     void preinitialize() override;
-    void drawCustomContent() override;
+    void layOutCustomContent() override;
 
 private:
     void addMark();

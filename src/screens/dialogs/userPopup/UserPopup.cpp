@@ -29,7 +29,9 @@ void UserPopup::createView()
     RedBandPopup::createView();
     headerHeight = Config::fingers(1.5);
     avatarSize = Config::fingers(0.85);
-    m_icon = make<Picture>();
+    m_icon = make<Picture>(iconClass == IconId::None
+            ? nullptr
+            : makeIcon(iconClass, 2 * headerHeight, int(0.9 * headerHeight), headerIconColour));
     m_avatar = make<CircleAvatar>(true);
     container->addChild(m_icon);
     container->addChild(m_avatar);
@@ -63,27 +65,32 @@ void UserPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     if (!m_popupData)
         throw ApplicationError(ApplicationError::USER_POPUP_WRONG_DATA);
     additionalData = m_popupData->additionalData;
-    position = headerHeight + Config::DOUBLE_MARGIN();
     if (m_popupData->data)
-        drawMember(*m_popupData);
+        m_avatar->setData(
+            m_popupData->data, avatarSize, {.secret = m_popupData->isSecret, .showJail = false, .isLarge = true});
+}
+
+void UserPopup::layOut()
+{
+    if (m_popupData && m_popupData->data)
+        placeMember(*m_popupData);
     if (!messageText.isNull()) {
         addText(messageText, textSize(0.4), AppTheme::GREY_DARK);
         position += Config::DOUBLE_MARGIN();
     }
-    drawCustomContent();
+    layOutCustomContent();
     resizeButtons(BUTTONS_NO_LAYOUT);
     repositionButtons();
     position = int(m_accept->y()) + m_accept->getHeight() + padding;
-    drawIcon();
+    m_icon->setPosition(int(_width / 2 - m_icon->width() - avatarSize / 2), int(headerHeight - m_icon->height()));
 }
 
 // --- The member ---
 
-void UserPopup::drawMember(const UserPopupData& data)
+void UserPopup::placeMember(const UserPopupData& data)
 {
     const UserVO& member = *data.data;
     m_avatar->setPosition(_width / 2 - avatarSize, headerHeight - avatarSize);
-    m_avatar->setData(data.data, avatarSize, {.secret = data.isSecret, .showJail = false, .isLarge = true});
     position += avatarSize;
     addText(
         data.isSecret ? QString(Lang::textIncognito) : member.getDisplayName(), textSize(0.35), AppTheme::GREY_DARK);
@@ -91,14 +98,6 @@ void UserPopup::drawMember(const UserPopupData& data)
     if (!data.isSecret && member.orbifynID() != 0)
         addText(member.login(), textSize(0.25), AppTheme::RED_MEDIUM);
     position += Config::DOUBLE_MARGIN();
-}
-
-void UserPopup::drawIcon()
-{
-    if (iconClass == IconId::None)
-        return;
-    m_icon->setBitmap(makeIcon(iconClass, 2 * headerHeight, int(0.9 * headerHeight), headerIconColour));
-    m_icon->setPosition(int(_width / 2 - m_icon->width() - avatarSize / 2), int(headerHeight - m_icon->height()));
 }
 
 // --- Buttons ---
@@ -130,12 +129,6 @@ void UserPopup::repositionButtons()
     }
     m_reject->setPosition(_width / 2 - padding / 2 - width, top);
     m_accept->setPosition(m_reject->x() + width + padding, top);
-}
-
-void UserPopup::drawView()
-{
-    RedBandPopup::drawView();
-    closeButton->toTop();
 }
 
 // --- Answers ---

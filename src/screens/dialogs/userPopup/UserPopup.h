@@ -28,13 +28,13 @@ protected:
     };
 
     void createView() override;
-    void drawView() override;
+    void layOut() override;
     void close() override;
 
     // Before any control is made.
     virtual void preinitialize() = 0;
-    // Below the member and the question.
-    virtual void drawCustomContent() {}
+    // Below the member and the question, for each width anew.
+    virtual void layOutCustomContent() {}
     virtual void resizeButtons(ButtonsLayout layout);
     virtual void repositionButtons();
     // Just before an acceptance is reported.
@@ -57,8 +57,7 @@ protected:
 
 private:
     std::shared_ptr<RoundedButton> makeButton(const QString& caption, Rgb face, Rgb shadow);
-    void drawMember(const UserPopupData& data);
-    void drawIcon();
+    void placeMember(const UserPopupData& data);
     void accept();
     void reject();
     void respond(const char* response);

@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
@@ -42,11 +43,7 @@ struct AnswersState {
     bool isRestored = false; // what this phone holds of it
 };
 
-AnswersState& state()
-{
-    static auto* state = new AnswersState;
-    return *state;
-}
+constinit OfSession<AnswersState> state;
 
 std::vector<Chat> all() { return state().chats.all(); }
 
@@ -112,8 +109,6 @@ void load(const FreshRequest::Answered& answered)
 }
 
 void onConnected() { AnswersManager::S_ANSWERS.invoke(); } // who shows them asks again
-
-void onSessionEnd() { state() = {}; }
 
 // --- For the chat engine ---
 
@@ -197,7 +192,6 @@ void AnswersManager::init()
 {
     ChatNeighbours::answers = {.add = &add, .remove = &remove, .onMessage = &onMessage};
     WS::S_CONNECTED.add(&onConnected);
-    Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
 }
 
 void AnswersManager::getAnswers()

@@ -1,0 +1,68 @@
+#include "Posture.h"
+
+#include "MobileGui.h"
+#include "langs/Lang.h"
+#include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/questionsManager/QuestionsManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "type/Screens.h"
+#include "vo/QuestionVO.h"
+#include "vo/screen/QuestionScreenData.h"
+
+namespace {
+void compose(Phone&)
+{
+    MobileGui::changeMainScreen(Screens::QuestionCreateUpdateScreen, make<QuestionScreenData>(Lang::askQuestions));
+}
+
+// The list comes back where it was left.
+void browse(Phone& phone)
+{
+    MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
+    phone.rest();
+    const double x = phone.stage().width() / 2.0;
+    const double height = phone.stage().height();
+    for (QStringList before; phone.texts() != before; phone.rest()) {
+        before = phone.texts();
+        phone.drag({x, 0.5 * height}, {x, 0.95 * height});
+    }
+}
+
+void showAnswers(Phone& phone)
+{
+    const auto& mine = QuestionsManager::getMine;
+    EXPECT_TRUE(phone.untilTrue([&mine] { return mine().size() > 1; }));
+    AnswersManager::getAnswersByQuestionUID(mine()[1]->uid());
+}
+
+const Posture rows[] = {
+    {"questions", &browse},
+    {"askQuestion", &compose},
+    {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
+
+    {"extraTips", [](Phone&) { DialogManager::showExtraTipsPopup({}); }},
+    {"secret", [](Phone&) { DialogManager::showSecretPopup(nullptr); }},
+    {"languages", [](Phone&) { DialogManager::showLangPopup(); }},
+    {"rulesInShort",
+        [](Phone&) {
+            DialogManager::showQuestionRulesDialog(nullptr, Lang::textRules, Lang::areYouSureQuitApplication);
+        }},
+    {"rules", [](Phone&) { DialogManager::showRavloRules(Lang::textRules); }},
+    {"askerOfQuestion",
+        [](Phone&) {
+            DialogManager::showQuestionInfoDialog(
+                UsersManager::getFullUserData("u2001"), {}, Lang::controlPanel.text().toUpper());
+        }},
+    {"answers", &showAnswers},
+    {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
+    {"questionAlert",
+        [](Phone&) {
+            DialogManager::alertQuestionInfo({.title = Lang::textWarning,
+                .text = Lang::areYouSureQuitApplication,
+                .buttons = {Lang::textOk, Lang::textCancel}});
+        }},
+};
+}
+
+INSTANTIATE_TEST_SUITE_P(question, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
