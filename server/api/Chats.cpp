@@ -23,6 +23,7 @@ QJsonValue latest(Call& call)
 {
     const QStringList ignored = call.text("ignore").split(',');
     const QString me = call.me().uid;
+    call.bank.questions.all(); // whose answers are chats, too
     std::vector<std::pair<qint64, const Chat*>> found;
     for (const auto& [uid, chat] : call.bank.world.chats) {
         const Member* own = chat.member(me);
