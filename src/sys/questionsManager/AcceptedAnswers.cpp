@@ -38,7 +38,7 @@ constinit OfSession<AcceptedState> state;
 // By question: the answer's chat, until the server has accepted it; then the notices that the chats have not got yet.
 KeptRecords& records()
 {
-    static auto* records = new KeptRecords("acceptedAnswers");
+    static auto* records = new KeptRecords("acceptedAnswers", KeptRecords::End::WhenSettled);
     return *records;
 }
 

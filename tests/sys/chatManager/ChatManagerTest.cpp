@@ -451,7 +451,7 @@ TEST_F(ChatManagerTest, lastWordsArriveBeforeTheLogout)
     InvoiceManager::whenSettled([&] { leaves = true; });
     EXPECT_FALSE(leaves);
     EXPECT_TRUE(untilTrue([&] { return leaves; }));
-    EXPECT_GT(chat->messages().back()->id(), 0);
+    EXPECT_EQ(textsAtServer(chat->uid(), 1), QStringList("bye"));
 
     cutOff();
     ChatManager::sendMessage("too late");

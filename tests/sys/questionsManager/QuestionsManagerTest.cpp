@@ -407,6 +407,27 @@ TEST_F(QuestionsManagerTest, whoAnsweredHearsOfTheAcceptanceThoughItsReplyWasLos
     EXPECT_EQ(count(accepted, "Got answer"), 0);
 }
 
+// Else its reward would be promised, and paid, again.
+TEST_F(QuestionsManagerTest, anAnswerThatWasAcceptedBeforeALogoutStaysSo)
+{
+    load();
+    const Question question = ask("Who has a saw?");
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(untilTrue([&] { return question->answersCount() == 2; }));
+    AnswersManager::loadAnswersFromPHP(question->uid());
+    const auto chat = [uid = question->uid()] { return AnswersManager::getChatByQuestionUID(uid); };
+    ASSERT_TRUE(untilTrue([&] { return chat() != nullptr; }));
+    const QString accepted = chat()->uid();
+    server.tell("fail question.closeAnswer io");
+    QuestionsManager::acceptQuestionAnswer(chat());
+    ASSERT_TRUE(untilTrue([this] { return callsOf("question.closeAnswer") == 1; }));
+    Auth::clearAuthorization();
+    wait();
+
+    signIn();
+    EXPECT_TRUE(untilTrue([&] { return textsAtServer(accepted, 5).filter("Satisfied").size() == 1; }));
+}
+
 TEST_F(QuestionsManagerTest, whoHasPaidIsNotAskedAgain)
 {
     load();
