@@ -4,12 +4,15 @@
 #include "Look.h"
 
 #include <QDir>
+#include <QRegularExpression>
 
 namespace {
 // What a row does not want otherwise.
 QStringList serious(const QStringList& complaints, const Posture& row)
 {
+    static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\""); // goes on meanwhile
     QStringList left = complaints;
+    left.removeIf([](const QString& complaint) { return timeOfDay.match(complaint).hasMatch(); });
     for (const Posture::Wanted& wanted : row.wanted)
         left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
     return left;

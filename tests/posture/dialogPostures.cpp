@@ -119,7 +119,7 @@ const Posture rows[] = {
     {"pin", [](Phone&) { DialogManager::showPin(nullptr); }},
     {"userName", dialog(Screens::EditUserNameDialog, [] { return titled(Lang::enterName, Lang::confirm); })},
     {"email", dialog(Screens::SendEmailDialog, [] { return titled(Lang::instructionsToEmail, Lang::textSend); })},
-    {"composer", &compose},
+    {"composer", &compose, {{"is written over", "the screen below shows through, but dark"}}},
 
     {"banOfMember", dialog(Screens::BanInfoPopup, &ban)},
     {"banMember", member(Screens::BanUserPopup)},

@@ -14,6 +14,16 @@
 namespace {
 constexpr const char* password = "bank123";
 
+// The bank tells one after the other.
+void closeNews(Phone& phone)
+{
+    phone.rest();
+    for (int i = 0; i < 5 && DialogManager::hasOpenedDialog; ++i) {
+        DialogManager::closeDialog();
+        phone.rest();
+    }
+}
+
 void openServers(Phone& phone)
 {
     phone.tell("expect The time of your phone is wrong"); // it runs ahead while it waits for rest
@@ -26,8 +36,7 @@ void openPayments(Phone& phone)
     openServers(phone);
     if (phone.sees(Lang::loginToEuropeButton))
         phone.tap(Lang::loginToEuropeButton);
-    phone.rest();
-    DialogManager::closeDialog(); // news of the bank
+    closeNews(phone);
 }
 
 // The bank asks for it once in each session.
@@ -38,9 +47,7 @@ void enterPassword(Phone& phone)
         return;
     phone.type(password);
     phone.tap(Lang::textOk);
-    phone.rest();
-    DialogManager::closeDialog(); // more news
-    phone.rest();
+    closeNews(phone);
 }
 
 auto tab(const char* id)

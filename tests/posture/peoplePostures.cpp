@@ -8,7 +8,6 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/promocodes/ReferralProgram.h"
-#include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/ChatRoomType.h"
@@ -217,12 +216,6 @@ const Posture rows[] = {
     {"profile", profile("u2001")},
     {"ownNames", page(Screens::EditUserInfoScreen)},
     {"findUser", page(Screens::FindUserScreen)},
-    {"introduction",
-        [](Phone&) { ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::AppIntroScreen); }},
-    {"enterPromocodeScreen",
-        [](Phone&) {
-            ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodeScreen);
-        }},
     {"referralProgramme", page(Screens::ReferralProgramScreen)},
     {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
 

@@ -53,7 +53,8 @@ const Posture rows[] = {
         [](Phone&) {
             DialogManager::showQuestionInfoDialog(
                 UsersManager::getFullUserData("u2001"), {}, Lang::controlPanel.text().toUpper());
-        }},
+        },
+        {{"ANNA KELLER\"", "capital letters need no room below their line"}}},
     {"answers", &showAnswers},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",

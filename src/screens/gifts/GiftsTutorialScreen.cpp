@@ -106,6 +106,7 @@ void GiftsTutorialScreen::drawPage(int index)
     const int pictureSide = std::max(1, std::min(int(room), width));
     const auto picture = make<Picture>(drawIcon(content.picture, pictureSide, pictureSide));
     picture->setPosition(int((_width - picture->width()) / 2), pictureTop());
+    picture->setVisible(room >= finger()); // a smaller one looks like dirt
     const double titleEnd = m_dots->y() - text->height() - 1.0 * finger();
     title->setPosition(int((_width - title->width()) / 2),
         int(std::min(pictureTop() + picture->height() + 0.8 * finger(), titleEnd - title->height())));

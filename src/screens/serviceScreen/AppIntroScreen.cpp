@@ -162,6 +162,7 @@ std::shared_ptr<Sprite> AppIntroScreen::drawPage(int index) const
     const int room = int(title->y()) - 2 * pictureTop();
     const auto picture = make<Picture>(drawIcon(pictureOf(page), _width, std::max(1, room)));
     picture->setPosition(int((_width - picture->width()) / (page.isAtRight ? 1 : 2)), pictureTop());
+    picture->setVisible(room >= Config::FINGER_SIZE()); // a smaller one looks like dirt
     view->addChild(picture);
     return view;
 }
