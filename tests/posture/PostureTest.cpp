@@ -21,8 +21,9 @@ QStringList serious(const QStringList& complaints, const Posture& row)
 // POSTURE_PICTURES names a folder for all pictures.
 void save(const QString& name, const Look& look)
 {
-    if (const QString folder = qEnvironmentVariable("POSTURE_PICTURES"); !folder.isEmpty())
+    if (const QString folder = qEnvironmentVariable("POSTURE_PICTURES"); !folder.isEmpty()) {
         EXPECT_TRUE(QDir().mkpath(folder) && look.picture().save(folder + '/' + name + ".png"));
+    }
 }
 
 struct Looks {
