@@ -133,6 +133,9 @@ Open panel(double fingers)
         const double x = fingers * Config::FINGER_SIZE();
         phone.tap(x < 0 ? phone.stage().width() + x : x,
             phone.stage().height() - Config::APPLE_BOTTOM_OFFSET() - 0.4 * Config::FINGER_SIZE());
+        phone.rest();
+        if (phone.sees("Allow")) // the phone asks on its own, and covers the app
+            phone.tap("Allow");
     };
 }
 constexpr double stickers = 0.45;
@@ -193,8 +196,8 @@ const Posture rows[] = {
     {"chatAttachments", panel(attachments)},
     {"chatVoice", panel(voice)},
     {"groupOfOwner", group(ChatUserVO::ROLE_OWNER)},
-    {"chatOrHomeOwner", channel(ChatUserVO::ROLE_OWNER)},
-    {"chatOrHomeStranger", channel("")},
+    {"channelOfOwner", channel(ChatUserVO::ROLE_OWNER)},
+    {"channelOfStranger", channel("")},
     {"chatSettings", settings(chatWith("u2000"), Screens::ChatSettingsScreen)},
     {"groupSettings", settings(group(ChatUserVO::ROLE_OWNER), Screens::ChatSettingsScreen)},
     {"groupMembers", picker(group(ChatUserVO::ROLE_OWNER), Screens::ChatUsersScreen)},
