@@ -180,7 +180,7 @@ void Sockets::receive(Link& link, const QString& text)
         // A busy phone may answer after the next one has left.
         if (!link.pings.contains(json["data"]))
             Log::refused("WS pong", "not the data of the ping");
-        while (!link.pings.isEmpty() && link.pings.takeAt(0) != json["data"]) { }
+        while (!link.pings.isEmpty() && link.pings.takeAt(0) != json["data"]) {}
         return;
     }
     Log::note("WS " + method);

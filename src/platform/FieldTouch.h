@@ -5,8 +5,8 @@
 class Stage;
 class TextField;
 
-// A finger on a field without the focus. Where it leaves again, the field gets the focus; a drag is somebody else's, and
-// opens no keyboard. It moves a long text, though.
+// A finger on a field without the focus. Where it leaves again, the field gets the focus; a drag is somebody else's,
+// and opens no keyboard. It moves a long text, though.
 class FieldTouch : public Object {
 public:
     FieldTouch(Stage& stage, TextField& field, QPointF at);

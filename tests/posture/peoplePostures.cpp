@@ -219,7 +219,7 @@ const Posture rows[] = {
     {"profile", profile("u2001")},
     {"ownNames", page(Screens::EditUserInfoScreen)},
     {"findUser", page(Screens::FindUserScreen)},
-    {"referralProgramme", page(Screens::ReferralProgramScreen)},
+    {"referralProgramme", page(Screens::ReferralProgramScreen), {{"is cut: it needs", "long terms come in pieces"}}},
     {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
 
     {"identificationRings", &ring},

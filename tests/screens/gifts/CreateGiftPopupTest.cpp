@@ -110,9 +110,8 @@ TEST_F(CreateGiftPopupTest, whoIsOnlyInThePhonebookIsPaidByPhone)
     }
     EXPECT_TRUE(until("Money was transfered"));
     const QJsonArray payments = Json::parse(server.ask("payments", "payments ")).toArray();
-    EXPECT_TRUE(std::ranges::any_of(payments, [](const QJsonValue& payment) {
-        return payment["to"] == "+41791112233" && payment["amount"] == "5.00";
-    }));
+    EXPECT_TRUE(std::ranges::any_of(payments,
+        [](const QJsonValue& payment) { return payment["to"] == "+41791112233" && payment["amount"] == "5.00"; }));
 }
 
 TEST_F(CreateGiftPopupTest, theBackKeyEndsWritingBeforeAnythingBelow)

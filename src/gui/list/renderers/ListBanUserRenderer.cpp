@@ -62,8 +62,8 @@ void ListBanUserRenderer::addBan(const UserBanRavloVO& ban)
     const QString price = Convert::numberText(PaidBan::getBanCost(ban, PaidBan::BUY_BAN)) + ' '
         + PaidBan::getCurrency(PaidBan::BUY_BAN);
     const double priceRoom = addAtRight(price, textSize(), isActive ? activePrice : greyText, top());
-    const auto name = addText(
-        {.text = person.name, .x = left, .right = priceRoom, .size = textSize(), .colour = AppTheme::BLACK});
+    const auto name
+        = addText({.text = person.name, .x = left, .right = priceRoom, .size = textSize(), .colour = AppTheme::BLACK});
     name->setY(top());
     if (person.name.isEmpty()) {
         const auto bar = make<Sprite>();
@@ -88,8 +88,8 @@ void ListBanUserRenderer::addBan(const UserBanRavloVO& ban)
     reason->setY(second);
     if (hasEnd)
         addText({.text = isActive ? Lang::banActiveStatus : Lang::banOverStatus,
-            .x = left,
-            .size = 0.7 * textSize(),
-            .colour = isActive ? activeStatus : greyText})
+                    .x = left,
+                    .size = 0.7 * textSize(),
+                    .colour = isActive ? activeStatus : greyText})
             ->setY(int(second + reason->height() - overlap()));
 }
