@@ -101,6 +101,7 @@ const Posture rows[] = {
         [](Phone&) {
             ask({Lang::textOk, Lang::textCancel}, longText);
         }},
+    {"textOnly", [](Phone&) { DialogManager::alertText({.title = Lang::textWarning, .text = longText}); }},
     {"infoDialog", [](Phone&) { DialogManager::showInfoDialog(nullptr, Lang::textWarning); }},
     {"invited", [](Phone&) { DialogManager::showInvitedNotification("Anna Keller"); }},
 

@@ -129,6 +129,7 @@ const Posture rows[] = {
     {"settings", page(Screens::PaymentsSettingsScreen)},
     {"personalDetails", page(Screens::PaymentsSettingsPersonalDetailsScreen)},
     {"limits", page(Screens::PaymentsSettingsVerificationLimitsScreen)},
+    {"emptySettings", page(Screens::PaymentsBaseScreenTemplete)},
     {"oneClick", page(Screens::PaymentsSettingsOneClickScreen)},
     {"changePassword", page(Screens::PaymentsSettingsChangePassScreen),
         {{"stands at", "the form stays where it was scrolled to the field in use"}}},
