@@ -6,6 +6,7 @@
 #include "MobileGui.h"
 #include "langs/LangManager.h"
 #include "platform/Clock.h"
+#include "platform/HttpClient.h"
 #include "platform/Reachability.h"
 #include "screens/RootScreen.h"
 #include "screens/base/ScreenFactory.h"
@@ -158,6 +159,8 @@ TEST_F(HomeScreenTest, aTabThatSlidesInUnderAnotherScreenTakesNoTaps)
 
 TEST_F(HomeScreenTest, aListWithoutRowsKeepsItsPicture)
 {
+    // The whole list of chats comes by the same call.
+    ASSERT_TRUE(untilTrue([] { return ChatManager::latestsResponded() && !HttpClient::isBusy(); }, 30));
     server.tell(R"(answer chat.hLatest {"latest":[],"hash":"none"})");
     tap(stage().width() / 2, Config::TOP_BAR_HEIGHT() * 1.5);
     EXPECT_TRUE(until("You have no chats yet"));
