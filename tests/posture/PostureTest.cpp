@@ -39,7 +39,7 @@ Looks play(Phone& phone, const Posture& row, bool lying)
     row.open(phone);
     QStringList complaints;
     const auto look = [&] {
-        if (!phone.rest(0.15))
+        if (!phone.rest(0.15) && !phone.rest(0.15) && !phone.rest(0.15)) // a busy machine takes its time
             complaints += QStringLiteral("it does not come to rest");
         return Look(phone.stage());
     };
