@@ -21,7 +21,6 @@ constexpr QSize pictureDesign {386, 330};
 constexpr double pictureShare = 0.57; // of the width: so much of the picture stays free above the panel
 constexpr double leastHeight = 0.87; // of the width
 constexpr double outlineAlpha = 0.5;
-constexpr double coveredAlpha = 0.25; // of the picture behind the texts, when the keyboard leaves no room above them
 constexpr Rgb okShadow = 0x62943F;
 
 int finger() { return Config::FINGER_SIZE(); }
@@ -142,7 +141,6 @@ void ScreenSetPinDialog::drawView()
     // Above the phone's keyboard there is no room for both.
     m_picture->setVisible(height - panelHeight > pictureShare * _width / 2);
     m_panel->view()->setY(height - panelHeight);
-    m_picture->setAlpha(height - panelHeight < pictureShare * _width / 2 ? coveredAlpha : 1);
     m_panel->setWidthAndHeight(_width, panelHeight);
     // Where not all can be seen, the field and what comes after it can.
     if (!m_panel->fitInScrollArea())
@@ -167,7 +165,7 @@ void ScreenSetPinDialog::check()
 {
     const bool isValid = pin().size() >= shortestPin;
     m_ok->setAlpha(isValid ? 1 : 0.5);
-    isValid&& _isActivated ? m_ok->activate() : m_ok->deactivate();
+    (isValid && _isActivated) ? m_ok->activate() : m_ok->deactivate();
     m_strength->setStrenghtLevel(TextUtils::getPassStrenghtLevel(pin()));
 }
 

@@ -5,7 +5,6 @@
 
 namespace {
 constexpr int groupLength = 3;
-const QString placeholder = QStringLiteral("XXX");
 const QString letters = QStringLiteral("A-HJ-NP-Z2-9"); // without those that look alike
 
 int fieldWidth() { return Config::fingers(1.5); }
@@ -13,7 +12,10 @@ int gap() { return 3 * Config::MARGIN(); }
 int lineThickness() { return std::max(2, Config::fingers(0.02)); }
 int textSize() { return Config::fingers(0.45); }
 
-QString groupIn(const Input& field) { return field.value() == placeholder ? QStringLiteral("") : field.value(); }
+QString groupIn(const Input& field)
+{
+    return field.value() == QLatin1String(PromocodeFields::PROMPT) ? QStringLiteral("") : field.value();
+}
 }
 
 void PromocodeFields::construct()
@@ -31,11 +33,11 @@ void PromocodeFields::construct()
 std::shared_ptr<Input> PromocodeFields::makeField(double x)
 {
     const auto field = make<Input>();
-    field->setParams(placeholder);
+    field->setParams(PROMPT);
     field->setBorderVisibility(false);
     field->setBackgroundAlpha(0);
     field->updateTextFormat({.size = double(textSize()), .colour = m_look.text, .align = Align::Center});
-    field->setLabelText(placeholder, m_look.placeholder);
+    field->setLabelText(PROMPT, m_look.placeholder);
     TextField::Editing editing = field->getTextField()->editing();
     editing.maxChars = groupLength;
     editing.allowed = letters;

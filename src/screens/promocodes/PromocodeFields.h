@@ -13,6 +13,8 @@ public:
         Rgb placeholder = 0;
         Rgb line = 0;
     };
+    static constexpr const char* PROMPT = "XXX"; // of a group that is empty
+
     explicit PromocodeFields(const Look& look)
         : m_look(look)
     {

@@ -135,6 +135,16 @@ protected:
         ASSERT_TRUE(until("Processing Invoice"));
         seconds(1);
     }
+    // The money is on its way until "release".
+    void leaveWhilePaying()
+    {
+        beginToPay();
+        ASSERT_TRUE(until("Destination user"));
+        seconds(1);
+        server.tell("hold PUT:money/send");
+        choose("SEND");
+        back();
+    }
 
     // The open chat again, as one about a question of that user.
     void makeItAbout(const QString& asker, const QString& type)
@@ -391,12 +401,7 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
 TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
 {
     enter("Partner");
-    beginToPay();
-    ASSERT_TRUE(until("Destination user"));
-    seconds(1);
-    server.tell("hold PUT:money/send");
-    choose("SEND");
-    back();
+    leaveWhilePaying();
     EXPECT_FALSE(sees("Processing Invoice"));
     for (const char* button : {"Pay", "Cancel"}) {
         tap(button);
@@ -412,12 +417,7 @@ TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
 TEST_F(ChatScreenTest, anInvoiceWaitsForNoOtherOne)
 {
     enter("Partner");
-    beginToPay();
-    ASSERT_TRUE(until("Destination user"));
-    seconds(1);
-    server.tell("hold PUT:money/send");
-    choose("SEND");
-    back();
+    leaveWhilePaying();
     write("invoice 4 EUR");
     send();
     ASSERT_TRUE(until("EUR 4"));

@@ -136,13 +136,7 @@ TEST_F(PaymentsDetailsTest, whoLeavesAProtectedTransferHearsThatItWasAccepted)
 
 TEST_F(PaymentsDetailsTest, whoLeavesANewWalletHearsWhyThereIsNone)
 {
-    const auto data = make<ScreenData>();
-    data->backScreen = &Screens::PaymentsScreen;
-    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
-    tapOnce("Choose...");
-    tapOnce("CHF");
-    tap("Create");
-    enterPassword("bank123");
+    orderWallet();
     server.tell("hold PUT:europe/account/wallet");
     server.tell("fail PUT:europe/account/wallet 5000 Closed today");
     ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:europe/account/wallet") == 2; }));

@@ -234,13 +234,7 @@ TEST_F(PaymentsTest, whyThereIsNoNewWalletIsToldAfterTheQuestionnaire)
     enterPayments("790000005");
     logInTo("Login to Payments account");
     ASSERT_TRUE(until("Customer Number"));
-    const auto data = make<ScreenData>();
-    data->backScreen = &Screens::PaymentsScreen;
-    MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
-    tapOnce("Choose...");
-    tapOnce("CHF");
-    tap("Create");
-    enterPassword("bank123");
+    orderWallet();
     ASSERT_TRUE(until("Additional information required", 20)); // in place of the form
     seconds(1);
     tap(50, centre("Make transfers").y());

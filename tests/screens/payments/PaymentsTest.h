@@ -64,6 +64,16 @@ protected:
         ASSERT_TRUE(until("1234.56 EUR"));
         seconds(1);
     }
+    void orderWallet()
+    {
+        const auto data = make<ScreenData>();
+        data->backScreen = &Screens::PaymentsScreen;
+        MobileGui::changeMainScreen(Screens::PaymentsCreateWalletScreen, data);
+        tapOnce("Choose...");
+        tapOnce("CHF");
+        tap("Create");
+        enterPassword("bank123");
+    }
     // By the button at the right end of the top bar.
     void readAgain() { tap(stage().width() - Config::FINGER_SIZE() / 2.0, Config::TOP_BAR_HEIGHT() / 2.0); }
     // Once it has come up.
