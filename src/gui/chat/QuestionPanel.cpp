@@ -47,7 +47,6 @@ double labelSize() { return 0.18 * finger(); }
 int stickerSide() { return Config::fingers(1.5); }
 
 // A part of a question is a text or a whole structured message; stickers are all that it may be.
-
 int stickerIn(const QString& text)
 {
     const QJsonObject payload = ChatSystemMsgVO::read(text);

@@ -47,7 +47,6 @@ bool mayWriteInChannel(const ChatVO& channel)
         return channel.isModerator(Auth::uid()) || channel.isOwner(Auth::uid());
     return mode != ChatSettingsRemote::MODE_OWNER || channel.isOwner(Auth::uid());
 }
-
 }
 
 void ChatSender::construct()

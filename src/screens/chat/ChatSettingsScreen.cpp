@@ -39,7 +39,6 @@ int margin() { return Config::DOUBLE_MARGIN(); }
 int gapBelowRows() { return Config::MARGIN() / 2; }
 int gapAboveLeaving() { return Config::fingers(0.6); }
 double thumbnailRadius() { return Config::fingers(0.35); }
-
 }
 
 std::shared_ptr<ChatSettingsData> ChatSettingsScreen::settings() const { return dataAs<ChatSettingsData>(); }

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr Rgb greyBlue = AppTheme::GREY_MEDIUM;
-int margin() { return Config::fingers(0.4); }
+int iconSide() { return Config::fingers(0.4); }
 
 std::shared_ptr<Picture> addAt(Sprite& row, double x, const std::shared_ptr<Pixels>& bitmap)
 {
@@ -94,17 +94,17 @@ std::shared_ptr<Sprite> ItemGroupList::drawContent() const
 
     double left = gap;
     if (m_content.icon != IconId::None)
-        left += addAt(*row, gap, makeIcon(m_content.icon, margin(), margin(), greyBlue))->width() + gap;
+        left += addAt(*row, gap, makeIcon(m_content.icon, iconSide(), iconSide(), greyBlue))->width() + gap;
     double right = m_width - gap;
     if (sign() != IconId::None) {
-        const auto icon = makeIcon(sign(), margin(), margin(), greyBlue);
+        const auto icon = makeIcon(sign(), iconSide(), iconSide(), greyBlue);
         right -= icon->width();
         addAt(*row, right, icon);
         right -= Config::MARGIN();
     } else if (m_switch) {
         right = m_switch->x() + m_switch->toggler->x() - Config::MARGIN();
     }
-    const int size = int(m_switch ? fittingSize(m_content.label, margin(), right - left) : margin());
+    const int size = int(m_switch ? fittingSize(m_content.label, iconSide(), right - left) : iconSide());
     addAt(*row, left, RowLabel::render(m_content.label, right - left, size, AppTheme::GREY_DARK));
     return row;
 }

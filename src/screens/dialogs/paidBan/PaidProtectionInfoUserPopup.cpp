@@ -40,7 +40,6 @@ QString describe(const PaidBanProtectionData& protection)
         return Lang::paidBanProtectionIsOver;
     return Lang::paidBanProtectionWillBeValidFor.text() + '\n' + DateUtils::getComfortTimeRepresentation(left);
 }
-
 }
 
 void PaidProtectionInfoUserPopup::createView()
