@@ -88,9 +88,15 @@ Phone::Phone()
     for (int person = 0; person < 20; person += 3)
         tell(QStringLiteral("online u%1 off").arg(2000 + person));
     start();
+    signIn();
+}
+
+void Phone::signIn()
+{
     Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
     bool asked = false;
-    Auth::S_GET_SMS_CODE_RESPOND.add(bound(&stage(), [&asked] { asked = true; }));
+    const auto keep = make<Object>();
+    Auth::S_GET_SMS_CODE_RESPOND.add(bound(keep.get(), [&asked] { asked = true; }));
     EXPECT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
     const QString number = "41" + QString(LocalServer::demoPhone);
     Auth::authorize_requestCode(number);
@@ -155,9 +161,17 @@ void Phone::openTab(int number)
     rest();
 }
 
+void Phone::signOut()
+{
+    Auth::clearAuthorization();
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
+}
+
 void Phone::goHome()
 {
     stage().setFocus(nullptr);
+    if (!Auth::hasSession())
+        signIn();
     if (CallManager::isActive())
         server.tell("hangup");
     EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));

@@ -27,12 +27,14 @@ public:
     // Nothing moves but a caret, and no answer is awaited. False when something goes on moving.
     bool rest(double moment = 0.02);
 
+    void signOut(); // as far as the login; goHome() signs in again
     void goHome();
     void lay(bool lying);
 
 private:
     Phone();
     void TestBody() override {}
+    void signIn();
     void followPhone();
 
     bool m_isLying = false;
