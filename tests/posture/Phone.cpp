@@ -1,5 +1,7 @@
 #include "Posture.h"
 
+#include "StillCamera.h"
+
 #include "Config.h"
 #include "MobileGui.h"
 #include "platform/Background.h"
@@ -63,12 +65,10 @@ const testing::Environment* const lastTest = testing::AddGlobalTestEnvironment(n
 bool awaitsSomething() { return HttpClient::isBusy() || Background::isBusy(); }
 
 // A caret blinks also at rest.
-bool moves(const Stage& stage)
+bool hasOnlyCaret(const Stage& stage, const QRect& box)
 {
     const auto field = stage.focus();
-    const QRect painted = stage.painted().boundingRect();
-    return !painted.isEmpty()
-        && !(field && field->measure(&stage).adjusted(-2, -2, 2, 2).toAlignedRect().contains(painted));
+    return field && field->measure(&stage).adjusted(-2, -2, 2, 2).toAlignedRect().contains(box);
 }
 }
 
@@ -81,6 +81,8 @@ Phone& Phone::current()
 
 Phone::Phone()
 {
+    static StillCamera camera;
+    MediaDevices::provide(&camera, true);
     pose(kind().platform, kind().density, kind().size);
     Device::facts().languages = QStringList {kind().language};
     Clock::setManual(QDateTime::currentMSecsSinceEpoch());
@@ -109,6 +111,18 @@ void Phone::signIn()
     rest();
 }
 
+bool Phone::moves()
+{
+    const QRect painted = stage().painted().boundingRect();
+    if (painted.isEmpty() || hasOnlyCaret(stage(), painted))
+        return false;
+    if (!CallManager::isActive())
+        return true;
+    // A camera that sees nothing new is painted all the time.
+    const QImage before = std::exchange(m_seen, stage().image().copy());
+    return before != m_seen;
+}
+
 // Frames take no time here, but the server's messages do: so at last it gets its turn, and they a moment to come.
 bool Phone::rest(double moment)
 {
@@ -121,11 +135,11 @@ bool Phone::rest(double moment)
             untilTrue([] { return !awaitsSomething(); }, 1);
         followPhone();
         frames();
-        calm = waits || moves(stage()) ? 0 : calm + 1;
+        calm = waits || moves() ? 0 : calm + 1;
         if (calm < calmFrames)
             continue;
         server.order("count nothing");
-        if (!untilTrue([this] { return awaitsSomething() || moves(stage()); }, moment))
+        if (!untilTrue([this] { return awaitsSomething() || moves(); }, moment))
             return true;
         calm = 0;
     }

@@ -2,6 +2,8 @@
 
 #include "support/AppTest.h"
 
+#include <QImage>
+
 // The phone of a signed-in user, on which the rows are played one after the other. Which one it is says POSTURE_PHONE.
 class Phone : public AppTest {
 public:
@@ -36,8 +38,10 @@ private:
     void TestBody() override {}
     void signIn();
     void followPhone();
+    bool moves();
 
     bool m_isLying = false;
+    QImage m_seen {}; // during a call
 };
 
 // A screen, dialog or overlay.
@@ -51,6 +55,7 @@ struct Posture {
         const char* reason;
     };
     std::vector<Wanted> wanted {};
+    bool isDesktopOnly = false;
 };
 
 inline void PrintTo(const Posture& row, std::ostream* out) { *out << row.name; }

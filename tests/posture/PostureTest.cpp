@@ -2,6 +2,7 @@
 
 #include "Complaints.h"
 #include "Look.h"
+#include "platform/Device.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -67,8 +68,11 @@ void judge(
 TEST_P(PostureTest, looksAndWorksTheSameHoweverThePhoneWasTurned)
 {
     const Posture& row = GetParam();
-    const Looks fromUpright = play(Phone::current(), row, false);
-    const Looks fromLying = play(Phone::current(), row, true);
+    Phone& phone = Phone::current();
+    if (row.isDesktopOnly && Device::facts().isPhone)
+        GTEST_SKIP() << "phones do not have it";
+    const Looks fromUpright = play(phone, row, false);
+    const Looks fromLying = play(phone, row, true);
     judge(row, "lying", fromUpright.turned, fromLying.opened, fromUpright.complaints);
     judge(row, "upright", fromLying.turned, fromUpright.opened, fromLying.complaints);
 }

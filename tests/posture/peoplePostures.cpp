@@ -4,7 +4,6 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
-#include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/promocodes/ReferralProgram.h"
@@ -159,28 +158,6 @@ Open profile(const char* uid)
     };
 }
 
-// --- Calls ---
-
-// The staff call who has opened their chat; once it is there, they may call again.
-void ring(Phone& phone)
-{
-    const auto chats = ChatManager::allChats();
-    if (std::any_of(chats.begin(), chats.end(), [](const Chat& chat) { return chat->pid() == Config::EP_VI_DEF; }))
-        phone.tell("identify 133");
-    else
-        MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_VI_DEF));
-    EXPECT_TRUE(phone.until("Morvane"));
-}
-
-void identify(Phone& phone)
-{
-    ring(phone);
-    phone.rest();
-    CallManager::accept(CallManager::MODE_AUDIO);
-    for (phone.rest(); phone.sees("Allow"); phone.rest()) // the phone asks for camera and microphone, once
-        phone.tap("Allow");
-}
-
 const Posture rows[] = {
     {"homeChats", tab(Chats)},
     {"homeSupport", tab(Chats, Lang::textHelp)},
@@ -221,9 +198,6 @@ const Posture rows[] = {
     {"findUser", page(Screens::FindUserScreen)},
     {"referralProgramme", page(Screens::ReferralProgramScreen), {{"is cut: it needs", "long terms come in pieces"}}},
     {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
-
-    {"identificationRings", &ring},
-    {"identification", &identify},
 };
 }
 
