@@ -206,6 +206,35 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 }
 
+TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundBelowManyLaterPayments)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("cut PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    QJsonObject later = task->generateRequestObject();
+    later["amount"] = 0.1;
+    for (int count = 1; count <= 25; ++count) {
+        const QString callID = payCallID();
+        PayManager::callInvoiceTransfer(later, callID);
+        ASSERT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
+    }
+
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "12.5 EUR") << "he would pay again";
+}
+
 TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)
 {
     signIn();
