@@ -243,7 +243,7 @@ void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
         ChatManager::S_LATEST_OVERRIDE.invoke();
 }
 
-void LatestChats::moveDown(const Chat& chat)
+void LatestChats::place(const Chat& chat)
 {
     save();
     if (!find(chat->uid()))

@@ -832,9 +832,11 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
         ChatManager::openChatByVO(chat);
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && !chat->messages().empty(); }));
         rest();
+        EXPECT_EQ(chat->message(), "Read at once"); // its row may be all that the user sees for a while
         ChatManager::closeChat();
         server.tell("release");
-        EXPECT_TRUE(untilTrue([&] { return chat->message() == "Read at once"; }));
+        rest();
+        EXPECT_EQ(chat->message(), "Read at once");
         EXPECT_EQ(chat->unreaded(), 0);
     }
 }
