@@ -13,6 +13,7 @@
 #include "screens/RootScreen.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -134,6 +135,8 @@ bool Phone::rest(double moment)
         if (waits)
             untilTrue([] { return !awaitsSomething(); }, 1);
         followPhone();
+        if (CallManager::isActive())
+            CallControl::onPing(); // time goes more quickly than for the other side
         frames();
         calm = waits || moves() ? 0 : calm + 1;
         if (calm < calmFrames)

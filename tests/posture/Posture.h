@@ -10,6 +10,7 @@ public:
     static Phone& current();
 
     // What rows use.
+    using AppTest::centre;
     using AppTest::drag;
     using AppTest::frames;
     using AppTest::move;

@@ -3,6 +3,7 @@
 #include "Complaints.h"
 #include "Look.h"
 #include "platform/Device.h"
+#include "sys/callManager/CallManager.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -40,7 +41,8 @@ Looks play(Phone& phone, const Posture& row, bool lying)
     row.open(phone);
     QStringList complaints;
     const auto look = [&] {
-        if (!phone.rest(0.15) && !phone.rest(0.15) && !phone.rest(0.15)) // a busy machine takes its time
+        const double moment = CallManager::camera() ? 0.3 : 0.15; // its next picture fits
+        if (!phone.rest(moment) && !phone.rest(moment) && !phone.rest(moment)) // a busy machine takes its time
             complaints += QStringLiteral("it does not come to rest");
         return Look(phone.stage());
     };

@@ -3,28 +3,28 @@
 #include <QTimer>
 
 namespace {
-constexpr int beat = 20; // milliseconds
-
-// Light in its upper left quarter, so that each turn shows.
+// Light above on the left, so that each turn shows; without edges, which depend on how it was scaled.
 LivePicture picture(QSize size)
 {
+    constexpr int darkest = 40;
+    constexpr double range = 170;
     LivePicture picture(size);
-    for (int plane = 0; plane < 3; ++plane)
-        for (int y = 0; y < picture.lines(plane); ++y) {
-            uchar* const line = picture.plane(plane) + y * picture.bytesPerLine(plane);
-            std::fill_n(line, picture.bytesPerLine(plane), plane == 0 ? 60 : 128);
-            if (plane == 0 && y < picture.lines(0) / 2)
-                std::fill_n(line, picture.size().width() / 2, 180);
-        }
+    for (int y = 0; y < picture.lines(0); ++y)
+        for (int x = 0; x < picture.size().width(); ++x)
+            picture.plane(0)[y * picture.bytesPerLine(0) + x]
+                = uchar(darkest + range * (1 - 0.5 * x / picture.size().width() - 0.5 * y / picture.size().height()));
+    for (const int colour : {1, 2})
+        std::fill_n(picture.plane(colour), picture.bytesPerLine(colour) * picture.lines(colour), uchar(128));
     return picture;
 }
 
 class View : public MediaDevices::Input {
 public:
-    View(QSize size, const MediaDevices::OnPicture& onPicture)
+    View(const MediaDevices::CameraOrder& order, const MediaDevices::OnPicture& onPicture)
     {
-        QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [seen = picture(size), onPicture] { onPicture(seen); });
-        m_timer.start(beat);
+        QObject::connect(
+            &m_timer, &QTimer::timeout, &m_timer, [seen = picture(order.size), onPicture] { onPicture(seen); });
+        m_timer.start(1000 / order.framesPerSecond);
     }
 
 private:
@@ -34,5 +34,5 @@ private:
 
 std::unique_ptr<MediaDevices::Input> StillCamera::camera(const CameraOrder& order, const OnPicture& onPicture)
 {
-    return std::make_unique<View>(order.size, onPicture);
+    return std::make_unique<View>(order, onPicture);
 }

@@ -6,6 +6,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "type/Screens.h"
+#include "vo/CallVO.h"
 #include "vo/ChatVO.h"
 
 namespace {
@@ -14,6 +15,14 @@ constexpr bool onDesktop = true; // phones ring and talk in views of their own
 void untilScreen(Phone& phone, const ScreenClass& screen)
 {
     EXPECT_TRUE(phone.untilTrue([&screen] { return MobileGui::mainScreenClass() == &screen; }));
+}
+
+// Of the camera: the ground is darker.
+void untilPicture(Phone& phone)
+{
+    EXPECT_TRUE(phone.untilTrue([&stage = phone.stage()] {
+        return qGray(stage.image().pixel(int(stage.width() / 2), int(0.3 * stage.height()))) > 80;
+    }));
 }
 
 // The phone asks for camera and microphone, once.
@@ -51,7 +60,8 @@ void identify(Phone& phone)
     agree(phone);
     CallManager::startRecognition();
     untilScreen(phone, Screens::VideoRecognitionScreen);
-    phone.seconds(10);
+    phone.seconds(7);
+    untilPicture(phone);
 }
 
 // The controls go when nobody touches the screen.
@@ -98,17 +108,15 @@ void talk(Phone& phone)
 void show(Phone& phone)
 {
     talk(phone);
-    bool isSeen = false;
-    const auto keep = make<Object>();
-    CallManager::S_VIDEO_SIZE_CHANGED.add(bound(keep.get(), [&isSeen] { isSeen = true; }));
     CallManager::changeLocalCallMode();
-    EXPECT_TRUE(phone.untilTrue([&isSeen] { return isSeen; }));
+    untilPicture(phone);
 }
 
 void showOnly(Phone& phone)
 {
     show(phone);
     phone.tell("video off");
+    EXPECT_TRUE(phone.untilTrue([] { return CallManager::getCallVO()->broadcastMode == CallManager::MODE_AUDIO; }));
 }
 
 void chooseQuality(Phone& phone)
