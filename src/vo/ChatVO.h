@@ -107,6 +107,7 @@ public:
     // The very first message is loaded: ChatManager::loadChatHistorycalMessages() does nothing then.
     bool isHistoryLoaded() const;
     std::shared_ptr<ChatMessageVO> oldestReceived() const; // of the loaded ones; null without any
+    std::shared_ptr<ChatMessageVO> newestReceived() const; // the same
     QString lastMessagesHash {}; // null: a list of the messages is to be built anew
     QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
 

@@ -212,6 +212,13 @@ std::shared_ptr<ChatMessageVO> ChatVO::oldestReceived() const
     return findFirst(m_messages, [](const auto& message) { return message->id() > 0; });
 }
 
+std::shared_ptr<ChatMessageVO> ChatVO::newestReceived() const
+{
+    const auto found
+        = std::find_if(m_messages.rbegin(), m_messages.rend(), [](const auto& message) { return message->id() > 0; });
+    return found == m_messages.rend() ? nullptr : *found;
+}
+
 bool ChatVO::isHistoryLoaded() const
 {
     const auto oldest = oldestReceived();

@@ -22,7 +22,7 @@
 
 namespace {
 constexpr const char* searchDependency = "dependencyLostPayment";
-constexpr double answeredTime = 24 * 60 * 60 * 1000.0; // a payment that is looked for left later than that
+constexpr double mostDelay = 24 * 60 * 60 * 1000.0; // of an answer, also where a clock was wrong
 constexpr double sequelTime = 1; // seconds in which whoever paid stores what follows
 
 class PaymentSearch;
@@ -188,6 +188,16 @@ template <class Condition> QString findStored(Condition fits)
     return {};
 }
 
+// When the first of those left that are not over: perhaps days ago. No later one may be taken for it.
+double firstLeft()
+{
+    double first = std::numeric_limits<double>::infinity();
+    const QJsonObject all = payments().all();
+    for (const QJsonValue& payment : all)
+        first = std::min(first, payment["trace"]["time"].toDouble() * 1000);
+    return first;
+}
+
 void tellPending(const QString& callID)
 {
     if (const auto search = sent().searches.value(callID))
@@ -280,11 +290,11 @@ bool SentPayments::isMissing(const QJsonObject& request)
 
 void SentPayments::note(const QString& transaction)
 {
-    // The oldest ones are of no use any more.
     const double now = double(Clock::unixMilliseconds());
+    const double needed = std::min(now, firstLeft()) - mostDelay;
     const QJsonObject old = answered().all();
     for (auto each = old.begin(); each != old.end(); ++each)
-        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
+        if (each.value().toObject()["time"].toDouble() < needed)
             answered().remove(each.key());
     answered().set(transaction, {{"time", now}});
 }
