@@ -575,9 +575,12 @@ protected:
             for (const QString& chat : chats)
                 all += bank.order("messages " + chat);
             wrong.clear();
-            for (const auto& [text, phone] : m_written)
-                if (const auto count = all.count("\"text\":\"" + text + '"'); count != 1)
+            for (const auto& [text, phone] : m_written) {
+                const QString field = "\"text\":\"" + text + '"';
+                // The partner repeats what he is told.
+                if (const auto count = all.count(field) - all.count("\"mid\":0," + field); count != 1)
                     wrong += QStringLiteral("%1 of phone %2 came %3 times").arg(text).arg(phone).arg(count);
+            }
         }
         EXPECT_TRUE(wrong.isEmpty()) << "SEED=" << GetParam() << "\n"
                                      << wrong.join('\n').toStdString() << "\n"

@@ -226,7 +226,6 @@ bool LatestChats::remove(const QString& uid)
 void LatestChats::rename(const QString& uid, const QString& newUID)
 {
     state().chats.rename(uid, newUID);
-    state().chats.sort();
     save();
 }
 

@@ -736,6 +736,8 @@ TEST_F(ChatManagerTest, whoHasLeftAChatIsNotSeenInIt)
     ASSERT_TRUE(untilTrue([&] { return !chat->isLocal(); }));
     textsAtServer(chat->uid(), 1); // after everything that has been sent
     EXPECT_EQ(server.log().count("WS chatUserEnter"), entered);
+    // It stood first as the newest; what was said in it is old.
+    EXPECT_TRUE(std::ranges::is_sorted(ChatManager::allChats(), std::greater(), &ChatVO::getTime));
 }
 
 TEST_F(ChatManagerTest, whoPutsThePhoneAwayReadsNothing)

@@ -170,6 +170,18 @@ TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)
     ASSERT_TRUE(untilTrue([] { return shown("Who is awake?") != nullptr; }));
 }
 
+// The request for it hangs on the connection before.
+TEST_F(QuestionsManagerTest, theListIsAskedForAnewThoughARequestHangs)
+{
+    load();
+    seconds(4);
+    server.tell("hold question.get");
+    for (const int calls : {3, 4}) {
+        server.tell("drop");
+        ASSERT_TRUE(untilTrue([&] { return callsOf("question.get") == calls; })) << calls;
+    }
+}
+
 TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
 {
     load();
