@@ -9,6 +9,7 @@
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
+#include "sys/softKeyboard/Keyboard.h"
 
 #include <QImage>
 
@@ -65,7 +66,7 @@ public:
 
 private:
     Stage& stage() { return m_phone.stage(); }
-    QRectF freePart() { return {0, 0, stage().width(), stage().height() - stage().keyboardHeight()}; }
+    QRectF freePart() { return {0, 0, stage().width(), stage().height() - Keyboard::height()}; }
 
     void read()
     {
@@ -122,7 +123,7 @@ private:
                 }
                 const auto field = std::dynamic_pointer_cast<TextField>(node);
                 const auto button = std::dynamic_pointer_cast<Pressable>(node);
-                const bool isUsed = node->takesPointer() && (button || (field && field->editing().editable));
+                const bool isUsed = node->takesPointer() && (button || (field && field->editing().selectable));
                 const QRectF box = isUsed ? boxOf(*node) : QRectF();
                 if (!box.isEmpty())
                     all.push_back({node, box, window});
@@ -190,8 +191,8 @@ private:
             if (!window.adjusted(-2, -2, 2, 2).contains(caret))
                 m_complaints += "one types unseen into " + nameOf(control) + ": the caret is at " + placeOf(caret);
         }
-        stage().setFocus(nullptr);
-        m_phone.rest();
+        if (Keyboard::close())
+            m_phone.rest();
     }
 
     // Where nothing keeps the finger for itself, if there is such a place.
@@ -234,6 +235,7 @@ private:
             pull(startIn(box), 0.4 * box.height());
             if (stage().image() == before)
                 return readLastLine(box);
+            typeIntoAll();
             const auto missed = m_missed.size();
             look();
             if (page + 1 == mostPages)
