@@ -212,10 +212,11 @@ private:
         return box.center();
     }
 
-    // Up, without any speed at the end. The way that a tap may go, too, comes on top.
+    // Up, or down again, without any speed at the end. The way that a tap may go, too, comes on top.
     void pull(QPointF from, double height)
     {
-        const double way = std::min(height + Config::FINGER_SIZE(), from.y());
+        const double way
+            = height < 0 ? height - Config::FINGER_SIZE() : std::min(height + Config::FINGER_SIZE(), from.y());
         constexpr int steps = 6;
         m_phone.press(from.x(), from.y());
         for (int i = 1; i <= steps; ++i) {
@@ -227,8 +228,22 @@ private:
         m_phone.rest();
     }
 
+    // Typing has moved it.
+    void scrollToTop(const std::shared_ptr<Node>& node)
+    {
+        QImage before;
+        for (int page = 0; page < mostPages && node->stage() && stage().image() != before; ++page) {
+            before = stage().image().copy();
+            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
+            pull(startIn(box), -box.height());
+        }
+        look();
+    }
+
     void scroll(const std::shared_ptr<Node>& node)
     {
+        if (!m_typedInto.empty())
+            scrollToTop(node);
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
             const QImage before = stage().image().copy();

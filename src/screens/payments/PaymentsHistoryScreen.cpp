@@ -294,7 +294,16 @@ void PaymentsHistoryScreen::drawView()
     m_nothing->setText(Lang::TEXT_NO_TRANSACTIONS);
     m_nothing->setPosition(int((_width - m_nothing->width()) / 2), panelHeight() + Config::DOUBLE_MARGIN());
     m_spinner->setPosition(_width / 2, _height / 2);
+    keepDestinationInSight();
     movePanel();
+}
+
+// Above a keyboard there may be room for nothing else.
+void PaymentsHistoryScreen::keepDestinationInSight()
+{
+    const double bottom = m_destination->view()->y() + m_destination->height() + spacing();
+    if (m_destination->getTextField()->hasFocus() && bottom + m_list->getBoxY() > _height)
+        m_list->setBoxY(_height - bottom);
 }
 
 void PaymentsHistoryScreen::drawViewLang()
