@@ -57,6 +57,8 @@ public:
         look();
         for (const auto& window : std::vector(m_windows))
             scroll(window);
+        if (!m_goesOn)
+            readLastLine(freePart());
         for (const Control& control : m_missed)
             if (control.node->stage() && !m_reached.contains(control.node.get()))
                 m_complaints += nameOf(control) + " can't be reached";
@@ -253,15 +255,17 @@ private:
             typeIntoAll();
             const auto missed = m_missed.size();
             look();
-            if (page + 1 == mostPages)
-                m_missed.resize(missed); // it goes on below
+            if (page + 1 < mostPages)
+                continue;
+            m_goesOn = true;
+            m_missed.resize(missed);
         }
     }
 
     void readLastLine(const QRectF& window)
     {
         for (const TextFinder::Found& text : TextFinder(stage()).texts())
-            if (window.contains(text.box) && text.box.bottom() >= window.bottom() - 1
+            if (text.box.intersects(window) && text.box.bottom() >= window.bottom() - 1
                 && text.whole.bottom() > window.bottom() + 0.2 * text.whole.height())
                 m_complaints += '"' + text.text + "\" is cut, and nobody can scroll further";
     }
@@ -271,6 +275,7 @@ private:
     std::vector<std::shared_ptr<Node>> m_windows {};
     std::vector<Control> m_missed {};
     std::set<const Node*> m_reached {};
+    bool m_goesOn = false; // below what was seen of a list
     std::set<const Node*> m_typedInto {};
 };
 }

@@ -241,10 +241,12 @@ void PaymentsHistoryScreen::endFailed()
 
 void PaymentsHistoryScreen::showRows()
 {
+    const bool hasNothing = m_rows.empty() && m_page > 0;
+    m_nothing->setVisible(hasNothing);
+    m_list->setStartVerticalSpace(hasNothing ? int(m_nothing->y() + m_nothing->height()) : panelHeight());
     m_list->page = m_page;
     m_list->totalPages = m_pageCount;
     m_list->appendData(m_rows, rendererOf<ListPayHistory>);
-    m_nothing->setVisible(m_rows.empty() && m_page > 0);
     movePanel();
 }
 
