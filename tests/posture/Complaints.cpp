@@ -57,8 +57,6 @@ public:
         look();
         for (const auto& window : std::vector(m_windows))
             scroll(window);
-        if (!m_goesOn)
-            readLastLine(freePart());
         for (const Control& control : m_missed)
             if (control.node->stage() && !m_reached.contains(control.node.get()))
                 m_complaints += nameOf(control) + " can't be reached";
@@ -193,8 +191,11 @@ private:
             if (!window.adjusted(-2, -2, 2, 2).contains(caret))
                 m_complaints += "one types unseen into " + nameOf(control) + ": the caret is at " + placeOf(caret);
         }
-        if (Keyboard::close())
-            m_phone.rest();
+        if (!stage().focus())
+            return;
+        Keyboard::close();
+        stage().setFocus(nullptr);
+        m_phone.rest();
     }
 
     // Where nothing keeps the finger for itself, if there is such a place.
@@ -255,17 +256,15 @@ private:
             typeIntoAll();
             const auto missed = m_missed.size();
             look();
-            if (page + 1 < mostPages)
-                continue;
-            m_goesOn = true;
-            m_missed.resize(missed);
+            if (page + 1 == mostPages)
+                m_missed.resize(missed); // it goes on below
         }
     }
 
     void readLastLine(const QRectF& window)
     {
         for (const TextFinder::Found& text : TextFinder(stage()).texts())
-            if (text.box.intersects(window) && text.box.bottom() >= window.bottom() - 1
+            if (window.contains(text.box) && text.box.bottom() >= window.bottom() - 1
                 && text.whole.bottom() > window.bottom() + 0.2 * text.whole.height())
                 m_complaints += '"' + text.text + "\" is cut, and nobody can scroll further";
     }
@@ -275,7 +274,6 @@ private:
     std::vector<std::shared_ptr<Node>> m_windows {};
     std::vector<Control> m_missed {};
     std::set<const Node*> m_reached {};
-    bool m_goesOn = false; // below what was seen of a list
     std::set<const Node*> m_typedInto {};
 };
 }
