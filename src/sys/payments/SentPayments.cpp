@@ -188,6 +188,15 @@ template <class Condition> QString findStored(Condition fits)
     return {};
 }
 
+QString missingLike(const QJsonObject& request)
+{
+    return findStored([&](const QString& callID, const QJsonObject& payment) {
+        const QJsonValue trace = payment["trace"];
+        return isLookedFor(callID, payment) && trace["to"] == request["to"] && trace["currency"] == request["currency"]
+            && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
+    });
+}
+
 // When the first of those left that are not over: perhaps days ago. No later one may be taken for it.
 double firstLeft()
 {
@@ -258,7 +267,6 @@ bool SentPayments::isUnderWay(const QString& subject)
 {
     if (subject.isEmpty())
         return false;
-    payments().whenLoaded({});
     const auto isAbout = [&](const Announced& each) { return each.subject == subject; };
     return !payments().isLoaded() || std::ranges::any_of(sent().announced, isAbout)
         || !findStored([&](const QString& callID, const QJsonObject& payment) {
@@ -267,26 +275,14 @@ bool SentPayments::isUnderWay(const QString& subject)
            }).isEmpty();
 }
 
-bool SentPayments::holdsUp(const QString& subject)
+bool SentPayments::isMissing(const QJsonObject& request) { return !missingLike(request).isEmpty(); }
+
+void SentPayments::tellUnderWay(const QString& subject)
 {
-    if (!isUnderWay(subject))
-        return false;
     tellPending(findStored([&](const QString&, const QJsonObject& payment) { return payment["subject"] == subject; }));
-    return true;
 }
 
-bool SentPayments::isMissing(const QJsonObject& request)
-{
-    const QString like = findStored([&](const QString& callID, const QJsonObject& payment) {
-        const QJsonValue trace = payment["trace"];
-        return isLookedFor(callID, payment) && trace["to"] == request["to"] && trace["currency"] == request["currency"]
-            && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
-    });
-    if (like.isEmpty())
-        return false;
-    tellPending(like);
-    return true;
-}
+void SentPayments::tellMissing(const QJsonObject& request) { tellPending(missingLike(request)); }
 
 void SentPayments::note(const QString& transaction)
 {
