@@ -183,6 +183,28 @@ TEST_F(CreateGiftPopupTest, promisedTipsArePaidOnce)
     EXPECT_TRUE(until("Pending payment"));
 }
 
+// The wallet is charged in euros, and so is the commission that the line above it names.
+TEST_F(CreateGiftPopupTest, whatWasPaidIsToldInOneCurrency)
+{
+    openPartner();
+    const auto tips = make<GiftData>();
+    tips->type = GiftType::FIXED_TIPS;
+    tips->currency = "CHF";
+    tips->customValue = 3.5;
+    tips->chatUID = ChatManager::getCurrentChat()->uid();
+    tips->user = ChatManager::getCurrentChat()->partner()->userVO();
+    tips->commentAvaliable = false;
+    Gifts::startSendMoney(tips);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.11 EUR"));
+    tap("Next");
+    ASSERT_TRUE(until("Money was transfered"));
+    seconds(2);
+    EXPECT_TRUE(sees("-CHF 3.6"));
+}
+
 TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
 {
     openPartner();
@@ -216,6 +238,37 @@ TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
     Gifts::startSendMoney(tipsFor(second()));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_TRUE(until("Pending payment"));
+}
+
+// On his other phone, perhaps.
+TEST_F(CreateGiftPopupTest, aRewardThatHasBeenPaidMeanwhileIsNotOwedAnyMore)
+{
+    openPartner();
+    server.tell("replies q1 u2001 At the old mill");
+    AnswersManager::loadAnswersFromPHP("q1");
+    const auto answer = [] { return AnswersManager::getChatByQuestionUID("q1"); };
+    ASSERT_TRUE(untilTrue([&] { return answer() != nullptr; }));
+    const auto screen = make<ChatScreenData>();
+    screen->chatVO = answer();
+    MobileGui::showChatScreen(screen);
+    ASSERT_TRUE(until("I'm satisfied"));
+    const auto tips = make<GiftData>();
+    tips->type = GiftType::FIXED_TIPS;
+    tips->currency = "EUR";
+    tips->customValue = 5;
+    tips->chatUID = answer()->uid();
+    tips->user = answer()->partner()->userVO();
+    tips->commentAvaliable = false;
+    Gifts::startSendMoney(tips);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    server.tell("closes q1");
+    seconds(1);
+    if (sees("Next"))
+        tap("Next");
+    EXPECT_FALSE(untilTrue([this] { return server.callsOf("PUT:money/send") > 0; }, 3));
 }
 
 TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
