@@ -129,6 +129,8 @@ public:
     // Questions
     const QString& questionID() const { return m_questionID; }
     std::shared_ptr<QuestionVO> getQuestion() const { return m_question.lock(); }
+    bool isPublicQuestion() const; // a channel without a title of its own: it is called after the asker
+    QString nameOfAsker() const;
     bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
     bool queStatus() const { return m_queStatus; } // the answer was rejected
     void setQuestionStatus() { m_queStatus = true; }
