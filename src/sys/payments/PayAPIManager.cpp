@@ -20,6 +20,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -103,6 +104,7 @@ struct PayServers {
     QString main = PayAPIManager::EUROPE_API_NAME;
     QString current {};
     bool configSeted = false;
+    bool isConfigMissing = false; // it could not be loaded
     bool hasSwissAccountLocal = false;
 
     static PayServers& get()
@@ -252,9 +254,10 @@ void handOut(const QJsonObject& config)
         PaidBan::disable();
 }
 
-// What can't be loaded leaves the built-in values.
+// What can't be loaded leaves the built-in values, until the next connection.
 void onConfig(const PHPRespond& respond)
 {
+    PayServers::get().isConfigMissing = respond.error;
     if (!std::exchange(PayServers::get().configSeted, true)) {
         handOut(Json::parse(Convert::toText(respond.data)).toObject());
         if (PayAPIManager::needSelectAPI) // else an account of the user's choice is open already
@@ -262,6 +265,15 @@ void onConfig(const PHPRespond& respond)
         PayAPIManager::checkAPIS(true);
     }
     PayAPIManager::S_CONFIG_READY.invoke();
+}
+
+void onConnected()
+{
+    PayServers& servers = PayServers::get();
+    if (!std::exchange(servers.isConfigMissing, false))
+        return;
+    servers.configSeted = false;
+    PayAPIManager::callLoadConfig();
 }
 
 // --- The app's session ---
@@ -309,6 +321,7 @@ void openAccountPage(CheckedServer& server)
 void PayAPIManager::init()
 {
     Auth::S_AUTHORIZED.add(&callLoadConfig);
+    WS::S_CONNECTED.add(&onConnected);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
     Application::onExiting().add(&PayManager::reset);
     Application::onActivate().add(&onActivate);
