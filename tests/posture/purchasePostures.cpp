@@ -60,11 +60,15 @@ void chooseWallet(Phone& phone)
         phone.tap("EUR");
 }
 
+// What is bought may move them.
+void leaveChats(Phone& phone) { phone.openTab(4); }
+
 // --- Gifts ---
 
 Open gift(int type)
 {
     return [type](Phone& phone) {
+        leaveChats(phone);
         phone.tell("answer europe/account/news []");
         ServiceScreenManager::showNewGiftDialog(UsersManager::getFullUserData("u2001"), type);
     };
@@ -86,6 +90,7 @@ Open enter(const char* amount)
 Open ban(const QString& uid, bool isInJail)
 {
     return [=](Phone& phone) {
+        leaveChats(phone);
         const auto user = UsersManager::getFullUserData(uid);
         if (isInJail != bool(user->banRavloVO()))
             phone.tell(isInJail ? "ban " + uid + " 3" : "unban " + uid);
