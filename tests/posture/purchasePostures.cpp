@@ -63,6 +63,18 @@ void chooseWallet(Phone& phone)
 // What is bought may move them.
 void leaveChats(Phone& phone) { phone.openTab(4); }
 
+// The bank says no, and the user goes on.
+Open payInVain(LangText button)
+{
+    return [=](Phone& phone) {
+        phone.tell("fail PUT:money/send 9999 Closed today");
+        phone.tap(button);
+        EXPECT_TRUE(phone.until("Closed today"));
+        phone.rest();
+        phone.tap(Lang::textOk);
+    };
+}
+
 // --- Gifts ---
 
 Open gift(int type)
@@ -158,11 +170,13 @@ const Posture::Wanted lessMoney {"\"EUR 1", "each purchase leaves less in the wa
 
 const Posture rows[] = {
     {"giftComment", steps({gift(GiftType::GIFT_10), &chooseWallet, next})},
+    {"giftRefused", steps({gift(GiftType::GIFT_10), &chooseWallet, next, payInVain(Lang::textNext)})},
     {"giftSent", steps({gift(GiftType::GIFT_10), &chooseWallet, next, next}), {lessMoney}},
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
 
     {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle})},
     {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
+    {"puzzleRefused", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, payInVain(Lang::textSend)})},
     {"puzzleSolved", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, tap(Lang::textSend)})},
 
     {"banReasons", steps({ban("u2007", false), &chooseWallet, next})},
