@@ -264,6 +264,9 @@ void beginTask()
 
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
+    // Its chat was closed since the tap. Nobody could mark the message as paid: it would be offered again.
+    if (task->messageVO && task->messageVO->isDisposed())
+        return;
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
     if (const double paid = messageOf(*task).id; hasTransactionWithChatMessageID(paid))
         return tellTransaction(paid);
