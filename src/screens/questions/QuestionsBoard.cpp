@@ -129,6 +129,7 @@ void QuestionsBoard::onSlide(double top)
     m_top = int(top);
     m_tabs->view()->setY(m_top);
     m_list->view()->setY(m_top + m_tabs->height());
+    m_wait->fill(*m_list);
     placeTipsButton();
 }
 

@@ -94,8 +94,8 @@ private:
     bool m_isActive = false;
     bool m_isFilled = false;
     std::shared_ptr<List> m_list {};
-    std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<ListWait> m_wait {};
+    std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<InfoButtonPanel> m_info {};
     bool m_isInfoUnwanted = false; // by this board any more
