@@ -257,6 +257,12 @@ void LatestChats::save()
     Delayed::seconds(secondsBeforeSaving, &saveNow);
 }
 
+void LatestChats::onChanged(const ChatVO& chat)
+{
+    SinceAsked::onChanged(chat.uid());
+    save();
+}
+
 void ChatManager::getChats()
 {
     if (state().isHeld)
