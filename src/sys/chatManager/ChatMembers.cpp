@@ -230,7 +230,8 @@ void onUserRemoved(const QJsonObject& news)
     if (!chat || userUID.isEmpty())
         return;
     if (userUID != Auth::uid()) {
-        if (!chat->getUser(userUID))
+        // Who leaves a talk between two has only taken it off his own list.
+        if (chat->isBetweenTwo() || !chat->getUser(userUID))
             return;
         chat->removeUser(userUID);
         SinceAsked::onChanged(chatUID);

@@ -79,6 +79,11 @@ SinceAsked::SinceAsked()
     UnderWay::all().push_back(m_notes);
 }
 
+bool SinceAsked::hasNews(const QString& uid) const
+{
+    return uid.isEmpty() ? !m_notes->chats.isEmpty() : m_notes->chats.contains(uid);
+}
+
 bool SinceAsked::isGone(const QString& uid) const { return m_notes->chats.value(uid).isGone; }
 
 bool SinceAsked::isNew(const QString& uid) const

@@ -12,6 +12,8 @@
 class SinceAsked {
 public:
     SinceAsked(); // it begins now
+    // Of the chat, or of any. What has changed here may have changed back there, and "unchanged" would hide it.
+    bool hasNews(const QString& uid = {}) const;
     bool isGone(const QString& uid) const;
     bool isNew(const QString& uid) const; // the answer may lack it
     bool isChanged(const QString& uid) const; // see onChanged()

@@ -1106,14 +1106,17 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     const QString uid = group->uid();
     const QString member = group->partner()->uid();
-    const auto remove = [&](const QString& user) {
+    const auto remove = [&](const QString& user, const QString& chatUID) {
         const QString packet = R"(packet {"method":"chatUserRemove","data":{"chatUID":"%1","userUid":"%2"}})";
-        server.tell(packet.arg(uid, user));
+        server.tell(packet.arg(chatUID, user));
     };
-    remove(member);
+    const auto talk = ChatManager::getChatWithUsersList({"u2001"});
+    remove("u2001", talk->uid());
+    remove(member, uid);
     ASSERT_TRUE(untilTrue([&] { return !group->getUser(member); }));
     EXPECT_FALSE(signs.contains('X'));
-    remove(Auth::uid());
+    EXPECT_EQ(talk->title(), "Anna Keller") << "he has only deleted it for himself";
+    remove(Auth::uid(), uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
     EXPECT_EQ(signs.count('X'), 1);
 }
