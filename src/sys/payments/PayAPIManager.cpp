@@ -43,6 +43,7 @@ struct CheckedServer {
     bool hasError = false;
     bool hasTimestampError = false;
     bool hasTime = false;
+    bool awaitsAccount = false; // the user has gone to open one
     QString timeCall {};
     qint64 timeAskedAt = 0; // seconds
     std::vector<PayRequest> refused {}; // for a wrong time
@@ -298,8 +299,20 @@ void select(const CheckedServer& server, const CheckedServer& other)
     state.enterServer(server.name);
 }
 
-void openAccountPage(const CheckedServer& server)
+// Who comes back may have an account by now.
+void onActivate()
 {
+    if (!Auth::hasSession())
+        return;
+    PayState::forgetMissingAccount();
+    for (const CheckedServer* server : {&PayServers::get().swiss, &PayServers::get().europe})
+        if (server->awaitsAccount && server->hasTime && !server->hasAccount)
+            logInTo(*server);
+}
+
+void openAccountPage(CheckedServer& server)
+{
+    server.awaitsAccount = true;
     // The link is itself part of an address, so its "&" and "=" travel encoded.
     Application::openLink(server.config.QEN_LINK + "%26lang%3D" + LangManager::model()->getCurrentLanguageID());
 }
@@ -311,6 +324,7 @@ void PayAPIManager::init()
     WS::S_CONNECTED.add(&onConnected);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
     Application::onExiting().add(&PayManager::reset);
+    Application::onActivate().add(&onActivate);
     Store::load(Store::HAS_SWISS_ACCOUNT, inThisSession([](const QJsonValue& found, bool error) {
         if (!error && Convert::isPresent(found))
             keepSwissAccount();
