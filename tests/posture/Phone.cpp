@@ -217,7 +217,7 @@ void Phone::goHome()
         signIn();
     if (CallManager::isActive())
         server.tell("hangup");
-    EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
+    EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); })) << server.log().toStdString();
     // The phone's clock runs ahead, and the payments would refuse it.
     server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));
     MobileGui::uncoverMainScreen();
