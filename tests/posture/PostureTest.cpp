@@ -2,6 +2,7 @@
 
 #include "Complaints.h"
 #include "Look.h"
+#include "langs/Lang.h"
 #include "platform/Device.h"
 #include "sys/callManager/CallManager.h"
 
@@ -14,7 +15,9 @@ QStringList serious(const QStringList& complaints, const Posture& row)
 {
     static const QRegularExpression timeOfDay("^\"\\d?\\d:\\d\\d\""); // goes on meanwhile
     QStringList left = complaints;
-    left.removeIf([](const QString& complaint) { return timeOfDay.match(complaint).hasMatch(); });
+    left.removeIf([](const QString& complaint) {
+        return timeOfDay.match(complaint).hasMatch() || complaint.contains(Lang::minAgo.text());
+    });
     for (const Posture::Wanted& wanted : row.wanted)
         left.removeIf([&](const QString& complaint) { return complaint.contains(QLatin1String(wanted.complaint)); });
     return left;

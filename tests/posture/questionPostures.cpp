@@ -67,8 +67,8 @@ void openAnswer(Phone& phone)
 }
 
 const Posture rows[] = {
-    {"questions", &browse, {{"min ago", "the minutes go on"}}},
-    {"homeQuestions", &browseAtHome, {{"min ago", "the minutes go on"}}},
+    {"questions", &browse},
+    {"homeQuestions", &browseAtHome},
     {"askQuestion", &compose},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
 
