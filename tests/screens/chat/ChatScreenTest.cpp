@@ -561,8 +561,9 @@ TEST_F(ChatScreenTest, theRulesBeginWithWhoPays)
               firstWords = std::static_pointer_cast<DialogData>(data)->text;
           };
     DialogManager::S_SHOW.add(onDialog);
+    rest();
     tap("Read rules here");
-    seconds(0.5);
+    untilTrue([] { return !firstWords.isEmpty(); });
     DialogManager::S_SHOW.remove(onDialog);
     EXPECT_EQ(firstWords, Lang::questionInfoMorvane.text());
 }
