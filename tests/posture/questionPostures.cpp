@@ -36,6 +36,21 @@ void showAnswers(Phone& phone)
     AnswersManager::getAnswersByQuestionUID(mine()[1]->uid());
 }
 
+// With the buttons of who has asked.
+void openAnswer(Phone& phone)
+{
+    EXPECT_TRUE(phone.untilTrue([] { return QuestionsManager::getMine().size() > 1; }));
+    const auto mine = QuestionsManager::getMine();
+    const auto question = std::ranges::find_if(mine, [](const auto& one) { return one->answersCount() > 1; });
+    ASSERT_NE(question, mine.end());
+    const QString uid = (*question)->uid();
+    AnswersManager::loadAnswersFromPHP(uid);
+    EXPECT_TRUE(phone.untilTrue([&uid] { return AnswersManager::getChatByQuestionUID(uid) != nullptr; }));
+    const auto data = make<ChatScreenData>();
+    data->chatVO = AnswersManager::getChatByQuestionUID(uid);
+    MobileGui::showChatScreen(data);
+}
+
 const Posture rows[] = {
     {"questions", &browse},
     {"askQuestion", &compose},
@@ -56,6 +71,7 @@ const Posture rows[] = {
         },
         {{"ANNA KELLER\"", "capital letters need no room below their line"}}},
     {"answers", &showAnswers},
+    {"answer", &openAnswer},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {

@@ -9,6 +9,7 @@
 #include "platform/Delayed.h"
 #include "platform/Tween.h"
 #include "screens/chat/ChatRowTaps.h"
+#include "screens/innerScreens/ListWait.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/OfSession.h"
@@ -44,14 +45,16 @@ struct QuestionsBoard::Filter {
     LangText name;
     RendererClass renderer;
     List::Rows (*rows)();
+    bool (*isHeld)(); // else they are on their way
 };
 
 const QuestionsBoard::Filter QuestionsBoard::filters[] = {
     {allQuestions, Lang::textAll, rendererOf<ListQuestionRenderer>,
-        [] { return rowsOf(QuestionsManager::getNotResolved()); }},
-    {"mine", Lang::textMine, rendererOf<ListQuestionRenderer>, [] { return rowsOf(QuestionsManager::getMine()); }},
+        [] { return rowsOf(QuestionsManager::getNotResolved()); }, &QuestionsManager::isListHeld},
+    {"mine", Lang::textMine, rendererOf<ListQuestionRenderer>, [] { return rowsOf(QuestionsManager::getMine()); },
+        &QuestionsManager::isListHeld},
     {"resolved", Lang::questionsResolved, rendererOf<ListConversation>,
-        [] { return rowsOf(AnswersManager::getAllAnswers()); }},
+        [] { return rowsOf(AnswersManager::getAllAnswers()); }, &AnswersManager::hasList},
 };
 
 const QuestionsBoard::Filter& QuestionsBoard::current() const
@@ -83,7 +86,9 @@ void QuestionsBoard::construct()
                 : isLast ? FilterTabs::RIGHT
                          : "");
     }
+    m_wait = make<ListWait>();
     addChild(m_list->view());
+    addChild(m_wait);
     addChild(m_tabs->view());
     Store::load(m_frame.infoKey, Callback<QJsonValue, bool>(::bind<&QuestionsBoard::onInfoKnown>(this)));
 }
@@ -116,6 +121,7 @@ void QuestionsBoard::layOut()
 void QuestionsBoard::stretchList(int top)
 {
     m_list->setWidthAndHeight(m_width, std::max(0, m_height - top - m_tabs->height()));
+    m_wait->fill(*m_list);
 }
 
 void QuestionsBoard::onSlide(double top)
@@ -123,6 +129,7 @@ void QuestionsBoard::onSlide(double top)
     m_top = int(top);
     m_tabs->view()->setY(m_top);
     m_list->view()->setY(m_top + m_tabs->height());
+    m_wait->fill(*m_list);
     placeTipsButton();
 }
 
@@ -158,6 +165,8 @@ void QuestionsBoard::fill()
         m_list->updateData(shown.rows(), shown.renderer, {"avatarURL"}, List::Stays::FirstRow);
     }
     m_list->setContextAvaliable(true);
+    shown.isHeld() ? m_wait->hide() : m_wait->show();
+    m_wait->fill(*m_list);
     updateTipsButton();
 }
 

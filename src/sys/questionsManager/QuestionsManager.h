@@ -35,6 +35,7 @@ public:
     // These two without that record, newest first too.
     static Questions getOther(); // of others, to be answered; with a category filter those that fit it
     static Questions getAll(); // all that are known
+    static bool isListHeld(); // the first one has come
     static inline constinit Signal<> S_QUESTIONS_START_LOADING {"QuestionsManager.S_QUESTIONS_START_LOADING"};
     static inline constinit Signal<> S_QUESTIONS_END_LOADING {"QuestionsManager.S_QUESTIONS_END_LOADING"};
     static inline constinit Signal<> S_QUESTIONS {"QuestionsManager.S_QUESTIONS"};
@@ -125,7 +126,7 @@ public:
     enum class Unpaid { No, Yes, Unknown };
     static Unpaid checkForUnsatisfiedQuestionWithTipsExists();
 
-    // Somebody new asks something without having thought of it.
+    // Somebody new asks something without having thought of it: see FirstQuestion.cpp.
     static void setFirstQuestionTimeOut(int seconds);
     static int getFirstQuestionTimeOut(); // 0 before
     static void startFirstQuestion(); // once the time is over, unless he has written something

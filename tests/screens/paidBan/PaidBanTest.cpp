@@ -1,6 +1,7 @@
 #include "support/AppTest.h"
 
 #include "gui/components/BanStatusClip.h"
+#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/InvoiceManager.h"
@@ -47,6 +48,13 @@ protected:
         seconds(1);
         tap("Personal dislike");
         seconds(1);
+    }
+    void givePassword()
+    {
+        ASSERT_TRUE(until("Please enter Payments password")) << texts().join(" | ").toStdString();
+        seconds(1);
+        type("bank123");
+        tap("OK");
     }
     // The server misses that it is paid.
     void payUnheard()
@@ -129,10 +137,7 @@ TEST_F(PaidBanTest, aPaymentWithoutAnAnswerIsFoundInTheHistory)
     chooseBan();
     server.tell("cut PUT:money/merchant");
     tap("Next");
-    ASSERT_TRUE(until("Please enter Payments password"));
-    seconds(1);
-    type("bank123");
-    tap("OK");
+    givePassword();
     EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
     EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
 }
@@ -188,10 +193,7 @@ TEST_F(PaidBanTest, whoTriesAgainAfterALostAnswerPaysOnce)
     seconds(1);
     tap("Ok");
     buyAgain();
-    ASSERT_TRUE(until("Please enter Payments password")) << texts().join(" | ").toStdString();
-    seconds(1);
-    type("bank123");
-    tap("OK");
+    givePassword();
     EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
     EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
 }
@@ -245,6 +247,16 @@ TEST_F(PaidBanTest, ownBansAreShownThoughTheServerIsAway)
     server.tell("fail paidBan.getBan pban.09 Busy");
     PaidBan::showMyBans();
     EXPECT_TRUE(until("Jail active"));
+}
+
+TEST_F(PaidBanTest, ownBansComeOnceThereIsAConnection)
+{
+    server.tell("away 4");
+    seconds(1);
+    PaidBan::showMyBans();
+    ASSERT_TRUE(until(Lang::noInternetConnection));
+    EXPECT_TRUE(until("Jail active", 40));
+    EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 
 TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)

@@ -1,5 +1,7 @@
 #include "sys/payments/InvoiceManager.h"
 
+#include "langs/LangManager.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -146,6 +148,17 @@ TEST_F(InvoiceManagerTest, whatWaitsForThePasswordIsBeingPaid)
     EXPECT_TRUE(InvoiceManager::hasTransactionWithChatMessageID(5));
     answer(0);
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it was given up";
+}
+
+// A questionnaire may have come between, and other chats: this one would be offered again.
+TEST_F(InvoiceManagerTest, whatCanNotBeMarkedAsPaidIsNotPaid)
+{
+    signIn();
+    const auto task = beginMessage(5);
+    InvoiceManager::stopProcessInvoice();
+    task->messageVO->dispose();
+    InvoiceManager::preProcessInvoce(task);
+    EXPECT_FALSE(InvoiceManager::isPreProcessing() || InvoiceManager::isProcessingInvoice());
 }
 
 TEST_F(InvoiceManagerTest, nobodyIsPaidNothing)
@@ -388,6 +401,17 @@ TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
     EXPECT_EQ(dialogText(), "Only identified person can use this feature");
     EXPECT_GT(errors, 0);
     EXPECT_FALSE(InvoiceManager::isPreProcessing());
+
+    // He goes and opens one.
+    LangManager::init();
+    answer(1);
+    Application::onActivate().call();
+    server.tell(R"(answer POST:europe/login {"session_id":"new"})");
+    static bool isBegun;
+    isBegun = false;
+    InvoiceManager::S_START_PROCESS_INVOICE.add(+[] { isBegun = true; });
+    InvoiceManager::preProcessInvoce(invoice());
+    EXPECT_TRUE(untilTrue([] { return isBegun; }));
 }
 
 TEST_F(InvoiceManagerTest, whatTheBankSaysWhileThePasswordIsCheckedStaysInSight)
