@@ -199,7 +199,10 @@ void Phone::goHome()
     const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };
     if (!root())
         MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
-    EXPECT_TRUE(untilTrue([&] { return root() && !MobileGui::centerScreen->busy(); }));
+    if (!untilTrue([&] { return root() && !MobileGui::centerScreen->busy(); })) {
+        ADD_FAILURE() << "no way home; there is " << texts().join(" | ").toStdString();
+        return;
+    }
     if (!root()->isCurrentTab(RootScreen::CHATS_SCREEN_ID))
         openTab(0);
     rest();

@@ -1,5 +1,6 @@
 #include "Posture.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
@@ -17,9 +18,8 @@ void compose(Phone&)
 }
 
 // The list comes back where it was left.
-void browse(Phone& phone)
+void scrollToTop(Phone& phone)
 {
-    MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
     phone.rest();
     const double x = phone.stage().width() / 2.0;
     const double height = phone.stage().height();
@@ -27,6 +27,21 @@ void browse(Phone& phone)
         before = phone.texts();
         phone.drag({x, 0.5 * height}, {x, 0.95 * height});
     }
+}
+
+void browse(Phone& phone)
+{
+    MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
+    scrollToTop(phone);
+}
+
+// By the one button above the channels.
+void browseAtHome(Phone& phone)
+{
+    phone.openTab(1);
+    phone.tap(phone.stage().width() - 0.5 * Config::FINGER_SIZE(),
+        Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT() / 2.0);
+    scrollToTop(phone);
 }
 
 void showAnswers(Phone& phone)
@@ -52,7 +67,8 @@ void openAnswer(Phone& phone)
 }
 
 const Posture rows[] = {
-    {"questions", &browse},
+    {"questions", &browse, {{"min ago", "the minutes go on"}}},
+    {"homeQuestions", &browseAtHome, {{"min ago", "the minutes go on"}}},
     {"askQuestion", &compose},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
 

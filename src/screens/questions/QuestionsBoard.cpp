@@ -314,8 +314,9 @@ void QuestionsBoard::placeTipsButton()
     if (const auto row = tipsOnly ? nullptr : lastPromoted())
         y = int(m_list->view()->y() + row->y() + row->height() + boxY - side / 2.0);
     m_tipsButton->setPosition((m_width - side) / 2, y);
-    // Under the tabs it would take the taps of what lies above the list.
-    m_tipsButton->setVisible(y + side / 2 >= m_list->view()->y());
+    // Beyond the list it would take the taps of what lies there, or lie below it.
+    const double middle = y + side / 2;
+    m_tipsButton->setVisible(middle >= m_list->view()->y() && middle <= m_height);
 }
 
 void QuestionsBoard::onTipsButton()

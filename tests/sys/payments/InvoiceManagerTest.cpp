@@ -181,6 +181,7 @@ TEST_F(InvoiceManagerTest, whoLooksIntoThePaymentsMeanwhileSeesNoErrors)
     server.tell("nonsense on");
     InvoiceManager::sendPaymentToPayServer(task, payCallID());
     ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_FALSE(dialogText().contains("html")) << dialogText().toStdString();
     answer(1);
     PayManager::setInsidePaymentsScreenNow(true);
     const int asked = server.callsOf("GET:account");
