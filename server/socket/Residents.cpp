@@ -35,8 +35,11 @@ QString botAnswer(const Bank& bank, const Chat& chat, const User& bot, const Mes
 QString answerOf(Bank& bank, const Chat& chat, const User& user, const Message& message)
 {
     if (user.manner == "echo" && (chat.type == "private" || chat.type == "que")) {
-        if (Payload::open(bank.cipher, chat, message.text)["type"] == "Ravlo")
-            return bank.cipher.crypt("You are welcome!", chat.textKey());
+        const QJsonObject notice = Payload::open(bank.cipher, chat, message.text);
+        if (notice["type"].toString().toLower() == "ravlo")
+            return notice["method"].toString().startsWith("satisfy")
+                ? bank.cipher.crypt("You are welcome!", chat.textKey())
+                : QString();
         const QJsonObject wish = wishIn(bank, chat, user, message);
         return wish.isEmpty() ? message.text : Payload::seal(bank.cipher, chat, wish);
     }

@@ -268,7 +268,7 @@ void ChatScreen::onChatOpened()
     m_answerButtons->update();
     m_publicQuestion->onChatOpened();
     askForQuestion();
-    if (chat->type() == ChatRoomType::CHANNEL && !PublicQuestion::isChatOf(*chat))
+    if (chat->type() == ChatRoomType::CHANNEL && !chat->isPublicQuestion())
         ChannelsManager::setInOut(true);
     layOut();
     if (const auto task = std::exchange(data->unfinishedPayTask, nullptr))

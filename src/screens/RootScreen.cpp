@@ -12,7 +12,6 @@
 #include "gui/topBar/TopBar.h"
 #include "langs/Lang.h"
 #include "screens/base/ScreenManager.h"
-#include "sys/auth/Auth.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
@@ -87,7 +86,6 @@ void RootScreen::createView()
     m_questionActions
         = {make<OpenRavloSupportAction>(), make<OpenRavloInfoAction>(), make<CreateRavloQuestionAction>()};
     m_inner->S_COMPLETE_SHOW.add(bind<&RootScreen::onTabShown>(this));
-    Auth::S_NEED_AUTHORIZATION.add(bind<&RootScreen::onLogout>(this));
     InnerNotificationManager::S_NOTIFICATION_NEED.add(bind<&RootScreen::onNotification>(this));
 }
 
@@ -216,13 +214,6 @@ void RootScreen::onNotification()
         m_bar->selectNotification(CHATS_SCREEN_ID);
 }
 
-void RootScreen::onLogout()
-{
-    m_current = nullptr;
-    m_bar->busy = false;
-    m_inner->disposeCurentScreen();
-}
-
 // --- Life ---
 
 void RootScreen::activateScreen()
@@ -259,7 +250,6 @@ void RootScreen::dispose()
 {
     BaseScreen::dispose();
     InnerNotificationManager::S_NOTIFICATION_NEED.remove(bind<&RootScreen::onNotification>(this));
-    Auth::S_NEED_AUTHORIZATION.remove(bind<&RootScreen::onLogout>(this));
 }
 
 QString RootScreen::getAdditionalDebugInfo() const

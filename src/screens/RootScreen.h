@@ -46,7 +46,6 @@ private:
     bool isQuestions() const;
     void onTabShown();
     void onNotification();
-    void onLogout();
 
     const Tab* m_current = nullptr;
     bool m_isFirstTime = true;

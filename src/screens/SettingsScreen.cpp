@@ -22,7 +22,7 @@
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
-#include "sys/pointerManager/waitsForFinger.h"
+#include "sys/pointerManager/waitForFinger.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/settings/GlobalSettings.h"
 #include "sys/theme/AppTheme.h"
@@ -123,7 +123,7 @@ void SettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void SettingsScreen::rebuild()
 {
-    if (_isDisposed || waitsForFinger(bind<&SettingsScreen::rebuild>(this)))
+    if (_isDisposed || waitForFinger(bind<&SettingsScreen::rebuild>(this)))
         return;
     m_column->clear();
     addRows();

@@ -24,7 +24,7 @@
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
-#include "sys/pointerManager/waitsForFinger.h"
+#include "sys/pointerManager/waitForFinger.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
@@ -191,7 +191,7 @@ void UserProfileScreen::addButtons()
 
 void UserProfileScreen::rebuildRows()
 {
-    if (_isDisposed || waitsForFinger(bind<&UserProfileScreen::rebuildRows>(this)))
+    if (_isDisposed || waitForFinger(bind<&UserProfileScreen::rebuildRows>(this)))
         return;
     m_rows->build();
     drawView();

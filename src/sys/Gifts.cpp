@@ -160,8 +160,8 @@ void Gifts::startGift(int giftType, const std::shared_ptr<GiftData>& predefinedG
 
 void Gifts::startSendMoney(const std::shared_ptr<GiftData>& predefinedGift)
 {
-    if (predefinedGift && SentPayments::holdsUp(subjectOf(*predefinedGift)))
-        return;
+    if (predefinedGift && SentPayments::isUnderWay(subjectOf(*predefinedGift)))
+        return SentPayments::tellUnderWay(subjectOf(*predefinedGift));
     const bool isForSomebody = predefinedGift && predefinedGift->user;
     openPopup(isForSomebody ? GiftReceiver {predefinedGift->user, predefinedGift->recieverSecret} : partnerOfOpenChat(),
         predefinedGift ? predefinedGift->type : GiftType::MONEY_TRANSFER, predefinedGift);

@@ -338,6 +338,8 @@ QString ChatSystemMsgVO::textSmall() const
         return notice->small;
     if (m_type == TYPE_CHAT_SYSTEM && m_method == METHOD_GIFT_IN_GROUP_CHAT)
         return Lang::giftSent;
+    if (m_method == METHOD_TIPS_PAID && m_title.isEmpty())
+        return Lang::promisedTips;
     const QString event = eventText();
     return event.isEmpty() ? plainText() : event;
 }

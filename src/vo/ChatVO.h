@@ -107,6 +107,7 @@ public:
     // The very first message is loaded: ChatManager::loadChatHistorycalMessages() does nothing then.
     bool isHistoryLoaded() const;
     std::shared_ptr<ChatMessageVO> oldestReceived() const; // of the loaded ones; null without any
+    std::shared_ptr<ChatMessageVO> newestReceived() const; // the same
     QString lastMessagesHash {}; // null: a list of the messages is to be built anew
     QString getUserAvatar(const QString& uid); // beside his messages; null when unknown
 
@@ -130,6 +131,8 @@ public:
     // Questions
     const QString& questionID() const { return m_questionID; }
     std::shared_ptr<QuestionVO> getQuestion() const { return m_question.lock(); }
+    bool isPublicQuestion() const; // a channel without a title of its own: it is called after the asker
+    QString nameOfAsker() const;
     bool setQuestion(const std::shared_ptr<QuestionVO>& question); // true when its rows were built
     bool queStatus() const { return m_queStatus; } // the answer was rejected
     void setQuestionStatus() { m_queStatus = true; }

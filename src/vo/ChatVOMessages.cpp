@@ -212,6 +212,13 @@ std::shared_ptr<ChatMessageVO> ChatVO::oldestReceived() const
     return findFirst(m_messages, [](const auto& message) { return message->id() > 0; });
 }
 
+std::shared_ptr<ChatMessageVO> ChatVO::newestReceived() const
+{
+    const auto found
+        = std::find_if(m_messages.rbegin(), m_messages.rend(), [](const auto& message) { return message->id() > 0; });
+    return found == m_messages.rend() ? nullptr : *found;
+}
+
 bool ChatVO::isHistoryLoaded() const
 {
     const auto oldest = oldestReceived();
@@ -318,12 +325,26 @@ bool ChatVO::setQuestion(const std::shared_ptr<QuestionVO>& question)
         return true;
     }
     m_question = question;
+    m_truncatedTitles.clear();
     if (!question)
         return false;
     addQuestionRows();
     hideAsker();
     updateTitle();
     return true;
+}
+
+bool ChatVO::isPublicQuestion() const { return m_type == ChatRoomType::CHANNEL && !m_questionID.isEmpty(); }
+
+QString ChatVO::nameOfAsker() const
+{
+    const auto question = getQuestion();
+    if (!question)
+        return Lang::question;
+    if (question->incognito())
+        return Lang::textIncognito;
+    const QString name = question->user() ? question->user()->getDisplayName() : QString();
+    return name.isEmpty() ? Lang::question.text() : name;
 }
 
 // The server lists who asks a public question like any other member.

@@ -30,6 +30,7 @@
 #include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
+#include <QSet>
 #include <QSocketNotifier>
 #include <QTemporaryDir>
 #include <QThread>
@@ -203,7 +204,7 @@ private:
         if (!chat || chat->type() != ChatRoomType::GROUP || !chat->isOwner(Auth::uid()) || !chat->getUser(uid))
             return;
         ChatManager::removeUser(chat->uid(), uid);
-        m_done = "ends for " + uid;
+        m_done = "ends " + chat->uid();
     }
 
     // Channels and questions may refuse it.
@@ -544,13 +545,15 @@ protected:
             const auto which = int(std::ranges::find(phones, &phone) - phones.begin());
             const QString done = phone.ask(deed->phone).toString();
             m_played += QStringLiteral("phone %1 %2 -> %3").arg(which).arg(deed->phone, done);
-            if (done.startsWith("writes "))
+            const QString chat = done.section(' ', -1);
+            if (done.startsWith("writes ") && !m_ended.contains(chat))
                 m_written[text] = which;
             else if (done.startsWith("changes "))
                 m_written.erase(done.section(' ', 1));
-            else if (done.startsWith("ends "))
+            else if (done.startsWith("ends ")) {
                 m_written.clear();
-            else if (deed->phone == "logout")
+                m_ended.insert(chat);
+            } else if (deed->phone == "logout")
                 std::erase_if(m_written, [&](const auto& written) { return written.second == which; });
         }
         QThread::msleep(ulong(chance(4) * 50));
@@ -572,9 +575,12 @@ protected:
             for (const QString& chat : chats)
                 all += bank.order("messages " + chat);
             wrong.clear();
-            for (const auto& [text, phone] : m_written)
-                if (const auto count = all.count("\"text\":\"" + text + '"'); count != 1)
+            for (const auto& [text, phone] : m_written) {
+                const QString field = "\"text\":\"" + text + '"';
+                // The partner repeats what he is told.
+                if (const auto count = all.count(field) - all.count("\"mid\":0," + field); count != 1)
                     wrong += QStringLiteral("%1 of phone %2 came %3 times").arg(text).arg(phone).arg(count);
+            }
         }
         EXPECT_TRUE(wrong.isEmpty()) << "SEED=" << GetParam() << "\n"
                                      << wrong.join('\n').toStdString() << "\n"
@@ -603,6 +609,7 @@ private:
     int m_texts = 0;
     QStringList m_played {};
     std::map<QString, int> m_written {}; // texts that must arrive, with their phones
+    QSet<QString> m_ended {}; // chats that somebody is leaving: what is said there meanwhile may go with them
 };
 
 TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)

@@ -108,10 +108,9 @@ void QuestionPanel::draw(const std::shared_ptr<QuestionVO>& question, int width,
     setHeight(m_wholeHeight);
     if (m_isActive)
         m_text->enable();
-    if (isFirst) {
-        setAlpha(0);
+    setAlpha(isFirst ? 0 : 1); // it may have been on its way
+    if (isFirst)
         Tween::to(shared<Node>(this), {.time = fadeTime, .alpha = 1});
-    }
 }
 
 void QuestionPanel::update()

@@ -2,9 +2,11 @@
 
 #include "platform/EmojiPixels.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/store/Store.h"
-#include "utils/countUse.h"
+#include "utils/MostUsed.h"
 
 #include <QHash>
 #include <QJsonArray>
@@ -85,13 +87,10 @@ constexpr char32_t traffic[] = {0x2708, 0x2709, 0x1F680, 0x1F683, 0x1F684, 0x1F6
 constexpr char32_t grinningFace = 0x1F600;
 constexpr char32_t cheese = 0x1F9C0; // has a picture, but lies in no range
 constexpr int pictureSide = 96;
-constexpr std::size_t maxRecent = 60;
 constexpr const char* storeKey = "recentSmiles";
 
 struct State {
     std::vector<Smiles> categories {};
-    Smiles recent {};
-    bool recentAsked = false;
     QHash<char32_t, std::shared_ptr<Pixels>> pictures {};
 };
 
@@ -115,6 +114,8 @@ State& state()
     return *state;
 }
 
+constinit OfSession<MostUsed<Smile, &Smile::code>> recent;
+
 // The code whose picture shows the emoji. Only the shortest spelling names one: "a9", not "00a9".
 char32_t pictureCode(const QString& hex)
 {
@@ -127,26 +128,19 @@ void onRecentLoaded(const QJsonValue& value, bool error)
 {
     if (error || !value.isArray())
         return;
-    Smiles& recent = state().recent;
-    recent.clear();
+    Smiles& mostUsed = recent().entries;
+    mostUsed.clear();
     for (const QJsonValue entry : value.toArray()) {
         const char32_t code = char32_t(entry[0].toInt());
-        if (RichTextSmilesCodes::checkSmile(code) && recent.size() < maxRecent)
-            recent.push_back(smileOf(code, std::max(1, entry[2].toInt())));
+        if (RichTextSmilesCodes::checkSmile(code) && mostUsed.size() < recent().most)
+            mostUsed.push_back(smileOf(code, std::max(1, entry[2].toInt())));
     }
-}
-
-// The panel may have stored them while it closed.
-void forgetRecent()
-{
-    forgetUses(state().recent);
-    RichTextSmilesCodes::saveRecentToStore();
 }
 }
 
 const std::vector<Smiles>& RichTextSmilesCodes::emojiCategories() { return state().categories; }
 
-const Smiles& RichTextSmilesCodes::recentSmiles() { return state().recent; }
+const Smiles& RichTextSmilesCodes::recentSmiles() { return recent().entries; }
 
 bool RichTextSmilesCodes::checkSmile(char32_t code)
 {
@@ -176,23 +170,20 @@ QString RichTextSmilesCodes::getSmileStringByCode(char32_t code)
     return {};
 }
 
-void RichTextSmilesCodes::addSmileToRecent(const std::shared_ptr<Smile>& smile)
-{
-    countUse(state().recent, smile, &Smile::code, maxRecent);
-}
+void RichTextSmilesCodes::addSmileToRecent(const std::shared_ptr<Smile>& smile) { recent().count(smile); }
 
 void RichTextSmilesCodes::saveRecentToStore()
 {
+    if (!Auth::hasSession()) // the logout closes the panel
+        return;
     QJsonArray list;
-    for (const auto& smile : state().recent)
+    for (const auto& smile : recent().entries)
         list.append(QJsonArray {int(smile->code), smile->text, smile->uses});
     Store::save(storeKey, list);
 }
 
 void RichTextSmilesCodes::loadRecentFromStore()
 {
-    if (std::exchange(state().recentAsked, true))
-        return;
-    Auth::S_NEED_AUTHORIZATION.add(&forgetRecent);
-    Store::load(storeKey, onRecentLoaded);
+    if (!std::exchange(recent().isAsked, true))
+        Store::load(storeKey, inThisSession(&onRecentLoaded));
 }

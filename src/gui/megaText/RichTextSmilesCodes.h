@@ -32,6 +32,6 @@ public:
     // Counts a pick.
     static void addSmileToRecent(const std::shared_ptr<Smile>& smile);
     static void saveRecentToStore();
-    // Once in a run.
+    // Once in a session.
     static void loadRecentFromStore();
 };

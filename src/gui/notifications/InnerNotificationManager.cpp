@@ -51,7 +51,7 @@ State& state()
     return *now;
 }
 
-bool isStarted(const char* method)
+bool checkStarted(const char* method)
 {
     if (!state().holder)
         echo("InnerNotificationManager", method, "not started");
@@ -216,7 +216,7 @@ void InnerNotificationManager::init(Stage* stage)
 
 void InnerNotificationManager::setWidth(int width)
 {
-    if (!isStarted("setWidth"))
+    if (!checkStarted("setWidth"))
         return;
     state().holder->setClip(QRectF(0, 0, width, BannerPlane::height()));
     if (std::exchange(state().width, width) != width && state().current)
@@ -237,7 +237,7 @@ void InnerNotificationManager::pushNewBuissinessNotification(
 
 void InnerNotificationManager::pushNotification(const std::shared_ptr<NotificationVO>& notification)
 {
-    if (!isStarted("pushNotification"))
+    if (!checkStarted("pushNotification"))
         return;
     state().queue.push_back(notification);
     showNext();
@@ -278,7 +278,7 @@ void InnerNotificationManager::removeNotificationsByType(int type)
 
 void InnerNotificationManager::forceHide()
 {
-    if (isStarted("forceHide"))
+    if (checkStarted("forceHide"))
         hide();
 }
 

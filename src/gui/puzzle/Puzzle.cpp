@@ -289,8 +289,10 @@ void PuzzleTable::onAnswer(int button)
 void PuzzleTable::buy()
 {
     const PuzzleSale* sale = saleOf(m_item.task);
-    if (!sale || InvoiceManager::isPreProcessing() || InvoiceManager::isHeldUp(sale->message.id))
+    if (!sale || InvoiceManager::isPreProcessing())
         return;
+    if (InvoiceManager::hasTransactionWithChatMessageID(sale->message.id))
+        return InvoiceManager::tellTransaction(sale->message.id);
     m_game->showPreloader();
     InvoiceManager::S_STOP_PREPROCESS_INVOICE.add(bind<&PuzzleTable::onAccountChecked>(this));
     InvoiceManager::S_START_PROCESS_INVOICE.add(bind<&PuzzleTable::onPaymentStart>(this));

@@ -58,7 +58,9 @@ void ScreenManager::show(
     S_START_SHOW.invoke();
     m_busy = true;
     m_view->setVisible(true);
-    if (isSameScreen(request)) {
+    const bool isSame = isSameScreen(request);
+    m_identity = request.data ? request.data->identity() : QString();
+    if (isSame) {
         m_current->deactivateScreen();
         activateCurrent();
         m_busy = false;
@@ -70,13 +72,10 @@ void ScreenManager::show(
     Delayed::frames(1, bind<&ScreenManager::build>(this));
 }
 
-bool ScreenManager::isSameScreen(const Request& request)
+bool ScreenManager::isSameScreen(const Request& request) const
 {
-    const QString identity = request.data ? request.data->identity() : QString();
-    const bool same = m_current && m_currentClass && m_currentClass->isA(*request.screen) && !identity.isEmpty()
-        && identity == m_identity;
-    m_identity = identity;
-    return same;
+    return m_current && m_currentClass && m_currentClass->isA(*request.screen) && !m_identity.isEmpty() && request.data
+        && request.data->identity() == m_identity;
 }
 
 void ScreenManager::leaveCurrent()

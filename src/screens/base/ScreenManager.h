@@ -68,7 +68,7 @@ private:
         std::shared_ptr<BaseScreen> instance {};
     };
 
-    bool isSameScreen(const Request& request);
+    bool isSameScreen(const Request& request) const;
     void leaveCurrent();
     void build();
     void present();

@@ -63,8 +63,8 @@ std::shared_ptr<ChatMessageInvoiceData> invoiceOf(const ChatMessageVO& message)
 // The partner must see it, too: the card follows the change that comes back from the server.
 void setInvoiceStatus(const ChatMessageVO& message, const ChatMessageInvoiceData& invoice, int status)
 {
-    if (InvoiceManager::isHeldUp(message.id()))
-        return;
+    if (InvoiceManager::hasTransactionWithChatMessageID(message.id()))
+        return InvoiceManager::tellTransaction(message.id());
     const auto changed = ChatMessageInvoiceData::create(invoice);
     changed->status = status;
     if (!ChatManager::updateInvoce(changed->toJsonString(), {.messageId = message.id(), .chatUID = message.chatUID()}))

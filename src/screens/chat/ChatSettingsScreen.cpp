@@ -23,7 +23,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/imageManager/ImageManager.h"
-#include "sys/pointerManager/waitsForFinger.h"
+#include "sys/pointerManager/waitForFinger.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/ChatRoomType.h"
@@ -172,7 +172,7 @@ void ChatSettingsScreen::onMembersChanged(const QString& chatUID)
 
 void ChatSettingsScreen::rebuildPeople()
 {
-    if (_isDisposing || waitsForFinger(bind<&ChatSettingsScreen::rebuildPeople>(this)))
+    if (_isDisposing || waitForFinger(bind<&ChatSettingsScreen::rebuildPeople>(this)))
         return;
     clearPeople();
     addPeople();

@@ -10,7 +10,6 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/store/Store.h"
-#include "type/ChatRoomType.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -27,15 +26,10 @@ std::shared_ptr<QuestionVO> openQuestion()
 }
 }
 
-bool PublicQuestion::isChatOf(const ChatVO& chat)
-{
-    return chat.type() == ChatRoomType::CHANNEL && !chat.questionID().isEmpty();
-}
-
 void PublicQuestion::onChatOpened()
 {
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat || !isChatOf(*chat))
+    if (!chat || !chat->isPublicQuestion())
         return;
     if (!m_panel) {
         m_panel = make<QuestionPanel>();

@@ -17,7 +17,6 @@ public:
     {
     }
 
-    static bool isChatOf(const ChatVO& chat);
     void onChatOpened();
     void onQuestionChanged();
 

@@ -5,27 +5,16 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/usersManager/UsersManager.h"
-#include "type/ChatRoomType.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/screen/ChatScreenData.h"
 
 namespace {
-QString nameOfAsker(const QuestionVO* question)
-{
-    if (!question)
-        return Lang::question;
-    if (question->incognito())
-        return Lang::textIncognito;
-    const QString name = question->user() ? question->user()->getDisplayName() : QString();
-    return name.isEmpty() ? Lang::question.text() : name;
-}
-
 QString titleOf(const ChatVO& chat)
 {
-    if (chat.type() == ChatRoomType::CHANNEL && !chat.questionID().isEmpty())
-        return nameOfAsker(chat.getQuestion().get());
+    if (chat.isPublicQuestion())
+        return chat.nameOfAsker();
     const auto partner = chat.isBetweenTwo() ? chat.partner() : nullptr;
     const QString name = partner ? chat.nameOf(partner->uid()) : QString();
     return name.isEmpty() ? chat.title() : name;

@@ -16,7 +16,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/echo/echo.h"
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
-#include "sys/pointerManager/waitsForFinger.h"
+#include "sys/pointerManager/waitForFinger.h"
 #include "sys/theme/AppTheme.h"
 #include "type/GiftType.h"
 #include "utils/Convert.h"
@@ -314,7 +314,7 @@ void ChatInputIOS::glideTo(const QJsonObject& place, double frames)
 // The messages move with it.
 void ChatInputIOS::glide()
 {
-    if (m_isDisposed || !m_isShown || waitsForFinger(bind<&ChatInputIOS::glide>(this)))
+    if (m_isDisposed || !m_isShown || waitForFinger(bind<&ChatInputIOS::glide>(this)))
         return;
     Tween::stop(this);
     if (m_goal == y())

@@ -4,7 +4,6 @@
 #include "gui/list/renderers/ListCallRenderer.h"
 #include "langs/Lang.h"
 #include "screens/innerScreens/EmptyClip.h"
-#include "sys/auth/Auth.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/callManager/CallsHistoryManager.h"
 #include "type/HitZoneType.h"
@@ -30,7 +29,6 @@ void InnerCallsScreen::createView()
 void InnerCallsScreen::followManagers(bool on)
 {
     follow(CallsHistoryManager::S_CALLS, bind<&InnerCallsScreen::fillWhenStill>(this), on);
-    follow(Auth::S_NEED_AUTHORIZATION, bind<&InnerCallsScreen::onLogout>(this), on);
 }
 
 void InnerCallsScreen::activateScreen()
@@ -78,5 +76,3 @@ void InnerCallsScreen::onItemTap(const std::shared_ptr<Object>& record, int inde
     else
         openScreen(Screens::UserProfileScreen, call->user());
 }
-
-void InnerCallsScreen::onLogout() { list()->clear(); }

@@ -20,5 +20,4 @@ protected:
 
 private:
     void followManagers(bool on);
-    void onLogout();
 };

@@ -70,7 +70,6 @@ void InnerChannelsScreen::followManagers(bool on)
     follow(ChatManager::S_CHAT_UPDATED, bind<&InnerChannelsScreen::onChanged>(this), on);
     follow(ChatManager::S_CHAT_UNREADED_UPDATED, bind<&InnerChannelsScreen::onChanged>(this), on);
     follow(WS::S_CONNECTED, &ChannelsManager::getChannels, on);
-    follow(Auth::S_NEED_AUTHORIZATION, bind<&InnerChannelsScreen::onLogout>(this), on);
 }
 
 void InnerChannelsScreen::activateScreen()
@@ -123,5 +122,3 @@ void InnerChannelsScreen::onItemTap(const std::shared_ptr<Object>& record, int)
 }
 
 void InnerChannelsScreen::onChanged(const std::shared_ptr<ChatVO>& channel) { list()->updateItem(channel); }
-
-void InnerChannelsScreen::onLogout() { list()->clear(); }

@@ -25,7 +25,6 @@ protected:
 private:
     void followManagers(bool on);
     void onChanged(const std::shared_ptr<ChatVO>& channel);
-    void onLogout();
 
     std::shared_ptr<HidableButton> m_search {};
 };

@@ -196,7 +196,6 @@ void InnerChatScreen::followChats(bool on)
     follow(ChannelsManager::S_CHANNEL_UPDATED, onChanged, on);
     follow(AnswersManager::S_ANSWERS, bind<&InnerChatScreen::onAnswers>(this), on);
     follow(WS::S_CONNECTED, bind<&InnerChatScreen::onConnected>(this), on);
-    follow(Auth::S_NEED_AUTHORIZATION, bind<&InnerChatScreen::onLogout>(this), on);
 }
 
 void InnerChatScreen::followLoading(bool on)
@@ -265,15 +264,6 @@ void InnerChatScreen::onLoadEnd()
 {
     if (m_statusClip)
         m_statusClip->hide();
-}
-
-void InnerChatScreen::onLogout()
-{
-    list()->clear();
-    m_rows.clear();
-    m_mustLoadChats = true;
-    m_mustLoadAnswers = true;
-    hideEmptyClip();
 }
 
 // --- Life ---

@@ -51,7 +51,6 @@ private:
     void onConnected();
     void onLoadStart();
     void onLoadEnd();
-    void onLogout();
 
     std::map<QString, ChatManager::Chats> m_rows {}; // by filter; built anew when missing
     bool m_mustLoadChats = true; // they changed while the tab was not on show

@@ -10,7 +10,6 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
-#include "sys/auth/Auth.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/php/PHP.h"
 #include "type/HitZoneType.h"
@@ -243,7 +242,6 @@ void InnerContactScreen::followPeople(bool on)
 {
     follow(ContactsManager::S_CONTACTS_UPDATE, bind<&InnerContactScreen::onPeople>(this), on);
     follow(PhonebookManager::S_USER_INVITED, bind<&InnerContactScreen::onInvited>(this), on);
-    follow(Auth::S_NEED_AUTHORIZATION, bind<&InnerContactScreen::onLogout>(this), on);
 }
 
 void InnerContactScreen::followManagers(bool on)
@@ -264,14 +262,6 @@ void InnerContactScreen::onInvited(const PhonebookManager::Invitation& invitatio
 {
     if (invitation.success)
         list()->refresh();
-}
-
-void InnerContactScreen::onLogout()
-{
-    m_rows.clear();
-    m_strangers.clear();
-    list()->clear();
-    hideEmptyClip();
 }
 
 // --- Life ---

@@ -44,7 +44,6 @@ private:
     void followManagers(bool on);
     void onPeople();
     void onInvited(const PhonebookManager::Invitation& invitation);
-    void onLogout();
 
     std::map<QString, PhonebookManager::Rows> m_rows {}; // by filter; built anew when missing
     std::shared_ptr<AddNewContactAction> m_addNewContact {};

@@ -42,7 +42,7 @@ void PayPicker::wallet(OnRecord chosen)
 
 void PayPicker::currency(Answer<QString> chosen, const std::optional<QStringList>& currencies)
 {
-    if (!currencies && !PayReadiness::hasOptions())
+    if (!currencies && !PayReadiness::checkOptions())
         return;
     std::vector<std::shared_ptr<TextValue>> rows;
     for (const QString& currency : currencies ? *currencies : PayManager::systemOptions()->currencyList)
@@ -75,8 +75,7 @@ PayPicker::Filters PayPicker::months()
     for (int i = 0; i < monthsShown; ++i) {
         const QDate month = first.addMonths(-i);
         const QDate last(month.year(), month.month(), month.daysInMonth());
-        const QJsonObject days {
-            {"first_day", month.toString(Qt::ISODate)}, {"last_day", last.toString(Qt::ISODate)}};
+        const QJsonObject days {{"first_day", month.toString(Qt::ISODate)}, {"last_day", last.toString(Qt::ISODate)}};
         months.push_back(make<SelectorItemData>(
             Lang::getMonthTitleByIndex(month.month() - 1) + ' ' + QString::number(month.year()), days));
     }

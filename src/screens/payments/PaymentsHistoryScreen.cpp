@@ -11,6 +11,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "platform/TextField.h"
+#include "screens/payments/appendPage.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/ws/WS.h"
@@ -227,7 +228,7 @@ void PaymentsHistoryScreen::onHistory(const QString& callID, const QJsonValue& d
         m_rows.clear();
         m_pageCount = Convert::toInt32(data["page_count"]);
     }
-    m_rows.insert(m_rows.end(), operations.begin(), operations.end());
+    appendPage(m_rows, operations);
     m_page = m_askedPage;
     showRows();
 }

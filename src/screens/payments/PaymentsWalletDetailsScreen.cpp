@@ -7,6 +7,7 @@
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "screens/payments/PaymentsNumberBar.h"
+#include "screens/payments/appendPage.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayNumbers.h"
 #include "sys/payments/PayWait.h"
@@ -123,7 +124,7 @@ void PaymentsWalletDetailsScreen::onStatement(const QString& callID, const QJson
     }
     for (const auto& entry : entries)
         entry->set("itype", "transaction");
-    rows.insert(rows.end(), entries.begin(), entries.end());
+    appendPage(rows, entries);
     m_statement->page = m_askedPage;
     m_bar->hideAnimation();
     showRows();

@@ -6,12 +6,22 @@
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
 
+#include <QJsonArray>
 #include <cmath>
 
 namespace {
 constexpr double typingPause = 1; // seconds without a change
 
 QString unknownYet() { return Lang::commisionWillBe + QStringLiteral("..."); }
+
+// The server gives it as pairs of an amount and its currency.
+double amountIn(const QString& currency, const QJsonValue& commission)
+{
+    for (const QJsonValue& pair : commission.toArray())
+        if (Convert::isPresent(pair[0]) && (!Convert::isPresent(pair[1]) || pair[1] == currency))
+            return Convert::toNumber(pair[0]);
+    return 0;
+}
 }
 
 PurchaseCommission::PurchaseCommission(std::function<Price()> price, const Callback<QString>& onText)
@@ -54,6 +64,7 @@ void PurchaseCommission::ask()
     if (std::isnan(asked.amount))
         return;
     m_amount = 0;
+    m_currency = asked.currency;
     m_onText(unknownYet());
     m_wait->start([&](const QString& callID) {
         return PayManager::callGetSendMoneyCommission(asked.amount, asked.currency, callID);
@@ -73,7 +84,7 @@ void PurchaseCommission::onRespond(const PayRespond& respond)
     // The second pair, if there is one, is in the account's main currency.
     const QJsonValue second = respond.data[1];
     const QJsonValue pair = Convert::isPresent(second) ? second : respond.data[0];
-    m_amount = Convert::isPresent(pair[0]) ? Convert::toNumber(pair[0]) : 0;
+    m_amount = amountIn(m_currency, respond.data);
     m_onText(Lang::commisionWillBe + ' ' + Convert::toText(pair[0]) + ' ' + Convert::toText(pair[1]));
 }
 

@@ -22,7 +22,7 @@ public:
     void askSoon(); // while the user still types
     void askIfDue(); // what was to be asked soon is asked now
     void forget();
-    double amount() const { return m_amount; }
+    double amount() const { return m_amount; } // in the price's currency
 
     void dispose();
 
@@ -36,5 +36,6 @@ private:
     const Callback<QString> m_onText;
     std::shared_ptr<PayWait> m_wait {};
     double m_amount = 0;
+    QString m_currency {}; // of the price
     bool m_isDue = false;
 };

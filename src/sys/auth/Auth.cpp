@@ -124,14 +124,12 @@ void wipeKeyStore()
         KeyStore::set(item, value);
 }
 
-void onSessionEnd() { state().reset(); }
-
-bool hasNoKeyStore()
+bool checkKeyStore()
 {
     if (KeyStore::isSupported())
-        return false;
+        return true;
     Auth::S_SYS_ERROR_DEVICE_NOT_SUPPORTED.invoke();
-    return true;
+    return false;
 }
 
 QString makeDeviceId()
@@ -147,8 +145,7 @@ QString makeDeviceId()
 
 void Auth::init()
 {
-    S_NEED_AUTHORIZATION.add(&onSessionEnd);
-    if (hasNoKeyStore())
+    if (!checkKeyStore())
         return;
     const QString storedKey = getItem(AUTH_KEY);
     const QJsonObject reply = Json::parse(getItem(AuthState::PROFILE)).toObject();
@@ -193,7 +190,7 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
     state().expired = true;
     state().loggingOut = true;
     // A session that runs ends in any case.
-    if (!hasSession() && hasNoKeyStore())
+    if (!hasSession() && !checkKeyStore())
         return;
     if (const auto user = std::exchange(state().user, nullptr))
         UsersManager::removeUser(user, user->uid(), true);
@@ -206,6 +203,7 @@ void Auth::clearAuthorization(const std::optional<QString>& error)
     state().callable = true;
     Store::clearAll([] {
         echo("Auth", "clearAuthorization", "store cleared");
+        state().reset();
         SessionEnd::come();
     });
 }

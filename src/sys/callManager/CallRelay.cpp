@@ -109,10 +109,7 @@ Trust trustInStaff(const QJsonObject& offer)
         return Trust::No;
     if (hasAskedAt(Convert::toInt32(offer["entryPointID"])))
         return Trust::Yes;
-    if (ChatManager::latestsResponded())
-        return Trust::No;
-    ChatManager::getChats();
-    return Trust::NotKnownYet; // the offer comes again
+    return ChatManager::latestsResponded() ? Trust::No : Trust::NotKnownYet;
 }
 
 // Users without a name are called "user" and their phone.
@@ -169,14 +166,11 @@ void fill(CallVO& call, const QJsonObject& offer, const QString& ip)
 }
 
 // Whether an offer that nobody is busy with may ring.
-bool isWelcome(const QJsonObject& offer)
+Trust trustIn(const QJsonObject& offer)
 {
-    Trust trust = Auth::blocked().contains(offer["uid"].toString()) ? Trust::No : Trust::Yes;
-    if (trust == Trust::Yes && Convert::truthy(offer["videoRecognition"]))
-        trust = trustInStaff(offer);
-    if (trust == Trust::No)
-        reject(offer);
-    return trust == Trust::Yes;
+    if (Auth::blocked().contains(offer["uid"].toString()))
+        return Trust::No;
+    return Convert::truthy(offer["videoRecognition"]) ? trustInStaff(offer) : Trust::Yes;
 }
 
 void onPlaced(const QJsonObject& offer, const QString& ip)
@@ -193,8 +187,13 @@ void onPlaced(const QJsonObject& offer, const QString& ip)
         return turnAway(WSMethodType::CALL_BUSY, offer, call->id);
     const bool isSameAgain = call && call->uid == uid && CallControl::isRinging(CallManager::TYPE_INCOMING)
         && call->videoRecognition == Convert::truthy(offer["videoRecognition"]);
-    if ((call && !isSameAgain) || !isWelcome(offer))
+    if (call && !isSameAgain)
         return;
+    const Trust trust = trustIn(offer);
+    if (trust == Trust::No)
+        return reject(offer);
+    if (trust == Trust::NotKnownYet)
+        return ChatManager::getChats(); // the offer comes again
     if (!call)
         call = &CallControl::begin(id, uid, CallManager::TYPE_INCOMING);
     fill(*call, offer, ip);

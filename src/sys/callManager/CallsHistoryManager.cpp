@@ -6,6 +6,7 @@
 #include "sys/callManager/CallManager.h"
 #include "sys/echo/echo.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
@@ -23,10 +24,12 @@ using Calls = CallsHistoryManager::Calls;
 constexpr const char* MISSED = "missed";
 constexpr const char* wholeLog = "0"; // for a hash
 
+void load(const FreshRequest::Answered& answered);
+
 struct CallLogState {
+    FreshRequest request {&load};
     Calls log {}; // newest first
     bool isLoaded = false; // else it holds no more than the calls since the start
-    bool isLoading = false;
     bool isOnShow = false;
     bool hasResponded = false;
     int newMissed = 0;
@@ -55,9 +58,11 @@ void replaceLog(const QJsonArray& calls)
     announce();
 }
 
-void onServerCalls(const PHPRespond& respond)
+void onServerCalls(const PHPRespond& respond, const FreshRequest::Answered& answered)
 {
-    state().isLoading = false;
+    if (!answered)
+        return;
+    answered(FreshRequest::endOf(respond));
     state().hasResponded |= !respond.isNetworkError();
     CallsHistoryManager::S_CALLS_FINISHED_LOADING.invoke(respond.error);
     const QJsonValue calls = respond.data["calls"];
@@ -71,30 +76,31 @@ void onServerCalls(const PHPRespond& respond)
     replaceLog(calls.toArray());
 }
 
-void askServer()
+void askServer(const FreshRequest::Answered& answered)
 {
-    Store::load(Store::VAR_CALLS_HASH, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+    Store::load(Store::VAR_CALLS_HASH, inThisSession([=](const QJsonValue& stored) {
         const QString hash = state().isLoaded ? stored.toString() : QString();
-        PHP::calls_get(&onServerCalls, hash.isEmpty() ? wholeLog : hash);
+        PHP::calls_get(
+            [=](const PHPRespond& respond) { onServerCalls(respond, answered); }, hash.isEmpty() ? wholeLog : hash);
     }));
 }
 
-void load()
+void load(const FreshRequest::Answered& answered)
 {
-    if (std::exchange(state().isLoading, true))
-        return;
-    Store::load(Store::VAR_CALLS, inThisSession([](const QJsonValue& stored, bool, const QString&) {
+    if (state().isLoaded)
+        return askServer(answered);
+    Store::load(Store::VAR_CALLS, inThisSession([=](const QJsonValue& stored) {
         // It would hide the calls made meanwhile.
         if (stored.isArray() && state().log.empty())
             replaceLog(stored.toArray());
-        askServer();
+        askServer(answered);
     }));
 }
 
 void onConnected()
 {
-    if (state().isOnShow && !std::exchange(state().isLoading, true))
-        askServer();
+    if (state().isOnShow)
+        state().request.want();
 }
 
 // --- The present call ---
@@ -175,7 +181,7 @@ void CallsHistoryManager::getCalls()
     if (!state().log.empty())
         S_CALLS.invoke();
     if (!state().isLoaded)
-        load();
+        state().request.want();
     else if (state().log.empty())
         S_CALLS.invoke();
 }

@@ -83,10 +83,7 @@ QString videoMessage(const MediaFileData& media, const char* method)
 void onVideoStarted(const VideoUploader::Uploader& uploader, const VideoUploader::Media& media)
 {
     ChatManager::sendMessage(videoMessage(*media, ChatSystemMsgVO::METHOD_FILE_START_SEND),
-        {.chatUID = uploader->chatUID,
-            .senderId = media->id,
-            .doNotSend = true,
-            .mid = uploader->messageMid()});
+        {.chatUID = uploader->chatUID, .senderId = media->id, .doNotSend = true, .mid = uploader->messageMid()});
 }
 
 void rewrite(const VideoUploader& uploader, const MediaFileData& media, const char* method, const QString& mark)

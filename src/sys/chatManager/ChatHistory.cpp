@@ -8,6 +8,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
+#include "sys/chatManager/IncomingMessages.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
@@ -168,6 +169,7 @@ void show(const LoadRef& load, const QJsonArray& rows)
     const bool changed = chat->setMessages(withNews(std::exchange(load->news, {}), rows));
     if (chat->oldestReceived() != oldest)
         giveUpHistory();
+    IncomingMessages::onPage(chat);
     ChatReading::onPage(chat);
     if (changed || !load->announced)
         announce(load);

@@ -110,10 +110,8 @@ void onActivate()
 
 double lastConfirmed(const ChatVO& chat)
 {
-    const auto& messages = chat.messages();
-    const auto found
-        = std::find_if(messages.rbegin(), messages.rend(), [](const auto& message) { return message->id() > 0; });
-    return found == messages.rend() ? 0 : (*found)->id();
+    const auto last = chat.newestReceived();
+    return last ? last->id() : 0;
 }
 
 QJsonObject readUpTo(const QString& uid, double id) { return {{"uid", uid}, {"lastID", id}}; }

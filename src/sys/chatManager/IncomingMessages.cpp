@@ -276,7 +276,7 @@ void askForRecord(const QString& chatUID)
         const Chat chat = KnownChats::take(respond, since);
         if (!chat)
             return;
-        LatestChats::moveDown(chat);
+        LatestChats::place(chat);
         ChatManager::S_CHAT_UPDATED.invoke(chat);
         ChatManager::S_CHAT_UNREADED_UPDATED.invoke(chat);
     });
@@ -297,7 +297,7 @@ void remove(const QString& chatUID, double id)
     if (!chat->isLocal() && (isCounted || (wasLast && !chat->messageVO())))
         askForRecord(chatUID);
     if (wasLast)
-        LatestChats::moveDown(chat);
+        LatestChats::place(chat);
     if (chat == OpenChat::chat())
         ChatManager::S_MESSAGES.invoke();
     ChatManager::S_CHAT_UPDATED.invoke(chat);
@@ -366,6 +366,20 @@ void IncomingMessages::init()
     WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
     WSClient::S_MESSAGE_REACTION.add(&onReaction);
     WSClient::S_USER_WRITING.add(&onWriting);
+}
+
+void IncomingMessages::onPage(const Chat& chat)
+{
+    const auto last = chat->newestReceived();
+    if (!last || chat->messageID() < 0 || last->id() <= chat->messageID())
+        return;
+    const QDateTime before = chat->getDate();
+    chat->setNewUreadedMessage(last->rawObject(), false);
+    SinceAsked::onMessage(chat->uid());
+    if (LatestChats::find(chat->uid()))
+        LatestChats::place(chat);
+    else
+        moveUp(chat, before);
 }
 
 void ChatManager::removeMessage(const Message& message)

@@ -4,10 +4,16 @@
 
 #include <QString>
 
+#include <memory>
+
+class ChatVO;
+
 // Takes what the socket tells of messages: stores, shows, counts and announces it.
 class IncomingMessages {
 public:
     static void init();
+    // The open chat's newest messages have come, perhaps before the list that names the last one.
+    static void onPage(const std::shared_ptr<ChatVO>& chat);
 
     // Chat, text: the server has no place for an answer that had left already.
     static inline constinit Signal<QString, QString> S_NO_PLACE {"IncomingMessages.S_NO_PLACE"};

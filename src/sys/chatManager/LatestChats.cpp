@@ -226,7 +226,6 @@ bool LatestChats::remove(const QString& uid)
 void LatestChats::rename(const QString& uid, const QString& newUID)
 {
     state().chats.rename(uid, newUID);
-    state().chats.sort();
     save();
 }
 
@@ -243,7 +242,7 @@ void LatestChats::moveUp(const Chat& chat, const QDateTime& before)
         ChatManager::S_LATEST_OVERRIDE.invoke();
 }
 
-void LatestChats::moveDown(const Chat& chat)
+void LatestChats::place(const Chat& chat)
 {
     save();
     if (!find(chat->uid()))

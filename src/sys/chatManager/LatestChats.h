@@ -20,6 +20,6 @@ public:
     static void rename(const QString& uid, const QString& newUID);
     // After a message; `before` is the day of the chat until then.
     static void moveUp(const Chat& chat, const QDateTime& before);
-    static void moveDown(const Chat& chat); // its last message was taken back
+    static void place(const Chat& chat); // its last message is another one, and perhaps not the newest of all
     static void save(); // soon
 };

@@ -170,7 +170,7 @@ void onStarted(const Chat& local, const PHPRespond& respond, const SinceAsked& s
     changeKeyOfLastMessage(*chat, former);
     ChatPins::move(former.uid, newUID);
     ChatSettings::move(former.uid, newUID);
-    ChatManager::S_LATEST.invoke();
+    LatestChats::place(chat);
     ChatPins::load(chat, inThisSession([=] { moveMessages(chat, former, round); }));
 }
 

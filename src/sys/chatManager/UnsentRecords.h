@@ -15,8 +15,7 @@ public:
     }
 
     QJsonObject value(const QString& name) { return m_records.value(name); }
-    // Before the store has answered everything may be there.
-    bool mayContain(const QString& name) { return !m_records.isLoaded() || m_records.contains(name); }
+    bool mayContain(const QString& name) { return m_records.mayContain(name); }
     bool contains(const QString& name) { return m_records.contains(name); }
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name) { m_records.remove(name); }

@@ -72,7 +72,7 @@ void onLoaded(ImageLoader& loader, const std::shared_ptr<ImageBitmapData>& bitma
 
 void ImageManager::init()
 {
-    Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages);
+    Auth::S_NEED_AUTHORIZATION.add(&ImageManager::disposeNowAllImages); // also those still in use
     Application::onMemoryWarning().add(&dropUnused);
 }
 

@@ -93,7 +93,7 @@ void save(const char* method, const Entry& entry)
 {
     static const bool once = [] {
         ImageSaves::isInSaveProcess = &ImageSaver::isInSaveProcess;
-        Auth::S_NEED_AUTHORIZATION.add(&ImageSaver::stopSaveAll);
+        Auth::S_NEED_AUTHORIZATION.add(&ImageSaver::stopSaveAll); // what came while the folder was being emptied
         Store::S_CLEARING.add(&onClearing);
         return true;
     }();

@@ -6,6 +6,7 @@
 #include "platform/Background.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
+#include "sys/auth/OfSession.h"
 #include "sys/localFiles/FileLoader.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/photoGaleryManager/FilesSaveUtility.h"
@@ -27,11 +28,7 @@ struct State {
     std::vector<Loader> loaders {};
 };
 
-State& state()
-{
-    static auto* state = new State;
-    return *state;
-}
+constinit OfSession<State> state;
 
 // The name comes from another user and must not lead out of the folder.
 QString safeName(const QString& fileName)

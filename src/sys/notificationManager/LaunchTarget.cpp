@@ -97,12 +97,9 @@ bool LaunchTarget::setLink(const QString& link)
 
 void LaunchTarget::forget() { launchTarget().reset(); }
 
-QString LaunchTarget::chatUID()
-{
-    return launchTarget() ? Convert::toText((*launchTarget())["chatUID"]) : QString();
-}
+QString LaunchTarget::chatUID() { return launchTarget() ? Convert::toText((*launchTarget())["chatUID"]) : QString(); }
 
-bool LaunchTarget::isAppReady()
+bool LaunchTarget::makeWay()
 {
     auto& target = launchTarget();
     if (target && Convert::asText((*target)["type"]) == TYPE_PHASE) {
@@ -126,7 +123,7 @@ bool LaunchTarget::isAppReady()
 
 bool LaunchTarget::follow()
 {
-    if (!launchTarget() || !isAppReady())
+    if (!launchTarget() || !makeWay())
         return false;
     return open(*std::exchange(launchTarget(), std::nullopt));
 }

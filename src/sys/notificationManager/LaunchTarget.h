@@ -10,8 +10,8 @@ public:
     static void forget();
     static QString chatUID(); // "" when it is no chat
 
-    // Whether screens can be opened now. Takes a dialog out of the way.
-    static bool isAppReady();
+    // Takes a dialog out of the way. False while no screen can be opened.
+    static bool makeWay();
     // True when it has led to a screen. What can't be reached yet waits for the next call.
     static bool follow();
 };

@@ -107,7 +107,7 @@ void onSaved()
     if (!std::exchange(waiting().saving, false))
         return;
     waiting().saved = true;
-    if (waiting().opensChat && LaunchTarget::isAppReady())
+    if (waiting().opensChat && LaunchTarget::makeWay())
         showChatsOfMessages();
 }
 

@@ -3,6 +3,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -48,11 +49,7 @@ struct InvoiceTasks {
     QString fromAccount {};
 };
 
-InvoiceTasks& tasks()
-{
-    static auto* one = new InvoiceTasks;
-    return *one;
-}
+constinit OfSession<InvoiceTasks> tasks;
 
 PaidMessage messageOf(const PayTaskVO& task)
 {
@@ -268,8 +265,8 @@ void beginTask()
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
-    if (isHeldUp(messageOf(*task).id))
-        return;
+    if (const double paid = messageOf(*task).id; hasTransactionWithChatMessageID(paid))
+        return tellTransaction(paid);
     beginTask();
     PayAPIManager::selectMainAPI();
     tasks().checked = task;
@@ -321,14 +318,10 @@ bool InvoiceManager::hasTransactionWithChatMessageID(double messageId)
         || SentPayments::isUnderWay(InvoiceParts::subjectOf(messageId));
 }
 
-bool InvoiceManager::isHeldUp(double messageId)
+void InvoiceManager::tellTransaction(double messageId)
 {
-    if (isChecked(messageId) || SentPayments::holdsUp(InvoiceParts::subjectOf(messageId)))
-        return true;
-    if (!ChatManager::isChanging(messageId))
-        return false;
-    ToastMessage::display(Lang::pendingPayment);
-    return true;
+    if (!isChecked(messageId)) // nothing has left yet
+        SentPayments::tellUnderWay(InvoiceParts::subjectOf(messageId));
 }
 
 void InvoiceManager::onNoAccount(const QString& why)

@@ -25,8 +25,8 @@ public:
     static const std::shared_ptr<PayTaskVO>& getCurrentInvoiceData();
     // The chat message is being paid for, or was and the server does not know yet.
     static bool hasTransactionWithChatMessageID(double messageId);
-    // The same for the buttons that pay, refuse or take back: the user is told what has left.
-    static bool isHeldUp(double messageId);
+    // For the buttons that would pay, refuse or take back all the same: the user is told what has left.
+    static void tellTransaction(double messageId);
 
     // Whether anything was sent: a PayWait can call it. What becomes of it, the signals below tell.
     static bool sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& task, const QString& callID);

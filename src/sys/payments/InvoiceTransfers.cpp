@@ -180,19 +180,21 @@ void onGivenUp(const QString& callID)
 
 // --- Sending ---
 
-// Else the user is told, or sees it.
-bool mayLeave(PayTaskVO& task, const PaidMessage& message)
+// True when it must not leave: the user is told, or sees it.
+bool holdBack(PayTaskVO& task, const PaidMessage& message)
 {
     const QJsonObject& request = task.generateRequestObject();
-    if (request["to"].toString().isEmpty()) {
+    if (request["to"].toString().isEmpty())
         ToastMessage::display(Lang::somethingWentWrong);
-        return false;
-    }
-    if (message.hasChanged()) {
+    else if (message.hasChanged())
         InvoiceManager::stopProcessInvoice();
+    else if (SentPayments::isUnderWay(task.subject))
+        SentPayments::tellUnderWay(task.subject);
+    else if (task.subject.isEmpty() && SentPayments::isMissing(request))
+        SentPayments::tellMissing(request);
+    else
         return false;
-    }
-    return !(task.subject.isEmpty() ? SentPayments::isMissing(request) : SentPayments::holdsUp(task.subject));
+    return true;
 }
 
 void announceTransfer(const QString& callID)
@@ -225,7 +227,7 @@ bool InvoiceManager::sendPaymentToPayServer(const std::shared_ptr<PayTaskVO>& ta
     const PaidMessage message = task->messageVO ? InvoiceParts::message() : PaidMessage();
     if (task->subject.isEmpty())
         task->subject = InvoiceParts::subjectOf(message.id);
-    if (!mayLeave(*task, message))
+    if (holdBack(*task, message))
         return false;
     PayManager::S_GIVEN_UP.add(&onGivenUp);
     PayManager::S_SENT_AGAIN.add(&onSentAgain);

@@ -14,7 +14,7 @@
 #include <cmath>
 
 namespace {
-constexpr int newestOperations = 20;
+constexpr int pageSize = 20;
 constexpr double shortPause = 2; // seconds; the bank may still be at it
 constexpr double longPause = 20;
 constexpr int patientQuestions = 10; // then the user is told
@@ -52,6 +52,7 @@ void LostPayment::look()
 {
     m_isLooking = true;
     m_questions = m_misses = 0;
+    m_page = 1;
     ask();
 }
 
@@ -70,10 +71,16 @@ void LostPayment::ask()
         m_onOutcome(Outcome::Unknown);
     if (!NetworkManager::isConnected())
         return;
-    m_question->start([isCharged = m_isCharged](const QString& callID) {
-        return isCharged ? PayManager::callHistory(callID, 1, newestOperations, {.isQuiet = true})
-                         : PayManager::callGetAccountInfo(callID, true);
+    m_question->start([this](const QString& callID) {
+        return m_isCharged ? PayManager::callHistory(callID, m_page, pageSize, {.isQuiet = true})
+                           : PayManager::callGetAccountInfo(callID, true);
     });
+}
+
+void LostPayment::askAtOnce()
+{
+    Delayed::cancel(bind<&LostPayment::ask>(this));
+    ask();
 }
 
 void LostPayment::onAccount()
@@ -84,8 +91,7 @@ void LostPayment::onAccount()
     if (!m_isCharged)
         return onMiss();
     m_misses = 0;
-    Delayed::cancel(bind<&LostPayment::ask>(this));
-    ask();
+    askAtOnce();
 }
 
 void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
@@ -94,8 +100,12 @@ void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
         return;
     const QJsonArray operations = page["data"].toArray();
     const auto found = std::ranges::find_if(operations, [this](const QJsonValue& each) { return isIt(each); });
-    if (found == operations.end())
-        return onMiss();
+    if (found == operations.end()) {
+        // Whoever looks days later has paid for other things since.
+        const bool goesOn = operations.size() >= pageSize && isSince(operations.last());
+        m_page = goesOn ? m_page + 1 : 1;
+        return goesOn ? askAtOnce() : onMiss();
+    }
     m_transaction = Convert::toText(QJsonValue(*found)["UID"]);
     end(Outcome::Made);
 }
@@ -107,8 +117,12 @@ bool LostPayment::isIt(const QJsonValue& operation) const
     return isDone(operation) && operation["FROM"] == m_trace["from"] && operation["CURRENCY"] == m_trace["currency"]
         && std::abs(amount - m_trace["amount"].toDouble()) < halfCent
         && (description.isEmpty() || operation["DESCRIPTION"] == description) // else the bank writes its own
-        && Convert::toNumber(operation["CREATED_TS"]) >= m_trace["time"].toDouble() - clockTolerance
-        && !SentPayments::isKnown(Convert::toText(operation["UID"]));
+        && isSince(operation) && !SentPayments::isKnown(Convert::toText(operation["UID"]));
+}
+
+bool LostPayment::isSince(const QJsonValue& operation) const
+{
+    return Convert::toNumber(operation["CREATED_TS"]) >= m_trace["time"].toDouble() - clockTolerance;
 }
 
 void LostPayment::onMiss()

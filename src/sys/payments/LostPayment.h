@@ -32,9 +32,11 @@ protected:
 
 private:
     void ask();
+    void askAtOnce();
     void onAccount();
     void onHistory(const QString& callID, const QJsonValue& page);
     bool isIt(const QJsonValue& operation) const;
+    bool isSince(const QJsonValue& operation) const; // it left
     void onGivenUp(const QString& callID);
     void onMiss();
     void end(Outcome outcome);
@@ -47,4 +49,5 @@ private:
     bool m_isCharged = false; // or something else was
     int m_questions = 0;
     int m_misses = 0;
+    int m_page = 1; // of the history
 };

@@ -15,7 +15,7 @@ void PayReadiness::construct()
 
 bool PayReadiness::isReady() { return PayManager::accountInfo() && PayManager::systemOptions(); }
 
-bool PayReadiness::hasOptions()
+bool PayReadiness::checkOptions()
 {
     if (PayManager::systemOptions())
         return true;

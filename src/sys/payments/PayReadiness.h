@@ -33,7 +33,7 @@ public:
     // Both are known already: nobody has to wait.
     static bool isReady();
     // For a tap that needs what the server offers. False = it is asked for again, and the user has been told to retry.
-    static bool hasOptions();
+    static bool checkOptions();
 
     // The account is read anew even when it is known. Also for the buttons "retry" and "sync".
     void begin();

@@ -22,7 +22,7 @@
 
 namespace {
 constexpr const char* searchDependency = "dependencyLostPayment";
-constexpr double answeredTime = 24 * 60 * 60 * 1000.0; // a payment that is looked for left later than that
+constexpr double mostDelay = 24 * 60 * 60 * 1000.0; // of an answer, also where a clock was wrong
 constexpr double sequelTime = 1; // seconds in which whoever paid stores what follows
 
 class PaymentSearch;
@@ -188,6 +188,25 @@ template <class Condition> QString findStored(Condition fits)
     return {};
 }
 
+QString missingLike(const QJsonObject& request)
+{
+    return findStored([&](const QString& callID, const QJsonObject& payment) {
+        const QJsonValue trace = payment["trace"];
+        return isLookedFor(callID, payment) && trace["to"] == request["to"] && trace["currency"] == request["currency"]
+            && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
+    });
+}
+
+// When the first of those left that are not over: perhaps days ago. No later one may be taken for it.
+double firstLeft()
+{
+    double first = std::numeric_limits<double>::infinity();
+    const QJsonObject all = payments().all();
+    for (const QJsonValue& payment : all)
+        first = std::min(first, payment["trace"]["time"].toDouble() * 1000);
+    return first;
+}
+
 void tellPending(const QString& callID)
 {
     if (const auto search = sent().searches.value(callID))
@@ -248,7 +267,6 @@ bool SentPayments::isUnderWay(const QString& subject)
 {
     if (subject.isEmpty())
         return false;
-    payments().whenLoaded({});
     const auto isAbout = [&](const Announced& each) { return each.subject == subject; };
     return !payments().isLoaded() || std::ranges::any_of(sent().announced, isAbout)
         || !findStored([&](const QString& callID, const QJsonObject& payment) {
@@ -257,34 +275,22 @@ bool SentPayments::isUnderWay(const QString& subject)
            }).isEmpty();
 }
 
-bool SentPayments::holdsUp(const QString& subject)
+bool SentPayments::isMissing(const QJsonObject& request) { return !missingLike(request).isEmpty(); }
+
+void SentPayments::tellUnderWay(const QString& subject)
 {
-    if (!isUnderWay(subject))
-        return false;
     tellPending(findStored([&](const QString&, const QJsonObject& payment) { return payment["subject"] == subject; }));
-    return true;
 }
 
-bool SentPayments::isMissing(const QJsonObject& request)
-{
-    const QString like = findStored([&](const QString& callID, const QJsonObject& payment) {
-        const QJsonValue trace = payment["trace"];
-        return isLookedFor(callID, payment) && trace["to"] == request["to"] && trace["currency"] == request["currency"]
-            && trace["amount"].toDouble() == Convert::toNumber(request["amount"]);
-    });
-    if (like.isEmpty())
-        return false;
-    tellPending(like);
-    return true;
-}
+void SentPayments::tellMissing(const QJsonObject& request) { tellPending(missingLike(request)); }
 
 void SentPayments::note(const QString& transaction)
 {
-    // The oldest ones are of no use any more.
     const double now = double(Clock::unixMilliseconds());
+    const double needed = std::min(now, firstLeft()) - mostDelay;
     const QJsonObject old = answered().all();
     for (auto each = old.begin(); each != old.end(); ++each)
-        if (each.value().toObject()["time"].toDouble() < now - answeredTime)
+        if (each.value().toObject()["time"].toDouble() < needed)
             answered().remove(each.key());
     answered().set(transaction, {{"time", now}});
 }

@@ -21,11 +21,12 @@ public:
     // Something was sent for this, and it is not over: "message 120" (an invoice, a puzzle), "tips q35" (a question's
     // reward). A refusal that waits for login or password is no end. Until the last run's payments are known: yes.
     static bool isUnderWay(const QString& subject);
-    // The same for whoever wants to pay for it, to refuse it or to take it back. He is told, and it is looked for
-    // again.
-    static bool holdsUp(const QString& subject);
-    // For what has no subject: a payment like this one got no answer yet. He is told likewise.
+    // For what has no subject: a payment like this one got no answer yet.
     static bool isMissing(const QJsonObject& request);
+    // For whoever wants to pay for it all the same, to refuse it or to take it back: he is told that it is under way,
+    // and it is looked for again.
+    static void tellUnderWay(const QString& subject);
+    static void tellMissing(const QJsonObject& request);
 
     // It was made, and whoever paid does not know: call id, sequel, transaction. He forgets it then. A sequel's
     // "message" {chatUID, id, text} and "question" are seen to already.

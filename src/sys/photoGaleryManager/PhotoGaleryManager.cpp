@@ -10,6 +10,8 @@
 #include "platform/PictureDecoder.h"
 #include "platform/PicturePicker.h"
 #include "sys/applicationError/ApplicationErrors.h"
+#include "sys/auth/OfSession.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/echo/echo.h"
@@ -34,11 +36,7 @@ struct State {
     QHash<QString, QString> chats {}; // of videos whose file is still to come, by the video's id
 };
 
-State& state()
-{
-    static auto* one = new State;
-    return *one;
-}
+constinit OfSession<State> state;
 
 void report(const PhotoGaleryManager::Pick& pick, const std::shared_ptr<ImageBitmapData>& picture, const QString& text)
 {
@@ -85,13 +83,13 @@ void onPicture(const std::shared_ptr<Pixels>& pixels)
     if (!state().pick.showLightBox)
         return give(picture);
     state().busy = true;
-    PicturePreview::ask(picture, [picture](bool isAccepted) { onPreviewed(picture, isAccepted); });
+    PicturePreview::ask(picture, inThisSession([picture](bool isAccepted) { onPreviewed(picture, isAccepted); }));
 }
 
 void read(const QString& path)
 {
     state().busy = true;
-    PictureDecoder::decodePhoto(path, &onPicture);
+    PictureDecoder::decodePhoto(path, inThisSession(&onPicture));
 }
 
 // --- The phone's own camera and gallery, and a desktop's files ---
@@ -126,7 +124,7 @@ void onChosen(const PicturePicker::Picked& file)
 void open(PicturePicker::Source source)
 {
     if (PicturePicker::isAllowed(source))
-        PicturePicker::pick(source, source == PicturePicker::Camera ? &onPhotographed : &onChosen);
+        PicturePicker::pick(source, inThisSession(source == PicturePicker::Camera ? &onPhotographed : &onChosen));
     else
         refuse();
 }
@@ -135,12 +133,12 @@ void askAndOpen(PicturePicker::Source source)
 {
     if (PicturePicker::isAllowed(source))
         return open(source);
-    PicturePicker::askPermission(source, [source](const QString& problem) {
+    PicturePicker::askPermission(source, inThisSession([source](const QString& problem) {
         if (problem.isEmpty())
             return open(source);
         echo("PhotoGaleryManager", "takeCamera", problem, true);
         fail();
-    });
+    }));
 }
 
 // --- The app's own code on the phone ---

@@ -171,6 +171,7 @@ void onInstallTime(const QJsonValue& time, bool error)
 
 // --- Sessions ---
 
+// The prompt may be waiting for another screen's end.
 void clean()
 {
     ReferralProgram::agreementAccepted = false;

@@ -3,7 +3,6 @@
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -13,6 +12,7 @@
 #include "sys/questionsManager/AnswerInvoices.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "sys/questionsManager/QuestionNews.h"
+#include "sys/store/KeptRecords.h"
 #include "sys/store/Store.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -22,7 +22,7 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 
-#include <QSet>
+#include <QHash>
 
 namespace {
 using Chat = std::shared_ptr<ChatVO>;
@@ -32,14 +32,19 @@ const QString accepted = QStringLiteral("accepted");
 const QString rejected = QStringLiteral("rejected");
 const QString removed = QStringLiteral("removed");
 
-struct ClosingsState {
-    // Paid questions of which the server has not heard yet, also after a restart: nobody pays twice.
-    QSet<QString> unconfirmed {};
-    QHash<QString, QString> winners {}; // of public ones
-    QHash<QString, int> answersLeft {}; // of a question whose answer is being closed
-};
+// While an answer is being closed, by question
+constinit OfSession<QHash<QString, int>> answersLeft;
 
-constinit OfSession<ClosingsState> state;
+// What the server has not heard of the user's paid questions yet: that they are paid, and who has won a public one.
+// Otherwise he would pay again.
+KeptRecords& untold()
+{
+    static auto* records = new KeptRecords(Store::VAR_PAID_QUESTIONS, KeptRecords::End::WhenSettled);
+    return *records;
+}
+
+constexpr QLatin1String isPaid("isPaid");
+constexpr QLatin1String winner("winner");
 
 bool isAboutQuestion(const ChatVO& chat)
 {
@@ -53,25 +58,30 @@ void tellFailure(const QString& error)
 
 // --- Paid tips ---
 
-void savePaid()
+void keep(const QString& questionUID, QLatin1String fact, const QJsonValue& value)
 {
-    QJsonObject winners;
-    for (auto each = state().winners.cbegin(); each != state().winners.cend(); ++each)
-        winners[each.key()] = each.value();
-    Store::save(Store::VAR_PAID_QUESTIONS,
-        QJsonObject {{"unconfirmed", QJsonArray::fromStringList(state().unconfirmed.values())}, {"winners", winners}});
+    QJsonObject record = untold().value(questionUID);
+    record[fact] = value;
+    untold().set(questionUID, record);
+}
+
+void forget(const QString& questionUID, QLatin1String fact)
+{
+    QJsonObject record = untold().value(questionUID);
+    record.remove(fact);
+    if (record.isEmpty())
+        untold().remove(questionUID);
+    else
+        untold().set(questionUID, record);
 }
 
 void confirmPayment(const QString& questionUID)
 {
-    state().unconfirmed.insert(questionUID);
-    savePaid();
+    keep(questionUID, isPaid, true);
     PHP::question_isPaid(
         [=](const PHPRespond& respond) {
-            if (respond.isNetworkError())
-                return;
-            state().unconfirmed.remove(questionUID);
-            savePaid();
+            if (!respond.isNetworkError())
+                forget(questionUID, isPaid);
         },
         questionUID);
 }
@@ -82,8 +92,8 @@ void onWinnerTold(const QString& questionUID, const PHPRespond& respond, bool is
     const bool isDone = !respond.error || (isRetry && wasClosedBefore); // only the reply was lost
     // What the server refuses is tried once more, with the next connection.
     const bool isOver = isDone || (isRetry && !respond.isNetworkError());
-    if (isOver && state().winners.remove(questionUID) > 0)
-        savePaid();
+    if (isOver)
+        forget(questionUID, winner);
     const Question question = QuestionLists::find(questionUID);
     if (question)
         question->busy = false;
@@ -104,33 +114,28 @@ void tellWinner(const QString& questionUID, const QString& winnerUID, bool isRet
         accepted, questionUID, winnerUID);
 }
 
-void onConnected()
+void tellServer()
 {
-    const auto unconfirmed = state().unconfirmed;
-    for (const QString& uid : unconfirmed)
-        confirmPayment(uid);
-    const auto winners = state().winners;
-    for (auto each = winners.cbegin(); each != winners.cend(); ++each)
-        tellWinner(each.key(), each.value(), true);
+    const QJsonObject all = untold().all();
+    for (auto each = all.begin(); each != all.end(); ++each) {
+        const QJsonValue record = each.value();
+        if (record[isPaid].toBool())
+            confirmPayment(each.key());
+        if (const QString uid = record[winner].toString(); !uid.isEmpty())
+            tellWinner(each.key(), uid, true);
+    }
 }
 
-void loadPaid()
+void onConnected() { untold().whenLoaded(&tellServer); }
+
+void onPaidLoaded()
 {
-    Store::load(Store::VAR_PAID_QUESTIONS, inThisSession([](const QJsonValue& stored) {
-        const QJsonArray uids = stored["unconfirmed"].toArray();
-        for (const QJsonValue& uid : uids) {
-            state().unconfirmed.insert(uid.toString());
-            QuestionLists::setPaid(uid.toString());
-        }
-        const QJsonObject winners = stored["winners"].toObject();
-        for (auto each = winners.begin(); each != winners.end(); ++each) {
-            state().winners[each.key()] = each.value().toString();
-            QuestionLists::setPaid(each.key());
-        }
-        if (WS::connected())
-            onConnected();
-    }));
+    const QStringList questions = untold().all().keys();
+    for (const QString& uid : questions)
+        QuestionLists::setPaid(uid);
 }
+
+void loadPaid() { untold().whenLoaded(&onPaidLoaded); }
 
 void sayNotSatisfied(const ChatVO& chat, const Question& question)
 {
@@ -159,14 +164,14 @@ void QuestionClosings::begin(const Question& question)
         return;
     question->setUpdatedAnswersCount(question->answersCount() - 1);
     question->busy = true;
-    state().answersLeft[question->uid()] = question->answersCount();
+    answersLeft()[question->uid()] = question->answersCount();
 }
 
 void QuestionClosings::giveUp(const QString& questionUID, const QString& error)
 {
     if (const Question question = QuestionLists::find(questionUID)) {
         // The server may have told the right number meanwhile.
-        const int left = state().answersLeft.take(questionUID);
+        const int left = answersLeft().take(questionUID);
         if (std::exchange(question->busy, false) && question->answersCount() == left)
             question->setUpdatedAnswersCount(question->answersCount() + 1);
         QuestionsManager::S_QUESTION.invoke(question);
@@ -219,8 +224,7 @@ void QuestionsManager::closePublicAnswer(const Chat& chat, const QString& winner
     if (!question->isPaid())
         onTipsPaid(question->uid());
     question->busy = true;
-    state().winners[question->uid()] = winnerUID;
-    savePaid();
+    keep(question->uid(), winner, winnerUID);
     tellWinner(question->uid(), winnerUID, false);
 }
 

@@ -8,6 +8,7 @@
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionFilter.h"
 #include "sys/questionsManager/QuestionNews.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
@@ -33,15 +34,16 @@ struct KnownQuestion {
     bool isListed = false; // among the user's own, or among those that he may answer
 };
 
+void load(const FreshRequest::Answered& answered);
+
 struct ListsState {
     QHash<QString, KnownQuestion> known {};
     QSet<QString> paid {}; // on this device
 
     // The server's list
+    FreshRequest request {&load};
     QString hash {};
     bool isLoaded = false;
-    bool isLoading = false;
-    bool isStale = true;
     qint64 askedAt = -freshFor;
     QSet<QString> news {}; // changed here since the server was asked: its answer does not know of it yet
     QHash<QString, std::vector<Answer<Question>>> waiting {}; // single questions on their way
@@ -179,12 +181,13 @@ void onQuestion(const QString& uid, const PHPRespond& respond, const SinceAsked&
 // --- The whole list ---
 
 struct AskedPage {
+    FreshRequest::Answered answered {};
     int limit = 0;
     QString hash {};
     SinceAsked since {};
 };
 
-void askForPage(int limit);
+void askForPage(int limit, const FreshRequest::Answered& answered);
 
 void merge(const QJsonValue& data, const QSet<QString>& news, const SinceAsked& since)
 {
@@ -211,41 +214,50 @@ void merge(const QJsonValue& data, const QSet<QString>& news, const SinceAsked& 
 
 void onPage(const PHPRespond& respond, const AskedPage& asked)
 {
-    state().isLoading = false;
+    if (!asked.answered)
+        return;
     const QString hash = Convert::toText(respond.data["hash"]);
     const bool isNew = !respond.error && respond.data.isObject() && (hash.isEmpty() || hash != asked.hash);
+    const bool isLast = !isNew || asked.limit != firstPage;
     if (isNew) {
         state().hash = hash;
         state().isLoaded = true;
         const QSet<QString> news = state().news;
         // The whole page is asked for before the first few are shown.
-        if (asked.limit == firstPage)
-            askForPage(wholePage);
+        if (!isLast)
+            askForPage(wholePage, asked.answered);
         merge(respond.data, news, asked.since);
     }
-    if (!state().isLoading)
+    if (isLast) {
+        // What the server refuses is not asked for by each look at the list.
+        asked.answered(respond.isNetworkError() ? FreshRequest::End::Lost : FreshRequest::End::Answered);
         QuestionsManager::S_QUESTIONS_END_LOADING.invoke();
+    }
     if (isNew)
         QuestionsManager::S_QUESTIONS.invoke();
     else if (!respond.error && !respond.data.isObject())
         warnOfNoData();
 }
 
-void askForPage(int limit)
+void askForPage(int limit, const FreshRequest::Answered& answered)
 {
-    state().isLoading = true;
-    state().isStale = false;
     state().askedAt = Clock::now();
     // What has changed here may have changed back there: "unchanged" would hide it.
     if (!std::exchange(state().news, {}).isEmpty())
         state().hash = QString();
-    const AskedPage asked {.limit = limit, .hash = state().hash};
+    const AskedPage asked {.answered = answered, .limit = limit, .hash = state().hash};
     PHP::question_get([=](const PHPRespond& respond) { onPage(respond, asked); }, asked.hash, {}, {}, limit);
+}
+
+void load(const FreshRequest::Answered& answered)
+{
+    askForPage(QuestionLists::isLoaded() ? wholePage : firstPage, answered);
+    QuestionsManager::S_QUESTIONS_START_LOADING.invoke();
 }
 
 void loadIfStale()
 {
-    if (state().isStale || !QuestionLists::isLoaded())
+    if (!state().request.isFresh() || !QuestionLists::isLoaded())
         QuestionLists::load();
 }
 
@@ -254,7 +266,7 @@ void onConnected()
     if (!state().isInView)
         return;
     QuestionNews::onConnected();
-    state().isStale = true; // whatever was told meanwhile is lost
+    // Whatever was told meanwhile is lost.
     if (Clock::now() - state().askedAt >= freshFor)
         QuestionLists::load();
 }
@@ -391,10 +403,8 @@ bool QuestionLists::isLoaded() { return state().isLoaded; }
 
 void QuestionLists::load()
 {
-    if (!WS::connected() || state().isLoading)
-        return;
-    askForPage(isLoaded() ? wholePage : firstPage);
-    QuestionsManager::S_QUESTIONS_START_LOADING.invoke();
+    if (WS::connected())
+        state().request.renew();
 }
 
 Questions QuestionLists::own()
@@ -479,7 +489,7 @@ void QuestionsManager::setInOut(bool in)
     state().isInView = in;
     setShowTipsOnly(false);
     if (in)
-        state().isStale = true;
+        state().request.expire();
     else
         QuestionFilter::clearCategories();
     QuestionNews::follow(in);

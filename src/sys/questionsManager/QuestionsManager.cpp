@@ -12,6 +12,7 @@
 #include "sys/questionsManager/QuestionNews.h"
 
 namespace {
+// The socket is still open: the group hears that he goes.
 void onSessionEnd()
 {
     FirstQuestion::cancel();

@@ -1,6 +1,6 @@
 #include "sys/questionsManager/QuestionsStatisticsManager.h"
 
-#include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -13,13 +13,7 @@ using Statistics = QuestionsStatisticsManager::Statistics;
 
 const QString myself = QStringLiteral(""); // as the uid of the signed-in user
 
-std::map<QString, Statistics>& allStatistics()
-{
-    static auto* all = new std::map<QString, Statistics>;
-    return *all;
-}
-
-void clearAllStatistics() { allStatistics().clear(); }
+constinit OfSession<std::map<QString, Statistics>> allStatistics; // by uid
 
 const Statistics& statisticsOf(const QString& uid)
 {
@@ -72,7 +66,6 @@ void onStatisticsStored(const QString& uid, const QJsonValue& stored, bool error
 
 Statistics get(const QString& uid, bool dontLoad, bool needUpdate)
 {
-    QuestionsStatisticsManager::init();
     const Statistics statistics = statisticsOf(uid);
     if (dontLoad)
         return statistics;
@@ -83,13 +76,6 @@ Statistics get(const QString& uid, bool dontLoad, bool needUpdate)
         askServer(uid);
     return statistics;
 }
-}
-
-void QuestionsStatisticsManager::init()
-{
-    static bool isReady = false;
-    if (!std::exchange(isReady, true))
-        Auth::S_NEED_AUTHORIZATION.add(&clearAllStatistics);
 }
 
 Statistics QuestionsStatisticsManager::getMyStat(bool dontLoad, bool needUpdate)

@@ -11,8 +11,6 @@ class QuestionsStatisticsManager {
 public:
     using Statistics = std::shared_ptr<QuestionsStatVO>;
 
-    static void init(); // by the first call of the two below
-
     // Never null. Loads them while they have no hash, and with `needUpdate` again; not at all with `dontLoad`.
     static Statistics getMyStat(bool dontLoad = false, bool needUpdate = false);
     static Statistics getUserStat(const QString& userUID, bool dontLoad = false, bool needUpdate = false);

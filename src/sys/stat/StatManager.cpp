@@ -89,6 +89,7 @@ void followUse(bool on)
         follow(*buttons, &onButton, on);
 }
 
+// The window does not go on with the next user.
 void stop()
 {
     Delayed::cancel(&checkWindow);

@@ -4,17 +4,18 @@
 #include "platform/Delayed.h"
 #include "platform/PictureFile.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/OfSession.h"
+#include "sys/auth/inThisSession.h"
 #include "sys/store/Store.h"
 #include "utils/Convert.h"
+#include "utils/MostUsed.h"
 #include "utils/Urls.h"
-#include "utils/countUse.h"
 
 #include <QHash>
 #include <QJsonArray>
 #include <QJsonObject>
 
 namespace {
-constexpr std::size_t maxRecent = 60;
 constexpr const char* storeKey = "recentStickers";
 constexpr double waitingTime = 1; // seconds
 constexpr int groupVersion = 1;
@@ -41,8 +42,6 @@ struct StickersState {
     QHash<int, std::shared_ptr<Sticker>> byId {};
     QHash<int, StickerLook> looks {};
     std::vector<StickerPicture> pictures {}; // the one asked for last stands first
-    Stickers recent {};
-    bool recentAsked = false;
 
     void addGroup(int id, const char* name, const char* iconFigure) { groups.push_back({id, name, iconFigure}); }
     void addSticker(int id, int version, const StickerLook& look)
@@ -65,6 +64,8 @@ StickersState& state()
     }();
     return *state;
 }
+
+constinit OfSession<MostUsed<Sticker, &Sticker::id>> recent;
 
 std::shared_ptr<Pixels> drawPart(const char* name, int side)
 {
@@ -98,24 +99,17 @@ void onRecentLoaded(const QJsonValue& value, bool error)
 {
     if (error || !value.isArray())
         return;
-    Stickers& recent = state().recent;
+    Stickers& mostUsed = recent().entries;
     for (const QJsonValue entry : value.toArray()) {
         const auto sticker = state().byId.value(Convert::toInt32(entry["id"]));
         if (!sticker)
             continue;
         sticker->uses += std::max(1, Convert::toInt32(entry["count"]));
-        if (std::ranges::find(recent, sticker) == recent.end())
-            recent.push_back(sticker);
+        if (std::ranges::find(mostUsed, sticker) == mostUsed.end())
+            mostUsed.push_back(sticker);
     }
-    std::ranges::stable_sort(recent, std::greater(), [](const auto& sticker) { return sticker->uses; });
-    recent.resize(std::min(recent.size(), maxRecent));
-}
-
-// The panel may have stored them while it closed.
-void forgetRecent()
-{
-    forgetUses(state().recent);
-    StickerManager::saveRecentToStore();
+    std::ranges::stable_sort(mostUsed, std::greater(), [](const auto& sticker) { return sticker->uses; });
+    mostUsed.resize(std::min(mostUsed.size(), recent().most));
 }
 }
 
@@ -166,17 +160,16 @@ QString StickerManager::getGroupIcon(int index, const ImageManager::Loaded& call
     return key;
 }
 
-const Stickers& StickerManager::recentStickers() { return state().recent; }
+const Stickers& StickerManager::recentStickers() { return recent().entries; }
 
-void StickerManager::addRecent(const std::shared_ptr<Sticker>& sticker)
-{
-    countUse(state().recent, sticker, &Sticker::id, maxRecent);
-}
+void StickerManager::addRecent(const std::shared_ptr<Sticker>& sticker) { recent().count(sticker); }
 
 void StickerManager::saveRecentToStore()
 {
+    if (!Auth::hasSession()) // the logout closes the panel
+        return;
     QJsonArray list;
-    for (const auto& sticker : state().recent)
+    for (const auto& sticker : recent().entries)
         list.append(QJsonObject {{"id", QString::number(sticker->id)}, {"ver", QString::number(sticker->version)},
             {"count", sticker->uses}});
     Store::save(storeKey, list);
@@ -184,10 +177,8 @@ void StickerManager::saveRecentToStore()
 
 void StickerManager::loadRecentFromStore()
 {
-    if (std::exchange(state().recentAsked, true))
-        return;
-    Auth::S_NEED_AUTHORIZATION.add(&forgetRecent);
-    Store::load(storeKey, onRecentLoaded);
+    if (!std::exchange(recent().isAsked, true))
+        Store::load(storeKey, inThisSession(&onRecentLoaded));
 }
 
 void StickerManager::addWaitingSticker(const std::shared_ptr<Sticker>& sticker)

@@ -33,7 +33,7 @@ public:
     static const Stickers& recentStickers();
     static void addRecent(const std::shared_ptr<Sticker>& sticker);
     static void saveRecentToStore();
-    static void loadRecentFromStore(); // once in a run
+    static void loadRecentFromStore(); // once in a session
 
     // Sets its `wasDown` for a second.
     static void addWaitingSticker(const std::shared_ptr<Sticker>& sticker);

@@ -28,6 +28,7 @@ public:
         };
         m_ask(answered);
     }
+    void expire() { m_isOfConnection = false; }
     bool isFresh() const { return m_isAnswered && isOfConnection(); }
     bool isUnderWay() const { return m_answered && isOfConnection(); }
 
@@ -35,13 +36,12 @@ protected:
     void construct() override
     {
         WS::S_CONNECTED.add(bind<&Rounds::goOn>(this));
-        WS::S_DISCONNECTED.add(bind<&Rounds::onDisconnected>(this));
+        WS::S_DISCONNECTED.add(bind<&Rounds::expire>(this));
     }
 
 private:
     // Without a connection nothing newer is known.
     bool isOfConnection() const { return m_isOfConnection || !WS::connected(); }
-    void onDisconnected() { m_isOfConnection = false; }
 
     void finish(End end)
     {
@@ -86,6 +86,8 @@ void FreshRequest::renew()
     if (!isUnderWay())
         m_rounds->start();
 }
+
+void FreshRequest::expire() { m_rounds->expire(); }
 
 bool FreshRequest::isFresh() const { return m_rounds->isFresh(); }
 

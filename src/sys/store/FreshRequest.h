@@ -20,6 +20,7 @@ public:
     explicit FreshRequest(std::function<void(const Answered& answered)> ask);
     void want(); // does nothing while it is fresh or on its way
     void renew(); // asks also for a fresh one
+    void expire(); // what was answered, or will be, is too old for who wants it next
     bool isFresh() const; // answered since the last connection
     bool isUnderWay() const;
 

@@ -97,12 +97,6 @@ void KeptRecords::add(const QJsonObject& old)
             m_state().records.insert(each.key(), each.value());
 }
 
-bool KeptRecords::mayContain(const QString& name)
-{
-    whenLoaded({});
-    return !m_state().isLoaded || m_state().records.contains(name);
-}
-
 void KeptRecords::set(const QString& name, const QJsonObject& record, const Answer<>& stored)
 {
     m_state().records[name] = record;

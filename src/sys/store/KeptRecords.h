@@ -22,7 +22,8 @@ public:
     const QJsonObject& all() { return m_state().records; } // by name
     QJsonObject value(const QString& name) { return all()[name].toObject(); }
     bool contains(const QString& name) { return all().contains(name); }
-    bool mayContain(const QString& name); // asks for those of the last run; until they are there: yes
+    // Before the store has answered everything may be there.
+    bool mayContain(const QString& name) { return !isLoaded() || contains(name); }
     void set(const QString& name, const QJsonObject& record, const Answer<>& stored = {});
     void remove(const QString& name);
 

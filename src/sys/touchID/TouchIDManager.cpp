@@ -41,7 +41,7 @@ void TouchIDManager::construct()
 {
     m_isAvailable = MobileGui::mte && MobileGui::mte->isTouchIDAvailable();
     if (m_isAvailable)
-        Auth::S_NEED_AUTHORIZATION.add(bind<&TouchIDManager::clear>(this));
+        Auth::S_NEED_AUTHORIZATION.add(bind<&TouchIDManager::clear>(this)); // the key store, too
 }
 
 bool TouchIDManager::useTouchID() const

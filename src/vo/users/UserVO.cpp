@@ -174,13 +174,7 @@ bool UserVO::setDataFromQuestionUserObject(const QJsonObject& user) { return fil
 
 bool UserVO::setDataFromChatUserObject(const QJsonObject& member) { return fillFrom(Source::ChatMember, member); }
 
-bool UserVO::wasFilledFrom(Source source)
-{
-    const int bit = 1 << int(source);
-    const bool wasFilled = m_filledFrom & bit;
-    m_filledFrom |= bit;
-    return wasFilled;
-}
+bool UserVO::wasFilledFrom(Source source) { return m_filledFrom & 1 << int(source); }
 
 bool UserVO::fillFrom(Source source, const QJsonObject& data)
 {
@@ -191,6 +185,8 @@ bool UserVO::fillFrom(Source source, const QJsonObject& data)
     if (isOnlyNamed && !m_uid.isNull())
         return false;
     const bool again = !isOnlyNamed && wasFilledFrom(source);
+    if (!isOnlyNamed)
+        m_filledFrom |= 1 << int(source);
     if (again && source != Source::Question)
         return false;
     changed = false;

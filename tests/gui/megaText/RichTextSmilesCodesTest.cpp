@@ -1,6 +1,7 @@
 #include "gui/megaText/RichTextSmilesCodes.h"
 
 #include "support/StageTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/SessionEnd.h"
 #include "sys/store/Store.h"
 
@@ -98,6 +99,7 @@ TEST_F(RichTextSmilesCodesTest, recentEmojiOutliveTheRun)
     ASSERT_TRUE(untilTrue([] { return !Codes::recentSmiles().empty(); }));
     EXPECT_EQ(recent(), "B7 ") << "only emoji come back";
 
+    Auth::not_recomendet_setAuth("session");
     Codes::addSmileToRecent(face(0));
     Codes::saveRecentToStore();
     QJsonValue saved;

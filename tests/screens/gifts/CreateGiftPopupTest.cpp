@@ -183,6 +183,28 @@ TEST_F(CreateGiftPopupTest, promisedTipsArePaidOnce)
     EXPECT_TRUE(until("Pending payment"));
 }
 
+// The wallet is charged in euros, and so is the commission that the line above it names.
+TEST_F(CreateGiftPopupTest, whatWasPaidIsToldInOneCurrency)
+{
+    openPartner();
+    const auto tips = make<GiftData>();
+    tips->type = GiftType::FIXED_TIPS;
+    tips->currency = "CHF";
+    tips->customValue = 3.5;
+    tips->chatUID = ChatManager::getCurrentChat()->uid();
+    tips->user = ChatManager::getCurrentChat()->partner()->userVO();
+    tips->commentAvaliable = false;
+    Gifts::startSendMoney(tips);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.11 EUR"));
+    tap("Next");
+    ASSERT_TRUE(until("Money was transfered"));
+    seconds(2);
+    EXPECT_TRUE(sees("-CHF 3.6"));
+}
+
 TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
 {
     openPartner();

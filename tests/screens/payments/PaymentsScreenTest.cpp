@@ -72,6 +72,33 @@ TEST_F(PaymentsScreenTest, aHistoryWithoutOperationsSaysSo)
     EXPECT_TRUE(until(Lang::TEXT_NO_TRANSACTIONS));
 }
 
+// What has been paid since the first page moves the others down.
+TEST_F(PaymentsScreenTest, noOperationStandsTwiceInTheHistory)
+{
+    pose("android", 320, {720, 1280});
+    enterWallets();
+    const auto answerPage = [this](const char* first, const char* second) {
+        const auto operation = [](const QString& amount) {
+            return QStringLiteral(R"({"UID":"u%1","TYPE":"OUTGOING TRANSFER","STATUS":"COMPLETED","AMOUNT":"-%1",)"
+                                  R"("CURRENCY":"EUR","FROM":"1","TO":"2","CREATED_TS":1,"UPDATED_TS":1})")
+                .arg(amount);
+        };
+        server.tell("answer europe/money/history {\"page_count\":2,\"data\":[" + operation(first) + ','
+            + operation(second) + "]}");
+    };
+    answerPage("11.11", "22.22");
+    PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_HISTORY, nullptr);
+    ASSERT_TRUE(until("-22"));
+    seconds(1);
+    answerPage("22.22", "33.33");
+    for (int i = 0; i < 6 && !sees("-33"); ++i) {
+        drag({200, 1000}, {200, 500});
+        seconds(1);
+    }
+    ASSERT_TRUE(sees("-33"));
+    EXPECT_EQ(texts().count("-22"), 1);
+}
+
 TEST_F(PaymentsScreenTest, theHistoryComesWithTheConnection)
 {
     pose("android", 320, {720, 1280});

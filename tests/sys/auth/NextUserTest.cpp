@@ -1,6 +1,8 @@
 #include "data/SelectorItemData.h"
+#include "platform/AddressBook.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/AuthState.h"
 #include "sys/businessListManager/BusinessListManager.h"
 #include "sys/callManager/CallsHistoryManager.h"
 #include "sys/categories/CategoryManager.h"
@@ -8,11 +10,13 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/contactsManager/ContactsManager.h"
+#include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/promocodes/ReferralProgram.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/questionsManager/QuestionsStatisticsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/ws/WS.h"
 #include "utils/findFirst.h"
 #include "vo/CallsHistoryItemVO.h"
 #include "vo/ChatVO.h"
@@ -67,6 +71,12 @@ void hearChats()
         heard += chat->uid();
 }
 
+void hearAnswers()
+{
+    for (const auto& chat : AnswersManager::getAllAnswers())
+        heard += chat->uid();
+}
+
 void hearQuestions()
 {
     for (const auto& question : QuestionsManager::getAll())
@@ -95,6 +105,31 @@ const Request requests[] = {
             ChatManager::getChats();
         },
         [](const QString& uid) { return heard.contains(uid); }},
+    {"answers", "chat.hLatest", R"({"hash":"h","latest":[{"uid":"%1","type":"question"}]})",
+        [] {
+            AnswersManager::S_ANSWERS.add(&hearAnswers);
+            AnswersManager::getAnswers();
+        },
+        [](const QString& uid) { return heard.contains(uid); }},
+    {"address book", "phonebook.sync", R"([{"phone":"O","uid":"%1"}])",
+        [] {
+            AddressBook::provide({.isAllowed = [] { return true; },
+                .read =
+                    [](const Answer<AddressBook::Entries>& answer) {
+                        answer({{"Eve", "+7"}});
+                    }});
+            PhonebookManager::getPhones();
+        },
+        [](const QString& uid) { return PhonebookManager::getUserModelByUserUID(uid) != nullptr; }},
+    {"company", "company.get", R"({"uid":"%1"})",
+        [] {
+            AuthState::get().companyID = "c1";
+            WS::S_CONNECTED.invoke();
+        },
+        [](const QString& uid) {
+            const auto company = BusinessListManager::company();
+            return company && company->uid == uid;
+        }},
     {"calls", "call.getAll", R"({"hash":"h","calls":[{"cID":"%1","sTime":1}]})",
         [] { CallsHistoryManager::getCalls(); },
         [](const QString& id) {
@@ -141,6 +176,7 @@ protected:
     NextUserTest()
     {
         AnswersManager::init();
+        BusinessListManager::init();
         CallsHistoryManager::init();
         ChannelsManager::init();
         PaidBan::init();

@@ -56,3 +56,16 @@ TEST_F(CallsHistoryManagerTest, theCallerWritesTheServersLog)
     EXPECT_TRUE(untilTrue([this] { return callsOf("call.upd") == 2; })) << "rejected, then ended here";
     EXPECT_EQ(callsOf("call.set"), 1);
 }
+
+// The request for it hangs on the connection before.
+TEST_F(CallsHistoryManagerTest, theLogIsAskedForAnewThoughARequestHangs)
+{
+    CallsHistoryManager::activate();
+    CallsHistoryManager::getCalls();
+    EXPECT_TRUE(untilTrue([] { return CallsHistoryManager::callsResponded(); }));
+    server.tell("hold call.getAll");
+    for (const int calls : {2, 3}) {
+        server.tell("drop");
+        ASSERT_TRUE(untilTrue([&] { return callsOf("call.getAll") == calls; })) << calls;
+    }
+}

@@ -736,6 +736,8 @@ TEST_F(ChatManagerTest, whoHasLeftAChatIsNotSeenInIt)
     ASSERT_TRUE(untilTrue([&] { return !chat->isLocal(); }));
     textsAtServer(chat->uid(), 1); // after everything that has been sent
     EXPECT_EQ(server.log().count("WS chatUserEnter"), entered);
+    // It stood first as the newest; what was said in it is old.
+    EXPECT_TRUE(std::ranges::is_sorted(ChatManager::allChats(), std::greater(), &ChatVO::getTime));
 }
 
 TEST_F(ChatManagerTest, whoPutsThePhoneAwayReadsNothing)
@@ -832,9 +834,11 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
         ChatManager::openChatByVO(chat);
         ASSERT_TRUE(untilTrue([&] { return chat->unreaded() == 0 && !chat->messages().empty(); }));
         rest();
+        EXPECT_EQ(chat->message(), "Read at once"); // its row may be all that the user sees for a while
         ChatManager::closeChat();
         server.tell("release");
-        EXPECT_TRUE(untilTrue([&] { return chat->message() == "Read at once"; }));
+        rest();
+        EXPECT_EQ(chat->message(), "Read at once");
         EXPECT_EQ(chat->unreaded(), 0);
     }
 }

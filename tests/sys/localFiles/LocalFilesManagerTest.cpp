@@ -2,7 +2,9 @@
 #include "platform/Files.h"
 #include "support/LocalServer.h"
 #include "support/StageTest.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
+#include "sys/store/Store.h"
 
 #include <QUrl>
 
@@ -60,6 +62,19 @@ TEST_F(LocalFilesManagerTest, aFileAskedForTwiceComesTwice)
     EXPECT_TRUE(untilTrue([&] { return loaded == 2; }));
     EXPECT_TRUE(LocalFilesManager::isFileWithNameExist("picture-twice", "a.pdf"));
     EXPECT_TRUE(LocalFilesManager::isFileWithNameExist("picture-twice", "b.pdf"));
+}
+
+TEST_F(LocalFilesManagerTest, theNextUserHasNoneOfTheFiles)
+{
+    const LocalServer server;
+    load("picture-mine", "a.pdf");
+    bool isCleared = false;
+    Store::clearAll([&isCleared] {
+        SessionEnd::come();
+        isCleared = true;
+    });
+    ASSERT_TRUE(untilTrue([&isCleared] { return isCleared; }));
+    EXPECT_EQ(LocalFilesManager::getFileStatus("picture-mine", "a.pdf"), LocalFileStatus::NOT_FOUND);
 }
 
 TEST_F(LocalFilesManagerTest, closingTheBannerOfAFileLeavesTheOthers)

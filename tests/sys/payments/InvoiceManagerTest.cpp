@@ -206,6 +206,70 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 }
 
+TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundBelowManyLaterPayments)
+{
+    signIn();
+    const auto task = invoice();
+    begin(task);
+    server.tell("cut PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(task, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+    QJsonObject later = task->generateRequestObject();
+    later["amount"] = 0.1;
+    for (int count = 1; count <= 25; ++count) {
+        const QString callID = payCallID();
+        PayManager::callInvoiceTransfer(later, callID);
+        ASSERT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
+    }
+
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(task, payCallID()));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "12.5 EUR") << "he would pay again";
+}
+
+TEST_F(InvoiceManagerTest, aLaterPaymentIsNotTakenForALostOne)
+{
+    server.tell("expect The time of your phone is wrong");
+    signIn();
+    const auto lost = invoice();
+    begin(lost);
+    server.tell("fail PUT:money/send 3000 Busy");
+    server.tell("cut PUT:money/send");
+    InvoiceManager::sendPaymentToPayServer(lost, payCallID());
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    const auto pay = [&](double amount) {
+        QJsonObject request = lost->generateRequestObject();
+        request["amount"] = amount;
+        const QString callID = payCallID();
+        PayManager::callInvoiceTransfer(request, callID);
+        EXPECT_TRUE(untilTrue([&] { return fateOf(callID) == QStringList("answered"); }));
+    };
+    pay(lost->amount);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(0);
+
+    constexpr int aDayAndAnHour = 25 * 3600 * 1000;
+    Clock::advance(aDayAndAnHour);
+    pay(1);
+    EXPECT_FALSE(InvoiceManager::sendPaymentToPayServer(lost, payCallID()));
+    answer(1);
+    ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
+    answer(1, password);
+    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_EQ(dialogText(), "12.5 EUR\nYou cancelled payment") << dialogText().toStdString();
+}
+
 TEST_F(InvoiceManagerTest, whatIsOnItsWayIsNotPaidAgainAfterALogout)
 {
     signIn();

@@ -10,6 +10,7 @@
 #include "platform/simulator/Gallery.h"
 #include "platform/simulator/PhoneSide.h"
 #include "support/StageTest.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 
@@ -127,6 +128,21 @@ TEST_F(PhotoGaleryManagerTest, everyPickEndsInAResult)
             tap(text);
         EXPECT_EQ(result(), c.expected) << c.platform << ' ' << c.taps.join(", ").toStdString();
     }
+}
+
+TEST_F(PhotoGaleryManagerTest, whatIsPickedAfterALogoutIsNotTheNextUsers)
+{
+    start("android");
+    Manager::takeImage({.chatUID = "c1"});
+    tap("Allow");
+    frames(3);
+    SessionEnd::come();
+    tap("a.png");
+    seconds(1);
+    EXPECT_TRUE(results.isEmpty());
+    Manager::takeImage({});
+    tap("a.png");
+    EXPECT_EQ(result(), "3x2");
 }
 
 TEST_F(PhotoGaleryManagerTest, whatIsPickedKnowsItsChat)

@@ -170,6 +170,18 @@ TEST_F(QuestionsManagerTest, aNewConnectionBringsTheNewsAgain)
     ASSERT_TRUE(untilTrue([] { return shown("Who is awake?") != nullptr; }));
 }
 
+// The request for it hangs on the connection before.
+TEST_F(QuestionsManagerTest, theListIsAskedForAnewThoughARequestHangs)
+{
+    load();
+    seconds(4);
+    server.tell("hold question.get");
+    for (const int calls : {3, 4}) {
+        server.tell("drop");
+        ASSERT_TRUE(untilTrue([&] { return callsOf("question.get") == calls; })) << calls;
+    }
+}
+
 TEST_F(QuestionsManagerTest, onlyItsAuthorClosesAQuestion)
 {
     load();
@@ -465,8 +477,32 @@ TEST_F(QuestionsManagerTest, theWinnerIsToldToTheServerSoonerOrLater)
     ASSERT_TRUE(untilTrue([] {
         static QJsonValue stored;
         Store::load(Store::VAR_PAID_QUESTIONS, [](const QJsonValue& value) { stored = value; });
-        return stored["winners"].toObject().isEmpty() && stored["unconfirmed"].toArray().isEmpty() && stored.isObject();
+        return stored.isObject() && stored.toObject().isEmpty();
     }));
+}
+
+// Else he would pay the reward again.
+TEST_F(QuestionsManagerTest, whoPaidBeforeALogoutHasPaid)
+{
+    load();
+    const QString uid = own("What is the best pizza in town?")->uid();
+    ChatManager::openChatByQuestionUID(uid);
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    server.tell("fail question.isPaid io");
+    server.tell("fail question.closePublicAnswer io");
+    QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
+    ASSERT_TRUE(untilTrue([&] { return callsOf("question.closePublicAnswer") == 1; }));
+    wait();
+    Auth::clearAuthorization();
+    wait();
+
+    signIn();
+    const auto isResolved = [&] {
+        const Question question = QuestionsManager::getQuestionByUID(uid);
+        EXPECT_TRUE(!question || question->isPaid());
+        return question && question->status() == "resolved";
+    };
+    EXPECT_TRUE(untilTrue(isResolved));
 }
 
 TEST_F(QuestionsManagerTest, othersHearOfTheWinnerThoughTheReplyWasLost)

@@ -1,6 +1,7 @@
 #include "sys/stickerManager/StickerManager.h"
 
 #include "support/StageTest.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/SessionEnd.h"
 #include "sys/store/Store.h"
 
@@ -92,6 +93,7 @@ TEST_F(StickerManagerTest, whatWasSentBeforeTheStoredListCameCountsToo)
     ASSERT_TRUE(untilTrue([] { return StickerManager::recentStickers().size() == 3; }));
     EXPECT_EQ(recent(), "98x3 96x2 106x1 ");
 
+    Auth::not_recomendet_setAuth("session");
     StickerManager::saveRecentToStore();
     QJsonValue saved;
     Store::load("recentStickers", [&saved](const QJsonValue& value, bool) { saved = value; });

@@ -7,7 +7,7 @@
 #include "platform/Delayed.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/pointerManager/waitsForFinger.h"
+#include "sys/pointerManager/waitForFinger.h"
 
 namespace {
 constexpr int framesUntilLeft = 30; // a tap on the tick comes first
@@ -118,7 +118,7 @@ void TitleTextEditor::onFocusOut()
 // Whoever presses the tick for long has not left yet.
 void TitleTextEditor::onLeft()
 {
-    if (!waitsForFinger(bind<&TitleTextEditor::onLeft>(this)))
+    if (!waitForFinger(bind<&TitleTextEditor::onLeft>(this)))
         finish();
 }
 

@@ -85,7 +85,9 @@ void ListConversation::fill(const ListItem& item)
     const int trash = isQuestion && QuestionsManager::answersDialogOpened ? addTrash() : 0;
     const int right = width() - trash;
 
-    Person person {.icon = iconOf(*chat), .user = partnerOf(*chat), .name = chat->title()};
+    Person person {.icon = iconOf(*chat),
+        .user = partnerOf(*chat),
+        .name = chat->isPublicQuestion() ? chat->nameOfAsker() : chat->title()};
     addAvatar(person);
     const double count = addUnread(*chat, right);
     person.right = trash + rightMargin() + std::max(count, addDate(*chat, right));

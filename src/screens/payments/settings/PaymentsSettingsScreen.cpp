@@ -108,7 +108,7 @@ void PaymentsSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
 
 void PaymentsSettingsScreen::onRow(const VOItemGL& row)
 {
-    if (!PayManager::accountInfo() || !PayReadiness::hasOptions())
+    if (!PayManager::accountInfo() || !PayReadiness::checkOptions())
         return;
     if (row.id == QLatin1String(touchRow))
         setUnlock(row.switchSelected);

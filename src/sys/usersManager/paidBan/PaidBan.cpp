@@ -155,7 +155,7 @@ void openPopup(const ScreenClass& popup, const std::shared_ptr<UserVO>& user)
     ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_DIALOG, popup, data);
 }
 
-bool isThere(const std::shared_ptr<UserVO>& user)
+bool checkUser(const std::shared_ptr<UserVO>& user)
 {
     if (user && !user->disposed)
         return true;
@@ -168,7 +168,7 @@ void PaidBan::init()
 {
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
     WS::S_CONNECTED.add(&onConnectionChanged); // the server may have been away while the network stood
-    Auth::S_NEED_AUTHORIZATION.add(&PaidBanParts::dropPurchases);
+    Auth::S_NEED_AUTHORIZATION.add(&PaidBanParts::dropPurchases); // the payments stop next, and each would tell so
     WS::S_CONNECTED.add(&PaidBanRegistrations::resume);
     SentPayments::S_FOUND.add(&PaidBanRegistrations::onFound);
     WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);
@@ -181,13 +181,13 @@ bool PaidBan::isAvaliable() { return isOffered; }
 
 void PaidBan::paidBanUser(const std::shared_ptr<UserVO>& user)
 {
-    if (isThere(user))
+    if (checkUser(user))
         openPopup(Screens::PaidBanUserPopup, user);
 }
 
 void PaidBan::paidUnbanUser(const std::shared_ptr<UserVO>& user)
 {
-    if (!isThere(user))
+    if (!checkUser(user))
         return;
     if (user->banRavloVO())
         openPopup(Screens::PaidUnbanUserPopup, user);

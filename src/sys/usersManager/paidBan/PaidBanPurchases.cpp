@@ -13,12 +13,7 @@
 namespace {
 using BanTask = std::shared_ptr<PaidBanServerTask>;
 
-// The first one runs.
-std::vector<BanTask>& purchases()
-{
-    static auto* queue = new std::vector<BanTask>;
-    return *queue;
-}
+constinit OfSession<std::vector<BanTask>> purchases; // the first one runs
 
 struct Awaited {
     PaidBan::Purchase purchase = PaidBan::BUY_BAN;
@@ -37,11 +32,7 @@ PaidBan::PurchaseSignal& signalOf(PaidBan::Purchase purchase)
 }
 
 // Their payments got no answer yet, or the server does not know of them.
-std::vector<BanTask>& unfinished()
-{
-    static auto* tasks = new std::vector<BanTask>;
-    return *tasks;
-}
+constinit OfSession<std::vector<BanTask>> unfinished;
 
 // Until his next profile comes, he would be offered the same again.
 void protectMe(int id, double end)

@@ -105,6 +105,22 @@ TEST_F(PeopleRowsTest, aLockedMessageStaysSecret)
     EXPECT_FALSE(texts().join(' ').contains("1234"));
 }
 
+// The server gives its chat no title, and its last message may be the winner's card.
+TEST_F(PeopleRowsTest, aPublicQuestionBearsItsAskersName)
+{
+    const QString card = R"(.&70o}.?F{"type":"chatSystem","method":"methodTipsPaid","additionalData":{"type":7}})";
+    const auto chat = make<ChatVO>(QJsonObject {{"uid", "c1"}, {"type", "public"}, {"qUID", "q1"}, {"securityKey", key},
+        {"message", QJsonObject {{"id", 5}, {"created", 1000}, {"text", Crypter::crypt(card, key)}}}});
+    show({chat}, rendererOf<ListConversation>);
+    EXPECT_TRUE(sees("Question"));
+    EXPECT_TRUE(sees("Reward for answer"));
+    const auto question
+        = make<QuestionVO>(QJsonObject {{"uid", "q1"}, {"user", QJsonObject {{"uid", "u1"}, {"name", "Anna"}}}});
+    chat->setQuestion(question);
+    list->refresh();
+    EXPECT_TRUE(sees("Anna"));
+}
+
 TEST_F(PeopleRowsTest, theSupportGreetsBeforeTheFirstWord)
 {
     show({make<ChatVO>(QJsonObject {{"type", "company"}, {"pointID", 133}, {"title", "Support"}})},

@@ -5,6 +5,6 @@
 // For who rebuilds what the user may be pressing: his tap would be lost, or fall on what comes to lie there. True while
 // a finger is down; the callback then comes once it has left.
 //
-//     if (_isDisposed || waitsForFinger(bind<&SettingsScreen::rebuild>(this)))
+//     if (_isDisposed || waitForFinger(bind<&SettingsScreen::rebuild>(this)))
 //         return;
-bool waitsForFinger(const Callback<>& callback);
+bool waitForFinger(const Callback<>& callback);

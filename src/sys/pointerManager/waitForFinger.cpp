@@ -1,9 +1,9 @@
-#include "sys/pointerManager/waitsForFinger.h"
+#include "sys/pointerManager/waitForFinger.h"
 
 #include "platform/Delayed.h"
 #include "platform/Stage.h"
 
-bool waitsForFinger(const Callback<>& callback)
+bool waitForFinger(const Callback<>& callback)
 {
     Delayed::cancel(callback);
     const bool isDown = Stage::current()->pointerIsDown();
