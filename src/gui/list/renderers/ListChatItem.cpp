@@ -224,7 +224,11 @@ QString deliveryOf(const ChatMessageVO& message)
     if (!chat || chat->type() == ChatRoomType::GROUP || chat->isNotebook())
         return {};
     const QString status = chat->getMsgStatusCode(message.id());
-    const bool isOlderRead = status == ChatMessageVO::STATUS_READ && message.id() != chat->getLastReadMessageId();
+    // The last message that was read may have been removed since.
+    const auto isReadLater = [&, last = chat->getLastReadMessageId()](const std::shared_ptr<ChatMessageVO>& other) {
+        return other->id() > message.id() && other->id() <= last;
+    };
+    const bool isOlderRead = status == ChatMessageVO::STATUS_READ && std::ranges::any_of(chat->messages(), isReadLater);
     return isOlderRead ? QString() : status;
 }
 
@@ -234,8 +238,8 @@ std::shared_ptr<TextField> timeOf(const ListItem& item, const ChatMessageVO& mes
 {
     if (!item.drawTime || isOneOf(type, timeless) || !(message.created() > 0))
         return nullptr;
-    const auto time = label(message.datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")),
-        int(0.2 * finger()), AppTheme::WHITE);
+    const auto time = label(
+        message.datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")), int(0.2 * finger()), AppTheme::WHITE);
     suitBackground(*time);
     return time;
 }

@@ -113,6 +113,24 @@ TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
     EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
 }
 
+// Its like makes way for it.
+TEST_F(ChatRowTest, theReadMarkFallsBackWhenTheLastMessageIsRemoved)
+{
+    const auto chat = make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", key}, {"type", "private"}});
+    const auto own = message({.text = "Hi", .id = 5, .sender = "me"});
+    own->addReaction(ChatMessageReaction(QJsonObject {{"id", 5}, {"reaction", "like"}, {"user_uid", "anna"}}));
+    chat->messages() = {own, message({.text = "Hello?", .id = 6, .sender = "me"})};
+    chat->addStat({QJsonObject {{"uid", "anna"}, {"lastID", 6}}});
+    ChatManager::openChatByVO(chat);
+    frames();
+    show({own});
+    const double withoutMark = centre("1").x();
+    chat->deleteMessage(6);
+    m_list->refresh();
+    frames();
+    EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
+}
+
 TEST_F(ChatRowTest, theTimeKeepsClearOfTheHeartHoweverWideTheBubbleIs)
 {
     m_list->setWidthAndHeight(450, 800);
