@@ -228,7 +228,7 @@ void MobileGui::changeMainScreen(const ScreenClass& screen, const std::shared_pt
 {
     if (CallManager::postpone(screen, data))
         return;
-    if (screen == Screens::RootScreen || screen == Screens::PaymentsScreen)
+    if (screen == Screens::RootScreen || (screen == Screens::PaymentsScreen && NetworkManager::isConnected()))
         Store::save(QLatin1String(Store::VAR_SCREEN), screen.name());
     // Before the layers stand nobody shows it.
     if (!centerScreen)

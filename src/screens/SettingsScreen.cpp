@@ -217,7 +217,7 @@ void SettingsScreen::addBanRows()
 void SettingsScreen::drawView()
 {
     const int margin = Config::MARGIN();
-    const int side = Config::DOUBLE_MARGIN();
+    const int beside = Config::DOUBLE_MARGIN();
     const auto centre = [this](Node& part, int y) { part.setPosition(int((_width - part.width()) / 2), y); };
 
     m_panel->setWidthAndHeight(_width, _height, false);
@@ -225,10 +225,10 @@ void SettingsScreen::drawView()
     int y = drawNames(Config::FINGER_SIZE() + avatarSide() + 2 * margin);
 
     UI::replaceBitmap(*m_phone,
-        drawLine('+' + QString::number(Auth::phone()), smallSize(), AppTheme::GREY_MEDIUM, _width - 2 * side));
+        drawLine('+' + QString::number(Auth::phone()), smallSize(), AppTheme::GREY_MEDIUM, _width - 2 * beside));
     centre(*m_phone, y + margin);
-    y = m_column->layOut({side, int(m_phone->y() + m_phone->height()) + margin}, _width - 2 * side);
-    UI::replaceBitmap(*m_version, drawLine(versionText(), smallSize(), AppTheme::GREY_MEDIUM, _width - 2 * side));
+    y = m_column->layOut({beside, int(m_phone->y() + m_phone->height()) + margin}, _width - 2 * beside);
+    UI::replaceBitmap(*m_version, drawLine(versionText(), smallSize(), AppTheme::GREY_MEDIUM, _width - 2 * beside));
     centre(*m_version, y + margin);
     m_panel->updateObjects();
     m_panel->update();

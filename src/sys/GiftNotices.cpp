@@ -42,9 +42,9 @@ constinit OfSession<GiftNews> news;
 
 // --- Telling the chats ---
 
-bool leaves(const GiftNotice& notice)
+void send(const GiftNotice& notice)
 {
-    return ChatManager::sendMessageToOtherChat(
+    ChatManager::sendMessageToOtherChat(
         notice.text, notice.chatUID, notice.key, ChatManager::isAnon(notice.chatUID), notice.mid);
 }
 
@@ -59,7 +59,7 @@ void post(const ChatVO& chat, GiftNotice notice)
     notice.chatUID = chat.uid();
     notice.key = chat.chatSecurityKey();
     news().unsent.push_back(notice);
-    leaves(notice);
+    send(notice);
 }
 
 void post(const ChatVO& chat, const QJsonObject& payload) { post(chat, noticeOf(payload)); }
@@ -68,7 +68,7 @@ void onConnected()
 {
     const auto unsent = news().unsent;
     for (const GiftNotice& notice : unsent)
-        leaves(notice);
+        send(notice);
 }
 
 void forgetWhenTold(const QString& payment)

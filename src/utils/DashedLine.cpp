@@ -50,19 +50,20 @@ void DashedLine::setDash(double on, double off)
     m_off = off;
 }
 
-template <class Piece> void DashedLine::walk(double length, Piece piece)
+// Draws each dash: from and to which part of the way.
+template <class Dash> void DashedLine::walk(double length, Dash dash)
 {
     // A pattern without length is a plain line.
     if (m_on + m_off <= 0 || m_on < 0 || m_off < 0) {
-        piece(0, length, true);
+        dash(0, 1);
         return;
     }
     for (double at = 0; length - at > hair;) {
         const double left = m_carry > 0 ? m_carry : m_inDash ? m_on : m_off;
         const double step = std::min(left, length - at);
         const bool reachesEnd = length - at - step <= hair;
-        if (step > 0)
-            piece(at, reachesEnd ? length : at + step, m_inDash);
+        if (step > 0 && m_inDash)
+            dash(at / length, reachesEnd ? 1 : (at + step) / length);
         at += step;
         m_carry = left - step;
         if (m_carry <= hair) {
@@ -85,11 +86,9 @@ void DashedLine::lineTo(double x, double y)
     const double length = GeometryUtils::distance(start, end);
     if (length <= 0 || !std::isfinite(length))
         return;
-    walk(length, [&](double from, double to, bool isDash) {
-        if (!isDash)
-            return;
-        const QPointF first = start + (end - start) * (from / length);
-        const QPointF last = start + (end - start) * (to / length);
+    walk(length, [&](double from, double to) {
+        const QPointF first = start + (end - start) * from;
+        const QPointF last = start + (end - start) * to;
         graphics().moveTo(first.x(), first.y());
         graphics().lineTo(last.x(), last.y());
     });
@@ -102,12 +101,10 @@ void DashedLine::curveTo(double controlX, double controlY, double x, double y)
     const double length = curve.length(std::max(1, _curveaccuracy));
     if (length <= 0 || !std::isfinite(length))
         return;
-    walk(length, [&](double from, double to, bool isDash) {
-        if (!isDash)
-            return;
-        const QPointF first = curve.at(from / length);
-        const QPointF control = curve.controlOf(from / length, to / length);
-        const QPointF last = curve.at(to / length);
+    walk(length, [&](double from, double to) {
+        const QPointF first = curve.at(from);
+        const QPointF control = curve.controlOf(from, to);
+        const QPointF last = curve.at(to);
         graphics().moveTo(first.x(), first.y());
         graphics().curveTo(control.x(), control.y(), last.x(), last.y());
     });

@@ -29,7 +29,7 @@ public:
 
 private:
     // Walks the pattern over a length; `piece` gets each part of it, from and to, and whether it is a dash.
-    template <class Piece> void walk(double length, Piece piece);
+    template <class Dash> void walk(double length, Dash dash);
     Graphics& graphics() { return m_target->graphics(); }
 
     std::shared_ptr<Sprite> m_target;

@@ -20,7 +20,7 @@ class QuestionVO;
 //
 // Filled from the server's object or from its own stored form, and filled again whenever a newer one comes. The
 // loaded messages run from old to new; the app's own rows (the greeting of a company, the parts of a question)
-// stay in front.
+// stay in front: see ChatVOMessages.cpp.
 class ChatVO : public Object, public ChatKeys, public ReadMarks {
 public:
     static constexpr const char* LOCAL_CHAT_FLAG = "#LOCAL_";

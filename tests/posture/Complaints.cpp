@@ -9,6 +9,7 @@
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "platform/simulator/TextFinder.h"
+#include "sys/softKeyboard/Keyboard.h"
 
 #include <QImage>
 
@@ -65,7 +66,7 @@ public:
 
 private:
     Stage& stage() { return m_phone.stage(); }
-    QRectF freePart() { return {0, 0, stage().width(), stage().height() - stage().keyboardHeight()}; }
+    QRectF freePart() { return {0, 0, stage().width(), stage().height() - Keyboard::height()}; }
 
     void read()
     {
@@ -122,7 +123,7 @@ private:
                 }
                 const auto field = std::dynamic_pointer_cast<TextField>(node);
                 const auto button = std::dynamic_pointer_cast<Pressable>(node);
-                const bool isUsed = node->takesPointer() && (button || (field && field->editing().editable));
+                const bool isUsed = node->takesPointer() && (button || (field && field->editing().selectable));
                 const QRectF box = isUsed ? boxOf(*node) : QRectF();
                 if (!box.isEmpty())
                     all.push_back({node, box, window});
@@ -190,6 +191,9 @@ private:
             if (!window.adjusted(-2, -2, 2, 2).contains(caret))
                 m_complaints += "one types unseen into " + nameOf(control) + ": the caret is at " + placeOf(caret);
         }
+        if (!stage().focus())
+            return;
+        Keyboard::close();
         stage().setFocus(nullptr);
         m_phone.rest();
     }
@@ -211,10 +215,11 @@ private:
         return box.center();
     }
 
-    // Up, without any speed at the end. The way that a tap may go, too, comes on top.
+    // Up, or down again, without any speed at the end. The way that a tap may go, too, comes on top.
     void pull(QPointF from, double height)
     {
-        const double way = std::min(height + Config::FINGER_SIZE(), from.y());
+        const double way
+            = height < 0 ? height - Config::FINGER_SIZE() : std::min(height + Config::FINGER_SIZE(), from.y());
         constexpr int steps = 6;
         m_phone.press(from.x(), from.y());
         for (int i = 1; i <= steps; ++i) {
@@ -226,14 +231,29 @@ private:
         m_phone.rest();
     }
 
+    // Typing has moved it.
+    void scrollToTop(const std::shared_ptr<Node>& node)
+    {
+        QImage before;
+        for (int page = 0; page < mostPages && node->stage() && stage().image() != before; ++page) {
+            before = stage().image().copy();
+            const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
+            pull(startIn(box), -box.height());
+        }
+        look();
+    }
+
     void scroll(const std::shared_ptr<Node>& node)
     {
+        if (!m_typedInto.empty())
+            scrollToTop(node);
         for (int page = 0; page < mostPages && node->stage(); ++page) {
             const QRectF box = node->stageMatrix().map(*node->clip()).intersected(freePart());
             const QImage before = stage().image().copy();
             pull(startIn(box), 0.4 * box.height());
             if (stage().image() == before)
                 return readLastLine(box);
+            typeIntoAll();
             const auto missed = m_missed.size();
             look();
             if (page + 1 == mostPages)

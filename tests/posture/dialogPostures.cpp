@@ -10,6 +10,8 @@
 #include "screens/base/FullscreenTextEditor.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/payments/vo/PayRecord.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
 
@@ -35,6 +37,16 @@ std::shared_ptr<ScreenData> titled(const QString& title, const QString& button)
     data->title = title;
     data->buttons = {button};
     return data;
+}
+
+// It opens with the dialog, and ends when the phone is turned.
+Open withoutKeypad(void (*show)())
+{
+    return [show](Phone& phone) {
+        show();
+        phone.rest();
+        Keyboard::close();
+    };
 }
 
 // --- Choices ---
@@ -120,6 +132,16 @@ const Posture rows[] = {
     {"pin", [](Phone&) { DialogManager::showPin(nullptr); }},
     {"userName", dialog(Screens::EditUserNameDialog, [] { return titled(Lang::enterName, Lang::confirm); })},
     {"email", dialog(Screens::SendEmailDialog, [] { return titled(Lang::instructionsToEmail, Lang::textSend); })},
+    {"payPassword", [](Phone&) { DialogManager::showPayPass(nullptr); }},
+    {"payPasswordByFinger", [](Phone&) { DialogManager::showPayPassTouchID(nullptr); }},
+    {"newPayPassword", [](Phone&) { DialogManager::showChangePayPass(nullptr); }},
+    {"useFinger", [](Phone&) { DialogManager::showUseTouchID(nullptr); }},
+    {"securityCode", [](Phone&) { DialogManager::showSecureCode(nullptr, true); }},
+    {"verifyCard", withoutKeypad([] {
+         DialogManager::showVerify(nullptr, make<PayRecord>(QJsonObject {{"ccy", "EUR"}}));
+     })},
+    {"activateCard", withoutKeypad([] { DialogManager::showActivateCard(nullptr, nullptr, "4000 **** **** 1234"); })},
+    {"cameraQuality", [](Phone&) { DialogManager::showVideoSettings(); }},
     {"composer", &compose, {{"is written over", "the screen below shows through, but dark"}}},
 
     {"banOfMember", dialog(Screens::BanInfoPopup, &ban)},

@@ -107,6 +107,17 @@ auto card(const std::shared_ptr<PayCards>& (*cards)(), const ScreenClass& screen
     };
 }
 
+// Once another tab has asked for the password, the bank's next answer is this one.
+auto after(const char* order, const char* id)
+{
+    return [=](Phone& phone) {
+        const bool isHistory = id == QLatin1String(PaymentsScreen::TAB_HISTORY);
+        tab(isHistory ? PaymentsScreen::TAB_CARDS : PaymentsScreen::TAB_HISTORY)(phone);
+        phone.tell(order);
+        PaymentsScreen::showInnerScreen(id, make<PaymentsScreenData>());
+    };
+}
+
 const Posture rows[] = {
     {"servers", &openServers, {{"does not reach it", "the bar of the payments lies below the choice"}}},
     {"wallets", tab(PaymentsScreen::TAB_HOME)},
@@ -117,6 +128,10 @@ const Posture rows[] = {
     {"withdrawal", tab(PaymentsScreen::TAB_WITHDRAWAL)},
     {"ownTransfer", tab(PaymentsScreen::TAB_INTERNALTRANSFER)},
     {"history", tab(PaymentsScreen::TAB_HISTORY), {{"does not reach it", "the filters scroll away below the bar"}}},
+    {"historyEmpty",
+        after("answer europe/money/history {\"data\": [], \"page_count\": 0}", PaymentsScreen::TAB_HISTORY)},
+    {"historyRefused", after("fail europe/money/history 5000 Closed today", PaymentsScreen::TAB_HISTORY)},
+    {"cardsRefused", after("fail GET:europe/account/cards 5000 Closed today", PaymentsScreen::TAB_CARDS)},
     {"payment", &openPayment},
     {"cards", tab(PaymentsScreen::TAB_CARDS)},
     {"newCard", page(Screens::PaymentsCreateCardScreen)},

@@ -622,7 +622,7 @@ TEST_P(ConvergenceTest, everyPhoneShowsWhatANewOneShows)
     for (Phone* phone : {&annsSecond, &bens})
         ASSERT_EQ(phone->hear(), "ready");
     // A phone that has not heard yet that its user has left a chat on the other one.
-    bank.tell("expect no such chat\nexpect chat.04 No access");
+    bank.tell("expect no such chat\nexpect No access\nexpect You don't have right");
     for (int i = 0; i < 40; ++i)
         play(phones);
     bank.tell("calm");

@@ -130,6 +130,18 @@ TEST_F(ShellTest, startsWhereTheUserLeft)
     EXPECT_TRUE(DialogManager::hasOpenedDialog);
 }
 
+TEST_F(ShellTest, whatCouldNotBeOpenedIsNoScreenToStartWith)
+{
+    startSignedIn("RootScreen");
+    seconds(1);
+    MobileGui::changeMainScreen(Screens::PaymentsScreen);
+    EXPECT_TRUE(until("without an internet connection"));
+    QJsonValue stored {};
+    Store::load(Store::VAR_SCREEN, [&stored](const QJsonValue& value) { stored = value; });
+    EXPECT_TRUE(untilTrue([&stored] { return !stored.isNull(); }));
+    EXPECT_EQ(stored, "RootScreen");
+}
+
 TEST_F(ShellTest, aLinkThatLeadsNowhereStillOpensTheApp)
 {
     pose("android");

@@ -4,6 +4,7 @@
 #include "gui/lightbox/UI.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
+#include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {
@@ -22,6 +23,9 @@ void BitmapToggleSwitch::createView()
     BitmapButton::createView();
     m_knob = make<Picture>(nullptr, true);
     addChild(m_knob);
+    disposeBitmapOnDestroy = false; // everybody shares the icons
+    setDesignBitmapDatas(makeIcon(IconId::ToggleTrack, Config::fingers(0.96), Config::fingers(0.96)),
+        makeIcon(IconId::ToggleKnob, Config::fingers(0.36), Config::fingers(0.36)));
 }
 
 void BitmapToggleSwitch::setDesignBitmapDatas(

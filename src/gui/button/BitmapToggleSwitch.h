@@ -6,7 +6,7 @@
 // Only the user's taps and drags call back; a callback may veto by writing the old state.
 class BitmapToggleSwitch : public BitmapButton {
 public:
-    // Both pictures are the switch's own unless disposeBitmapOnDestroy is off.
+    // Others than the usual pictures. They are the switch's own if disposeBitmapOnDestroy is set.
     void setDesignBitmapDatas(const std::shared_ptr<Pixels>& track, const std::shared_ptr<Pixels>& knob,
         bool disposePrevious = false, bool autoHitzone = true);
 

@@ -41,9 +41,6 @@ void OptionSwitcher::create(const OptionRow& row)
     }
     if (!toggler) {
         toggler = make<BitmapToggleSwitch>();
-        toggler->setDesignBitmapDatas(makeIcon(IconId::ToggleTrack, Config::fingers(0.96), Config::fingers(0.96)),
-            makeIcon(IconId::ToggleKnob, Config::fingers(0.36), Config::fingers(0.36)));
-        toggler->disposeBitmapOnDestroy = false;
         toggler->setOverflow(marginAbove, marginBeside, marginBeside, marginAbove);
         toggler->tapCallback = bind<&OptionSwitcher::onToggled>(this);
         addChild(toggler);

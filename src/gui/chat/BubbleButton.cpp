@@ -2,18 +2,27 @@
 
 #include "Config.h"
 #include "gui/lightbox/UI.h"
+#include "utils/fittingSize.h"
 
 namespace {
-constexpr double fontSize = 0.28; // in fingers
+double textSize() { return 0.28 * Config::FINGER_SIZE(); }
+int padding() { return Config::DOUBLE_MARGIN(); }
 }
 
-void BubbleButton::setText(const QString& text, int width)
+void BubbleButton::setText(const QString& text, int width) { draw(text, width, textSize()); }
+
+void BubbleButton::setLine(const QString& text, int width)
+{
+    draw(text, width, fittingSize(text, textSize(), width - 2 * padding()));
+}
+
+void BubbleButton::draw(const QString& text, int width, double fontSize)
 {
     const TextLook look {
         .text = text,
         .width = double(width),
         .align = m_look.textAlign,
-        .fontSize = Config::FINGER_SIZE() * fontSize,
+        .fontSize = fontSize,
         .wordWrap = true,
         .textColor = m_look.textColor,
         .backgroundColor = m_look.bgColor,
@@ -24,7 +33,7 @@ void BubbleButton::setText(const QString& text, int width)
                           .borderColor = m_look.borderColor,
                           .borderRadius = double(Config::FINGER_SIZE_DOT_25()),
                           .borderThickness = m_look.borderThickness,
-                          .paddingH = double(Config::DOUBLE_MARGIN()),
+                          .paddingH = double(padding()),
                           .paddingV = double(Config::MARGIN()),
                       }),
         true);

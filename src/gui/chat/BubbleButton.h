@@ -19,7 +19,10 @@ public:
     // From the next text on.
     void setParams(const Look& look) { m_look = look; }
     void setText(const QString& text, int width);
+    void setLine(const QString& text, int width); // a little smaller where it would break
 
 private:
+    void draw(const QString& text, int width, double fontSize);
+
     Look m_look {.bgColor = MainColors::CHAT_COLOR_1, .bgOpacity = 1, .borderThickness = 2};
 };

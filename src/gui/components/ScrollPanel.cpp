@@ -27,6 +27,7 @@ void ScrollPanel::construct()
     _view->addChild(m_box);
     _view->addChild(m_scrollBar);
     drawBackground();
+    Keyboard::S_NEXT_FIELD.add(bind<&ScrollPanel::update>(this));
 }
 
 // --- Objects ---
@@ -392,7 +393,9 @@ void ScrollPanel::checkForItemInFocus(double content)
     const auto place = placeInFocus();
     if (!place)
         return;
-    const double bottom = std::min(place->bottom() + Config::DOUBLE_MARGIN(), content);
+    // A form ends with its button, which is seen, too, where there is room for both.
+    const bool hasRoomForEnd = content - place->top() <= m_height;
+    const double bottom = hasRoomForEnd ? content : std::min(place->bottom() + Config::DOUBLE_MARGIN(), content);
     if (place->top() + m_box->y() > -1 && bottom + m_box->y() <= m_height)
         return;
     if (m_tapper)
@@ -409,6 +412,7 @@ void ScrollPanel::dispose()
     if (_isDisposed)
         return;
     MobileClip::dispose();
+    Keyboard::S_NEXT_FIELD.remove(bind<&ScrollPanel::update>(this));
     if (m_tapper)
         m_tapper->dispose();
     m_tapper = nullptr;

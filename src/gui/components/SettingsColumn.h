@@ -8,10 +8,10 @@ class ScrollPanel;
 // When the rows change, clear it and add them anew.
 //
 //     m_column = make<SettingsColumn>(m_panel);
-//     m_column->addRow({.icon = IconId::NotificationIcon, .title = Lang::textNotifications, .isOn = true,
-//         .onSwitch = bind<&SettingsScreen::onNotifications>(this)});
+//     m_column->addRow({.icon = IconId::MessageSoundIcon, .title = Lang::soundsOnMessages, .isOn = true,
+//         .onSwitch = &GlobalSettings::setSoundOnMessages});
 //     m_column->addLine();
-//     m_exit = m_column->addRow({.icon = IconId::ExitIcon, .title = Lang::logout, .onTap = ...});
+//     m_exit = m_column->addRow({.icon = IconId::IconLogout, .title = Lang::logout, .onTap = ...});
 //     ... on every layout:
 //     m_column->layOut({Config::DOUBLE_MARGIN(), top}, width - 2 * Config::DOUBLE_MARGIN());
 class SettingsColumn : public Object {

@@ -213,7 +213,8 @@ void Viewer::onFlownOut()
 // Lets the user leave a picture that does not come.
 void Viewer::onStageTap(PointerEvent& event)
 {
-    const bool isButton = std::dynamic_pointer_cast<BitmapButton>(event.target) != nullptr;
+    const bool isButton = std::dynamic_pointer_cast<BitmapButton>(event.target) != nullptr
+        || m_view->controls()->header()->hasButtonAt(event.stage);
     if (m_isWaiting && !m_isChanging && !m_isCovered && !isButton)
         closeByUser();
 }

@@ -130,6 +130,12 @@ void LightboxHeader::activateButtons()
             m_buttons[i]->activate();
 }
 
+bool LightboxHeader::hasButtonAt(QPointF stagePoint) const
+{
+    const int width = m_height * int(m_buttons.size());
+    return visible() && QRectF(m_width - m_turn.rightGap - width, 0, width, m_height).contains(fromStage(stagePoint));
+}
+
 void LightboxHeader::removeButtons()
 {
     for (const auto& button : std::exchange(m_buttons, {})) {

@@ -30,6 +30,7 @@ public:
     void updateButtons(); // after an action has changed its icon, or become possible
     void setSize(int width, int height, const ViewTurn& turn = {});
     double getHeight() const { return m_height; }
+    bool hasButtonAt(QPointF stagePoint) const; // also one that is grey
 
     void activate();
     void deactivate();

@@ -11,7 +11,7 @@ struct KeyEvent;
 // close. While active it hears every touch on the stage, also those on what lies above it.
 //
 // For each picture: show(), one of the two setBitmapData...(), activate(). A picture stays the driver's; where this
-// class frees one, it gives back one use of it.
+// class frees one, it gives back one use of it. The fingers: ZoomPanTouches.cpp.
 class ZoomPanContainer : public Sprite, public IBitmapProvider {
 public:
     // The limits are those of the two-finger zoom; 0 = none. Each picture brings an upper limit of its own.

@@ -68,9 +68,13 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
 {
     if (m_isDisposed)
         return;
-    if (width != m_width)
+    const bool isNewWidth = width != m_width;
+    // Rows may get another height: what is being read stays at the top.
+    const Item first = isNewWidth && keepPosition && m_offset < 0 ? getFirstVisibleItem() : nullptr;
+    const double hiddenPart = first && first->height() > 0 ? (-m_offset - first->y()) / first->height() : 0;
+    if (isNewWidth)
         closeMenu();
-    m_isMeasured = m_isMeasured && width == m_width;
+    m_isMeasured = m_isMeasured && !isNewWidth;
     m_width = width;
     m_height = height;
     drawBackground();
@@ -78,7 +82,10 @@ void List::setWidthAndHeight(int width, int height, bool keepPosition)
     if (!keepPosition)
         return;
     layOut();
-    moveTo(m_isMoving ? m_offset : limited(m_offset));
+    if (m_isMoving)
+        moveTo(m_offset);
+    else
+        moveTo(limited(first ? -first->y() - hiddenPart * first->height() : m_offset));
 }
 
 int List::fitToRows(int width, int most)

@@ -11,7 +11,7 @@
 class SwipeMenu;
 
 // Rows of any number, drawn by one renderer and only where they are seen. They move under the finger, are tapped,
-// held, and swiped to the left for their actions.
+// held, and swiped to the left for their actions. See also ListScrolling.cpp, ListTouches.cpp.
 //
 //     m_list = make<List>("Chats");
 //     addChild(m_list->view());

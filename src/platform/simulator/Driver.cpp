@@ -281,23 +281,18 @@ bool Driver::hideKeyboard(const QStringList&)
     return !m_simulator.stage().focus() || seconds() > patienceWithCovers;
 }
 
-bool Driver::wait(const QStringList& words)
+bool Driver::waitUntil(bool isThere, const QStringList& words)
 {
-    if (TextFinder(m_simulator.stage()).find(words[0]))
+    if (TextFinder(m_simulator.stage()).find(words[0]).has_value() == isThere)
         return true;
     if (seconds() > (words.size() > 1 ? number(words[1]) : patience))
-        fail(QStringLiteral("it did not come"));
+        fail(isThere ? QStringLiteral("it did not come") : QStringLiteral("it did not go"));
     return false;
 }
 
-bool Driver::waitGone(const QStringList& words)
-{
-    if (!TextFinder(m_simulator.stage()).find(words[0]))
-        return true;
-    if (seconds() > (words.size() > 1 ? number(words[1]) : patience))
-        fail(QStringLiteral("it did not go"));
-    return false;
-}
+bool Driver::wait(const QStringList& words) { return waitUntil(true, words); }
+
+bool Driver::waitGone(const QStringList& words) { return waitUntil(false, words); }
 
 bool Driver::sleep(const QStringList& words) { return seconds() >= number(words[0]); }
 

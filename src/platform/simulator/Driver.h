@@ -57,6 +57,7 @@ private:
     bool hideKeyboard(const QStringList& words);
     bool wait(const QStringList& words);
     bool waitGone(const QStringList& words);
+    bool waitUntil(bool isThere, const QStringList& words);
     bool sleep(const QStringList& words);
     bool shot(const QStringList& words);
     bool frames(const QStringList& words);

@@ -9,11 +9,10 @@
 #include "sys/photoGaleryManager/PhotoGaleryManager.h"
 #include "type/Screens.h"
 
-namespace {
-enum Source {
-    Gallery,
-    Camera,
-};
+std::vector<std::shared_ptr<LinkRow>> SelectImageAction::sources()
+{
+    return {make<LinkRow>(Lang::selectFromGallery, Gallery, IconId::GalleryIcon),
+        make<LinkRow>(Lang::makePhoto, Camera, IconId::PhotoShotIcon)};
 }
 
 void SelectImageAction::execute()
@@ -21,8 +20,7 @@ void SelectImageAction::execute()
     DialogManager::showDialog(Screens::ScreenLinksDialog,
         pickerData<LinkRow>({
             .title = title.isEmpty() ? QString(Lang::selectImage) : title,
-            .rows = {make<LinkRow>(Lang::selectFromGallery, Gallery, IconId::GalleryIcon),
-                make<LinkRow>(Lang::makePhoto, Camera, IconId::PhotoShotIcon)},
+            .rows = sources(),
             .renderer = rendererOf<ListLinkWithIcon>,
             .callback = answerTo<&SelectImageAction::onSource>(this),
         }));

@@ -9,6 +9,10 @@ class LinkRow;
 // after the report; fails without a word when the user changes his mind.
 class SelectImageAction : public ScreenAction {
 public:
+    // The rows of a dialog that asks where a picture comes from, by their index and id.
+    enum Source { Gallery, Camera };
+    static std::vector<std::shared_ptr<LinkRow>> sources();
+
     void execute() override;
     void dispose() override;
 

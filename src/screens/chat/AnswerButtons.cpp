@@ -86,7 +86,7 @@ void AnswerButtons::update()
 void AnswerButtons::updateOtherAnswers(const QString& text)
 {
     if (!text.isEmpty() && text != std::exchange(m_answersText, text))
-        m_otherAnswers->setText(text, int(widest * m_width - Config::MARGIN()));
+        m_otherAnswers->setLine(text, int(widest * m_width - Config::MARGIN()));
     show(m_otherAnswers, !text.isEmpty());
 }
 

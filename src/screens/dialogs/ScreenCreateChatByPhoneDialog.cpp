@@ -106,9 +106,11 @@ void ScreenCreateChatByPhoneDialog::drawView()
         button->draw();
     }
     const int content = layOutContent(inside);
-    const int below = m_ok->getHeight() + gap();
-    // Above a keyboard the number matters more than the title.
-    const bool hasBand = _height - below - Config::FINGER_SIZE() > m_input->height() + 2 * gap();
+    const int buttons = m_ok->getHeight() + gap();
+    // Above a keyboard the number matters more than the title, and than the buttons.
+    const bool hasBand = _height - buttons - Config::FINGER_SIZE() > m_input->height() + 2 * gap();
+    const bool hasButtons = hasBand || _height - buttons >= m_panel->heightInFocus();
+    const int below = hasButtons ? buttons : 0;
     const int band = hasBand ? Config::FINGER_SIZE() : 0;
     const int room = std::min(content, _height - below - band);
     const int height = band + room + below;
@@ -119,6 +121,8 @@ void ScreenCreateChatByPhoneDialog::drawView()
     m_panel->view()->setPosition(gap(), band);
     m_panel->setWidthAndHeight(inside, room);
     m_panel->updateObjects();
+    m_cancel->setVisible(hasButtons);
+    m_ok->setVisible(hasButtons);
     m_cancel->setPosition(gap(), band + room);
     m_ok->setPosition(width - gap() - m_ok->getWidth(), band + room);
     drawBox(width, height, band);

@@ -85,11 +85,19 @@ void ScreenVideoSettingsDialog::drawView()
     m_close->setOverflow(beside, int(0.6 * beside), finger(), beside);
     _view->graphics().clear();
     _view->graphics().fillRect(margin(), top + finger(), width, lineHeight, AppTheme::GREY_DARK);
-    double y = top + finger() + lineHeight + 2 * margin();
-    for (std::size_t i = 0; i < m_buttons.size(); ++i) {
-        m_buttons[i]->setBitmapData(faceOf(choices[i], width), true);
-        m_buttons[i]->setPosition(margin(), y);
-        y += finger() + Config::MARGIN();
+    layOutButtons(top + finger() + lineHeight + 2 * margin());
+}
+
+// In two columns where one would be too high, as on a phone that lies on its side.
+void ScreenVideoSettingsDialog::layOutButtons(int top)
+{
+    const int pitch = finger() + Config::MARGIN();
+    const int columns = top + pitch * int(m_buttons.size()) > _height ? 2 : 1;
+    const int width = (_width - margin()) / columns - margin();
+    for (int i = 0; i < int(m_buttons.size()); ++i) {
+        BitmapButton& button = *m_buttons[std::size_t(i)];
+        button.setBitmapData(faceOf(choices[i], width), true);
+        button.setPosition(margin() + i % columns * (width + margin()), top + i / columns * pitch);
     }
 }
 

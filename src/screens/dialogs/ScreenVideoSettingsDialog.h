@@ -19,6 +19,7 @@ protected:
     void drawView() override;
 
 private:
+    void layOutButtons(int top);
     void choose(const QString& quality);
     void close();
 

@@ -3,10 +3,10 @@
 #include "Config.h"
 #include "gui/button/BitmapButtonWithText.h"
 #include "gui/button/IconButton.h"
+#include "gui/components/WebPage.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Stage.h"
-#include "platform/WebView.h"
 #include "screens/dialogs/reportAndClose.h"
 #include "sys/dialogManager/DialogData.h"
 #include "sys/theme/AppTheme.h"
@@ -74,7 +74,7 @@ void ScreenWebViewDialog::drawView()
 // Links open in the browser, and the notice stays.
 void ScreenWebViewDialog::showPage()
 {
-    m_page = make<WebView>();
+    m_page = make<WebPage>();
     m_page->onChanging().add(bound(this, [](WebView::Change& change) {
         change.refuse();
         Application::openLink(change.url);

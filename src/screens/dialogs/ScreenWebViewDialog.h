@@ -4,7 +4,7 @@
 
 class BitmapButtonWithText;
 class PaymentsNewsVO;
-class WebView;
+class WebPage;
 
 // A notice of the payments server over the whole screen. Reports "accept", "cancel" or "close" as its value; the back key
 // reports nothing.
@@ -25,6 +25,6 @@ private:
     void answer(const QString& reported);
 
     std::shared_ptr<PaymentsNewsVO> m_news {};
-    std::shared_ptr<WebView> m_page {};
+    std::shared_ptr<WebPage> m_page {};
     std::vector<std::shared_ptr<BitmapButtonWithText>> m_buttons {};
 };

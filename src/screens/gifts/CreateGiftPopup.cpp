@@ -13,6 +13,7 @@
 #include "screens/base/FullscreenTextEditor.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/purchase/PurchaseBand.h"
+#include "sys/GiftNotices.h"
 #include "sys/Gifts.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
@@ -21,6 +22,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayWait.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/questionsManager/QuestionsManager.h"
 #include "sys/softKeyboard/Keyboard.h"
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -31,6 +33,8 @@
 #include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
+#include "vo/ChatVO.h"
+#include "vo/QuestionVO.h"
 #include "vo/screen/GiftScreenData.h"
 
 namespace {
@@ -70,6 +74,7 @@ void CreateGiftPopup::initScreen(const std::shared_ptr<ScreenData>& data)
     m_gift->user = user;
     m_gift->type = wanted->giftType;
     m_gift->recieverSecret = wanted->receiverSecret;
+    m_wasRewardOpen = isRewardOpen();
     m_transfer = make<PayWait>(bind<&CreateGiftPopup::onTransferWait>(this), "_gift");
 
     const int picture = m_gift->type == GiftType::FIXED_TIPS ? GiftType::MONEY_TRANSFER : m_gift->type;
@@ -320,6 +325,13 @@ void CreateGiftPopup::onCommentEdited(bool ok, const QString& text)
 
 // --- Payment ---
 
+bool CreateGiftPopup::isRewardOpen() const
+{
+    const auto chat = m_gift->type == GiftType::FIXED_TIPS ? GiftNotices::chatOf(*m_gift) : nullptr;
+    const auto question = chat ? QuestionsManager::getQuestionByUID(chat->questionID(), false) : nullptr;
+    return question && question->status() != "resolved";
+}
+
 std::shared_ptr<PayTaskVO> CreateGiftPopup::accountTask() const
 {
     auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_GIFT_BY_UID);
@@ -335,6 +347,11 @@ void CreateGiftPopup::pay()
 {
     if (m_transfer->isRunning())
         return;
+    // The user has paid it on his other phone.
+    if (m_wasRewardOpen && !isRewardOpen()) {
+        ToastMessage::display(Lang::questionResolved);
+        return close();
+    }
     m_task = accountTask();
     m_task->amount = m_gift->getValue();
     m_task->currency = m_gift->currency;

@@ -242,10 +242,12 @@ void PaymentsHistoryScreen::endFailed()
 
 void PaymentsHistoryScreen::showRows()
 {
+    const bool hasNothing = m_rows.empty() && m_page > 0;
+    m_nothing->setVisible(hasNothing);
+    m_list->setStartVerticalSpace(hasNothing ? int(m_nothing->y() + m_nothing->height()) : panelHeight());
     m_list->page = m_page;
     m_list->totalPages = m_pageCount;
     m_list->appendData(m_rows, rendererOf<ListPayHistory>);
-    m_nothing->setVisible(m_rows.empty() && m_page > 0);
     movePanel();
 }
 
@@ -295,7 +297,16 @@ void PaymentsHistoryScreen::drawView()
     m_nothing->setText(Lang::TEXT_NO_TRANSACTIONS);
     m_nothing->setPosition(int((_width - m_nothing->width()) / 2), panelHeight() + Config::DOUBLE_MARGIN());
     m_spinner->setPosition(_width / 2, _height / 2);
+    keepDestinationInSight();
     movePanel();
+}
+
+// Above a keyboard there may be room for nothing else.
+void PaymentsHistoryScreen::keepDestinationInSight()
+{
+    const double bottom = m_destination->view()->y() + m_destination->height() + spacing();
+    if (m_destination->getTextField()->hasFocus() && bottom + m_list->getBoxY() > _height)
+        m_list->setBoxY(_height - bottom);
 }
 
 void PaymentsHistoryScreen::drawViewLang()

@@ -51,6 +51,7 @@ private:
     void endFailed();
     void onDetails(const QString& uid, const QJsonValue& details);
     void showRows();
+    void keepDestinationInSight();
     void movePanel();
     void openOperation(const std::shared_ptr<Object>& row);
     void drawSelectors();

@@ -3,10 +3,10 @@
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderMainButton.h"
+#include "gui/components/WebPage.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
-#include "platform/WebView.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayConfig.h"
@@ -41,7 +41,7 @@ void PaymentsPage::open(const Content& content)
     if (isOpen())
         return;
     m_content = content;
-    m_page = make<WebView>();
+    m_page = make<WebPage>();
     m_page->onChanged().add(bind<&PaymentsPage::onAddress>(this));
     m_page->onLoaded().add(bind<&PaymentsPage::onAddress>(this));
     addChild(m_page);

@@ -6,7 +6,7 @@
 #include <vector>
 
 class BitmapButton;
-class WebView;
+class WebPage;
 
 // A web page over a whole payments tab, with a row of buttons below. It closes when its address says that the user is
 // done there, or by its first button.
@@ -63,7 +63,7 @@ private:
 
     Callback<QString> m_onClosed;
     Content m_content {};
-    std::shared_ptr<WebView> m_page {};
+    std::shared_ptr<WebPage> m_page {};
     std::shared_ptr<BitmapButton> m_button {};
     std::vector<std::shared_ptr<BitmapButton>> m_actions {};
     int m_width = 0;

@@ -133,6 +133,7 @@ void PaymentsTransactionDetailsScreen::onCodeAccepted()
 {
     m_operation->set("STATUS", completedStatus);
     showOperation();
+    request(); // only now there are transactions
 }
 
 bool PaymentsTransactionDetailsScreen::needsCode() const

@@ -27,9 +27,6 @@ int entryHeight() { return Config::fingers(0.8); }
 std::shared_ptr<BitmapToggleSwitch> makeSwitch(bool isOn)
 {
     const auto toggler = make<BitmapToggleSwitch>();
-    toggler->setDesignBitmapDatas(makeIcon(IconId::ToggleTrack, Config::fingers(0.96), Config::fingers(0.96)),
-        makeIcon(IconId::ToggleKnob, iconSide(), iconSide()));
-    toggler->disposeBitmapOnDestroy = false;
     toggler->setIsSelected(isOn);
     return toggler;
 }

@@ -96,6 +96,7 @@ void EnterPromocodeScreen::drawView()
     const int top = TopBarScreen::trueHeight();
     m_panel->view()->setPosition(margin(), top);
     m_panel->setSizeAbove(*m_buttons, _height - int(m_buttons->y()) + Config::MARGIN(), width, _height - top);
+    scrollToError();
 }
 
 // --- The code ---
@@ -105,6 +106,13 @@ void EnterPromocodeScreen::drawError()
     if (!m_errorText.isEmpty())
         drawText(*m_error, m_errorText, errorSize(), AppTheme::RED_DARK,
             fields()->y() + fields()->height() + 4 * Config::MARGIN());
+}
+
+// On a phone that lies on its side it would begin below the buttons. What is typed into goes first.
+void EnterPromocodeScreen::scrollToError()
+{
+    if (!m_errorText.isEmpty() && m_panel->heightInFocus() == 0)
+        m_panel->scrollToBottom();
 }
 
 void EnterPromocodeScreen::clearError()
@@ -118,6 +126,7 @@ void EnterPromocodeScreen::showError(const QString& error)
     m_errorText = error;
     drawError();
     m_panel->update();
+    scrollToError();
 }
 
 void EnterPromocodeScreen::showSuccess()

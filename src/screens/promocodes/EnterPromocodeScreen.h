@@ -27,6 +27,7 @@ private:
     std::shared_ptr<Picture> addText();
     void drawText(Picture& picture, const QString& text, int size, Rgb colour, double y);
     void drawError();
+    void scrollToError();
     void clearError();
 
     std::shared_ptr<TopBarScreen> m_topBar {};

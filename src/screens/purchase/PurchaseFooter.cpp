@@ -41,6 +41,7 @@ void PurchaseFooter::show(const Content& content, int width)
         addLine(content.wallet, 0.35, walletColour, margin())->setX(margin() + side + Config::MARGIN());
     if (!content.balance.isNull())
         addLine(content.balance, 0.25, walletColour, margin() + Config::fingers(0.5));
+    onGrows(m_inSight);
 }
 
 void PurchaseFooter::open(const Motion& motion)
@@ -49,4 +50,8 @@ void PurchaseFooter::open(const Motion& motion)
     Tween::number(this, 0, fullHeight(), motion, bind<&PurchaseFooter::onGrows>(this));
 }
 
-void PurchaseFooter::onGrows(double height) { setClip(QRectF(0, fullHeight() - height, m_width, height)); }
+void PurchaseFooter::onGrows(double height)
+{
+    m_inSight = height;
+    setClip(QRectF(0, fullHeight() - height, m_width, height));
+}

@@ -21,4 +21,5 @@ private:
     void onGrows(double height);
 
     int m_width = 0;
+    double m_inSight = 0;
 };

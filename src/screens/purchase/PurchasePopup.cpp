@@ -205,10 +205,9 @@ void PurchasePopup::drawView()
 {
     if (_isDisposing || !m_person.user)
         return;
-    // The last one keeps what the others have left it.
-    if (m_page != Page::Done)
-        layOut();
-    m_card->setY(_height - m_cardHeight);
+    layOut();
+    if (m_page == Page::Done)
+        layOutEnd();
 }
 
 void PurchasePopup::layOut()
@@ -228,19 +227,39 @@ void PurchasePopup::layOut()
     drawButton(*m_next, Lang::textNext, true, buttonWidth);
     const int buttonHeight = int(m_next->height());
 
-    int y = int(m_secondLine->y() + m_secondLine->height()) + gap;
+    const int top = int(m_secondLine->y() + m_secondLine->height()) + gap;
+    const int room = int(_height - top - buttonHeight - 3.6 * gap);
     const int content = layOutPage(_width);
-    const int room = std::max(leastPageHeight(), int(_height - y - buttonHeight - 3.6 * gap));
-    const int pageHeight = std::min(content, room);
+    // As in an alert: where there is room for little, the field that is typed into has it.
+    const bool hasFrame = room >= m_firstPage->heightInFocus();
+    showFrame(hasFrame);
+    const int y = hasFrame ? top : m_radius + gap;
+    const int pageHeight = std::min(content, hasFrame ? std::max(leastPageHeight(), room) : _height - y - gap);
     m_firstPage->view()->setY(y);
     m_firstPage->setWidthAndHeight(_width, pageHeight, false);
     m_firstPage->update();
     m_secondPage->setY(y);
     layOutSecondPage({_width, pageHeight});
-    y += pageHeight + gap;
-    m_back->setPosition(margin(), y);
-    m_next->setPosition(2 * margin() + buttonWidth, y);
-    setCardHeight(int(y + buttonHeight + 1.8 * gap));
+    const int bottom = y + pageHeight + gap;
+    m_back->setPosition(margin(), bottom);
+    m_next->setPosition(2 * margin() + buttonWidth, bottom);
+    setCardHeight(hasFrame ? int(bottom + buttonHeight + 1.8 * gap) : bottom);
+}
+
+void PurchasePopup::showFrame(bool shown)
+{
+    if (!shown)
+        m_radius = 0;
+    showPerson(shown);
+    m_back->setVisible(shown);
+    m_next->setVisible(shown);
+}
+
+void PurchasePopup::showPerson(bool shown)
+{
+    m_avatar->setVisible(shown);
+    m_name->setVisible(shown);
+    m_secondLine->setVisible(shown);
 }
 
 void PurchasePopup::setCardHeight(int height)
@@ -420,28 +439,47 @@ void PurchasePopup::finish()
     for (const std::shared_ptr<Node>& button : {std::shared_ptr<Node>(m_back), std::shared_ptr<Node>(m_next)})
         Tween::to(button, {.time = fadeTime, .alpha = 0});
 
-    const auto band = makeBand(_width);
-    m_band->addChild(band);
-    m_band->setY(m_radius);
-    onBandGrows(0);
-    const double bandHeight = band->graphics().bounds().height();
-    // A keyboard may have left the pages less room than this one needs.
-    const double namesHeight = m_name->y() + m_name->height() + verticalMargin();
-    setCardHeight(std::max(m_cardHeight, int(bandHeight + namesHeight) + PurchaseFooter::fullHeight()));
+    drawView();
     const Motion opening {.time = growTime, .delay = fadeTime, .ease = Ease::QuartInOut};
     Motion last = opening;
     last.onEnd = bind<&PurchasePopup::onBandOpen>(this);
-    Tween::number(this, 0, bandHeight, last, bind<&PurchasePopup::onBandGrows>(this));
-
-    drawFooter(false);
-    m_footer->setY(m_cardHeight - PurchaseFooter::fullHeight());
+    Tween::number(this, 0, 1, last, bind<&PurchasePopup::onBandGrows>(this));
     m_footer->open(opening);
     PayManager::S_ACCOUNT.add(bind<&PurchasePopup::onAccount>(this));
 }
 
-// His picture slides down with the edge of the band.
-void PurchasePopup::onBandGrows(double height)
+void PurchasePopup::layOutEnd()
 {
+    const auto band = makeBand(_width);
+    m_band->removeChildren();
+    m_band->addChild(band);
+    m_band->setY(m_radius);
+    m_bandHeight = band->graphics().bounds().height();
+    const int others = int(m_bandHeight) + PurchaseFooter::fullHeight();
+    const int withPerson = others + int(m_secondLine->y() + m_secondLine->height()) + verticalMargin();
+    // On a phone that lies on its side there is no room for the person, too.
+    const bool hasPerson = withPerson <= _height;
+    showPerson(hasPerson);
+    setCardHeight(std::max(m_cardHeight, hasPerson ? withPerson : others + m_radius));
+    onBandGrows(m_bandInSight);
+    drawFooter();
+    m_footer->setY(m_cardHeight - PurchaseFooter::fullHeight());
+    if (!m_isChanging)
+        drawEndButton();
+}
+
+void PurchasePopup::drawEndButton()
+{
+    drawButton(*m_next, Lang::done, true);
+    m_next->setPosition(
+        int((_width - m_next->width()) / 2), int(m_cardHeight - 2.7 * Config::MARGIN() - m_next->height()));
+}
+
+// His picture slides down with the edge of the band.
+void PurchasePopup::onBandGrows(double part)
+{
+    m_bandInSight = part;
+    const double height = part * m_bandHeight;
     m_band->setClip(QRectF(0, 0, _width, height));
     m_avatar->setY(height);
     placeNames(height);
@@ -449,9 +487,7 @@ void PurchasePopup::onBandGrows(double height)
 
 void PurchasePopup::onBandOpen()
 {
-    drawButton(*m_next, Lang::done, true);
-    m_next->setPosition(
-        int((_width - m_next->width()) / 2), int(m_cardHeight - 2.7 * Config::MARGIN() - m_next->height()));
+    drawEndButton();
     Tween::to(m_next, {.time = fadeTime, .alpha = 1});
     m_isChanging = false;
     updateInput();
@@ -467,14 +503,18 @@ QString PurchasePopup::walletText(const PayRecord& wallet) const
     return wallet.has("IBAN") ? QStringLiteral("** ") + wallet.text("IBAN").right(4) : QString();
 }
 
-void PurchasePopup::drawFooter(bool isBalanceNew)
+void PurchasePopup::drawFooter()
 {
     PurchaseFooter::Content content {.total = totalText()};
     if (m_wallet)
         content.wallet = walletText(*m_wallet);
-    if (m_wallet && isBalanceNew)
+    if (m_wallet && m_isBalanceNew)
         content.balance = m_wallet->text("CURRENCY") + ' ' + Amounts::cutToCents(m_wallet->number("BALANCE"));
     m_footer->show(content, _width);
 }
 
-void PurchasePopup::onAccount() { drawFooter(true); }
+void PurchasePopup::onAccount()
+{
+    m_isBalanceNew = true;
+    drawFooter();
+}

@@ -112,6 +112,8 @@ private:
 
     void addControl(const Control& control) { m_controls.push_back(control); }
     void layOut();
+    void showFrame(bool shown);
+    void showPerson(bool shown);
     void setCardHeight(int height);
     void placeNames(double top);
     void drawButton(BitmapButton& button, const QString& text, bool isMain, double width = -1);
@@ -125,9 +127,11 @@ private:
     void chooseWallet(const std::shared_ptr<PayRecord>& wallet);
     void setAccountText(const QString& text);
 
-    void onBandGrows(double height);
+    void onBandGrows(double part);
     void onBandOpen();
-    void drawFooter(bool isBalanceNew);
+    void layOutEnd();
+    void drawEndButton();
+    void drawFooter();
     void onAccount();
 
     const ScreenClass& m_screen;
@@ -138,6 +142,9 @@ private:
     bool m_awaitsWallets = false;
     int m_radius = 0; // of his picture
     int m_cardHeight = 0; // with the upper half of the picture
+    double m_bandHeight = 0;
+    double m_bandInSight = 0; // from 0 to 1
+    bool m_isBalanceNew = false;
 
     std::shared_ptr<PayRecord> m_wallet {};
     std::shared_ptr<PurchaseCommission> m_commission {};

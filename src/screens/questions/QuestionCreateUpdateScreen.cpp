@@ -385,7 +385,7 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         _view->addChild(m_answers);
     }
     if (count > 0) {
-        m_answers->setText(LangManager::moreAnswers(count), int(answersWidth * _width - Config::MARGIN()));
+        m_answers->setLine(LangManager::moreAnswers(count), int(answersWidth * _width - Config::MARGIN()));
         if (!m_answers->getIsShown())
             m_answers->show(showTime);
         if (_isActivated)

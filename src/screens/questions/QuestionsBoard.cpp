@@ -9,6 +9,7 @@
 #include "platform/Delayed.h"
 #include "platform/Tween.h"
 #include "screens/chat/ChatRowTaps.h"
+#include "screens/innerScreens/ListWait.h"
 #include "screens/questions/QuestionTaps.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/OfSession.h"
@@ -84,6 +85,8 @@ void QuestionsBoard::construct()
                          : "");
     }
     addChild(m_list->view());
+    m_wait = make<ListWait>();
+    addChild(m_wait);
     addChild(m_tabs->view());
     Store::load(m_frame.infoKey, Callback<QJsonValue, bool>(::bind<&QuestionsBoard::onInfoKnown>(this)));
 }
@@ -115,7 +118,9 @@ void QuestionsBoard::layOut()
 
 void QuestionsBoard::stretchList(int top)
 {
-    m_list->setWidthAndHeight(m_width, std::max(0, m_height - top - m_tabs->height()));
+    const int height = std::max(0, m_height - top - m_tabs->height());
+    m_list->setWidthAndHeight(m_width, height);
+    m_wait->setSize(m_width, height);
 }
 
 void QuestionsBoard::onSlide(double top)
@@ -123,6 +128,7 @@ void QuestionsBoard::onSlide(double top)
     m_top = int(top);
     m_tabs->view()->setY(m_top);
     m_list->view()->setY(m_top + m_tabs->height());
+    m_wait->setY(m_list->view()->y());
     placeTipsButton();
 }
 
@@ -150,13 +156,19 @@ void QuestionsBoard::updateLabels()
 void QuestionsBoard::fill()
 {
     const Filter& shown = current();
+    const List::Rows rows = shown.rows();
     const bool isFirst = !std::exchange(m_isFilled, true);
     if (isFirst) {
-        m_list->setData(shown.rows(), shown.renderer, {"avatarURL"});
+        m_list->setData(rows, shown.renderer, {"avatarURL"});
         restorePlace();
     } else {
-        m_list->updateData(shown.rows(), shown.renderer, {"avatarURL"}, List::Stays::FirstRow);
+        m_list->updateData(rows, shown.renderer, {"avatarURL"}, List::Stays::FirstRow);
     }
+    // Among the questions there is always the row that asks.
+    if (rows.empty() && !(filter() == "resolved" && AnswersManager::hasList()))
+        m_wait->show();
+    else
+        m_wait->hide();
     m_list->setContextAvaliable(true);
     updateTipsButton();
 }

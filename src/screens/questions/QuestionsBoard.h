@@ -11,6 +11,7 @@
 
 class BitmapButton;
 class InfoButtonPanel;
+class ListWait;
 class QuestionVO;
 
 // All, the user's own, and the chats in which he answers or is answered: what the tab of the question service and its
@@ -93,6 +94,7 @@ private:
     bool m_isActive = false;
     bool m_isFilled = false;
     std::shared_ptr<List> m_list {};
+    std::shared_ptr<ListWait> m_wait {};
     std::shared_ptr<ListUpdater> m_updater {};
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<InfoButtonPanel> m_info {};

@@ -9,6 +9,7 @@
 #include "gui/tools/ImagePreviewCrop.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
+#include "screens/actions/SelectImageAction.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
@@ -21,7 +22,6 @@
 #include "utils/TextUtils.h"
 
 namespace {
-enum Source { Gallery, Camera };
 constexpr int requestIdLength = 32;
 
 // A new bitmap.
@@ -92,8 +92,7 @@ void OwnAvatar::onTap()
         return;
     DialogManager::showSelectItemDialog(pickerData<LinkRow>({
         .title = Lang::changeAvatar,
-        .rows = {make<LinkRow>(Lang::selectFromGallery, Gallery, IconId::GalleryIcon),
-            make<LinkRow>(Lang::makePhoto, Camera, IconId::PhotoShotIcon)},
+        .rows = SelectImageAction::sources(),
         .renderer = rendererOf<ListLinkWithIcon>,
         .onIndex = answerTo<&OwnAvatar::onSource>(this),
     }));
@@ -106,7 +105,7 @@ void OwnAvatar::onSource(int index)
     setIsBusy(true);
     onLock(true);
     PhotoGaleryManager::S_GALLERY_IMAGE_LOADED.add(bind<&OwnAvatar::onPicked>(this));
-    if (index == Camera)
+    if (index == SelectImageAction::Camera)
         PhotoGaleryManager::takeCamera({});
     else
         PhotoGaleryManager::takeImage({});

@@ -10,6 +10,7 @@
 #include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/Urls.h"
+#include "utils/findFirst.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/company/MemberVO.h"
 
@@ -203,9 +204,7 @@ const std::vector<std::shared_ptr<EntryPointVO>>& OwnProfile::getPhases() { retu
 
 std::shared_ptr<EntryPointVO> OwnProfile::getPhaseByID(int id)
 {
-    const auto& phases = state().phases;
-    const auto found = std::find_if(phases.begin(), phases.end(), [id](const auto& phase) { return phase->id == id; });
-    return found == phases.end() ? nullptr : *found;
+    return findFirst(state().phases, [id](const auto& phase) { return phase->id == id; });
 }
 
 void OwnProfile::removeVIPhase()

@@ -26,8 +26,6 @@ using Channels = ChannelsManager::Channels;
 
 constexpr qint64 freshness = 15'000; // milliseconds
 constexpr const char* group = "public";
-// What the server says of a channel that is gone or closed to the user.
-constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
 
 struct ChannelsState final : PublishedList {
     ChannelsState()
@@ -121,23 +119,12 @@ void onNew(const QJsonObject& notice)
     });
 }
 
-bool isGone(const PHPRespond& respond)
-{
-    return respond.error && std::any_of(std::begin(goneErrors), std::end(goneErrors), [&](const char* code) {
-        return respond.errorMsg.startsWith(QLatin1String(code));
-    });
-}
-
 // Anybody can send such a notice, so the server is asked.
 void onClosed(const QJsonObject& notice)
 {
     const QString uid = Convert::toText(notice["cuid"]);
-    if (isOwn(notice) || !ChannelsManager::getChannel(uid))
-        return;
-    KnownChats::ask(uid, [uid](const PHPRespond& respond) {
-        if (isGone(respond))
-            KnownChats::end(uid);
-    });
+    if (!isOwn(notice) && ChannelsManager::getChannel(uid))
+        KnownChats::endIfGone(uid);
 }
 }
 

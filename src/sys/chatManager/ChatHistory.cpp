@@ -48,6 +48,7 @@ struct Load {
     // Since the rows that are being read were asked for
     QJsonArray news {};
     bool changed = false;
+    bool isOutdated = false; // a message has changed since the server was asked: its page may not know it
 };
 using LoadRef = std::shared_ptr<Load>;
 
@@ -287,6 +288,8 @@ void fillGap(const LoadRef& load, const QJsonArray& page, const QString& hash)
         [=](const PHPRespond& respond) {
             if (!isWanted(load))
                 return;
+            if (load->isOutdated)
+                return askServer(load, false);
             QJsonArray whole = page;
             const QJsonArray older = respond.error ? QJsonArray() : pageOf(respond);
             for (const QJsonValue& message : older)
@@ -306,6 +309,8 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     if (respond.error)
         return onError(load, respond, first);
     load->failed = false;
+    if (load->isOutdated)
+        return askServer(load, first);
     ChatReading::onStatistics(load->chat, respond.data["stat"].toArray());
     const QJsonArray page = pageOf(respond);
     if (!page.isEmpty() && SQLite::isReady())
@@ -326,6 +331,7 @@ void askServer(const LoadRef& load, bool first)
         return;
     }
     load->known = ChatReading::newestIn(*chat);
+    load->isOutdated = false;
     ChatManager::S_MESSAGES_LOADING_FROM_PHP.invoke();
     if (isWanted(load))
         PHP::chat_getMessages([=](const PHPRespond& respond) { onPage(load, respond, first); }, chat->uid(),
@@ -347,17 +353,21 @@ QJsonArray joining(int num, const QJsonArray& rows)
 
 void finishHistory(const LoadRef& load, const QJsonArray& older)
 {
-    if (state().history != load)
-        return;
     state().history = nullptr;
     load->chat->addMessages(older);
     ChatManager::S_HISTORICAL_MESSAGES.invoke();
 }
 
+void loadHistory(const std::shared_ptr<ChatVO>& chat);
+
 void askServerForHistory(const LoadRef& load, qint64 before)
 {
     PHP::chat_getMessages(
         [=](const PHPRespond& respond) {
+            if (state().history != load)
+                return;
+            if (load->isOutdated)
+                return loadHistory(load->chat);
             QJsonArray page = respond.error ? QJsonArray() : pageOf(respond);
             SQLite::call_makeMessages({}, page);
             while (page.size() > pageSize)
@@ -365,6 +375,30 @@ void askServerForHistory(const LoadRef& load, qint64 before)
             finishHistory(load, page);
         },
         load->chat->uid(), {}, before, load->chat->type());
+}
+
+void loadHistory(const std::shared_ptr<ChatVO>& chat)
+{
+    const auto oldest = chat->oldestReceived();
+    const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
+    if (!oldest)
+        return finishHistory(load, {});
+    const auto before = Convert::toInt64(oldest->id());
+    if (!SQLite::isReady())
+        return askServerForHistory(load, before);
+    SQLite::call_getMessages(
+        [=, num = oldest->num()](const SQLRespond& respond) {
+            if (state().history != load)
+                return;
+            if (load->isOutdated)
+                return loadHistory(chat);
+            const QJsonArray older = joining(num, respond.data);
+            if (older.isEmpty())
+                askServerForHistory(load, before);
+            else
+                finishHistory(load, older);
+        },
+        chat->uid(), before, pageSize);
 }
 }
 
@@ -398,8 +432,9 @@ void ChatHistory::onNews(const QString& chatUID, const QJsonObject& message)
 void ChatHistory::onChange(const QString& chatUID)
 {
     forgetHashes(chatUID);
-    if (const auto& load = state().load; load && load->chat->uid() == chatUID)
-        load->changed = true;
+    for (const LoadRef& load : {state().load, state().history})
+        if (load && load->chat->uid() == chatUID)
+            load->changed = load->isOutdated = true;
 }
 
 bool ChatManager::areMessagesMissing()
@@ -411,24 +446,8 @@ bool ChatManager::areMessagesMissing()
 void ChatManager::loadChatHistorycalMessages()
 {
     const auto chat = getCurrentChat();
-    if (!chat || state().history || chat->isHistoryLoaded())
-        return;
-    const auto oldest = chat->oldestReceived();
-    const LoadRef load = state().history = std::make_shared<Load>(Load {.chat = chat});
-    if (!oldest)
-        return finishHistory(load, {});
-    const auto before = Convert::toInt64(oldest->id());
-    if (!SQLite::isReady())
-        return askServerForHistory(load, before);
-    SQLite::call_getMessages(
-        [=, num = oldest->num()](const SQLRespond& respond) {
-            const QJsonArray older = joining(num, respond.data);
-            if (older.isEmpty() && state().history == load)
-                askServerForHistory(load, before);
-            else
-                finishHistory(load, older);
-        },
-        chat->uid(), before, pageSize);
+    if (chat && !state().history && !chat->isHistoryLoaded())
+        loadHistory(chat);
 }
 
 void ChatManager::setFirstMsgsCount(double count)

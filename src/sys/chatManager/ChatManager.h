@@ -141,7 +141,7 @@ public:
     // Enciphered for the open chat; null without one or without its key.
     static QString cryptTXT(const QString& text);
 
-    // Null = the open chat.
+    // Null = the open chat. See VoiceNotes.cpp.
     static void sendVoice(const std::shared_ptr<LocalSoundFileData>& file, const Chat& chat = {});
     static Sending sendInvoiceByData(
         const std::shared_ptr<ChatMessageInvoiceData>& invoice, const QString& chatUID = {}); // empty = the open one

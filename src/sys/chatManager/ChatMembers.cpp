@@ -74,8 +74,8 @@ void tellAgain()
         news.again = send(news);
 }
 
-// Gives whether it was done here.
-bool comesBack(const QString& chatUID, const QString& userUID, bool isIn)
+// What comes back from the server. True when it was done here.
+bool forgetTold(const QString& chatUID, const QString& userUID, bool isIn)
 {
     return std::erase_if(told(), [&](const Told& news) {
         return news.chatUID == chatUID && news.areIn == isIn && news.users.contains(userUID);
@@ -200,7 +200,7 @@ void onUsersAdded(const QJsonObject& news)
     const QString chatUID = Convert::toText(news["chatUID"]);
     if (chatUID.isEmpty())
         return;
-    comesBack(chatUID, Convert::toText(news["userUid"][0]), true);
+    forgetTold(chatUID, Convert::toText(news["userUid"][0]), true);
     KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
         const Chat known = KnownChats::find(chatUID);
         const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
@@ -215,7 +215,7 @@ void onUserRemoved(const QJsonObject& news)
     const QString chatUID = Convert::toText(news["chatUID"]);
     const QString userUID = Convert::toText(news["userUid"]);
     // Somebody may have written there anew since the user left.
-    if (comesBack(chatUID, userUID, false) && userUID == Auth::uid())
+    if (forgetTold(chatUID, userUID, false) && userUID == Auth::uid())
         return;
     const Chat chat = KnownChats::find(chatUID);
     if (!chat || userUID.isEmpty())

@@ -146,11 +146,11 @@ bool isLast(const ChatVO& chat, const Record& record)
 
 void count(const Chat& chat, const Record& record)
 {
-    const bool onScreen = OpenChat::isOnScreen(*chat);
+    const bool isRead = OpenChat::isBeingRead(*chat);
     const bool isNew = !record.isOwn && record.id > chat->messageID();
     const int unread = chat->unreaded();
     if (isLast(*chat, record)) {
-        chat->setNewUreadedMessage(record.data, isNew && !onScreen);
+        chat->setNewUreadedMessage(record.data, isNew && !isRead);
         SinceAsked::onMessage(chat->uid());
         if (record.isOwn)
             SinceAsked::onRead(chat->uid());
@@ -160,7 +160,7 @@ void count(const Chat& chat, const Record& record)
         if (!chat->questionID().isEmpty())
             ChatNeighbours::questions.onUnread(*chat);
     }
-    if (onScreen && !record.isOwn)
+    if (isRead && !record.isOwn)
         ChatReading::markRead(chat);
     if (record.id > 0 && OpenChat::chat() == chat)
         ChatReading::onMessage(chat, record.id);

@@ -17,10 +17,13 @@
 
 #include <QHash>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 constexpr int framesUntilNextTry = 120;
+// What the server says of a chat that is gone or closed to the user.
+constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
 
 struct Records : QHash<QString, ChatManager::Chat> {
     ~Records()
@@ -146,4 +149,14 @@ void KnownChats::end(const QString& name)
     ChatManager::chatExit(uid);
     records().remove(uid);
     chat->dispose();
+}
+
+void KnownChats::endIfGone(const QString& uid)
+{
+    ask(uid, [uid](const PHPRespond& respond) {
+        if (respond.error && std::ranges::any_of(goneErrors, [&](const char* code) {
+                return respond.errorMsg.startsWith(QLatin1String(code));
+            }))
+            end(uid);
+    });
 }

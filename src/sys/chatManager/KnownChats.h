@@ -34,4 +34,5 @@ public:
     static Chat rename(const Chat& chat, const QString& newUID);
     // The user is in it no longer: takes it out of its list, tells everybody, closes it if it is open and disposes it.
     static void end(const QString& uid);
+    static void endIfGone(const QString& uid); // that may be so: the server is asked
 };

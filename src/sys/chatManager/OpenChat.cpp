@@ -192,6 +192,8 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
     return state().chat.get() == &chat && MobileGui::isActive && MobileGui::mainScreenClass() == &Screens::ChatScreen;
 }
 
+bool OpenChat::isBeingRead(const ChatVO& chat) { return isOnScreen(chat) && !waitsForApproval(state().chat); }
+
 void OpenChat::follow(const QString& oldUID, const QString& newUID)
 {
     if (state().entered == oldUID)

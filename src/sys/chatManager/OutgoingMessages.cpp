@@ -159,7 +159,7 @@ KeptRecords& changes()
 
 QString nameOf(double messageId) { return QString::number(Convert::toInt64(messageId)); }
 
-bool leaves(const ChatVO& chat, qint64 id, const QJsonObject& change, bool onlyHere = false)
+bool sendNow(const ChatVO& chat, qint64 id, const QJsonObject& change, bool onlyHere = false)
 {
     const QString text = OutgoingMessages::encipher(chat, change["text"].toString());
     return id > 0 && WSClient::call_updateTextMessage(chat.uid(), change["mark"].toString() + text, id, onlyHere);
@@ -175,7 +175,7 @@ void sendChange(const QString& id)
         if (attempts == mostAttempts)
             return changes().remove(id);
         // A chat may be missing for a single damaged answer: what was paid must not be offered again for that.
-        if (chat && !leaves(*chat, id.toLongLong(), change))
+        if (chat && !sendNow(*chat, id.toLongLong(), change))
             return;
         change["attempts"] = attempts + 1;
         changes().set(id, change);
@@ -204,11 +204,11 @@ bool change(const QString& text, QLatin1String mark, const ChatManager::Change& 
             sendChange(id);
         return false;
     }
-    if (leaves(*chat, id.toLongLong(), change))
+    if (sendNow(*chat, id.toLongLong(), change))
         return true;
     // What was paid must not be offered again, though the server does not know it yet.
     if (wanted.untilItLeft)
-        leaves(*chat, id.toLongLong(), change, true);
+        sendNow(*chat, id.toLongLong(), change, true);
     return false;
 }
 

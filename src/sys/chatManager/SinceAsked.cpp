@@ -97,8 +97,7 @@ QJsonObject SinceAsked::corrected(QJsonObject record) const
     if (!chat)
         return record;
     const News news = m_notes->chats.value(uid);
-    const bool isOnScreen = OpenChat::isOnScreen(*chat);
-    record["unreaded"] = isOnScreen ? 0 : unreadIn(record, news, m_notes->readBefore.value(uid, -1));
+    record["unreaded"] = OpenChat::isBeingRead(*chat) ? 0 : unreadIn(record, news, m_notes->readBefore.value(uid, -1));
     if (const auto& last = chat->messageVO(); last && isRight(*last, record["message"], news))
         record["message"] = last->rawObject();
     else if (!last && news.removed.contains(idOf(record["message"])))

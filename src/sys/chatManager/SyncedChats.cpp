@@ -86,8 +86,13 @@ void SyncedChats::endMissing(
         answered.insert(Convert::toText(record["uid"]));
     for (const Chat& chat : all()) {
         const QString uid = chat->uid();
-        if (answered.contains(uid) || since.isNew(uid) || chat == OpenChat::chat() || isBeyond(*chat))
+        if (answered.contains(uid) || since.isNew(uid) || isBeyond(*chat))
             continue;
+        // The user may have come there by another way.
+        if (chat == OpenChat::chat()) {
+            KnownChats::endIfGone(uid);
+            continue;
+        }
         // Whoever merges an answer announces the whole list in the end.
         m_uids.removeOne(uid);
         KnownChats::end(uid);

@@ -28,7 +28,7 @@ public:
     void take(const QJsonObject& record, const SinceAsked& since); // of the answer
     // Of a list that the device holds: fills nothing that is known.
     void restore(const QJsonObject& record, const SinceAsked& since = {});
-    // Ends those that the answer lacks, but for the open chat and those of which it says nothing.
+    // Ends those that the answer lacks, but for those of which it says nothing. For the open chat the server is asked.
     void endMissing(
         const QJsonArray& answer, const SinceAsked& since, const std::function<bool(const ChatVO&)>& isBeyond);
 

@@ -2,7 +2,7 @@
 
 #include <QString>
 
-// The newest 200 lines of the log, as crash reports carry them.
+// The newest 200 lines of the log, as crash reports carry them. See echo.cpp.
 class EchoParser {
 public:
     static QString stock(); // newest first

@@ -6,7 +6,7 @@
 class Stage;
 
 // Banners across the top of the screen, one at a time: for messages of chats that are not on the screen, and for
-// finished downloads.
+// finished downloads. See src/gui/notifications.
 class InnerNotificationManager {
 public:
     static void init(Stage* stage);

@@ -20,6 +20,7 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
+#include "sys/ws/WS.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
 
@@ -42,6 +43,7 @@ struct CheckedServer {
     bool hasError = false;
     bool hasTimestampError = false;
     bool hasTime = false;
+    bool awaitsAccount = false; // the user has gone to open one
     QString timeCall {};
     qint64 timeAskedAt = 0; // seconds
     std::vector<PayRequest> refused {}; // for a wrong time
@@ -102,6 +104,7 @@ struct PayServers {
     QString main = PayAPIManager::EUROPE_API_NAME;
     QString current {};
     bool configSeted = false;
+    bool isConfigMissing = false; // it could not be loaded
     bool hasSwissAccountLocal = false;
 
     static PayServers& get()
@@ -251,9 +254,10 @@ void handOut(const QJsonObject& config)
         PaidBan::disable();
 }
 
-// What can't be loaded leaves the built-in values.
+// What can't be loaded leaves the built-in values, until the next connection.
 void onConfig(const PHPRespond& respond)
 {
+    PayServers::get().isConfigMissing = respond.error;
     if (!std::exchange(PayServers::get().configSeted, true)) {
         handOut(Json::parse(Convert::toText(respond.data)).toObject());
         if (PayAPIManager::needSelectAPI) // else an account of the user's choice is open already
@@ -261,6 +265,15 @@ void onConfig(const PHPRespond& respond)
         PayAPIManager::checkAPIS(true);
     }
     PayAPIManager::S_CONFIG_READY.invoke();
+}
+
+void onConnected()
+{
+    PayServers& servers = PayServers::get();
+    if (!std::exchange(servers.isConfigMissing, false))
+        return;
+    servers.configSeted = false;
+    PayAPIManager::callLoadConfig();
 }
 
 // --- The app's session ---
@@ -286,8 +299,20 @@ void select(const CheckedServer& server, const CheckedServer& other)
     state.enterServer(server.name);
 }
 
-void openAccountPage(const CheckedServer& server)
+// Who comes back may have an account by now.
+void onActivate()
 {
+    if (!Auth::hasSession())
+        return;
+    PayState::forgetMissingAccount();
+    for (const CheckedServer* server : {&PayServers::get().swiss, &PayServers::get().europe})
+        if (server->awaitsAccount && server->hasTime && !server->hasAccount)
+            logInTo(*server);
+}
+
+void openAccountPage(CheckedServer& server)
+{
+    server.awaitsAccount = true;
     // The link is itself part of an address, so its "&" and "=" travel encoded.
     Application::openLink(server.config.QEN_LINK + "%26lang%3D" + LangManager::model()->getCurrentLanguageID());
 }
@@ -296,8 +321,10 @@ void openAccountPage(const CheckedServer& server)
 void PayAPIManager::init()
 {
     Auth::S_AUTHORIZED.add(&callLoadConfig);
+    WS::S_CONNECTED.add(&onConnected);
     Auth::S_NEED_AUTHORIZATION.add(&onSessionEnd);
     Application::onExiting().add(&PayManager::reset);
+    Application::onActivate().add(&onActivate);
     Store::load(Store::HAS_SWISS_ACCOUNT, inThisSession([](const QJsonValue& found, bool error) {
         if (!error && Convert::isPresent(found))
             keepSwissAccount();

@@ -295,6 +295,12 @@ void PayState::dropSession()
     get().loggedIn = false;
 }
 
+void PayState::forgetMissingAccount()
+{
+    if (get().accountExists == 0)
+        get().accountExists = -1;
+}
+
 void PayState::scheduleTokenLogin()
 {
     get().waitingForLogin = true;

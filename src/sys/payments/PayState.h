@@ -67,6 +67,7 @@ struct PayState {
 
     static QString sessionOf(const PayRespond& login); // as it travels
     static void dropSession();
+    static void forgetMissingAccount(); // the next question goes to the server
     static void scheduleTokenLogin();
     // A login has ended: what waited for it goes out again or is given up.
     static void onLoginData(const QString& session, bool success);

@@ -13,7 +13,8 @@
 class CallsHistoryItemVO;
 
 // The HTTP API: one operation for each method of the server, named after it. A null text is sent as null.
-// Calls that need a session vanish without one, and are answered only as long as it lasts.
+// Calls that need a session vanish without one, and are answered only as long as it lasts. See also PHPChats.cpp,
+// PHPQuestions.cpp.
 class PHP {
 public:
     using Reply = Answer<PHPRespond>;

@@ -41,26 +41,26 @@ void PHPLoader::construct()
     m_id = ++count;
 }
 
-bool PHPLoader::refuses(const Call& call) const
+bool PHPLoader::refuse(const Call& call) const
 {
-    const auto refuse = [this, &call](const char* log, const char* message) {
+    const auto fail = [this, &call](const char* log, const char* message) {
         echo("PHPLoader", "load", log, true);
         BaseServerLoader::createRespond(
             {.error = message, .id = m_id, .additionalData = m_additionalData}, call.callBack);
         return true;
     };
     if (call.url.isEmpty())
-        return refuse("URL IS EMPTY", "local.01 NO METHOD PROVIDED");
+        return fail("URL IS EMPTY", "local.01 NO METHOD PROVIDED");
     if (!call.data)
-        return refuse("DATA IS EMPTY", "local.02 NO DATA PROVIDED");
+        return fail("DATA IS EMPTY", "local.02 NO DATA PROVIDED");
     if (!call.rawRespond && !call.data->contains("method"))
-        return refuse("NO METHOD IN DATA", "local.03 NO METHOD IN DATA PROVIDED");
+        return fail("NO METHOD IN DATA", "local.03 NO METHOD IN DATA PROVIDED");
     return false;
 }
 
 void PHPLoader::load(const Call& call)
 {
-    if (refuses(call) || m_busy)
+    if (refuse(call) || m_busy)
         return;
     m_busy = true;
     m_call = call;

@@ -34,7 +34,7 @@ protected:
     void construct() override;
 
 private:
-    bool refuses(const Call& call) const;
+    bool refuse(const Call& call) const;
     void encipher();
     void send(const HttpClient::Fields& fields);
     void onReply(const HttpClient::Reply& reply);

@@ -125,7 +125,7 @@ public:
     enum class Unpaid { No, Yes, Unknown };
     static Unpaid checkForUnsatisfiedQuestionWithTipsExists();
 
-    // Somebody new asks something without having thought of it.
+    // Somebody new asks something without having thought of it: see FirstQuestion.cpp.
     static void setFirstQuestionTimeOut(int seconds);
     static int getFirstQuestionTimeOut(); // 0 before
     static void startFirstQuestion(); // once the time is over, unless he has written something

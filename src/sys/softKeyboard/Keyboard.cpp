@@ -9,6 +9,7 @@
 
 constinit Signal<Keyboard::Step> Keyboard::S_SOFTKEYBOARD {"Keyboard.S_SOFTKEYBOARD"};
 constinit Signal<> Keyboard::S_HEIGHT {"Keyboard.S_HEIGHT"};
+constinit Signal<> Keyboard::S_NEXT_FIELD {"Keyboard.S_NEXT_FIELD"};
 
 namespace {
 using Kind = Keyboard::Kind;
@@ -132,10 +133,14 @@ void tellChanges()
 // At each frame, since the phone tells neither of a keyboard that its user closes, nor always in the right order.
 void follow()
 {
+    const auto before = watch().phone == Step::Open ? watch().field.lock() : nullptr;
     followPhone();
     if (isComing(watch().phone))
         SoftKeyboard::closeKeyboard();
     tellChanges();
+    const auto field = watch().field.lock();
+    if (before && field && field != before)
+        Keyboard::S_NEXT_FIELD.invoke();
 }
 
 void onTurned() { watch().phoneHeight = -1; }

@@ -28,6 +28,7 @@ public:
     // Each new step, also when one kind follows the other. The screens are laid out by then.
     static Signal<Step> S_SOFTKEYBOARD;
     static Signal<> S_HEIGHT;
+    static Signal<> S_NEXT_FIELD; // the phone's stays open for another field
 
     // The field loses the focus after the step "closing" was told. False when nothing is open.
     static bool close();

@@ -1,5 +1,6 @@
 #include "sys/softKeyboard/KeypadLayout.h"
 
+#include "langs/Lang.h"
 #include "sys/softKeyboard/SoftKeyboard.h"
 
 namespace {
@@ -9,7 +10,7 @@ constexpr KeypadLayout::Row digits[] = {
     {{{"7", "PQRS"}, {"8", "TUV"}, {"9", "WXYZ"}}},
 };
 constexpr KeypadLayout::Key backspace {.code = SoftKeyboard::BACKSPACE};
-constexpr KeypadLayout::Key done {.text = "DONE", .code = SoftKeyboard::DONE};
+constexpr KeypadLayout::Key done {.code = SoftKeyboard::DONE}; // in the user's language
 constexpr KeypadLayout::Key zero {.text = "0", .code = SoftKeyboard::ZERO};
 }
 
@@ -30,7 +31,7 @@ std::vector<KeypadLayout::Row> KeypadLayout::rowsOf(const QString& mode)
 SoftKeyboardFlatButton::Face KeypadLayout::faceOf(const Key& key)
 {
     return {
-        .text = QString::fromLatin1(key.text),
+        .text = key.code == SoftKeyboard::DONE ? Lang::done.text().toUpper() : QString::fromLatin1(key.text),
         .label = QString::fromLatin1(key.label),
         .isSystem = key.code != 0,
         .isWhite = key.code == SoftKeyboard::ZERO,

@@ -5,6 +5,7 @@
 #include "sys/settings/GlobalSettings.h"
 #include "sys/sound/SoundManager.h"
 #include "sys/sound/SoundPlayer.h"
+#include "utils/findFirst.h"
 
 #include <algorithm>
 #include <vector>
@@ -70,10 +71,7 @@ void playFor(ChatNeighbours::Sound sound)
 
 std::shared_ptr<SoundPlayer> playerOf(const SoundController::Ticket& ticket)
 {
-    const auto& players = sounds().players;
-    const auto found = std::find_if(
-        players.begin(), players.end(), [&ticket](const auto& player) { return player->getTicket() == ticket; });
-    return found == players.end() ? nullptr : *found;
+    return findFirst(sounds().players, [&ticket](const auto& player) { return player->getTicket() == ticket; });
 }
 
 void endPlayer(const std::shared_ptr<SoundPlayer>& player, bool changeRoute = true)

@@ -4,7 +4,7 @@
 
 class Stage;
 
-// A short notice over any screen; a new one replaces the one on show.
+// A short notice over any screen; a new one replaces the one on show. See src/gui/toastMessage.
 class ToastMessage {
 public:
     static void setStage(Stage* stage);

@@ -53,7 +53,7 @@ public:
         "UsersManager.S_ONLINE_STATUS_LIST"}; // after the news of many
     static inline constinit Signal<> S_OFFLINE_ALL {"UsersManager.S_OFFLINE_ALL"}; // the connection is gone
 
-    // The question service has marked him as a toad for a while.
+    // The question service has marked him as a toad for a while: see QuestionMarks.cpp.
     static bool checkForToad(const QString& uid);
     static inline constinit Signal<> S_TOAD_UPDATED {"UsersManager.S_TOAD_UPDATED"}; // marks or pay ratings
 

@@ -153,7 +153,7 @@ TEST_F(ScrollPanelTest, fieldInUseStaysAboveTheKeyboard)
 {
     pose("ios");
     Keyboard::init();
-    addRows(5);
+    addRows(6);
     const auto input = make<Input>();
     input->setParams("Surname");
     input->view()->setY(320);
@@ -166,7 +166,30 @@ TEST_F(ScrollPanelTest, fieldInUseStaysAboveTheKeyboard)
     frames(3);
     panel->setWidthAndHeight(300, 400);
     frames(15);
-    EXPECT_EQ(panel->getPositionY(), 100) << "no gap at the end";
+    EXPECT_EQ(panel->getPositionY(), 200) << "no gap at the end";
+}
+
+TEST_F(ScrollPanelTest, theEndOfAFormIsSeenWithTheFieldInUseWhereThereIsRoom)
+{
+    pose("ios");
+    Keyboard::init();
+    addRows(5);
+    std::vector<std::shared_ptr<Input>> inputs;
+    for (const char* label : {"Old", "New"}) {
+        inputs.push_back(make<Input>());
+        inputs.back()->setParams(label);
+        inputs.back()->view()->setY(inputs.size() * rowHeight);
+        inputs.back()->activate();
+        panel->addObject(inputs.back());
+    }
+    tap("Old");
+    stage().setKeyboardHeight(300);
+    frames(3);
+    panel->setWidthAndHeight(300, 320);
+    EXPECT_EQ(panel->getPositionY(), 0);
+    tap("New");
+    frames(3);
+    EXPECT_EQ(panel->getPositionY(), 180);
 }
 
 TEST_F(ScrollPanelTest, aDragThatBeginsOnAFieldOpensNoKeyboard)

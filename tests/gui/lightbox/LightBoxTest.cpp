@@ -265,10 +265,12 @@ TEST_F(LightBoxTest, aSmallPreviewShowsUntilThePictureIsThere)
     const ImageUse small = load("blue");
     Reachability::setNetwork(false);
     LightBox::add({.url = server.url("red"), .crypt = true, .smallPreview = server.url("blue") + "[~~!!!~~]key"});
-    LightBox::show(server.url("red"));
+    LightBox::show(server.url("red"), "Holidays");
     EXPECT_TRUE(shows(blue));
     EXPECT_EQ(requestsOf("red"), 0);
-    // The user need not wait for it.
+    // There is nothing to save yet, but the user need not wait for it.
+    tap(1030, 55);
+    EXPECT_TRUE(LightBox::isShowing());
     tap(540, 1500);
     EXPECT_FALSE(LightBox::isShowing());
     Reachability::setNetwork(true);

@@ -206,6 +206,17 @@ TEST_F(ListTest, aNewWidthIsLaidOutByTheNextScroll)
     EXPECT_TRUE(isDrawnInPlace());
 }
 
+TEST_F(ListTest, whatIsReadStaysInSightWhenThePhoneIsTurned)
+{
+    show(100);
+    list->setData(rows, rendererOf<FoldingRenderer>);
+    list->setBoxY(-50.5 * rowHeight);
+    list->setWidthAndHeight(2 * width, viewHeight / 2);
+    EXPECT_EQ(list->getBoxY(), -50.5 * rowHeight / 2);
+    list->setWidthAndHeight(width, viewHeight);
+    EXPECT_EQ(list->getBoxY(), -50.5 * rowHeight);
+}
+
 TEST_F(ListTest, onlyWhatChangedIsMeasuredAgain)
 {
     show(1000);

@@ -240,6 +240,37 @@ TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
     EXPECT_TRUE(until("Pending payment"));
 }
 
+// On his other phone, perhaps.
+TEST_F(CreateGiftPopupTest, aRewardThatHasBeenPaidMeanwhileIsNotOwedAnyMore)
+{
+    openPartner();
+    server.tell("replies q1 u2001 At the old mill");
+    AnswersManager::loadAnswersFromPHP("q1");
+    const auto answer = [] { return AnswersManager::getChatByQuestionUID("q1"); };
+    ASSERT_TRUE(untilTrue([&] { return answer() != nullptr; }));
+    const auto screen = make<ChatScreenData>();
+    screen->chatVO = answer();
+    MobileGui::showChatScreen(screen);
+    ASSERT_TRUE(until("I'm satisfied"));
+    const auto tips = make<GiftData>();
+    tips->type = GiftType::FIXED_TIPS;
+    tips->currency = "EUR";
+    tips->customValue = 5;
+    tips->chatUID = answer()->uid();
+    tips->user = answer()->partner()->userVO();
+    tips->commentAvaliable = false;
+    Gifts::startSendMoney(tips);
+    ASSERT_TRUE(until("Wallet to charge"));
+    seconds(1);
+    tap("Wallet to charge");
+    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    server.tell("closes q1");
+    seconds(1);
+    if (sees("Next"))
+        tap("Next");
+    EXPECT_FALSE(untilTrue([this] { return server.callsOf("PUT:money/send") > 0; }, 3));
+}
+
 TEST_F(CreateGiftPopupTest, aGiftWithoutAnAnswerIsNotOfferedAgainButLookedFor)
 {
     openPartner();

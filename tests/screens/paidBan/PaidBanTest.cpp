@@ -48,6 +48,13 @@ protected:
         tap("Personal dislike");
         seconds(1);
     }
+    void givePassword()
+    {
+        ASSERT_TRUE(until("Please enter Payments password")) << texts().join(" | ").toStdString();
+        seconds(1);
+        type("bank123");
+        tap("OK");
+    }
     // The server misses that it is paid.
     void payUnheard()
     {
@@ -129,10 +136,7 @@ TEST_F(PaidBanTest, aPaymentWithoutAnAnswerIsFoundInTheHistory)
     chooseBan();
     server.tell("cut PUT:money/merchant");
     tap("Next");
-    ASSERT_TRUE(until("Please enter Payments password"));
-    seconds(1);
-    type("bank123");
-    tap("OK");
+    givePassword();
     EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
     EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
 }
@@ -188,10 +192,7 @@ TEST_F(PaidBanTest, whoTriesAgainAfterALostAnswerPaysOnce)
     seconds(1);
     tap("Ok");
     buyAgain();
-    ASSERT_TRUE(until("Please enter Payments password")) << texts().join(" | ").toStdString();
-    seconds(1);
-    type("bank123");
-    tap("OK");
+    givePassword();
     EXPECT_TRUE(until("User jailed")) << texts().join(" | ").toStdString();
     EXPECT_EQ(server.callsOf("PUT:money/merchant"), 1);
 }

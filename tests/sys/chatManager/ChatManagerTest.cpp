@@ -26,6 +26,7 @@
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/Screens.h"
+#include "utils/findFirst.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -64,6 +65,11 @@ protected:
     }
 
     // What the server still has to say is said by then.
+    static ChatManager::Chat anyGroup()
+    {
+        return findFirst(ChatManager::allChats(), [](const auto& chat) { return chat->type() == "group"; });
+    }
+
     void rest()
     {
         untilTrue([] { return false; }, 0.5);
@@ -325,6 +331,11 @@ TEST_F(ChatManagerTest, messagesOfAnUnknownChatAskOnceAndCountAll)
     seconds(1);
     const auto chat = ChatManager::getCurrentChat();
     EXPECT_TRUE(chat->messages().empty());
+    server.tell("sayin " + uid + " u2007 d");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "d"; }));
+    Application::onActivate().call(); // asks for the list anew
+    rest();
+    EXPECT_GE(chat->unreaded(), 4) << "he has seen none of it";
     EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
     EXPECT_FALSE(server.log().contains("WS chatUserEnter")) << "he would take his words for read";
     ChatManager::sendMessage("Who are you?");
@@ -424,6 +435,48 @@ TEST_F(ChatManagerTest, editedAndRemovedMessages)
     EXPECT_NE(textsAtServer(chat->uid(), 1).first(), "the");
 }
 
+TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)
+{
+    const auto chat = open();
+    for (const char* text : {"teh", "Oops"}) {
+        ChatManager::sendMessage(text);
+        ASSERT_TRUE(isConfirmed(*chat));
+    }
+    rest();
+    const double edited = (*(chat->messages().end() - 2))->id();
+    const int calls = callsOf("chat.hGetMessages");
+    ChatManager::activateChat();
+    for (const int asked : {1, 2}) { // the first few, then the whole page
+        server.tell("release\nhold chat.hGetMessages");
+        ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hGetMessages") == calls + asked; }));
+    }
+    ChatManager::updateMessage("the", {.messageId = edited, .chatUID = chat->uid()});
+    ChatManager::removeMessage(chat->messages().back());
+    ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "the"; }));
+    server.tell("release");
+    rest();
+    EXPECT_EQ(shown(*chat, 1).first(), "the");
+}
+
+TEST_F(ChatManagerTest, noOlderPageBringsBackWhatWasRemovedMeanwhile)
+{
+    loadList();
+    const auto chat = open("u2001"); // 300 messages
+    rest();
+    const size_t loaded = chat->messages().size();
+    const QString uid = chat->uid();
+    const int calls = callsOf("chat.hGetMessages");
+    server.tell("hold chat.hGetMessages");
+    ChatManager::loadChatHistorycalMessages();
+    ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hGetMessages") > calls; }));
+    const double removed = chat->oldestReceived()->id() - 1;
+    server.tell("remove " + uid + ' ' + QString::number(removed, 'f', 0));
+    rest();
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([&] { return chat->messages().size() > loaded; }));
+    EXPECT_FALSE(chat->getMessageById(removed));
+}
+
 TEST_F(ChatManagerTest, aChatWithoutItsKeyFetchesItBeforeItSends)
 {
     const auto chat = open();
@@ -478,9 +531,7 @@ TEST_F(ChatManagerTest, aRefusedMessageLeavesTheDeviceToo)
 TEST_F(ChatManagerTest, aWordToOneMemberNeverReachesTheOthers)
 {
     loadList();
-    const auto& list = ChatManager::allChats();
-    const auto group
-        = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
+    const auto group = anyGroup();
     const QString member = group->partner()->uid();
     cutOff();
     ChatManager::sendTetATetMessage("only you", group->uid(), member);
@@ -1004,9 +1055,7 @@ TEST_F(ChatManagerTest, likesComeAndGo)
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
 {
     loadList();
-    const auto& list = ChatManager::allChats();
-    const auto group
-        = *std::find_if(list.begin(), list.end(), [](const auto& chat) { return chat->type() == "group"; });
+    const auto group = anyGroup();
     ChatManager::openChatByVO(group);
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     const QString uid = group->uid();
@@ -1020,6 +1069,21 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     EXPECT_FALSE(signs.contains('X'));
     remove(Auth::uid());
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    EXPECT_EQ(signs.count('X'), 1);
+}
+
+TEST_F(ChatManagerTest, whoWasRemovedWhileHeWasAwayLosesTheOpenChatToo)
+{
+    loadList();
+    const auto group = anyGroup();
+    const QString uid = group->uid();
+    ChatManager::openChatByVO(group);
+    ASSERT_TRUE(untilTrue([&] { return !group->messages().empty(); }));
+    server.tell("expect No access");
+    PHP::call_chatRemove(uid, Auth::uid(), {}); // as his other phone does
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.remove") == 1; }));
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }, 30));
     EXPECT_EQ(signs.count('X'), 1);
 }
 

@@ -1,5 +1,7 @@
 #include "sys/payments/InvoiceManager.h"
 
+#include "langs/LangManager.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -388,6 +390,17 @@ TEST_F(InvoiceManagerTest, whoHasNoAccountIsToldSo)
     EXPECT_EQ(dialogText(), "Only identified person can use this feature");
     EXPECT_GT(errors, 0);
     EXPECT_FALSE(InvoiceManager::isPreProcessing());
+
+    // He goes and opens one.
+    LangManager::init();
+    answer(1);
+    Application::onActivate().call();
+    server.tell(R"(answer POST:europe/login {"session_id":"new"})");
+    static bool isBegun;
+    isBegun = false;
+    InvoiceManager::S_START_PROCESS_INVOICE.add(+[] { isBegun = true; });
+    InvoiceManager::preProcessInvoce(invoice());
+    EXPECT_TRUE(untilTrue([] { return isBegun; }));
 }
 
 TEST_F(InvoiceManagerTest, whatTheBankSaysWhileThePasswordIsCheckedStaysInSight)

@@ -76,9 +76,11 @@ QString authorOf(const QuestionVO& question)
     return gender.isEmpty() ? QStringLiteral("") : gender.left(1).toUpper() + gender.mid(1);
 }
 
+bool hasEnded(const QuestionVO& question) { return question.status() == "resolved" || question.status() == "closed"; }
+
 QString answersOf(const QuestionVO& question)
 {
-    if (question.status() == "resolved" || question.status() == "closed")
+    if (hasEnded(question))
         return Lang::alreadyAnswered;
     if (isPublic(question))
         return question.answersCount() == 1 ? Lang::alreadyAnswering : Lang::noAswersYet;
@@ -88,8 +90,7 @@ QString answersOf(const QuestionVO& question)
 
 bool leadsToAnswers(const QuestionVO& question)
 {
-    return question.isMine() && question.answersCount() > 0 && question.status() != "resolved"
-        && question.status() != "closed";
+    return question.isMine() && question.answersCount() > 0 && !hasEnded(question);
 }
 
 // Of a picture its title.

@@ -132,7 +132,7 @@ void PaymentsSettingsChangePassScreen::checkRules()
         else
             m_panel->removeObject(m_rules[3]);
         layOut();
-        m_panel->updateObjects();
+        m_panel->update();
     }
     updateInput();
 }

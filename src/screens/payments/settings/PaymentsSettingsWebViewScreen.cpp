@@ -1,6 +1,6 @@
 #include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
 
-#include "platform/WebView.h"
+#include "gui/components/WebPage.h"
 #include "screens/payments/PaymentsPage.h"
 
 void PaymentsSettingsWebViewScreen::initScreen(const std::shared_ptr<ScreenData>& data)
@@ -9,7 +9,7 @@ void PaymentsSettingsWebViewScreen::initScreen(const std::shared_ptr<ScreenData>
     const auto page = dataAs<WebPageData>();
     if (!page || page->url.isEmpty())
         return;
-    m_page = make<WebView>();
+    m_page = make<WebPage>();
     m_page->onChanged().add(bind<&PaymentsSettingsWebViewScreen::onAddress>(this));
     m_page->onLoaded().add(bind<&PaymentsSettingsWebViewScreen::onAddress>(this));
     _view->addChild(m_page);

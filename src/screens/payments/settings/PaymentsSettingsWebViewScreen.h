@@ -2,7 +2,7 @@
 
 #include "screens/payments/PaymentsBaseScreen.h"
 
-class WebView;
+class WebPage;
 
 class WebPageData : public ScreenData {
 public:
@@ -24,5 +24,5 @@ private:
     void onAddress();
     void closePage();
 
-    std::shared_ptr<WebView> m_page {}; // until it has ended itself
+    std::shared_ptr<WebPage> m_page {}; // until it has ended itself
 };

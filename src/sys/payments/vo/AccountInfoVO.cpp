@@ -1,12 +1,12 @@
 #include "sys/payments/vo/AccountInfoVO.h"
 
 #include "sys/payments/vo/readFields.h"
+#include "utils/findFirst.h"
 
 std::shared_ptr<PayRecord> AccountInfoVO::wallet(const QString& accountNumber) const
 {
-    const auto found = std::find_if(accounts.begin(), accounts.end(),
-        [&accountNumber](const auto& wallet) { return wallet->text("ACCOUNT_NUMBER") == accountNumber; });
-    return found == accounts.end() ? nullptr : *found;
+    return findFirst(
+        accounts, [&accountNumber](const auto& wallet) { return wallet->text("ACCOUNT_NUMBER") == accountNumber; });
 }
 
 void AccountInfoVO::update(const QJsonObject& account)

@@ -8,6 +8,7 @@
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
+#include "utils/findFirst.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 namespace {
@@ -102,12 +103,11 @@ void onPurchaseEnd(const BanTask& task)
 
 BanTask unfinishedLike(PaidBan::Purchase purchase, const UserBanRavloVO& wanted)
 {
-    const auto like = std::ranges::find_if(unfinished(), [&](const BanTask& task) {
+    return findFirst(unfinished(), [&](const BanTask& task) {
         const UserBanRavloVO& old = *task->data;
         return task->purchase == purchase && old.user_uid == wanted.user_uid && old.days == wanted.days
             && old.incognito == wanted.incognito && task->isOpen();
     });
-    return like == unfinished().end() ? nullptr : *like;
 }
 
 void buy(PaidBan::Purchase purchase, const QString& requestId, const std::shared_ptr<UserBanRavloVO>& wanted,

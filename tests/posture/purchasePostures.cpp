@@ -1,0 +1,110 @@
+#include "Posture.h"
+
+#include "Config.h"
+#include "data/GiftData.h"
+#include "gui/puzzle/Puzzle.h"
+#include "langs/Lang.h"
+#include "sys/auth/Auth.h"
+#include "sys/chatManager/ChatManager.h"
+#include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/advancedPayments/vo/PayTaskVO.h"
+#include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/paidBan/PaidBan.h"
+#include "type/GiftType.h"
+#include "vo/ChatMessageVO.h"
+#include "vo/ChatVO.h"
+#include "vo/users/adds/UserBanRavloVO.h"
+
+// What is bought, beyond the first look at its popup.
+namespace {
+using Open = std::function<void(Phone&)>;
+
+Open steps(std::vector<Open> all)
+{
+    return [all](Phone& phone) {
+        for (const Open& step : all) {
+            step(phone);
+            phone.rest();
+        }
+    };
+}
+
+Open tap(LangText button)
+{
+    return [=](Phone& phone) { phone.tap(button); };
+}
+const Open next = tap(Lang::textNext);
+
+// On a phone that lies on its side it is further down.
+void scrollTo(Phone& phone, const QString& text)
+{
+    const double x = 0.03 * phone.stage().width();
+    const double y = 0.7 * phone.stage().height();
+    for (int i = 0; i < 8 && !phone.sees(text); ++i) {
+        phone.drag({x, y}, {x, y - 2 * Config::FINGER_SIZE()}, 1000);
+        phone.rest();
+    }
+}
+
+// The first time it is chosen by itself, later there is an account to choose from.
+void chooseWallet(Phone& phone)
+{
+    scrollTo(phone, Lang::walletToCharge);
+    phone.tap(Lang::walletToCharge);
+    phone.rest();
+    if (DialogManager::hasOpenedDialog)
+        phone.tap("EUR");
+}
+
+// --- Gifts ---
+
+Open gift(int type)
+{
+    return [type](Phone& phone) {
+        phone.tell("answer europe/account/news []");
+        ServiceScreenManager::showNewGiftDialog(UsersManager::getFullUserData("u2001"), type);
+    };
+}
+
+Open enter(const char* amount)
+{
+    return [=](Phone& phone) {
+        scrollTo(phone, Lang::textAmount);
+        phone.tap(Lang::textAmount);
+        phone.rest();
+        phone.type(amount);
+        phone.tap(Lang::done);
+    };
+}
+
+// --- Paid bans ---
+
+Open ban(const QString& uid, bool isInJail)
+{
+    return [=](Phone& phone) {
+        const auto user = UsersManager::getFullUserData(uid);
+        if (isInJail != bool(user->banRavloVO()))
+            phone.tell(isInJail ? "ban " + uid + " 3" : "unban " + uid);
+        EXPECT_TRUE(phone.untilTrue([&] { return isInJail == bool(user->banRavloVO()); }));
+        isInJail ? PaidBan::paidUnbanUser(user) : PaidBan::paidBanUser(user);
+    };
+}
+
+void tapReason(Phone& phone) { phone.tap(Lang::banReason1); }
+
+const Posture::Wanted lessMoney {"\"EUR 1", "each purchase leaves less in the wallet"};
+
+const Posture rows[] = {
+    {"giftComment", steps({gift(GiftType::GIFT_10), &chooseWallet, next})},
+    {"giftSent", steps({gift(GiftType::GIFT_10), &chooseWallet, next, next}), {lessMoney}},
+    {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
+
+    {"banReasons", steps({ban("u2007", false), &chooseWallet, next})},
+    {"banDone", steps({ban("u2007", false), &chooseWallet, next, &tapReason, next}), {lessMoney}},
+    {"unbanDone", steps({ban("u2008", true), &chooseWallet, next}), {lessMoney}},
+    {"protectionDone", steps({[](Phone&) { PaidBan::buyProtection(); }, &chooseWallet, next}), {lessMoney}},
+};
+}
+
+INSTANTIATE_TEST_SUITE_P(purchase, PostureTest, testing::ValuesIn(rows), &PostureTest::nameOf);
