@@ -117,12 +117,13 @@ TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
 TEST_F(ChatRowTest, theReadMarkFallsBackWhenTheLastMessageIsRemoved)
 {
     const auto chat = make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", key}, {"type", "private"}});
+    ChatManager::openChatByVO(chat);
+    frames();
     const auto own = message({.text = "Hi", .id = 5, .sender = "me"});
     own->addReaction(ChatMessageReaction(QJsonObject {{"id", 5}, {"reaction", "like"}, {"user_uid", "anna"}}));
     chat->messages() = {own, message({.text = "Hello?", .id = 6, .sender = "me"})};
     chat->addStat({QJsonObject {{"uid", "anna"}, {"lastID", 6}}});
-    ChatManager::openChatByVO(chat);
-    frames();
+    m_list->setWidthAndHeight(450, 800);
     show({own});
     const double withoutMark = centre("1").x();
     chat->deleteMessage(6);
