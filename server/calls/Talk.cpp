@@ -134,11 +134,26 @@ void Talk::hear(const QString& method, const QJsonObject& data)
 void Talk::identify()
 {
     constexpr int stepTime = 8 * second;
-    for (const int step : {1, 2, 3})
-        later((step - 1) * stepTime, [this, step] { send("call_rstate", {{"rstate", step}}); });
-    later(3 * stepTime, [this] { send("call_secCode", {{"secCode", "4711"}}); });
-    later(4 * stepTime, [this] { send("call_rstate", {{"rstate", 4}}); });
-    later(5 * stepTime, [this] { hangUp(); });
+    for (const int step : {1, 2, 3, 4})
+        lead((step < 4 ? step - 1 : step) * stepTime, [this, step] { tellStep(step); });
+    lead(3 * stepTime, [this] { send("call_secCode", {{"secCode", "4711"}}); });
+    lead(5 * stepTime, [this] { hangUp(); });
+}
+
+void Talk::lead(int milliseconds, const std::function<void()>& work)
+{
+    later(milliseconds, [this, work] {
+        if (!isLed)
+            work();
+    });
+}
+
+void Talk::tellStep(int step) { send("call_rstate", {{"rstate", step}}); }
+
+void Talk::setStep(int step)
+{
+    isLed = true;
+    tellStep(step);
 }
 
 void Talk::setVideo(bool on)

@@ -27,6 +27,8 @@ public:
     void hangUp();
     void send(const char* method, QJsonObject data = {});
     void setPings(bool on) { pings = on; }
+    // From now on the staff go no further by themselves.
+    void setStep(int step);
 
 private:
     Bank& bank;
@@ -36,12 +38,15 @@ private:
     bool video;
     bool heard = false;
     bool pings = true;
+    bool isLed = false; // by the console
 
     void accept();
     void start();
     void identify();
+    void tellStep(int step);
     void sendMode();
     void repeat(int milliseconds, const std::function<void()>& work);
+    void lead(int milliseconds, const std::function<void()>& work);
     void later(int milliseconds, const std::function<void()>& work);
     void end();
 };

@@ -52,9 +52,10 @@ OrderList Orders::calls(Bank& bank)
                 bank.talks.plainMicrophones = word == "plain";
                 return ok;
             }},
-        {"step", "N", "of the identification, 1 to 4",
+        {"step", "N", "of the identification, 1 to 4; the staff then wait for the next order",
             [&](const QString& step) {
-                return say(bank, "call_rstate", {{"rstate", step.toInt()}});
+                talk(bank).setStep(step.toInt());
+                return ok;
             }},
         {"document", "docid|docpass", "that is to be shown",
             [&](const QString& name) {

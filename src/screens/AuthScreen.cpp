@@ -90,7 +90,9 @@ void AuthScreen::drawOnceTurned()
         return;
     m_fullWidth = _width;
     m_fullHeight = height;
-    m_layout->setY(std::max(0, int(height * 0.38 - m_layout->height() / 2.0)));
+    // What the code entry adds below moves nothing.
+    const double content = m_requestBtn->y() + m_requestBtn->height() - m_picture->y();
+    m_layout->setY(std::max(0, int(height * 0.38 - content / 2.0)));
     m_privacy->draw(_width - 2 * Config::DOUBLE_MARGIN());
     drawBackground();
 }

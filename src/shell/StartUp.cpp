@@ -15,7 +15,6 @@
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
-#include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/notificationManager/InnerNotificationManager.h"

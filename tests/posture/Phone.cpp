@@ -1,5 +1,7 @@
 #include "Posture.h"
 
+#include "StillCamera.h"
+
 #include "Config.h"
 #include "MobileGui.h"
 #include "platform/Background.h"
@@ -11,6 +13,7 @@
 #include "screens/RootScreen.h"
 #include "screens/base/ScreenManager.h"
 #include "sys/auth/Auth.h"
+#include "sys/callManager/CallControl.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -63,12 +66,10 @@ const testing::Environment* const lastTest = testing::AddGlobalTestEnvironment(n
 bool awaitsSomething() { return HttpClient::isBusy() || Background::isBusy(); }
 
 // A caret blinks also at rest.
-bool moves(const Stage& stage)
+bool hasOnlyCaret(const Stage& stage, const QRect& box)
 {
     const auto field = stage.focus();
-    const QRect painted = stage.painted().boundingRect();
-    return !painted.isEmpty()
-        && !(field && field->measure(&stage).adjusted(-2, -2, 2, 2).toAlignedRect().contains(painted));
+    return field && field->measure(&stage).adjusted(-2, -2, 2, 2).toAlignedRect().contains(box);
 }
 }
 
@@ -81,6 +82,8 @@ Phone& Phone::current()
 
 Phone::Phone()
 {
+    static StillCamera camera;
+    MediaDevices::provide(&camera, true);
     pose(kind().platform, kind().density, kind().size);
     Device::facts().languages = QStringList {kind().language};
     Clock::setManual(QDateTime::currentMSecsSinceEpoch());
@@ -88,9 +91,15 @@ Phone::Phone()
     for (int person = 0; person < 20; person += 3)
         tell(QStringLiteral("online u%1 off").arg(2000 + person));
     start();
+    signIn();
+}
+
+void Phone::signIn()
+{
     Store::save(Store::VAR_ROOT_SCREEN_TAB, RootScreen::CHATS_SCREEN_ID);
     bool asked = false;
-    Auth::S_GET_SMS_CODE_RESPOND.add(bound(&stage(), [&asked] { asked = true; }));
+    const auto keep = make<Object>();
+    Auth::S_GET_SMS_CODE_RESPOND.add(bound(keep.get(), [&asked] { asked = true; }));
     EXPECT_TRUE(untilTrue([] { return !std::isnan(NetworkManager::timeDifference()); }));
     const QString number = "41" + QString(LocalServer::demoPhone);
     Auth::authorize_requestCode(number);
@@ -101,6 +110,18 @@ Phone::Phone()
     EXPECT_TRUE(untilTrue(
         [] { return WS::connected() && ChatManager::latestsResponded() && PayAPIManager::isSwissApiChecked(); }));
     rest();
+}
+
+bool Phone::moves()
+{
+    const QRect painted = stage().painted().boundingRect();
+    if (painted.isEmpty() || hasOnlyCaret(stage(), painted))
+        return false;
+    if (!CallManager::isActive())
+        return true;
+    // A camera that sees nothing new is painted all the time.
+    const QImage before = std::exchange(m_seen, stage().image().copy());
+    return before != m_seen;
 }
 
 // Frames take no time here, but the server's messages do: so at last it gets its turn, and they a moment to come.
@@ -114,12 +135,14 @@ bool Phone::rest(double moment)
         if (waits)
             untilTrue([] { return !awaitsSomething(); }, 1);
         followPhone();
+        if (CallManager::isActive())
+            CallControl::onPing(); // time goes more quickly than for the other side
         frames();
-        calm = waits || moves(stage()) ? 0 : calm + 1;
+        calm = waits || moves() ? 0 : calm + 1;
         if (calm < calmFrames)
             continue;
         server.order("count nothing");
-        if (!untilTrue([this] { return awaitsSomething() || moves(stage()); }, moment))
+        if (!untilTrue([this] { return awaitsSomething() || moves(); }, moment))
             return true;
         calm = 0;
     }
@@ -155,9 +178,17 @@ void Phone::openTab(int number)
     rest();
 }
 
+void Phone::signOut()
+{
+    Auth::clearAuthorization();
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
+}
+
 void Phone::goHome()
 {
     stage().setFocus(nullptr);
+    if (!Auth::hasSession())
+        signIn();
     if (CallManager::isActive())
         server.tell("hangup");
     EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
@@ -168,7 +199,10 @@ void Phone::goHome()
     const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };
     if (!root())
         MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
-    EXPECT_TRUE(untilTrue([&] { return root() && !MobileGui::centerScreen->busy(); }));
+    if (!untilTrue([&] { return root() && !MobileGui::centerScreen->busy(); })) {
+        ADD_FAILURE() << "no way home; there is " << texts().join(" | ").toStdString();
+        return;
+    }
     if (!root()->isCurrentTab(RootScreen::CHATS_SCREEN_ID))
         openTab(0);
     rest();

@@ -2,12 +2,15 @@
 
 #include "support/AppTest.h"
 
+#include <QImage>
+
 // The phone of a signed-in user, on which the rows are played one after the other. Which one it is says POSTURE_PHONE.
 class Phone : public AppTest {
 public:
     static Phone& current();
 
     // What rows use.
+    using AppTest::centre;
     using AppTest::drag;
     using AppTest::frames;
     using AppTest::move;
@@ -27,15 +30,19 @@ public:
     // Nothing moves but a caret, and no answer is awaited. False when something goes on moving.
     bool rest(double moment = 0.02);
 
+    void signOut(); // as far as the login; goHome() signs in again
     void goHome();
     void lay(bool lying);
 
 private:
     Phone();
     void TestBody() override {}
+    void signIn();
     void followPhone();
+    bool moves();
 
     bool m_isLying = false;
+    QImage m_seen {}; // during a call
 };
 
 // A screen, dialog or overlay.
@@ -49,6 +56,7 @@ struct Posture {
         const char* reason;
     };
     std::vector<Wanted> wanted {};
+    bool isDesktopOnly = false;
 };
 
 inline void PrintTo(const Posture& row, std::ostream* out) { *out << row.name; }

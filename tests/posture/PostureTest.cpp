@@ -2,6 +2,8 @@
 
 #include "Complaints.h"
 #include "Look.h"
+#include "platform/Device.h"
+#include "sys/callManager/CallManager.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -39,7 +41,8 @@ Looks play(Phone& phone, const Posture& row, bool lying)
     row.open(phone);
     QStringList complaints;
     const auto look = [&] {
-        if (!phone.rest(0.15) && !phone.rest(0.15) && !phone.rest(0.15)) // a busy machine takes its time
+        const double moment = CallManager::camera() ? 0.3 : 0.15; // its next picture fits
+        if (!phone.rest(moment) && !phone.rest(moment) && !phone.rest(moment)) // a busy machine takes its time
             complaints += QStringLiteral("it does not come to rest");
         return Look(phone.stage());
     };
@@ -67,8 +70,11 @@ void judge(
 TEST_P(PostureTest, looksAndWorksTheSameHoweverThePhoneWasTurned)
 {
     const Posture& row = GetParam();
-    const Looks fromUpright = play(Phone::current(), row, false);
-    const Looks fromLying = play(Phone::current(), row, true);
+    Phone& phone = Phone::current();
+    if (row.isDesktopOnly && Device::facts().isPhone)
+        GTEST_SKIP() << "phones do not have it";
+    const Looks fromUpright = play(phone, row, false);
+    const Looks fromLying = play(phone, row, true);
     judge(row, "lying", fromUpright.turned, fromLying.opened, fromUpright.complaints);
     judge(row, "upright", fromLying.turned, fromUpright.opened, fromLying.complaints);
 }

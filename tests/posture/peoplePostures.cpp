@@ -3,8 +3,8 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "screens/chatInput/ChatInputAndroid.h"
 #include "sys/auth/Auth.h"
-#include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/promocodes/ReferralProgram.h"
@@ -125,22 +125,43 @@ void chooseBackground(Phone& phone)
     MobileGui::changeMainScreen(Screens::SelectBackgroundScreen, data);
 }
 
-// The buttons beside the text field, in fingers from the left edge; negative ones from the right.
-Open panel(double fingers)
-{
-    return [fingers](Phone& phone) {
-        chatWith("u2000")(phone);
-        const double x = fingers * Config::FINGER_SIZE();
-        phone.tap(x < 0 ? phone.stage().width() + x : x,
-            phone.stage().height() - Config::APPLE_BOTTOM_OFFSET() - 0.4 * Config::FINGER_SIZE());
-        phone.rest();
-        if (phone.sees("Allow")) // the phone asks on its own, and covers the app
-            phone.tap("Allow");
-    };
-}
+// Beside the text field, in fingers from the left edge; negative ones from the right.
 constexpr double stickers = 0.45;
 constexpr double attachments = 1.1;
 constexpr double voice = -0.45;
+
+void tapButton(Phone& phone, double fingers)
+{
+    const double x = fingers * Config::FINGER_SIZE();
+    phone.tap(x < 0 ? phone.stage().width() + x : x, phone.centre(Lang::typeMessage).y());
+    phone.rest();
+    if (phone.sees("Allow")) // the phone asks on its own, and covers the app
+        phone.tap("Allow");
+}
+
+Open panel(double button)
+{
+    return [button](Phone& phone) {
+        chatWith("u2000")(phone);
+        tapButton(phone, button);
+    };
+}
+
+// The button changes between the two.
+void showEmoji(Phone& phone)
+{
+    panel(stickers)(phone);
+    tapButton(phone, stickers);
+}
+
+// What a button of the attachments leads to; an iPhone has menus of its own.
+Open menu(const char* name)
+{
+    return [name](Phone& phone) {
+        chatWith("u2000")(phone);
+        ChatInputAndroid::S_ATTACH.invoke(name);
+    };
+}
 
 void typeInChat(Phone& phone)
 {
@@ -159,28 +180,6 @@ Open profile(const char* uid)
     };
 }
 
-// --- Calls ---
-
-// The staff call who has opened their chat; once it is there, they may call again.
-void ring(Phone& phone)
-{
-    const auto chats = ChatManager::allChats();
-    if (std::any_of(chats.begin(), chats.end(), [](const Chat& chat) { return chat->pid() == Config::EP_VI_DEF; }))
-        phone.tell("identify 133");
-    else
-        MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_VI_DEF));
-    EXPECT_TRUE(phone.until("Morvane"));
-}
-
-void identify(Phone& phone)
-{
-    ring(phone);
-    phone.rest();
-    CallManager::accept(CallManager::MODE_AUDIO);
-    for (phone.rest(); phone.sees("Allow"); phone.rest()) // the phone asks for camera and microphone, once
-        phone.tap("Allow");
-}
-
 const Posture rows[] = {
     {"homeChats", tab(Chats)},
     {"homeSupport", tab(Chats, Lang::textHelp)},
@@ -193,7 +192,10 @@ const Posture rows[] = {
     {"chatOfEverything", chatWith("u2004")},
     {"chatTyping", &typeInChat},
     {"chatStickers", panel(stickers)},
+    {"chatEmoji", &showEmoji},
     {"chatAttachments", panel(attachments)},
+    {"chatCamera", menu(ChatInputAndroid::ATTACH_CAMERA)},
+    {"chatGifts", menu(ChatInputAndroid::ATTACH_GIFT)},
     {"chatVoice", panel(voice)},
     {"groupOfOwner", group(ChatUserVO::ROLE_OWNER)},
     {"channelOfOwner", channel(ChatUserVO::ROLE_OWNER)},
@@ -221,9 +223,6 @@ const Posture rows[] = {
     {"findUser", page(Screens::FindUserScreen)},
     {"referralProgramme", page(Screens::ReferralProgramScreen), {{"is cut: it needs", "long terms come in pieces"}}},
     {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
-
-    {"identificationRings", &ring},
-    {"identification", &identify},
 };
 }
 

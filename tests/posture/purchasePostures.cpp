@@ -1,6 +1,7 @@
 #include "Posture.h"
 
 #include "Config.h"
+#include "MobileGui.h"
 #include "data/GiftData.h"
 #include "gui/puzzle/Puzzle.h"
 #include "langs/Lang.h"
@@ -13,7 +14,9 @@
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "type/GiftType.h"
 #include "vo/ChatMessageVO.h"
+#include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
+#include "vo/chat/PuzzleMessageVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
 // What is bought, beyond the first look at its popup.
@@ -57,11 +60,27 @@ void chooseWallet(Phone& phone)
         phone.tap("EUR");
 }
 
+// What is bought may move them.
+void leaveChats(Phone& phone) { phone.openTab(4); }
+
+// The bank says no, and the user goes on.
+Open payInVain(LangText button)
+{
+    return [=](Phone& phone) {
+        phone.tell("fail PUT:money/send 9999 Closed today");
+        phone.tap(button);
+        EXPECT_TRUE(phone.until("Closed today"));
+        phone.rest();
+        phone.tap(Lang::textOk);
+    };
+}
+
 // --- Gifts ---
 
 Open gift(int type)
 {
     return [type](Phone& phone) {
+        leaveChats(phone);
         phone.tell("answer europe/account/news []");
         ServiceScreenManager::showNewGiftDialog(UsersManager::getFullUserData("u2001"), type);
     };
@@ -83,6 +102,7 @@ Open enter(const char* amount)
 Open ban(const QString& uid, bool isInJail)
 {
     return [=](Phone& phone) {
+        leaveChats(phone);
         const auto user = UsersManager::getFullUserData(uid);
         if (isInJail != bool(user->banRavloVO()))
             phone.tell(isInJail ? "ban " + uid + " 3" : "unban " + uid);
@@ -93,12 +113,71 @@ Open ban(const QString& uid, bool isInJail)
 
 void tapReason(Phone& phone) { phone.tap(Lang::banReason1); }
 
+// --- Puzzles ---
+
+std::shared_ptr<ChatMessageVO> newestPuzzle()
+{
+    const auto chat = ChatManager::getCurrentChat();
+    if (!chat)
+        return nullptr;
+    chat->message(); // deciphers it
+    const auto newest = chat->messageVO();
+    const auto payload = newest ? newest->systemMessageVO() : nullptr;
+    return payload && payload->puzzleVO() && !payload->puzzleVO()->isPaid ? newest : nullptr;
+}
+
+// The partner sends one when he is asked to.
+void receivePuzzle(Phone& phone)
+{
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::User;
+    data->usersUIDs = {"u2000"};
+    MobileGui::showChatScreen(data);
+    EXPECT_TRUE(phone.untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    phone.rest();
+    if (!newestPuzzle())
+        ChatManager::sendMessage("puzzle 2 EUR");
+    EXPECT_TRUE(phone.untilTrue([] { return newestPuzzle() != nullptr; }));
+    phone.rest();
+}
+
+void openPuzzle(Phone&)
+{
+    const auto message = newestPuzzle();
+    const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
+    task->amount = 2;
+    task->currency = "EUR";
+    task->from_uid = Auth::uid();
+    task->to_uid = "u2000";
+    task->messageVO = message;
+    Puzzle::openPuzzle();
+    Puzzle::add({.task = task, .url = message->imageURLWithKey(), .crypt = true, .name = "Partner"});
+}
+
+// The cell in the middle stays open.
+void playPuzzle(Phone& phone) { phone.tap(phone.stage().width() / 2, phone.stage().height() / 2 + 20); }
+
+// The button in the corner.
+void buyPuzzle(Phone& phone)
+{
+    const double side = Config::FINGER_SIZE() / 2 + Config::DOUBLE_MARGIN();
+    phone.tap(phone.stage().width() - side, phone.stage().height() - Config::APPLE_BOTTOM_OFFSET() - side);
+    phone.rest();
+    phone.tap(Lang::BUY);
+}
+
 const Posture::Wanted lessMoney {"\"EUR 1", "each purchase leaves less in the wallet"};
 
 const Posture rows[] = {
     {"giftComment", steps({gift(GiftType::GIFT_10), &chooseWallet, next})},
+    {"giftRefused", steps({gift(GiftType::GIFT_10), &chooseWallet, next, payInVain(Lang::textNext)})},
     {"giftSent", steps({gift(GiftType::GIFT_10), &chooseWallet, next, next}), {lessMoney}},
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
+
+    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle})},
+    {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
+    {"puzzleRefused", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, payInVain(Lang::textSend)})},
+    {"puzzleSolved", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, tap(Lang::textSend)})},
 
     {"banReasons", steps({ban("u2007", false), &chooseWallet, next})},
     {"banDone", steps({ban("u2007", false), &chooseWallet, next, &tapReason, next}), {lessMoney}},

@@ -1,5 +1,6 @@
 #include "Posture.h"
 
+#include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
@@ -17,9 +18,8 @@ void compose(Phone&)
 }
 
 // The list comes back where it was left.
-void browse(Phone& phone)
+void scrollToTop(Phone& phone)
 {
-    MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
     phone.rest();
     const double x = phone.stage().width() / 2.0;
     const double height = phone.stage().height();
@@ -29,6 +29,21 @@ void browse(Phone& phone)
     }
 }
 
+void browse(Phone& phone)
+{
+    MobileGui::changeMainScreen(Screens::EmergencyScreen, make<ScreenData>());
+    scrollToTop(phone);
+}
+
+// By the one button above the channels.
+void browseAtHome(Phone& phone)
+{
+    phone.openTab(1);
+    phone.tap(phone.stage().width() - 0.5 * Config::FINGER_SIZE(),
+        Config::APPLE_TOP_OFFSET() + Config::TOP_BAR_HEIGHT() / 2.0);
+    scrollToTop(phone);
+}
+
 void showAnswers(Phone& phone)
 {
     const auto& mine = QuestionsManager::getMine;
@@ -36,8 +51,24 @@ void showAnswers(Phone& phone)
     AnswersManager::getAnswersByQuestionUID(mine()[1]->uid());
 }
 
+// With the buttons of who has asked.
+void openAnswer(Phone& phone)
+{
+    EXPECT_TRUE(phone.untilTrue([] { return QuestionsManager::getMine().size() > 1; }));
+    const auto mine = QuestionsManager::getMine();
+    const auto question = std::ranges::find_if(mine, [](const auto& one) { return one->answersCount() > 1; });
+    ASSERT_NE(question, mine.end());
+    const QString uid = (*question)->uid();
+    AnswersManager::loadAnswersFromPHP(uid);
+    EXPECT_TRUE(phone.untilTrue([&uid] { return AnswersManager::getChatByQuestionUID(uid) != nullptr; }));
+    const auto data = make<ChatScreenData>();
+    data->chatVO = AnswersManager::getChatByQuestionUID(uid);
+    MobileGui::showChatScreen(data);
+}
+
 const Posture rows[] = {
-    {"questions", &browse},
+    {"questions", &browse, {{"min ago", "the minutes go on"}}},
+    {"homeQuestions", &browseAtHome, {{"min ago", "the minutes go on"}}},
     {"askQuestion", &compose},
     {"statistics", [](Phone&) { MobileGui::changeMainScreen(Screens::UserQuestionsStatScreen); }},
 
@@ -56,6 +87,7 @@ const Posture rows[] = {
         },
         {{"ANNA KELLER\"", "capital letters need no room below their line"}}},
     {"answers", &showAnswers},
+    {"answer", &openAnswer},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {

@@ -25,7 +25,7 @@ constexpr double patience = 4;
 #else
 constexpr double patience = 1;
 #endif
-// A frame that takes longer was kept waiting by a busy machine, and so was the server.
+// A frame that takes longer was kept waiting by a busy machine, and so was the server: the app must not lose patience.
 constexpr qint64 longestFrame = 50;
 
 class Owner : public Object {};
@@ -178,9 +178,9 @@ bool StageTest::untilTrue(const std::function<bool()>& condition, double seconds
             return false;
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents | QEventLoop::AllEvents, 16);
         const qint64 now = timer.elapsed();
-        frame(now - before);
-        waited += std::min(now - before, longestFrame);
-        before = now;
+        const qint64 passed = std::min(now - std::exchange(before, now), longestFrame);
+        frame(passed);
+        waited += passed;
     }
     return true;
 }

@@ -6,7 +6,6 @@
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
-#include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
 
 namespace {

@@ -9,20 +9,27 @@ double textSize() { return 0.28 * Config::FINGER_SIZE(); }
 int padding() { return Config::DOUBLE_MARGIN(); }
 }
 
-void BubbleButton::setText(const QString& text, int width) { draw(text, width, textSize()); }
+void BubbleButton::setText(const QString& text, int width)
+{
+    m_text = text;
+    m_isLine = false;
+    fitTo(width);
+}
 
 void BubbleButton::setLine(const QString& text, int width)
 {
-    draw(text, width, fittingSize(text, textSize(), width - 2 * padding()));
+    m_text = text;
+    m_isLine = true;
+    fitTo(width);
 }
 
-void BubbleButton::draw(const QString& text, int width, double fontSize)
+void BubbleButton::fitTo(int width)
 {
     const TextLook look {
-        .text = text,
+        .text = m_text,
         .width = double(width),
         .align = m_look.textAlign,
-        .fontSize = fontSize,
+        .fontSize = m_isLine ? fittingSize(m_text, textSize(), width - 2 * padding()) : textSize(),
         .wordWrap = true,
         .textColor = m_look.textColor,
         .backgroundColor = m_look.bgColor,

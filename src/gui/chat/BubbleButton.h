@@ -20,9 +20,10 @@ public:
     void setParams(const Look& look) { m_look = look; }
     void setText(const QString& text, int width);
     void setLine(const QString& text, int width); // a little smaller where it would break
+    void fitTo(int width); // with the same text
 
 private:
-    void draw(const QString& text, int width, double fontSize);
-
+    QString m_text {};
+    bool m_isLine = false;
     Look m_look {.bgColor = MainColors::CHAT_COLOR_1, .bgOpacity = 1, .borderThickness = 2};
 };

@@ -9,7 +9,6 @@
 #include "platform/Tween.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/theme/AppTheme.h"
-#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 
 namespace {

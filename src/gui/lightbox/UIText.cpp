@@ -4,7 +4,6 @@
 #include "gui/tabs/MainColors.h"
 #include "shapes/BorderBox.h"
 #include "sys/theme/AppTheme.h"
-#include "utils/Convert.h"
 #include "utils/TextUtils.h"
 #include "utils/fieldLines.h"
 #include "utils/fittingSize.h"

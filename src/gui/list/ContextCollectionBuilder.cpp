@@ -1,6 +1,5 @@
 #include "gui/list/ContextCollectionBuilder.h"
 
-#include "Config.h"
 #include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"

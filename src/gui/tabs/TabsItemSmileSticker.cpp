@@ -2,7 +2,6 @@
 
 #include "gui/lightbox/UI.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/theme/AppTheme.h"
 
 namespace {
 constexpr double iconPart = 0.5; // of the height

@@ -24,7 +24,6 @@
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
-#include "vo/screen/ChatScreenData.h"
 #include "vo/screen/ChatSettingsData.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "gui/button/BitmapButton.h"
-#include "gui/lightbox/UI.h"
 #include "platform/LiveStream.h"
 #include "platform/LiveVideo.h"
 #include "screens/call/CallFace.h"

@@ -1,7 +1,6 @@
 #include "screens/channel/ChannelCreateSettingsScreen.h"
 
 #include "Config.h"
-#include "data/SelectorItemData.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/selector/MultiSelector.h"

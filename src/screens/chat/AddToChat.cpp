@@ -1,6 +1,5 @@
 #include "screens/chat/AddToChat.h"
 
-#include "Config.h"
 #include "platform/Clock.h"
 #include "type/Screens.h"
 #include "utils/Digest.h"

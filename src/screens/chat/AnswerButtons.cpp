@@ -86,7 +86,7 @@ void AnswerButtons::update()
 void AnswerButtons::updateOtherAnswers(const QString& text)
 {
     if (!text.isEmpty() && text != std::exchange(m_answersText, text))
-        m_otherAnswers->setLine(text, int(widest * m_width - Config::MARGIN()));
+        m_otherAnswers->setLine(text, otherAnswersWidth());
     show(m_otherAnswers, !text.isEmpty());
 }
 
@@ -94,7 +94,7 @@ void AnswerButtons::create(bool hasBasket)
 {
     m_satisfied = make<BubbleButton>();
     m_satisfied->setDownScale(pressedScale);
-    m_satisfied->setText(Lang::questionSatisfied, int(widest * m_width - 2 * Config::MARGIN()));
+    m_satisfied->setText(Lang::questionSatisfied, satisfiedWidth());
     m_satisfied->tapCallback = bind<&AnswerButtons::onSatisfied>(this);
     if (hasBasket) {
         m_basket = make<BitmapButton>();
@@ -136,9 +136,24 @@ void AnswerButtons::show(const std::shared_ptr<BitmapButton>& button, bool shown
         button->deactivate();
 }
 
+int AnswerButtons::satisfiedWidth() const { return int(widest * m_width - 2 * Config::MARGIN()); }
+
+int AnswerButtons::otherAnswersWidth() const { return int(widest * m_width - Config::MARGIN()); }
+
+void AnswerButtons::fitTo(int width)
+{
+    if (std::exchange(m_width, width) == width || !m_satisfied)
+        return;
+    m_satisfied->fitTo(satisfiedWidth());
+    if (m_basket)
+        m_basket->setBitmapData(basketFace(m_satisfied->height()), true);
+    if (!m_answersText.isEmpty())
+        m_otherAnswers->fitTo(otherAnswersWidth());
+}
+
 int AnswerButtons::place(int bottom, int width)
 {
-    m_width = width;
+    fitTo(width);
     graphics().clear();
     const int margin = Config::MARGIN();
     int height = 0;

@@ -27,6 +27,9 @@ public:
 private:
     void create(bool hasBasket);
     std::vector<std::shared_ptr<BitmapButton>> buttons() const;
+    int satisfiedWidth() const;
+    int otherAnswersWidth() const;
+    void fitTo(int width);
     void updateOtherAnswers(const QString& text); // empty without any
     void show(const std::shared_ptr<BitmapButton>& button, bool shown);
     void onSatisfied();

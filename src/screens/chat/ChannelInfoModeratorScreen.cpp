@@ -164,7 +164,9 @@ ChannelPeopleScreen::Role ChannelInfoModeratorScreen::otherRole() const
 
 void ChannelInfoModeratorScreen::fill()
 {
-    tab() == QLatin1String(bannedTab) ? fillBanned() : ChannelPeopleScreen::fill();
+    const bool isBannedTab = tab() == QLatin1String(bannedTab);
+    isBannedTab ? fillBanned() : ChannelPeopleScreen::fill();
+    setIsWaiting(isBannedTab && !m_banned);
 }
 
 void ChannelInfoModeratorScreen::fillBanned()

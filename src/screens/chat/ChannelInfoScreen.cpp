@@ -8,7 +8,6 @@
 #include "screens/chat/PushSwitch.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
-#include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/theme/AppTheme.h"

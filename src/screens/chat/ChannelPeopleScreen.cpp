@@ -15,7 +15,6 @@
 #include "sys/chatManager/ChatUsersCollection.h"
 #include "sys/signals/follow.h"
 #include "sys/ws/ChannelUpdate.h"
-#include "type/Screens.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatSettingsData.h"
 

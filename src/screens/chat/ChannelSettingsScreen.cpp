@@ -22,7 +22,6 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/channelsManager/ChannelsManager.h"
-#include "sys/chatManager/ChatManager.h"
 #include "sys/crypter/Base64Modified.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"

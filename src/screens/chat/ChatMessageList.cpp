@@ -8,7 +8,6 @@
 #include "gui/topBar/TopBarScreen.h"
 #include "platform/Delayed.h"
 #include "platform/Tween.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"

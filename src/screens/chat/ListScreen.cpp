@@ -5,6 +5,7 @@
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "screens/chat/ChatEndWatch.h"
+#include "screens/innerScreens/ListWait.h"
 #include "sys/theme/AppTheme.h"
 
 void ListScreen::createView()
@@ -15,8 +16,10 @@ void ListScreen::createView()
     m_list->setMask();
     m_list->S_ITEM_TAP.add(bind<&ListScreen::onItemTap>(this));
     m_updater = make<ListUpdater>(m_list, bind<&ListScreen::fill>(this));
+    m_wait = make<ListWait>();
     m_topBar = make<TopBarScreen>();
     _view->addChild(m_list->view());
+    _view->addChild(m_wait);
     _view->addChild(m_topBar);
 }
 
@@ -43,6 +46,13 @@ void ListScreen::drawView()
     }
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, bottom - top);
+    m_wait->fill(*m_list);
+}
+
+void ListScreen::setIsWaiting(bool waiting)
+{
+    waiting ? m_wait->show() : m_wait->hide();
+    m_wait->fill(*m_list);
 }
 
 void ListScreen::dependOn(const std::shared_ptr<ChatVO>& chat) { m_endWatch = make<ChatEndWatch>(chat); }

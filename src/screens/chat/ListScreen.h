@@ -6,6 +6,7 @@
 class ChatEndWatch;
 class ChatVO;
 class ListUpdater;
+class ListWait;
 class RectangleButton;
 class TopBarScreen;
 
@@ -39,6 +40,8 @@ protected:
     // While a request is on its way: whatever happens to the screen, neither rows nor button answer.
     void setIsLocked(bool locked);
     bool isLocked() const { return m_isLocked; }
+    // In place of rows that have not come yet stands why.
+    void setIsWaiting(bool waiting);
 
     const std::shared_ptr<TopBarScreen>& topBar() const { return m_topBar; }
     const std::shared_ptr<List>& list() const { return m_list; }
@@ -50,6 +53,7 @@ private:
     std::shared_ptr<TopBarScreen> m_topBar {};
     std::shared_ptr<List> m_list {};
     std::shared_ptr<ListUpdater> m_updater {};
+    std::shared_ptr<ListWait> m_wait {};
     std::shared_ptr<RectangleButton> m_ok {};
     std::shared_ptr<ChatEndWatch> m_endWatch {};
     bool m_isLocked = false;

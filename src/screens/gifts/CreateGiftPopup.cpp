@@ -30,7 +30,6 @@
 #include "type/Screens.h"
 #include "utils/Amounts.h"
 #include "utils/Convert.h"
-#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "utils/fitInto.h"
 #include "vo/ChatVO.h"

@@ -17,7 +17,6 @@
 #include "type/GiftType.h"
 #include "utils/Amounts.h"
 #include "utils/Convert.h"
-#include "utils/TextFieldSettings.h"
 #include "utils/TextUtils.h"
 #include "vo/screen/GiftScreenData.h"
 

@@ -58,7 +58,7 @@ void InnerListScreen::drawView()
     const int top = m_tabs->view()->visible() ? m_tabs->height() : 0;
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, _height - top);
-    placeWait();
+    m_wait->fill(*m_list);
     if (m_emptyClip && m_emptyClip->parent())
         showEmptyClip();
 }
@@ -102,19 +102,11 @@ void InnerListScreen::checkEmpty()
         m_wait->hide();
     else
         m_wait->show();
-    placeWait();
+    m_wait->fill(*m_list);
     if (m_list->data().empty() && isLoaded())
         Delayed::seconds(secondsUntilEmpty, bind<&InnerListScreen::showEmptyClip>(this));
     else
         hideEmptyClip();
-}
-
-// Below the rows that need no list.
-void InnerListScreen::placeWait()
-{
-    const int rows = std::min(m_list->innerHeight(), m_list->height());
-    m_wait->setY(m_list->view()->y() + rows);
-    m_wait->setSize(_width, m_list->height() - rows);
 }
 
 void InnerListScreen::showEmptyClip()

@@ -58,7 +58,6 @@ protected:
 private:
     void onFilterTab(const QString& id);
     void showEmptyClip();
-    void placeWait();
 
     const ScreenClass& m_kind;
     const char* m_listName;

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/components/Preloader.h"
 #include "gui/lightbox/UIFactory.h"
+#include "gui/list/List.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
 #include "sys/connectionManager/NetworkManager.h"
@@ -72,10 +73,12 @@ void ListWait::showWords()
     place();
 }
 
-void ListWait::setSize(int width, int height)
+void ListWait::fill(const List& list)
 {
-    m_width = width;
-    m_height = height;
+    const int rows = std::min(list.innerHeight(), list.height());
+    setY(list.view()->y() + rows);
+    m_width = list.width();
+    m_height = list.height() - rows;
     place();
 }
 

@@ -2,15 +2,17 @@
 
 #include "platform/Sprite.h"
 
+class List;
 class Preloader;
 class TextField;
 
-// Stands where the rows of a list will be: it is on its way, or the server can't be reached.
+// Stands where the rows of a list will be, below those that need no server: it is on its way, or the server can't be
+// reached.
 class ListWait : public Sprite {
 public:
     void show();
     void hide();
-    void setSize(int width, int height);
+    void fill(const List& list); // what its rows leave free
 
 protected:
     void construct() override;

@@ -141,9 +141,13 @@ void QuestionCreateUpdateScreen::drawView()
     m_input->moveTo(int(Stage::current()->height()) - m_input->barHeight());
     if (m_preloader)
         m_preloader->setPosition(_width / 2, _height / 2);
+    if (m_answers)
+        m_answers->fitTo(widthOfAnswers());
     onConnection();
     layOut();
 }
+
+int QuestionCreateUpdateScreen::widthOfAnswers() const { return int(answersWidth * _width - Config::MARGIN()); }
 
 void QuestionCreateUpdateScreen::layOut()
 {
@@ -385,7 +389,7 @@ void QuestionCreateUpdateScreen::onChanged(const std::shared_ptr<QuestionVO>& qu
         _view->addChild(m_answers);
     }
     if (count > 0) {
-        m_answers->setLine(LangManager::moreAnswers(count), int(answersWidth * _width - Config::MARGIN()));
+        m_answers->setLine(LangManager::moreAnswers(count), widthOfAnswers());
         if (!m_answers->getIsShown())
             m_answers->show(showTime);
         if (_isActivated)

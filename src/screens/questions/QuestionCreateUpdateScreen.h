@@ -37,6 +37,7 @@ private:
     void onPublished();
     void onFailed();
     void putBack();
+    int widthOfAnswers() const;
     void onChanged(const std::shared_ptr<QuestionVO>& question);
     void showAnswers();
     void followAnswers(); // and offers to take the question back

@@ -45,14 +45,16 @@ struct QuestionsBoard::Filter {
     LangText name;
     RendererClass renderer;
     List::Rows (*rows)();
+    bool (*isHeld)(); // else they are on their way
 };
 
 const QuestionsBoard::Filter QuestionsBoard::filters[] = {
     {allQuestions, Lang::textAll, rendererOf<ListQuestionRenderer>,
-        [] { return rowsOf(QuestionsManager::getNotResolved()); }},
-    {"mine", Lang::textMine, rendererOf<ListQuestionRenderer>, [] { return rowsOf(QuestionsManager::getMine()); }},
+        [] { return rowsOf(QuestionsManager::getNotResolved()); }, &QuestionsManager::isListHeld},
+    {"mine", Lang::textMine, rendererOf<ListQuestionRenderer>, [] { return rowsOf(QuestionsManager::getMine()); },
+        &QuestionsManager::isListHeld},
     {"resolved", Lang::questionsResolved, rendererOf<ListConversation>,
-        [] { return rowsOf(AnswersManager::getAllAnswers()); }},
+        [] { return rowsOf(AnswersManager::getAllAnswers()); }, &AnswersManager::hasList},
 };
 
 const QuestionsBoard::Filter& QuestionsBoard::current() const
@@ -84,8 +86,8 @@ void QuestionsBoard::construct()
                 : isLast ? FilterTabs::RIGHT
                          : "");
     }
-    addChild(m_list->view());
     m_wait = make<ListWait>();
+    addChild(m_list->view());
     addChild(m_wait);
     addChild(m_tabs->view());
     Store::load(m_frame.infoKey, Callback<QJsonValue, bool>(::bind<&QuestionsBoard::onInfoKnown>(this)));
@@ -118,9 +120,8 @@ void QuestionsBoard::layOut()
 
 void QuestionsBoard::stretchList(int top)
 {
-    const int height = std::max(0, m_height - top - m_tabs->height());
-    m_list->setWidthAndHeight(m_width, height);
-    m_wait->setSize(m_width, height);
+    m_list->setWidthAndHeight(m_width, std::max(0, m_height - top - m_tabs->height()));
+    m_wait->fill(*m_list);
 }
 
 void QuestionsBoard::onSlide(double top)
@@ -128,7 +129,7 @@ void QuestionsBoard::onSlide(double top)
     m_top = int(top);
     m_tabs->view()->setY(m_top);
     m_list->view()->setY(m_top + m_tabs->height());
-    m_wait->setY(m_list->view()->y());
+    m_wait->fill(*m_list);
     placeTipsButton();
 }
 
@@ -156,20 +157,16 @@ void QuestionsBoard::updateLabels()
 void QuestionsBoard::fill()
 {
     const Filter& shown = current();
-    const List::Rows rows = shown.rows();
     const bool isFirst = !std::exchange(m_isFilled, true);
     if (isFirst) {
-        m_list->setData(rows, shown.renderer, {"avatarURL"});
+        m_list->setData(shown.rows(), shown.renderer, {"avatarURL"});
         restorePlace();
     } else {
-        m_list->updateData(rows, shown.renderer, {"avatarURL"}, List::Stays::FirstRow);
+        m_list->updateData(shown.rows(), shown.renderer, {"avatarURL"}, List::Stays::FirstRow);
     }
-    // Among the questions there is always the row that asks.
-    if (rows.empty() && !(filter() == "resolved" && AnswersManager::hasList()))
-        m_wait->show();
-    else
-        m_wait->hide();
     m_list->setContextAvaliable(true);
+    shown.isHeld() ? m_wait->hide() : m_wait->show();
+    m_wait->fill(*m_list);
     updateTipsButton();
 }
 
@@ -317,8 +314,9 @@ void QuestionsBoard::placeTipsButton()
     if (const auto row = tipsOnly ? nullptr : lastPromoted())
         y = int(m_list->view()->y() + row->y() + row->height() + boxY - side / 2.0);
     m_tipsButton->setPosition((m_width - side) / 2, y);
-    // Under the tabs it would take the taps of what lies above the list.
-    m_tipsButton->setVisible(y + side / 2 >= m_list->view()->y());
+    // Beyond the list it would take the taps of what lies there, or lie below it.
+    const double middle = y + side / 2;
+    m_tipsButton->setVisible(middle >= m_list->view()->y() && middle <= m_height);
 }
 
 void QuestionsBoard::onTipsButton()

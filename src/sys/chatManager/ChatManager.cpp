@@ -8,7 +8,6 @@
 #include "sys/chatManager/ChatPresence.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/ChatSettings.h"
-#include "sys/chatManager/ForwardingManager.h"
 #include "sys/chatManager/IncomingMessages.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"

@@ -264,6 +264,11 @@ void beginTask()
 
 void InvoiceManager::preProcessInvoce(const std::shared_ptr<PayTaskVO>& task)
 {
+    // Its chat was closed since the tap: nobody could mark the invoice as paid, and it would be offered again. A puzzle
+    // remembers its message itself.
+    const bool isPuzzle = task->taskType == QLatin1String(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
+    if (!isPuzzle && task->messageVO && task->messageVO->isDisposed())
+        return;
     // Its panel may be closed while the money is on its way, and the invoice tapped again.
     if (const double paid = messageOf(*task).id; hasTransactionWithChatMessageID(paid))
         return tellTransaction(paid);

@@ -16,7 +16,6 @@
 #include <QRandomGenerator>
 
 namespace {
-constexpr int longestQuote = 200;
 constexpr quint32 nonces = 4294967295;
 
 // What is open, by the loader's number: the client's own number, or 0 until it leaves.
@@ -38,8 +37,10 @@ PayRespond failure(const QString& message, int code = -1)
 PayRespond read(const QString& body)
 {
     const QJsonValue data = Json::parse(body);
-    if (data.isUndefined())
-        return failure("Json error: " + body.left(longestQuote));
+    if (data.isUndefined()) {
+        echo("PayLoader", "read", "Json error", true);
+        return failure(Lang::TEXT_SERVER_CANNT_RESPOND); // the user can do nothing with such a page
+    }
     PayRespond respond;
     if (Convert::isPresent(data["error"])) {
         const QJsonValue code = data["code"];

@@ -1,4 +1,3 @@
-#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/alertWhenFree.h"

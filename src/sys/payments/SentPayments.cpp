@@ -248,7 +248,10 @@ void onServersChecked()
 
 void SentPayments::init()
 {
-    Auth::S_AUTHORIZED.add(+[] { payments().whenLoaded({}); });
+    Auth::S_AUTHORIZED.add(+[] {
+        payments().whenLoaded({});
+        answered().whenLoaded({});
+    });
     PayAPIManager::S_MAIN_API_CHECKED.add(&onServersChecked);
 }
 

@@ -196,13 +196,19 @@ void goOn()
 }
 
 void onConnected() { records().whenLoaded(&goOn); }
+
+void onAuthorized()
+{
+    loadPayers();
+    records().whenLoaded({});
+}
 }
 
 void AcceptedAnswers::init()
 {
     WS::S_CONNECTED.add(&onConnected);
     MessagesController::S_SETTLED.add(&onSettled);
-    Auth::S_AUTHORIZED.add(&loadPayers);
+    Auth::S_AUTHORIZED.add(&onAuthorized);
 }
 
 void AcceptedAnswers::accept(const std::shared_ptr<ChatVO>& chat, const Question& question, const Answer<bool>& then)

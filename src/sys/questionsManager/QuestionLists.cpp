@@ -422,6 +422,8 @@ bool QuestionLists::isOpen(const QuestionVO& question)
     return status == "created" || status == "edited" || status == "process";
 }
 
+bool QuestionsManager::isListHeld() { return QuestionLists::isLoaded(); }
+
 Questions QuestionsManager::getMine()
 {
     loadIfStale();

@@ -35,6 +35,7 @@ public:
     // These two without that record, newest first too.
     static Questions getOther(); // of others, to be answered; with a category filter those that fit it
     static Questions getAll(); // all that are known
+    static bool isListHeld(); // the first one has come
     static inline constinit Signal<> S_QUESTIONS_START_LOADING {"QuestionsManager.S_QUESTIONS_START_LOADING"};
     static inline constinit Signal<> S_QUESTIONS_END_LOADING {"QuestionsManager.S_QUESTIONS_END_LOADING"};
     static inline constinit Signal<> S_QUESTIONS {"QuestionsManager.S_QUESTIONS"};

@@ -12,7 +12,9 @@ class KeptRecords {
 public:
     enum class End {
         WithSession,
-        WhenSettled, // what concerns money: after a logout it waits for its user, who would pay twice
+        // What concerns money: after a logout it waits for its user, who would pay twice. It must be loaded with the
+        // login, since the server may end a session that it has not even connected.
+        WhenSettled,
     };
     explicit KeptRecords(const char* storeKey, End end = End::WithSession);
 

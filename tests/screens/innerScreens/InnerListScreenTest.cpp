@@ -50,5 +50,5 @@ TEST_P(InnerListScreenTest, aListThatHasNotComeSaysWhy)
 
 INSTANTIATE_TEST_SUITE_P(EachTab, InnerListScreenTest,
     testing::Values(Tab {&Screens::InnerChatScreen, "Anna Keller"}, Tab {&Screens::InnerChannelsScreen, "Market news"},
-        Tab {&Screens::InnerCallsScreen, "Anna Keller"}, Tab {&Screens::InnerQuestionsScreen, "Anna Keller"}),
+        Tab {&Screens::InnerCallsScreen, "Anna Keller"}, Tab {&Screens::InnerQuestionsScreen, "Who walks my dog"}),
     [](const auto& tab) { return tab.param.screen->name().toStdString(); });

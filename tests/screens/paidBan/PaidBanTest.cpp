@@ -1,6 +1,7 @@
 #include "support/AppTest.h"
 
 #include "gui/components/BanStatusClip.h"
+#include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/InvoiceManager.h"
@@ -246,6 +247,16 @@ TEST_F(PaidBanTest, ownBansAreShownThoughTheServerIsAway)
     server.tell("fail paidBan.getBan pban.09 Busy");
     PaidBan::showMyBans();
     EXPECT_TRUE(until("Jail active"));
+}
+
+TEST_F(PaidBanTest, ownBansComeOnceThereIsAConnection)
+{
+    server.tell("away 4");
+    seconds(1);
+    PaidBan::showMyBans();
+    ASSERT_TRUE(until(Lang::noInternetConnection));
+    EXPECT_TRUE(until("Jail active", 40));
+    EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 
 TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)

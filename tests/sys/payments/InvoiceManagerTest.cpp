@@ -150,6 +150,17 @@ TEST_F(InvoiceManagerTest, whatWaitsForThePasswordIsBeingPaid)
     EXPECT_FALSE(InvoiceManager::hasTransactionWithChatMessageID(5)) << "it was given up";
 }
 
+// A questionnaire may have come between, and other chats: this one would be offered again.
+TEST_F(InvoiceManagerTest, whatCanNotBeMarkedAsPaidIsNotPaid)
+{
+    signIn();
+    const auto task = beginMessage(5);
+    InvoiceManager::stopProcessInvoice();
+    task->messageVO->dispose();
+    InvoiceManager::preProcessInvoce(task);
+    EXPECT_FALSE(InvoiceManager::isPreProcessing() || InvoiceManager::isProcessingInvoice());
+}
+
 TEST_F(InvoiceManagerTest, nobodyIsPaidNothing)
 {
     signIn();
@@ -170,6 +181,7 @@ TEST_F(InvoiceManagerTest, whoLooksIntoThePaymentsMeanwhileSeesNoErrors)
     server.tell("nonsense on");
     InvoiceManager::sendPaymentToPayServer(task, payCallID());
     ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
+    EXPECT_FALSE(dialogText().contains("html")) << dialogText().toStdString();
     answer(1);
     PayManager::setInsidePaymentsScreenNow(true);
     const int asked = server.callsOf("GET:account");

@@ -5,6 +5,7 @@
 #include "platform/Reachability.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/categories/CategoryManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
@@ -433,7 +434,12 @@ TEST_F(QuestionsManagerTest, anAnswerThatWasAcceptedBeforeALogoutStaysSo)
     server.tell("fail question.closeAnswer io");
     QuestionsManager::acceptQuestionAnswer(chat());
     ASSERT_TRUE(untilTrue([this] { return callsOf("question.closeAnswer") == 1; }));
-    Auth::clearAuthorization();
+    // The next run finds that the server has ended the session.
+    server.tell("expire");
+    server.tell("drop");
+    SessionEnd::empty();
+    Auth::S_AUTHORIZED.invoke();
+    ASSERT_TRUE(untilTrue([] { return !Auth::hasSession(); }, 20));
     wait();
 
     signIn();

@@ -6,7 +6,6 @@
 #include "gui/button/InviteContactButton.h"
 #include "gui/list/ListItem.h"
 #include "langs/Lang.h"
-#include "platform/Picture.h"
 #include "type/HitZoneType.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/users/ContactSearchVO.h"

@@ -15,7 +15,6 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/phonebookManager/PhonebookManager.h"
-#include "sys/usersManager/UsersManager.h"
 #include "type/ChatMessageReactionType.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"

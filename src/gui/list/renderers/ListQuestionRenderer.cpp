@@ -10,7 +10,6 @@
 #include "langs/LangManager.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
-#include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/theme/AppTheme.h"

@@ -5,7 +5,6 @@
 #include "gui/components/CircleAvatar.h"
 #include "gui/lightbox/UIFactory.h"
 #include "gui/list/renderers/ListPayCurrency.h"
-#include "langs/Lang.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/purchase/PurchaseBand.h"

@@ -6,6 +6,7 @@
 #include "langs/Lang.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
+#include "sys/ws/WS.h"
 #include "vo/screen/TitledScreenData.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
@@ -17,7 +18,14 @@ void PaidBanUsersListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     topBar()->setData(titled ? titled->title : Lang::myBans.text());
     UsersManager::S_USERS_FULL_DATA.add(bind<&PaidBanUsersListScreen::onFullData>(this));
     PaidBan::S_BANS_LIST.add(bind<&PaidBanUsersListScreen::onBans>(this));
+    WS::S_CONNECTED.add(bind<&PaidBanUsersListScreen::load>(this));
+    load();
+}
+
+void PaidBanUsersListScreen::load()
+{
     PaidBan::getBans();
+    setIsWaiting(!m_bans);
 }
 
 void PaidBanUsersListScreen::onBans(const std::shared_ptr<const PaidBan::Bans>& bans)
@@ -25,6 +33,7 @@ void PaidBanUsersListScreen::onBans(const std::shared_ptr<const PaidBan::Bans>& 
     if (!bans)
         return list()->refresh(); // the prices have come
     m_bans = bans;
+    setIsWaiting(false);
     updater()->refill();
 }
 
@@ -49,6 +58,7 @@ void PaidBanUsersListScreen::dispose()
     if (_isDisposing)
         return;
     UsersManager::S_USERS_FULL_DATA.remove(bind<&PaidBanUsersListScreen::onFullData>(this));
+    WS::S_CONNECTED.remove(bind<&PaidBanUsersListScreen::load>(this));
     PaidBan::S_BANS_LIST.remove(bind<&PaidBanUsersListScreen::onBans>(this));
     ListScreen::dispose();
 }

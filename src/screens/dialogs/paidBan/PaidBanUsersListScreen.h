@@ -14,6 +14,7 @@ protected:
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
 
 private:
+    void load();
     void onBans(const std::shared_ptr<const PaidBan::Bans>& bans);
     void onFullData();
 

@@ -1,6 +1,5 @@
 #include "screens/dialogs/questions/ScreenAlertQuestionActionsDialog.h"
 
-#include "Config.h"
 #include "gui/button/LinkButton.h"
 #include "gui/button/RoundedButton.h"
 #include "gui/components/ScrollPanel.h"

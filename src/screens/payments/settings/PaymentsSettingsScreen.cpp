@@ -21,7 +21,6 @@
 #include "sys/theme/AppTheme.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/touchID/TouchIDManager.h"
-#include "utils/TextUtils.h"
 
 namespace {
 constexpr const char* touchRow = "signWithTouchID";

@@ -169,6 +169,7 @@ void PaidBan::init()
     NetworkManager::S_CONNECTION_CHANGED.add(&onConnectionChanged);
     WS::S_CONNECTED.add(&onConnectionChanged); // the server may have been away while the network stood
     Auth::S_NEED_AUTHORIZATION.add(&PaidBanParts::dropPurchases); // the payments stop next, and each would tell so
+    Auth::S_AUTHORIZED.add(&PaidBanRegistrations::load);
     WS::S_CONNECTED.add(&PaidBanRegistrations::resume);
     SentPayments::S_FOUND.add(&PaidBanRegistrations::onFound);
     WSClient::S_PAID_BAN_USER_BANNED.add(&onBanned);

@@ -60,6 +60,8 @@ void PaidBanRegistrations::onRegistered(const QString& transaction) { openPaymen
 
 bool PaidBanRegistrations::isOpen(const QString& transaction) { return openPayments().contains(transaction); }
 
+void PaidBanRegistrations::load() { openPayments().whenLoaded({}); }
+
 void PaidBanRegistrations::resume() { openPayments().whenLoaded(&tellAgain); }
 
 void PaidBanRegistrations::onFound(const QString&, const QJsonObject& sequel, const QString& transaction)

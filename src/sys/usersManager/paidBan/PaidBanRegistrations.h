@@ -17,6 +17,7 @@ public:
     static void send(const QString& transaction, const Order& order, PHP::Reply reply);
     static void onRegistered(const QString& transaction);
     static bool isOpen(const QString& transaction);
+    static void load();
     static void resume();
     // The last run had not heard of the payment.
     static void onFound(const QString& callID, const QJsonObject& sequel, const QString& transaction);

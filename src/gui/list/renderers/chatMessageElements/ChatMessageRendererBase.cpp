@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "gui/lightbox/UI.h"
-#include "sys/auth/Auth.h"
 #include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "vo/ChatMessageVO.h"

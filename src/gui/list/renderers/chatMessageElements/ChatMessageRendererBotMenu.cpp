@@ -3,7 +3,6 @@
 #include "Config.h"
 #include "gui/lightbox/UI.h"
 #include "platform/TextField.h"
-#include "sys/auth/Auth.h"
 #include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"
 #include "type/HitZoneType.h"

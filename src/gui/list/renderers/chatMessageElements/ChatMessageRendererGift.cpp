@@ -3,7 +3,6 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
-#include "sys/auth/Auth.h"
 #include "type/HitZoneType.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"

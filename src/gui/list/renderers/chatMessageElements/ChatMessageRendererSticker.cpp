@@ -2,7 +2,6 @@
 
 #include "Config.h"
 #include "platform/Picture.h"
-#include "sys/auth/Auth.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/theme/AppTheme.h"
 #include "type/ChatMessageType.h"

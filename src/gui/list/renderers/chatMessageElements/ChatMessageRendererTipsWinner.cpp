@@ -3,7 +3,6 @@
 #include "data/GiftData.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
