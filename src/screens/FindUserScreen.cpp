@@ -7,6 +7,7 @@
 #include "screens/phoneSearch/UserSearchResult.h"
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/php/PHP.h"
@@ -85,8 +86,8 @@ void FindUserScreen::onAdded(const std::shared_ptr<ContactVO>& contact, const PH
         setActionEnabled(true);
         alertWhenFree({
             .title = Lang::textWarning,
-            .text
-            = respond.isNetworkError() ? Lang::alertProvideInternetConnection : Lang::serverError + respond.errorMsg,
+            .text = respond.isNetworkError() ? Lang::alertProvideInternetConnection
+                                             : ErrorLocalizer::withCode(respond.errorMsg),
         });
         return;
     }

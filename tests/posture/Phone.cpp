@@ -4,6 +4,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "langs/Lang.h"
 #include "platform/Background.h"
 #include "platform/Clock.h"
 #include "platform/Device.h"
@@ -184,13 +185,41 @@ void Phone::signOut()
     EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::AuthScreen; }));
 }
 
+void Phone::openServers()
+{
+    tell("expect The time of your phone is wrong"); // it runs ahead while it waits for rest
+    MobileGui::changeMainScreen(Screens::PaymentsScreen);
+    rest();
+}
+
+void Phone::openPayments()
+{
+    openServers();
+    if (sees(Lang::loginToEuropeButton))
+        tap(Lang::loginToEuropeButton);
+    closeNews();
+}
+
+// The bank tells one after the other.
+void Phone::closeNews()
+{
+    rest();
+    for (int i = 0; i < 5 && DialogManager::hasOpenedDialog; ++i) {
+        DialogManager::closeDialog();
+        rest();
+    }
+}
+
 void Phone::goHome()
 {
     stage().setFocus(nullptr);
     if (!Auth::hasSession())
         signIn();
-    if (CallManager::isActive())
+    if (CallManager::isActive()) {
+        // A screen that never rests lets so much time pass that the connection is made anew.
+        EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
         server.tell("hangup");
+    }
     EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
     // The phone's clock runs ahead, and the payments would refuse it.
     server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));

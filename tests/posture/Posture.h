@@ -27,6 +27,9 @@ public:
     using AppTest::untilTrue;
     void tell(const QString& lines) { server.tell(lines); }
     void openTab(int number); // of the home screen, from the left
+    void openServers(); // the choice between the payments servers, until one is chosen
+    void openPayments();
+    void closeNews(); // of the bank
     // Nothing moves but a caret, and no answer is awaited. False when something goes on moving.
     bool rest(double moment = 0.02);
 

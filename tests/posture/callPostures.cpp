@@ -104,11 +104,18 @@ void talk(Phone& phone)
     phone.seconds(3); // the buttons come late
 }
 
+void untilShown(Phone& phone, const char* mode)
+{
+    EXPECT_TRUE(phone.untilTrue([mode] { return CallManager::getCallVO()->broadcastMode == mode; }));
+}
+
 // The other side shows what it gets.
 void show(Phone& phone)
 {
     talk(phone);
     CallManager::changeLocalCallMode();
+    untilShown(phone, CallManager::MODE_VIDEO);
+    phone.rest(); // the face has gone
     untilPicture(phone);
 }
 
@@ -116,7 +123,7 @@ void showOnly(Phone& phone)
 {
     show(phone);
     phone.tell("video off");
-    EXPECT_TRUE(phone.untilTrue([] { return CallManager::getCallVO()->broadcastMode == CallManager::MODE_AUDIO; }));
+    untilShown(phone, CallManager::MODE_AUDIO);
 }
 
 void chooseQuality(Phone& phone)

@@ -4,7 +4,6 @@
 #include "langs/Lang.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/payCallID.h"
 #include "type/Screens.h"
@@ -14,30 +13,7 @@
 namespace {
 constexpr const char* password = "bank123";
 
-// The bank tells one after the other.
-void closeNews(Phone& phone)
-{
-    phone.rest();
-    for (int i = 0; i < 5 && DialogManager::hasOpenedDialog; ++i) {
-        DialogManager::closeDialog();
-        phone.rest();
-    }
-}
-
-void openServers(Phone& phone)
-{
-    phone.tell("expect The time of your phone is wrong"); // it runs ahead while it waits for rest
-    MobileGui::changeMainScreen(Screens::PaymentsScreen);
-    phone.rest();
-}
-
-void openPayments(Phone& phone)
-{
-    openServers(phone);
-    if (phone.sees(Lang::loginToEuropeButton))
-        phone.tap(Lang::loginToEuropeButton);
-    closeNews(phone);
-}
+void openServers(Phone& phone) { phone.openServers(); }
 
 // The bank asks for it once in each session.
 void enterPassword(Phone& phone)
@@ -47,13 +23,13 @@ void enterPassword(Phone& phone)
         return;
     phone.type(password);
     phone.tap(Lang::textOk);
-    closeNews(phone);
+    phone.closeNews();
 }
 
 auto tab(const char* id)
 {
     return [id](Phone& phone) {
-        openPayments(phone);
+        phone.openPayments();
         PaymentsScreen::showInnerScreen(id, make<PaymentsScreenData>());
         enterPassword(phone);
     };
@@ -62,7 +38,7 @@ auto tab(const char* id)
 auto page(const ScreenClass& screen, std::shared_ptr<ScreenData> (*makeData)() = nullptr)
 {
     return [=, &screen](Phone& phone) {
-        openPayments(phone);
+        phone.openPayments();
         MobileGui::changeMainScreen(screen, makeData ? makeData() : nullptr);
         enterPassword(phone);
     };
@@ -71,14 +47,14 @@ auto page(const ScreenClass& screen, std::shared_ptr<ScreenData> (*makeData)() =
 auto picker(void (*pick)())
 {
     return [pick](Phone& phone) {
-        openPayments(phone);
+        phone.openPayments();
         pick();
     };
 }
 
 void openWallet(Phone& phone)
 {
-    openPayments(phone);
+    phone.openPayments();
     ASSERT_TRUE(PayManager::accountInfo() && !PayManager::accountInfo()->accounts.empty());
     MobileGui::changeMainScreen(Screens::PaymentsWalletDetailsScreen, PayManager::accountInfo()->accounts.front());
     enterPassword(phone);
@@ -87,7 +63,7 @@ void openWallet(Phone& phone)
 // The newest.
 void openPayment(Phone& phone)
 {
-    openPayments(phone);
+    phone.openPayments();
     std::shared_ptr<PayRecord> payment;
     const auto keep = make<Object>();
     PayManager::S_HISTORY.add(bound(keep.get(),

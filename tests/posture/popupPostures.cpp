@@ -29,14 +29,6 @@ Open service(const ScreenClass& screen)
 
 // --- Gifts ---
 
-Open gift(int type)
-{
-    return [type](Phone& phone) {
-        phone.tell("answer europe/account/news []");
-        ServiceScreenManager::showNewGiftDialog(anna(), type);
-    };
-}
-
 std::shared_ptr<GiftData> received()
 {
     const auto gift = make<GiftData>();
@@ -93,15 +85,13 @@ void showNews(Phone&)
 }
 
 const Posture rows[] = {
-    {"gift", gift(GiftType::GIFT_10)},
-    {"giftOfAnyAmount", gift(GiftType::GIFT_X)},
-    {"sendMoneyInChat", gift(GiftType::MONEY_TRANSFER)},
     {"giftInfo", [](Phone&) { ServiceScreenManager::showGiftInfoScreen(received()); }},
     {"giftsTutorial", [](Phone&) { ServiceScreenManager::showGiftsTutorialScreen(); }},
 
     {"payForBan", [](Phone&) { PaidBan::paidBanUser(anna()); }},
     {"payForUnban", &freeFromJail,
-        {{"Ban will expire", "the minutes go on"}, {"the picture differs", "the minutes go on"}}},
+        {{"Ban will expire", "the minutes go on"}, {"Restzeit der Sperre", "as above"}, {"Бан закончится", "as above"},
+            {"the picture differs", "the minutes go on"}}},
     {"buyProtection", [](Phone&) { PaidBan::buyProtection(); }},
     {"protection", &showProtection},
     {"ownBans", [](Phone&) { PaidBan::showMyBans(); }},

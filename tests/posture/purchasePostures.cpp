@@ -19,7 +19,7 @@
 #include "vo/chat/PuzzleMessageVO.h"
 #include "vo/users/adds/UserBanRavloVO.h"
 
-// What is bought, beyond the first look at its popup.
+// What is bought, from page to page.
 namespace {
 using Open = std::function<void(Phone&)>;
 
@@ -169,12 +169,16 @@ void buyPuzzle(Phone& phone)
 const Posture::Wanted lessMoney {"\"EUR 1", "each purchase leaves less in the wallet"};
 
 const Posture rows[] = {
+    {"gift", gift(GiftType::GIFT_10)},
+    {"giftOfAnyAmount", gift(GiftType::GIFT_X)},
+    {"sendMoneyInChat", gift(GiftType::MONEY_TRANSFER)},
     {"giftComment", steps({gift(GiftType::GIFT_10), &chooseWallet, next})},
     {"giftRefused", steps({gift(GiftType::GIFT_10), &chooseWallet, next, payInVain(Lang::textNext)})},
     {"giftSent", steps({gift(GiftType::GIFT_10), &chooseWallet, next, next}), {lessMoney}},
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
 
-    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle})},
+    {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle}),
+        {{"\"2 EUR\"", "the chat below may still move"}, {"\"P\"", "as above"}}},
     {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
     {"puzzleRefused", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, payInVain(Lang::textSend)})},
     {"puzzleSolved", steps({&receivePuzzle, &openPuzzle, &buyPuzzle, tap(Lang::textSend)})},

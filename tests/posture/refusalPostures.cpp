@@ -1,8 +1,6 @@
 #include "Posture.h"
 
-#include "MobileGui.h"
 #include "langs/Lang.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/vo/PayRecord.h"
 #include "sys/promocodes/ReferralProgram.h"
@@ -16,21 +14,10 @@ using Open = std::function<void(Phone&)>;
 
 // --- The payment password ---
 
-void openPayments(Phone& phone)
-{
-    phone.tell("expect The time of your phone is wrong\nexpect Wrong password");
-    MobileGui::changeMainScreen(Screens::PaymentsScreen);
-    phone.rest();
-    if (phone.sees(Lang::loginToEuropeButton))
-        phone.tap(Lang::loginToEuropeButton);
-    phone.rest();
-    DialogManager::closeDialog(); // the bank's news
-    phone.rest();
-}
-
 void mistypePassword(Phone& phone)
 {
-    openPayments(phone);
+    phone.openPayments();
+    phone.tell("expect Wrong password");
     phone.tell("fail GET:account 2010 Password");
     PayManager::callGetAccountInfo();
     EXPECT_TRUE(phone.until(Lang::forgotPassword));

@@ -54,8 +54,12 @@ bool isAboutQuestion(const ChatVO& channel) { return !channel.questionID().isEmp
 
 void ChannelsState::ask(const PHP::Reply& reply, const QString& hash)
 {
+    const Channels known = channels.all();
+    const bool hasNews = std::ranges::any_of(known, [&](const Channel& each) { return since.hasNews(each->uid()); });
+    if (hasNews)
+        forgetHash();
     since = SinceAsked();
-    PHP::channelGet(reply, hash);
+    PHP::channelGet(reply, hasNews ? QString() : hash);
 }
 
 void ChannelsState::build(const QJsonValue& list, bool isStored)

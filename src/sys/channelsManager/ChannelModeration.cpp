@@ -6,6 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/SinceAsked.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
@@ -23,6 +24,7 @@ bool isOpen(const Channel& channel) { return channel == ChatManager::getCurrentC
 void tellRole(
     const Channel& channel, const QString& event, const QString& userUID, const QString& ownEvent, const QString& words)
 {
+    SinceAsked::onChanged(channel->uid());
     ChannelsManager::S_CHANNEL_MODERATORS_UPDATED.invoke(event, channel->uid());
     if (!isMe(userUID))
         return;

@@ -33,6 +33,7 @@ void tellEverybody(const char* news, const QString& channelUID)
 
 void announce(const QString& event, const Channel& channel)
 {
+    SinceAsked::onChanged(channel->uid());
     ChannelsManager::S_CHANNEL_SETTINGS_UPDATED.invoke(event, channel->uid());
     ChannelsManager::S_CHANNEL_UPDATED.invoke(channel);
 }
@@ -83,6 +84,7 @@ PHP::Reply subscription(const QString& uid, bool subscribed, const ChannelsManag
         const Channel channel = ChannelsManager::getChannel(uid);
         if (channel && channel->channelData) {
             channel->channelData->subscribed = subscribed;
+            SinceAsked::onChanged(uid);
             ChannelsManager::S_CHANNEL_UPDATED.invoke(channel);
         }
         done(true, "");

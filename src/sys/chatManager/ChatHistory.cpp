@@ -170,10 +170,17 @@ void show(const LoadRef& load, const QJsonArray& rows)
     const bool changed = chat->setMessages(withNews(std::exchange(load->news, {}), rows));
     if (chat->oldestReceived() != oldest)
         giveUpHistory();
-    IncomingMessages::onPage(chat);
     ChatReading::onPage(chat);
     if (changed || !load->announced)
         announce(load);
+}
+
+// What the device holds may have been removed since.
+void showPage(const LoadRef& load, const QJsonArray& rows)
+{
+    show(load, rows);
+    if (isWanted(load))
+        IncomingMessages::onPage(load->chat);
 }
 
 // Some are missing between what the user is reading and these.
@@ -276,7 +283,7 @@ void store(const LoadRef& load, const QJsonArray& page, const QString& hash, boo
             state().hashes[pageName(load->chat->uid(), first)] = hash;
             SQLite::saveStartOfRun(load->chat->uid(), Convert::toInt64(oldestId(shown)));
         }
-        show(load, shown);
+        showPage(load, shown);
         goOn(load, first);
     });
 }
@@ -316,7 +323,7 @@ void onPage(const LoadRef& load, const PHPRespond& respond, bool first)
     if (!page.isEmpty() && SQLite::isReady())
         return store(load, page, Convert::asText(respond.data["hash"]), first);
     if (!page.isEmpty())
-        show(load, withUnsent(*load->chat, page));
+        showPage(load, withUnsent(*load->chat, page));
     else if (!load->announced)
         announce(load);
     goOn(load, first);

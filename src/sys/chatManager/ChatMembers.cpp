@@ -142,7 +142,7 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
         for (const QString& uid : uids)
             chat->addUser(make<ChatUserVO>(QJsonObject {{"uid", uid}}));
         chat->updateTitle();
-        LatestChats::save();
+        LatestChats::onChanged(*chat);
         ChatManager::S_USER_ADDED_TO_CHAT.invoke({.success = true, .requestId = requestId});
         tellOthers({.chatUID = chatUID, .users = uids, .areIn = true});
     } else {
@@ -168,7 +168,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     } else {
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
-        LatestChats::save();
+        LatestChats::onChanged(*chat);
         tell(ChatSystemMsgVO::METHOD_USER_REMOVE, chat, {userUID}, names);
     }
     tellOthers({.chatUID = chatUID, .users = {userUID}});
@@ -195,19 +195,28 @@ bool answersSomebody(const ChatVO& chat)
 
 // News of the other members
 
-void onUsersAdded(const QJsonObject& news)
+void askForMembers(const QString& chatUID)
 {
-    const QString chatUID = Convert::toText(news["chatUID"]);
-    if (chatUID.isEmpty())
-        return;
-    forgetTold(chatUID, Convert::toText(news["userUid"][0]), true);
     KnownChats::ask(chatUID, [=](const PHPRespond& respond, const SinceAsked& since) {
+        // Somebody else has come or gone meanwhile.
+        if (since.isChanged(chatUID))
+            return askForMembers(chatUID);
         const Chat known = KnownChats::find(chatUID);
         const QSet<QString> before = known ? uidsIn(*known) : QSet<QString>();
         const Chat chat = KnownChats::take(respond, since);
         if (chat && uidsIn(*chat) != before)
             announce(chat);
     });
+}
+
+void onUsersAdded(const QJsonObject& news)
+{
+    const QString chatUID = Convert::toText(news["chatUID"]);
+    if (chatUID.isEmpty())
+        return;
+    forgetTold(chatUID, Convert::toText(news["userUid"][0]), true);
+    SinceAsked::onChanged(chatUID);
+    askForMembers(chatUID);
 }
 
 void onUserRemoved(const QJsonObject& news)
@@ -221,9 +230,11 @@ void onUserRemoved(const QJsonObject& news)
     if (!chat || userUID.isEmpty())
         return;
     if (userUID != Auth::uid()) {
-        if (!chat->getUser(userUID))
+        // Who leaves a talk between two has only taken it off his own list.
+        if (chat->isBetweenTwo() || !chat->getUser(userUID))
             return;
         chat->removeUser(userUID);
+        SinceAsked::onChanged(chatUID);
         return announce(chat);
     }
     KnownChats::end(chatUID);

@@ -66,7 +66,7 @@ void onTitle(const WSClient::ChatChange& change)
     if (!chat)
         return;
     chat->setTitle(Crypter::decrypt(change.value, chat->chatSecurityKey()));
-    LatestChats::save();
+    LatestChats::onChanged(*chat);
     ChatManager::S_LATEST.invoke();
     ChatManager::S_CHAT_UPDATED.invoke(chat);
     ChatManager::S_TITLE_CHANGE.invoke(true, chat->uid());
@@ -78,7 +78,7 @@ void onAvatar(const WSClient::ChatChange& change)
     if (!chat)
         return;
     chat->setAvatar(change.value);
-    LatestChats::save();
+    LatestChats::onChanged(*chat);
     ChatManager::S_CHAT_UPDATED.invoke(chat);
     ChatManager::S_AVATAR_CHANGE.invoke(true, chat->uid());
 }
@@ -89,7 +89,7 @@ void onPushStatus(bool allowed, const QString& chatUID)
     if (!chat)
         return;
     chat->setPushAllowed(allowed);
-    LatestChats::save();
+    LatestChats::onChanged(*chat);
     ChatManager::S_CHAT_UPDATED.invoke(chat);
 }
 }
@@ -152,7 +152,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
         }
         if (const Chat chat = getChatByUID(chatUID)) {
             chat->setTitle(title);
-            LatestChats::save();
+            LatestChats::onChanged(*chat);
             S_LATEST.invoke();
             WSClient::call_chatTitleChanged(othersIn(*chat), chatUID, cipher);
         }
@@ -171,7 +171,7 @@ void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
         if (const Chat chat = getChatByUID(chatUID)) {
             const QString avatar = Convert::asText(respond.data);
             chat->setAvatar(avatar);
-            LatestChats::save();
+            LatestChats::onChanged(*chat);
             WSClient::call_chatAvatarChanged(othersIn(*chat), chatUID, avatar);
             S_CHAT_UPDATED.invoke(chat);
         }

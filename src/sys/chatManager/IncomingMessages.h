@@ -12,7 +12,7 @@ class ChatVO;
 class IncomingMessages {
 public:
     static void init();
-    // The open chat's newest messages have come, perhaps before the list that names the last one.
+    // The server's newest page of the open chat has come, perhaps before the list that names the last message.
     static void onPage(const std::shared_ptr<ChatVO>& chat);
 
     // Chat, text: the server has no place for an answer that had left already.

@@ -117,7 +117,10 @@ ChatManager::Chat KnownChats::fill(const QJsonObject& answered, const SinceAsked
     // A record without the key must not make the chat unreadable.
     if (Convert::asText(record["securityKey"]).isEmpty() && !known->securityKey().isEmpty())
         record["securityKey"] = known->securityKey();
+    const auto channelData = known->channelData;
     known->setData(record);
+    if (since.isChanged(uid))
+        known->channelData = channelData;
     return known;
 }
 

@@ -39,6 +39,7 @@ struct State {
     bool responded = false;
     bool announced = false;
     QString serverHash {}; // of the last whole page
+    SinceAsked since {}; // the last question
     QString storedHash {};
 };
 int firstCount = usualFirstCount;
@@ -139,8 +140,10 @@ void askServer(const FreshRequest::Answered& answered)
     }
     ChatManager::S_SERVER_DATA_LOAD_START.invoke();
     const bool isWhole = state().responded;
-    const auto onReply
-        = [=, since = SinceAsked()](const PHPRespond& respond) { onPage(respond, isWhole, since, answered); };
+    if (state().since.hasNews())
+        state().serverHash = QString();
+    const SinceAsked since = state().since = {};
+    const auto onReply = [=](const PHPRespond& respond) { onPage(respond, isWhole, since, answered); };
     PHP::chat_getLatest(onReply, state().serverHash, notListed, isWhole ? 0 : firstCount);
 }
 
@@ -255,6 +258,12 @@ void LatestChats::save()
 {
     Delayed::cancel(&saveNow);
     Delayed::seconds(secondsBeforeSaving, &saveNow);
+}
+
+void LatestChats::onChanged(const ChatVO& chat)
+{
+    SinceAsked::onChanged(chat.uid());
+    save();
 }
 
 void ChatManager::getChats()

@@ -22,4 +22,5 @@ public:
     static void moveUp(const Chat& chat, const QDateTime& before);
     static void place(const Chat& chat); // its last message is another one, and perhaps not the newest of all
     static void save(); // soon
+    static void onChanged(const ChatVO& chat); // its name, picture, members or settings
 };

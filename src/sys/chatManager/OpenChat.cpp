@@ -192,7 +192,10 @@ bool OpenChat::isOnScreen(const ChatVO& chat)
     return state().chat.get() == &chat && MobileGui::isActive && MobileGui::mainScreenClass() == &Screens::ChatScreen;
 }
 
-bool OpenChat::isBeingRead(const ChatVO& chat) { return isOnScreen(chat) && !waitsForApproval(state().chat); }
+bool OpenChat::isBeingRead(const ChatVO& chat)
+{
+    return isOnScreen(chat) && state().entered == chat.uid() && !waitsForApproval(state().chat);
+}
 
 void OpenChat::follow(const QString& oldUID, const QString& newUID)
 {

@@ -17,7 +17,8 @@ public:
     static bool is(const QString& uid);
     // The user looks at it now.
     static bool isOnScreen(const ChatVO& chat);
-    static bool isBeingRead(const ChatVO& chat); // and its messages show: a stranger's wait for approval
+    // And he is in it: it has been opened, and does not wait for his approval.
+    static bool isBeingRead(const ChatVO& chat);
 
     // The server has given a chat another uid: the others see the user in it, if he is there.
     static void follow(const QString& oldUID, const QString& newUID);

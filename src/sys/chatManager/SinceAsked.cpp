@@ -13,9 +13,13 @@
 #include <vector>
 
 namespace {
+// What a change leaves of the answered record is older than what is known.
+constexpr const char* changing[] = {"title", "avatar", "users", "pushAllowed", "settings"};
+
 struct News {
     bool isJoined = false;
     bool isGone = false;
+    bool isChanged = false;
     bool hasMessages = false;
     bool isRead = false;
     QSet<qint64> unread {}; // messages that count, since then or since the last reading
@@ -75,6 +79,11 @@ SinceAsked::SinceAsked()
     UnderWay::all().push_back(m_notes);
 }
 
+bool SinceAsked::hasNews(const QString& uid) const
+{
+    return uid.isEmpty() ? !m_notes->chats.isEmpty() : m_notes->chats.contains(uid);
+}
+
 bool SinceAsked::isGone(const QString& uid) const { return m_notes->chats.value(uid).isGone; }
 
 bool SinceAsked::isNew(const QString& uid) const
@@ -82,6 +91,8 @@ bool SinceAsked::isNew(const QString& uid) const
     const News news = m_notes->chats.value(uid);
     return news.isJoined || news.hasMessages;
 }
+
+bool SinceAsked::isChanged(const QString& uid) const { return m_notes->chats.value(uid).isChanged; }
 
 bool SinceAsked::isRead(const QString& uid) const
 {
@@ -97,6 +108,9 @@ QJsonObject SinceAsked::corrected(QJsonObject record) const
     if (!chat)
         return record;
     const News news = m_notes->chats.value(uid);
+    if (news.isChanged)
+        for (const QJsonObject known = chat->getRawData(); const char* field : changing)
+            record[QLatin1String(field)] = known[QLatin1String(field)];
     record["unreaded"] = OpenChat::isBeingRead(*chat) ? 0 : unreadIn(record, news, m_notes->readBefore.value(uid, -1));
     if (const auto& last = chat->messageVO(); last && isRight(*last, record["message"], news))
         record["message"] = last->rawObject();
@@ -116,6 +130,11 @@ void SinceAsked::onJoined(const QString& uid)
 void SinceAsked::onLeft(const QString& uid)
 {
     UnderWay::tell(uid, [](News& news) { news = {.isGone = true}; });
+}
+
+void SinceAsked::onChanged(const QString& uid)
+{
+    UnderWay::tell(uid, [](News& news) { news.isChanged = true; });
 }
 
 void SinceAsked::onMessage(const QString& uid)

@@ -194,6 +194,9 @@ constexpr CodeText findUserTexts[] = {
     {ERROR_BAD_DATA, Lang::wrongPhoneNumber},
 };
 
+// What this app has to say of a damaged reply has none, and is not for the user.
+bool hasCode(const QString& error) { return error.size() >= codeLength && error[codeLength - 1].isDigit(); }
+
 template <std::size_t size> const CodeText* find(const CodeText (&table)[size], const QString& code)
 {
     for (const CodeText& entry : table)
@@ -203,12 +206,16 @@ template <std::size_t size> const CodeText* find(const CodeText (&table)[size], 
 }
 }
 
+QString ErrorLocalizer::withCode(const QString& error)
+{
+    return hasCode(error) ? Lang::serverError + error : Lang::TEXT_SERVER_CANNT_RESPOND.text();
+}
+
 QString ErrorLocalizer::getText(const QString& error, const QString& target)
 {
     if (error == "io")
         return Lang::alertProvideInternetConnection;
-    // What this app has to say of a damaged reply has no code, and is not for the user.
-    if (error.size() < codeLength || !error[codeLength - 1].isDigit())
+    if (!hasCode(error))
         return Lang::textError;
 
     const QString code = error.left(codeLength);
@@ -223,5 +230,7 @@ QString ErrorLocalizer::getText(const QString& error, const QString& target)
 
 QString ErrorLocalizer::serversWords(const QString& error)
 {
+    if (!hasCode(error))
+        return Lang::TEXT_SERVER_CANNT_RESPOND;
     return error.size() > codeLength ? error.mid(codeLength + 1) : QString("");
 }

@@ -12,4 +12,5 @@ public:
 
     static QString getText(const QString& error, const QString& target = {});
     static QString serversWords(const QString& error); // what stands behind the code
+    static QString withCode(const QString& error); // "Server Error: ", the code and the words
 };

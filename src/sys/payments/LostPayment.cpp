@@ -77,12 +77,6 @@ void LostPayment::ask()
     });
 }
 
-void LostPayment::askAtOnce()
-{
-    Delayed::cancel(bind<&LostPayment::ask>(this));
-    ask();
-}
-
 void LostPayment::onAccount()
 {
     if (m_isCharged || m_trace["server"] != PayConfig::PAY_API_URL())
@@ -91,7 +85,8 @@ void LostPayment::onAccount()
     if (!m_isCharged)
         return onMiss();
     m_misses = 0;
-    askAtOnce();
+    Delayed::cancel(bind<&LostPayment::ask>(this));
+    ask();
 }
 
 void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
@@ -102,9 +97,12 @@ void LostPayment::onHistory(const QString& callID, const QJsonValue& page)
     const auto found = std::ranges::find_if(operations, [this](const QJsonValue& each) { return isIt(each); });
     if (found == operations.end()) {
         // Whoever looks days later has paid for other things since.
-        const bool goesOn = operations.size() >= pageSize && isSince(operations.last());
+        const bool hasMore = m_page < Convert::toInt32(page["page_count"]);
+        const bool goesOn = hasMore && !operations.isEmpty() && isSince(operations.last());
         m_page = goesOn ? m_page + 1 : 1;
-        return goesOn ? askAtOnce() : onMiss();
+        if (!goesOn)
+            onMiss();
+        return;
     }
     m_transaction = Convert::toText(QJsonValue(*found)["UID"]);
     end(Outcome::Made);

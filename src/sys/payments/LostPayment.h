@@ -32,7 +32,6 @@ protected:
 
 private:
     void ask();
-    void askAtOnce();
     void onAccount();
     void onHistory(const QString& callID, const QJsonValue& page);
     bool isIt(const QJsonValue& operation) const;

@@ -7,6 +7,7 @@
 #include "sys/chatManager/KnownChats.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/AcceptedAnswers.h"
 #include "sys/questionsManager/AnswerInvoices.h"
@@ -155,7 +156,7 @@ void QuestionClosings::init()
 
 QString QuestionClosings::reasonOf(const QString& error)
 {
-    return error == PHP::NETWORK_ERROR ? Lang::noInternetConnection : error.mid(8);
+    return error == PHP::NETWORK_ERROR ? Lang::noInternetConnection.text() : ErrorLocalizer::serversWords(error);
 }
 
 void QuestionClosings::begin(const Question& question)
@@ -250,7 +251,7 @@ void QuestionsManager::close(const QString& uid)
             if (respond.isNetworkError())
                 DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});
             else
-                DialogManager::alert({.title = Lang::textError, .text = Lang::serverError + respond.errorMsg});
+                DialogManager::alert({.title = Lang::textError, .text = ErrorLocalizer::withCode(respond.errorMsg)});
             if (const Question known = QuestionLists::find(uid)) {
                 known->isRemoving = false;
                 S_QUESTION.invoke(known);

@@ -85,6 +85,8 @@ void KeptRecords::onLoaded(const QJsonValue& stored)
     if (m_end == End::WhenSettled)
         takeUnsettled();
     m_state().isLoaded = true;
+    if (Store::isClearing()) // the session ends while they were read
+        keepUnsettled();
     for (const Answer<>& each : std::exchange(m_state().waiting, {}))
         each();
 }

@@ -36,6 +36,7 @@ protected:
     virtual void build(const QJsonValue& list, bool isStored) = 0;
     virtual void onEnd(End) {}
     void keep(const QJsonValue& list) const; // in place of the server's own
+    void forgetHash() { m_hash = QString(); } // the next question brings the list, though it has not changed
 
 private:
     void start(const FreshRequest::Answered& answered);

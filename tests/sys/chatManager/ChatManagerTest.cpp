@@ -11,6 +11,7 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/ForwardingManager.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/crypter/Crypter.h"
@@ -562,6 +563,25 @@ TEST_F(ChatManagerTest, whoEntersHasReadAll)
     EXPECT_TRUE(ChatManager::getOnlineUsers(chat->uid()).empty());
 }
 
+TEST_F(ChatManagerTest, whoOnlyPassedThroughAChatHasNotReadIt)
+{
+    loadList();
+    const auto chat = ChatManager::getChatWithUsersList({"u2000"});
+    server.tell("say News");
+    ASSERT_TRUE(untilTrue([&] { return chat->message() == "News"; }));
+    const int unread = chat->unreaded();
+    ASSERT_GT(unread, 0);
+    screens.show(Screens::ChatScreen);
+    seconds(1);
+    ChatManager::openChatByVO(chat);
+    KnownChats::take(chat->getRawData(), {}); // the list comes while it opens
+    ChatManager::onExitChat();
+    screens.show(Screens::RootScreen);
+    rest();
+    EXPECT_EQ(callsOf("chat.updateUnreaded"), 0);
+    EXPECT_EQ(chat->unreaded(), unread);
+}
+
 TEST_F(ChatManagerTest, theOtherPhoneReadsForThisOne)
 {
     loadList();
@@ -599,6 +619,7 @@ TEST_F(ChatManagerTest, whatIsTakenBackCountsNoMore)
 
 TEST_F(ChatManagerTest, whatIsTakenBackUnseenIsGone)
 {
+    loadList();
     const auto chat = open();
     rest();
     ChatManager::closeChat();
@@ -608,9 +629,11 @@ TEST_F(ChatManagerTest, whatIsTakenBackUnseenIsGone)
     cutOff();
     server.tell("remove " + chat->uid() + ' ' + id);
     comeBack();
+    ASSERT_TRUE(untilTrue([&] { return chat->message() != "Oops"; }));
     ChatManager::openChatByVO(chat);
     ASSERT_TRUE(untilTrue([&] { return !chat->messages().empty(); }));
     EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1) != QStringList("Oops"); }));
+    EXPECT_NE(chat->message(), "Oops") << "the device still had it";
 }
 
 TEST_F(ChatManagerTest, aThirdPersonMakesAGroupOfItsOwn)
@@ -895,6 +918,30 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
     }
 }
 
+TEST_F(ChatManagerTest, noListUndoesAChangeOfTheChat)
+{
+    loadList();
+    const auto group = anyGroup();
+    const QString member = group->partner()->uid();
+    rest();
+    const int calls = callsOf("chat.hLatest");
+    server.tell("hold chat.hLatest\ndrop\nsay Missed"); // so that it sends the list
+    ASSERT_TRUE(untilTrue([&] { return callsOf("chat.hLatest") > calls; }));
+    ChatManager::changeChatTitle(group->uid(), "Friday cinema", group->chatSecurityKey());
+    ChatManager::changeChatPushNotificationsStatus(group->uid(), !group->getPushAllowed());
+    ChatManager::removeUser(group->uid(), member);
+    const bool pushes = !group->getPushAllowed();
+    const auto isChanged = [&] {
+        return group->title() == "Friday cinema" && group->getPushAllowed() == pushes && !group->getUser(member);
+    };
+    ASSERT_TRUE(untilTrue(isChanged));
+    server.tell("release");
+    rest();
+    EXPECT_EQ(group->title(), "Friday cinema");
+    EXPECT_EQ(group->getPushAllowed(), pushes);
+    EXPECT_FALSE(group->getUser(member));
+}
+
 TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
 {
     loadList();
@@ -1060,14 +1107,17 @@ TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
     ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
     const QString uid = group->uid();
     const QString member = group->partner()->uid();
-    const auto remove = [&](const QString& user) {
+    const auto remove = [&](const QString& user, const QString& chatUID) {
         const QString packet = R"(packet {"method":"chatUserRemove","data":{"chatUID":"%1","userUid":"%2"}})";
-        server.tell(packet.arg(uid, user));
+        server.tell(packet.arg(chatUID, user));
     };
-    remove(member);
+    const auto talk = ChatManager::getChatWithUsersList({"u2001"});
+    remove("u2001", talk->uid());
+    remove(member, uid);
     ASSERT_TRUE(untilTrue([&] { return !group->getUser(member); }));
     EXPECT_FALSE(signs.contains('X'));
-    remove(Auth::uid());
+    EXPECT_EQ(talk->title(), "Anna Keller") << "he has only deleted it for himself";
+    remove(Auth::uid(), uid);
     ASSERT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
     EXPECT_EQ(signs.count('X'), 1);
 }

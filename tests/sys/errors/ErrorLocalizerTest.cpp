@@ -8,6 +8,13 @@ namespace {
 constexpr const char* missing = "Error!!!Needed phrase is missing in ErrorLocalizer.";
 }
 
+TEST(ErrorLocalizerTest, aPageInsteadOfAnAnswerIsNotForTheUser)
+{
+    EXPECT_EQ(ErrorLocalizer::withCode("que..07 Closed"), "Server Error: que..07 Closed");
+    for (const auto text : {&ErrorLocalizer::withCode, &ErrorLocalizer::serversWords})
+        EXPECT_EQ(text("Json error:  <html>"), "Server cannot respond");
+}
+
 TEST(ErrorLocalizerTest, textsByCodeAndPlace)
 {
     const struct {

@@ -499,6 +499,9 @@ TEST_F(QuestionsManagerTest, whoPaidBeforeALogoutHasPaid)
     QuestionsManager::closePublicAnswer(ChatManager::getCurrentChat(), "u2006");
     ASSERT_TRUE(untilTrue([&] { return callsOf("question.closePublicAnswer") == 1; }));
     wait();
+    // The next run has hardly begun.
+    SessionEnd::empty();
+    Auth::S_AUTHORIZED.invoke();
     Auth::clearAuthorization();
     wait();
 
