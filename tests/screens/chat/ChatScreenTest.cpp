@@ -357,6 +357,24 @@ TEST_F(ChatScreenTest, aForwardedMessageLeadsBackHomeFromTheChatItCameFrom)
     EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen);
 }
 
+TEST_F(ChatScreenTest, whatIsHalfWrittenWaitsInItsOwnChat)
+{
+    enter("Partner", "android");
+    write("Half a letter");
+    pressKey("back"); // the keyboard
+    back();
+    open("Anna Keller");
+    EXPECT_FALSE(sees("Half a letter"));
+    back();
+    open("Partner");
+    EXPECT_TRUE(sees("Half a letter"));
+    send();
+    EXPECT_TRUE(isConfirmed("Half a letter"));
+    back();
+    open("Partner");
+    EXPECT_TRUE(sees(emptyComposer));
+}
+
 TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
 {
     enter("Partner");
