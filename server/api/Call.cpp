@@ -38,7 +38,7 @@ Chat& Call::chat(const char* name) const
     Chat* found = bank.world.chat(text(name));
     if (!found)
         throw Refusal {"chat.02 No chat " + text(name)};
-    if (found->type != "public" && !found->member(me().uid))
+    if (!found->admits(me().uid))
         throw Refusal {"chat.04 No access"};
     return *found;
 }

@@ -95,7 +95,7 @@ QJsonValue uploadChunk(Call& call)
 QJsonValue addDocument(Call& call)
 {
     const HttpRequest::Part& part = partOf(call, "doc");
-    const QString chat = call.ownChat("chatUID").uid;
+    const QString chat = call.chat("chatUID").uid;
     return QJsonObject {
         {"uid", call.bank.world.keep({.name = part.fileName, .owner = call.me().uid, .chat = chat}, part.bytes)}};
 }
@@ -116,7 +116,7 @@ QJsonValue forwardImage(Call& call)
         throw Refusal {"file.02 Keys damaged"};
     const QByteArray from = keys[0].toLatin1();
     const QByteArray to = keys[1].toLatin1();
-    const QString target = call.ownChat("targetChat").uid;
+    const QString target = call.chat("targetChat").uid;
     const QString uid = world.keep({.name = source.name, .owner = call.me().uid, .chat = target},
         SealedPicture::withOtherKey(world.bytes(source.uid, false), from, to));
     world.keepThumb(uid, SealedPicture::withOtherKey(world.bytes(source.uid, true), from, to));

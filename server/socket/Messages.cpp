@@ -14,7 +14,7 @@ QString objection(Packet& packet, const Chat* chat, qint64 mid)
     const QString sender = packet.sender.uid;
     if (!packet.bank.faults.refusal.isEmpty())
         return std::exchange(packet.bank.faults.refusal, {});
-    if (!chat || !chat->member(sender))
+    if (!chat || !chat->admits(sender))
         return "You don't have right";
     if (chat->isBanned(sender, World::now()))
         return "You are banned";
@@ -78,7 +78,7 @@ Message* named(Packet& packet, Chat* chat)
 
 void change(Packet& packet)
 {
-    Chat* chat = packet.ownChat();
+    Chat* chat = packet.visitedChat();
     Message* message = named(packet, chat);
     if (!message)
         return;
@@ -90,7 +90,7 @@ void change(Packet& packet)
 
 void remove(Packet& packet)
 {
-    Chat* chat = packet.ownChat();
+    Chat* chat = packet.visitedChat();
     Message* message = named(packet, chat);
     if (!message)
         return;
@@ -103,7 +103,7 @@ void remove(Packet& packet)
 
 void react(Packet& packet)
 {
-    Chat* chat = packet.ownChat();
+    Chat* chat = packet.visitedChat();
     Message* message = named(packet, chat);
     if (!message)
         return;

@@ -8,6 +8,12 @@ Chat* Packet::ownChat() const
     return chat && chat->member(sender.uid) ? chat : nullptr;
 }
 
+Chat* Packet::visitedChat() const
+{
+    Chat* chat = bank.world.chat(data["chatUID"].toString());
+    return chat && chat->admits(sender.uid) ? chat : nullptr;
+}
+
 void Packet::refuse(const QString& reason, const QJsonObject& details) const
 {
     complain(reason);

@@ -13,6 +13,7 @@ struct Packet {
     QJsonObject data {};
 
     Chat* ownChat() const; // the chat it names, when the sender belongs to it
+    Chat* visitedChat() const; // or is open to him: a channel needs no subscription
     void refuse(const QString& reason, const QJsonObject& details = {}) const; // answers with the error
     void decline(const QString& reason, QJsonObject details) const; // the same, but nobody has done wrong
     void complain(const QString& reason) const; // for the log only

@@ -9,13 +9,6 @@
 namespace {
 QStringList uidsOf(const QJsonValue& list) { return list.toVariant().toStringList(); }
 
-// Channels are open to readers who have not subscribed.
-Chat* visibleChat(const Packet& packet)
-{
-    Chat* chat = packet.bank.world.chat(packet.data["chatUID"].toString());
-    return chat && (chat->type == "public" || chat->member(packet.sender.uid)) ? chat : nullptr;
-}
-
 // Who is in the chat besides the sender.
 QJsonArray visitorsOf(const Packet& packet, const Chat& chat)
 {
@@ -37,7 +30,7 @@ QJsonArray visitorsOf(const Packet& packet, const Chat& chat)
 
 void enter(Packet& packet)
 {
-    Chat* chat = visibleChat(packet);
+    Chat* chat = packet.visitedChat();
     if (!chat)
         return packet.refuse("No access");
     packet.from.chat = chat->uid;
@@ -50,11 +43,11 @@ void enter(Packet& packet)
 
 void exit(Packet& packet)
 {
-    packet.from.chat.clear();
-    if (const Chat* chat = visibleChat(packet))
+    const bool wasThere = std::exchange(packet.from.chat, {}) == packet.data["chatUID"].toString();
+    if (const Chat* chat = packet.visitedChat())
         packet.bank.sockets.toMembers(
             *chat, "chatUserExit", QJsonObject {{"chatUID", chat->uid}, {"userUid", packet.sender.uid}}, &packet.from);
-    else
+    else if (!wasThere) // who is removed from it still says that he goes
         packet.complain("no such chat");
 }
 

@@ -43,7 +43,7 @@ void relay(Packet& packet)
     if (mode == "group")
         return toGroup(packet, relay);
     if (mode == "chat") {
-        const Chat* chat = packet.ownChat();
+        const Chat* chat = packet.visitedChat();
         return chat ? packet.bank.sockets.toMembers(*chat, "blackHole", relay, &packet.from)
                     : packet.complain("not a chat of the sender");
     }

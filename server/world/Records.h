@@ -118,6 +118,7 @@ struct Chat {
     Message* message(qint64 id);
     const Message* lastFor(const QString& user) const;
     int unreadFor(const QString& user) const;
+    bool admits(const QString& user) const { return type == "public" || member(user); }
     bool isModerator(const QString& user) const;
     bool isBanned(const QString& user, qint64 now) const;
     void remove(const QString& user);

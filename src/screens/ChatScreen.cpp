@@ -97,8 +97,7 @@ void ChatScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_mustOpenChat = true;
     followEngine(true);
     m_belowTopBar->showForwarding();
-    if (const auto chat = chatData(); chat && !chat->typedText.isEmpty())
-        m_sender->input()->setValue(chat->typedText);
+    takeDraft();
 }
 
 void ChatScreen::drawView()
@@ -210,8 +209,8 @@ void ChatScreen::dispose()
 {
     if (_isDisposing)
         return;
-    if (const auto chat = chatData())
-        chat->typedText = m_sender->typedText();
+    if (const auto chat = knownChat())
+        chat->draft = m_sender->typedText();
     followEngine(false);
     ChannelsManager::setInOut(false);
     // The chat stays open in the engine until another one is shown.
@@ -257,6 +256,7 @@ void ChatScreen::onChatOpened()
         return;
     // Whoever keeps this record as the way back comes back to this very chat.
     data->chatVO = chat;
+    takeDraft();
     m_topBar->update();
     if (!data->settings)
         ChatManager::getChatSettingsModel(
@@ -273,6 +273,20 @@ void ChatScreen::onChatOpened()
     layOut();
     if (const auto task = std::exchange(data->unfinishedPayTask, nullptr))
         InvoiceManager::preProcessInvoce(task);
+}
+
+// Known from the start in most cases, else once it is open.
+std::shared_ptr<ChatVO> ChatScreen::knownChat() const
+{
+    const auto data = chatData();
+    return data ? ChatManager::getChatByUID(data->targetUid()) : nullptr;
+}
+
+void ChatScreen::takeDraft()
+{
+    const auto chat = knownChat();
+    if (const QString draft = chat ? std::exchange(chat->draft, {}) : QString(); !draft.isEmpty())
+        m_sender->input()->restore(draft);
 }
 
 void ChatScreen::onChatSettings(const std::shared_ptr<ChatSettingsModel>& settings)

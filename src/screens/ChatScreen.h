@@ -61,6 +61,8 @@ private:
     void onReadOn(const ChatManager::Chat& chat);
     void onPin();
     void redrawMessages();
+    std::shared_ptr<ChatVO> knownChat() const;
+    void takeDraft();
     void onChatEnded(const ChatManager::Chat& chat);
     void onError(const QString& error);
     void limitComposer();

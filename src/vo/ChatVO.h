@@ -126,6 +126,8 @@ public:
     // Reading: see ReadMarks
     QString getMsgStatusCode(double id) const; // a status of ChatMessageVO; null in channels
 
+    QString draft {}; // half-written, while the chat is not on the screen
+
     // Questions
     const QString& questionID() const { return m_questionID; }
     std::shared_ptr<QuestionVO> getQuestion() const { return m_question.lock(); }

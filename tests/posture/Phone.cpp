@@ -215,9 +215,12 @@ void Phone::goHome()
     stage().setFocus(nullptr);
     if (!Auth::hasSession())
         signIn();
-    if (CallManager::isActive())
+    if (CallManager::isActive()) {
+        // A screen that never rests lets so much time pass that the connection is made anew.
+        EXPECT_TRUE(untilTrue([] { return WS::connected(); }));
         server.tell("hangup");
-    EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); })) << server.log().toStdString();
+    }
+    EXPECT_TRUE(untilTrue([] { return !CallManager::isActive(); }));
     // The phone's clock runs ahead, and the payments would refuse it.
     server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));
     MobileGui::uncoverMainScreen();

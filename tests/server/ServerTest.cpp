@@ -162,7 +162,7 @@ TEST_F(ServerTest, aBanInAChannelHoldsEverywhere)
     EXPECT_EQ(refused["data"]["banInfo"]["reason"], "Rude");
 }
 
-TEST_F(ServerTest, whoOnlyLooksIntoAChannelHearsWhatIsSaidThere)
+TEST_F(ServerTest, whoOnlyLooksIntoAChannelTakesPartInTheTalk)
 {
     ServerClient guest(app);
     app.signIn();
@@ -176,6 +176,9 @@ TEST_F(ServerTest, whoOnlyLooksIntoAChannelHearsWhatIsSaidThere)
     guest.packet("chatUserEnter");
     app.send("msgAdd", {{"chatUID", channel}, {"text", "ABCD"}, {"mid", 5}});
     EXPECT_EQ(guest.packet("msgAdd")["data"]["text"], "ABCD");
+    app.packet("msgAdd");
+    guest.send("msgAdd", {{"chatUID", channel}, {"text", "EFGH"}, {"mid", 6}});
+    EXPECT_EQ(app.packet("msgAdd")["data"]["text"], "EFGH");
 }
 
 TEST_F(ServerTest, relaysNameTheirTrueSender)

@@ -10,6 +10,7 @@
 namespace {
 constexpr QChar placeholder(0x2014);
 constexpr char16_t variationSelector = 0xFE0F;
+constexpr char16_t joiner = 0x200D;
 
 // Of the pairs that stand for U+1F000 to U+1FBFF.
 bool isSmileLead(char16_t unit) { return unit >= 0xD83C && unit <= 0xD83E; }
@@ -18,6 +19,13 @@ bool isSmileLead(char16_t unit) { return unit >= 0xD83C && unit <= 0xD83E; }
 bool isSkinTone(const QString& text, qsizetype at)
 {
     return at + 1 < text.size() && text[at].unicode() == 0xD83C && text[at + 1].unicode() >= 0xDFFB;
+}
+
+// "♀" or "♂", joined to the person before it.
+bool isJoinedSign(const QString& text, qsizetype at)
+{
+    return at + 1 < text.size() && text[at].unicode() == joiner
+        && (text[at + 1].unicode() == 0x2640 || text[at + 1].unicode() == 0x2642);
 }
 }
 
@@ -94,6 +102,8 @@ QString MegaText::scan(const QString& text)
             smile = false;
         }
         if (smile && isSkinTone(text, i + 1))
+            i += 2;
+        if (smile && isJoinedSign(text, i + 1))
             i += 2;
         laidOut.append(smile ? placeholder : QChar(unit));
         m_stock.push_back({code, smile, {}});

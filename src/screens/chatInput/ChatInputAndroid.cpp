@@ -275,6 +275,8 @@ void ChatInputAndroid::setValue(const QString& text)
     onType();
 }
 
+void ChatInputAndroid::restore(const QString& text) { setValue(joined(text, value())); }
+
 void ChatInputAndroid::takeFocus()
 {
     // A dialog may still lie above.

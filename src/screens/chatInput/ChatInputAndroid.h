@@ -44,6 +44,7 @@ public:
     bool isShown() const override { return m_isShown; }
     QString value() const override;
     void setValue(const QString& text) override;
+    void restore(const QString& text) override;
     void takeFocus() override;
 
     void initButtons(bool showPayButtons = false) override;

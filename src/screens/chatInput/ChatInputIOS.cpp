@@ -236,6 +236,15 @@ void ChatInputIOS::setValue(const QString& text)
     Delayed::frames(framesUntilEdit, bind<&ChatInputIOS::editText>(this));
 }
 
+void ChatInputIOS::restore(const QString& text)
+{
+    const QString whole = joined(text, value());
+    if (m_isShown)
+        phone()->inputViewSetText(whole);
+    else
+        m_text = whole;
+}
+
 void ChatInputIOS::editText()
 {
     const QString text = std::exchange(m_editedText, std::nullopt).value_or(QString());

@@ -35,6 +35,7 @@ public:
     bool isShown() const override { return m_isShown; }
     QString value() const override;
     void setValue(const QString& text) override;
+    void restore(const QString& text) override;
     void showBG() override;
     void hideBackground() override;
 

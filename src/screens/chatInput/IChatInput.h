@@ -47,6 +47,8 @@ public:
     virtual QString value() const = 0;
     virtual void setValue(const QString& text) = 0;
     virtual void takeFocus() {} // an iPhone's view does so with each text
+    // What was being written before: it waits for the user to go on.
+    virtual void restore(const QString& text) = 0;
     // A text that was refused only after it had left the field; something else may stand there by now.
     void putBack(const QString& text);
     static QString joined(const QString& refused, const QString& typed);

@@ -15,6 +15,7 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/payments/PayAPIManager.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
 #include "type/HitZoneType.h"
@@ -202,7 +203,11 @@ void InnerChatScreen::followLoading(bool on)
 {
     follow(ChatManager::S_SERVER_DATA_LOAD_START, bind<&InnerChatScreen::onLoadStart>(this), on);
     follow(ChatManager::S_SERVER_DATA_LOAD_END, bind<&InnerChatScreen::onLoadEnd>(this), on);
+    // Notices name people who are known only now.
+    follow(UsersManager::S_USERS_FULL_DATA, bind<&InnerChatScreen::onNames>(this), on);
 }
+
+void InnerChatScreen::onNames() { list()->refresh(); }
 
 void InnerChatScreen::onChats()
 {

@@ -44,6 +44,7 @@ private:
     void onHold(const std::shared_ptr<Object>& record);
     void onButton();
 
+    void onNames();
     void onChats();
     void onReposition();
     void onChatChanged(const Chat& chat);

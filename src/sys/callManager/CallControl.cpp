@@ -295,6 +295,7 @@ void CallControl::ring()
     keepAwake(true);
     if (usesNativeViews(call)) {
         showPhoneView(call);
+        CallManager::S_CALLVO_CHANGED.invoke(); // an iPhone's composer would lie above them
         return;
     }
     CallMedia::switchSpeakers(isIncoming || call.mode == QLatin1String(CallManager::MODE_VIDEO));

@@ -148,7 +148,7 @@ public:
 
     // People: see ChatMembers.cpp, and ChatPresence.cpp for who is present.
     static std::vector<std::shared_ptr<ChatUserVO>> getOnlineUsers(const QString& chatUID); // present in the open chat
-    static int getOnlineUsersNum(const QString& chatUID); // at least 1
+    static int getOnlineUsersNum(const QString& chatUID); // with the signed-in user
     static void callToChatUser();
     static void addUsersToChat(const QString& chatUID, const QStringList& uids, const QString& requestId);
     static void removeUser(const QString& chatUID, const QString& userUID = {}); // null = the user himself leaves

@@ -10,8 +10,6 @@
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
-#include <algorithm>
-
 namespace {
 std::shared_ptr<ChatUserVO> presentUser(const QJsonValue& data)
 {
@@ -66,4 +64,4 @@ std::vector<std::shared_ptr<ChatUserVO>> ChatManager::getOnlineUsers(const QStri
     return OpenChat::is(chatUID) ? ChatUsersCollection::users() : std::vector<std::shared_ptr<ChatUserVO>>();
 }
 
-int ChatManager::getOnlineUsersNum(const QString& chatUID) { return std::max(1, int(getOnlineUsers(chatUID).size())); }
+int ChatManager::getOnlineUsersNum(const QString& chatUID) { return 1 + int(getOnlineUsers(chatUID).size()); }

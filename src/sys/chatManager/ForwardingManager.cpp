@@ -34,11 +34,6 @@ void onChosen(const ChatNeighbours::Addressee& addressee, const std::shared_ptr<
     data->usersUIDs = addressee.userUIDs;
     data->backScreen = &Screens::ChatScreen;
     data->backScreenData = backData;
-    // What was being typed in the very chat that gets the message.
-    const Chat open = ChatManager::getCurrentChat();
-    const auto left = std::dynamic_pointer_cast<ChatScreenData>(backData);
-    if (left && open && open->uid() == addressee.chatUID)
-        data->typedText = left->typedText;
     MobileGui::showChatScreen(data);
 }
 

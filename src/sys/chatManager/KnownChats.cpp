@@ -76,6 +76,8 @@ ChatManager::Chat KnownChats::rename(const Chat& chat, const QString& newUID)
         staying->setNewUreadedMessage(last->rawObject(), false);
     if (!staying->locked())
         staying->setPin(going->pin());
+    if (staying->draft.isEmpty())
+        staying->draft = going->draft;
     return staying;
 }
 

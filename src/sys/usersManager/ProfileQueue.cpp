@@ -5,8 +5,12 @@
 #include "sys/php/PHP.h"
 #include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
+#include "utils/Convert.h"
+#include "vo/users/UserUse.h"
 
 #include <QSet>
+
+#include <vector>
 
 namespace {
 constexpr int batchSize = 50;
@@ -17,10 +21,18 @@ void ask(const FreshRequest::Answered& answered);
 struct Queue {
     QSet<QString> known {};
     QStringList waiting {}; // the first of them may be on their way
+    std::vector<UserUse> kept {}; // nobody else may hold them when they are next shown, and they come only once
     FreshRequest request {&ask};
 };
 
 constinit OfSession<Queue> queue;
+
+void keep(const QJsonObject& profile)
+{
+    UsersManager::setFullUserData(profile);
+    if (const auto user = UsersManager::getFullUserData(Convert::asText(profile["uid"])))
+        queue().kept.emplace_back(user);
+}
 
 // Who came while an answer was taken in has been asked for right after it, not only now.
 void askNow()
@@ -71,9 +83,9 @@ void ProfileQueue::take(const QJsonValue& profiles)
 {
     const QJsonArray list = profiles.toArray();
     for (const auto& profile : list)
-        UsersManager::setFullUserData(profile.toObject());
+        keep(profile.toObject());
     const QJsonObject table = profiles.toObject();
     for (const auto& profile : table)
-        UsersManager::setFullUserData(profile.toObject());
+        keep(profile.toObject());
     UsersManager::S_USERS_FULL_DATA.invoke();
 }

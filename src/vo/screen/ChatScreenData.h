@@ -29,7 +29,6 @@ public:
     std::shared_ptr<QuestionVO> question {};
     std::shared_ptr<ChatVO> chatVO {};
     std::shared_ptr<PayTaskVO> unfinishedPayTask {};
-    QString typedText {}; // was not sent when another screen came, such as a call's
 
     // With the people behind an entry point; back leads home.
     static std::shared_ptr<ChatScreenData> ofSupport(int entryPoint);

@@ -24,6 +24,7 @@ TEST_F(MegaTextTest, findsSmilesAsThePhonesDo)
         {u"\U0001D11E"_qs, u"\U0001D11E"_qs, {}},
         {u"\U0001F1E9\U0001F1EA"_qs, dash + dash, {"1f1e9", "1f1ea"}}, // flags fall apart
         {u"\U0001F44D\U0001F3FD\u270C\U0001F3FD!"_qs, dash + dash + "!", {"1f44d", "270c"}}, // without skin tones
+        {u"\U0001F3C3\U0001F3FD\u200D\u2640\uFE0F!"_qs, dash + QChar(0xFE0F) + "!", {"1f3c3"}}, // and genders
         {u"<b>&\U0001F600"_qs, "<b>&" + dash, {"1f600"}},
         {QString("x") + QChar(0xD83D), "x" + dash, {"0"}},
         {"", "", {}},

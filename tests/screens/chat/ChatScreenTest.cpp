@@ -357,6 +357,24 @@ TEST_F(ChatScreenTest, aForwardedMessageLeadsBackHomeFromTheChatItCameFrom)
     EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen);
 }
 
+TEST_F(ChatScreenTest, whatIsHalfWrittenWaitsInItsOwnChat)
+{
+    enter("Partner", "android");
+    write("Half a letter");
+    pressKey("back"); // the keyboard
+    back();
+    open("Anna Keller");
+    EXPECT_FALSE(sees("Half a letter"));
+    back();
+    open("Partner");
+    EXPECT_TRUE(sees("Half a letter"));
+    send();
+    EXPECT_TRUE(isConfirmed("Half a letter"));
+    back();
+    open("Partner");
+    EXPECT_TRUE(sees(emptyComposer));
+}
+
 TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
 {
     enter("Partner");
@@ -561,8 +579,9 @@ TEST_F(ChatScreenTest, theRulesBeginWithWhoPays)
               firstWords = std::static_pointer_cast<DialogData>(data)->text;
           };
     DialogManager::S_SHOW.add(onDialog);
+    rest();
     tap("Read rules here");
-    seconds(0.5);
+    untilTrue([] { return !firstWords.isEmpty(); });
     DialogManager::S_SHOW.remove(onDialog);
     EXPECT_EQ(firstWords, Lang::questionInfoMorvane.text());
 }

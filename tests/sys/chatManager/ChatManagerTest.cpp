@@ -554,6 +554,7 @@ TEST_F(ChatManagerTest, whoEntersHasReadAll)
     const QString partner = R"({"chatUID":"%1","userUid":"u2000","name":"Partner","avatar":null})";
     server.tell(R"(packet {"method":"chatUserEnter","data":)" + partner.arg(chat->uid()) + '}');
     ASSERT_TRUE(untilTrue([&] { return ChatManager::getOnlineUsers(chat->uid()).size() == 1; }));
+    EXPECT_EQ(ChatManager::getOnlineUsersNum(chat->uid()), 2);
     EXPECT_EQ(chat->getMsgStatusCode(id), ChatMessageVO::STATUS_READ);
     ChatManager::sendMessage("And this?");
     ASSERT_TRUE(isConfirmed(*chat));

@@ -153,13 +153,14 @@ TEST_F(ImageUploaderTest, thePreviewOfAPuzzleGivesNothingAway)
 {
     const auto contrast = [this](const QJsonObject& puzzle) {
         statuses.clear();
-        const double before = chat->messageID();
+        const double before = chat->messages().back()->id();
         ImageUploader::uploadChatImage(confetti(230, 230), chat->uid(), "", chat->getImageString(), "", puzzle);
         EXPECT_TRUE(isOver());
-        EXPECT_TRUE(untilTrue([&] { return chat->messageID() > before; }));
+        EXPECT_TRUE(untilTrue([&] { return chat->messages().back()->id() > before; }));
         const auto message = chat->messages().back();
         message->decrypt(chat->chatSecurityKey());
         const auto thumb = load(message->imageThumbURLWithKey());
+        EXPECT_TRUE(thumb) << message->imageThumbURLWithKey().toStdString();
         int sum = 0;
         for (int x = 120; thumb && x < 220; ++x)
             sum += std::abs(int(thumb->pixel(x, 150) & 0xFF) - int(thumb->pixel(x + 1, 150) & 0xFF));

@@ -76,6 +76,18 @@ TEST_F(UsersManagerTest, profilesComeInBatches)
     EXPECT_EQ(UsersManager::getFullUserData("u7")->login(), "anna");
 }
 
+TEST_F(UsersManagerTest, whoWasAskedForStaysKnownWhenNobodyHoldsHimAnyMore)
+{
+    api.answer = R"({"status": {"error": false}, "data": [{"uid": "u7", "hash": "h", "username": "anna"}]})";
+    {
+        const UserUse member(UsersManager::getUserByContactObject({{"uid", "u7"}}));
+        ASSERT_TRUE(untilTrue([&] { return member->hash() == "h"; }));
+    }
+    const auto known = UsersManager::getFullUserData("u7", true);
+    ASSERT_TRUE(known);
+    EXPECT_EQ(known->login(), "anna");
+}
+
 TEST_F(UsersManagerTest, whoBecomesKnownByAnAnswerIsAskedForOnce)
 {
     UsersManager::S_USERS_FULL_DATA.add(+[] { UsersManager::getUserByContactObject({{"uid", "u2"}}); });

@@ -223,8 +223,24 @@ QString deliveryOf(const ChatMessageVO& message)
     if (!chat || chat->type() == ChatRoomType::GROUP || chat->isNotebook())
         return {};
     const QString status = chat->getMsgStatusCode(message.id());
-    const bool isOlderRead = status == ChatMessageVO::STATUS_READ && message.id() != chat->getLastReadMessageId();
+    // The last message that was read may have been removed since.
+    const auto isReadLater = [&, last = chat->getLastReadMessageId()](const std::shared_ptr<ChatMessageVO>& other) {
+        return other->id() > message.id() && other->id() <= last;
+    };
+    const bool isOlderRead = status == ChatMessageVO::STATUS_READ && std::ranges::any_of(chat->messages(), isReadLater);
     return isOlderRead ? QString() : status;
+}
+
+double timeGap() { return 0.05 * finger(); }
+
+std::shared_ptr<TextField> timeOf(const ListItem& item, const ChatMessageVO& message, MessageType type)
+{
+    if (!item.drawTime || isOneOf(type, timeless) || !(message.created() > 0))
+        return nullptr;
+    const auto time = label(
+        message.datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")), int(0.2 * finger()), AppTheme::WHITE);
+    suitBackground(*time);
+    return time;
 }
 }
 
@@ -241,7 +257,9 @@ struct ListChatItem::MessageRow {
     double tailWidth = 0; // of the one that was drawn
     double left = 0; // what stands beside the bubble reaches to here
     double right = 0;
+    std::shared_ptr<TextField> time = timeOf(item, *message, type); // null = not shown
 
+    double timeTop() const { return speechBottom() - timeGap() - time->height(); }
     // Beside the last line that is spoken: a bot's buttons stand below it.
     double speechBottom() const
     {
@@ -367,7 +385,7 @@ void ListChatItem::drawMessage(MessageRow& row)
     if (hasOwnTail && body.isReadyToDisplay())
         addTail(row, true, x + body.getWidth() - int(0.23 * finger()), row.bubbleBottom);
     addAnimatedZone(row);
-    if (row.item.drawTime && !isOneOf(row.type, timeless) && row.message->created() > 0)
+    if (row.time)
         addTime(row);
     body.updateHitzones(row.zones);
 }
@@ -405,10 +423,13 @@ void ListChatItem::addLikes(MessageRow& row)
     if (count)
         suitBackground(*count);
     const double gap = 0.2 * finger();
-    const double y = int(row.body.y() + row.body.getContentHeight() / 2.0 - side / 2.0);
+    double y = int(row.body.y() + row.body.getContentHeight() / 2.0 - side / 2.0);
     // Beside a bubble of one line the delivery mark stands as high as the heart.
     const double edge = y + side > row.statusTop ? row.left : row.body.x();
     const double x = int(row.isOwn ? edge - side - gap - countWidth : row.right + gap);
+    const double room = row.isOwn ? x : row.width - x - side - countWidth - timeGap();
+    if (row.time && room < row.time->width() + timeGap())
+        y = std::min(y, row.timeTop() - side); // makes way for the time, which then stands below
     addAt(heart(isMine), QPointF(x, y));
     if (count)
         addAt(count, QPointF(int(x + side + 0.05 * finger()), int(y + (side - count->height()) / 2)));
@@ -490,12 +511,9 @@ void ListChatItem::addStatus(MessageRow& row)
 
 void ListChatItem::addTime(MessageRow& row)
 {
-    const auto time = label(row.message->datePrecence().toLocalTime().toString(QStringLiteral("HH:mm")),
-        int(0.2 * finger()), AppTheme::WHITE);
-    suitBackground(*time);
-    const double gap = 0.05 * finger();
-    // The widest bubbles leave no room behind the heart: then it stands below it.
-    const double x = row.isOwn ? std::max(0.0, row.left - gap - time->width())
-                               : std::min(row.right + gap, row.width - gap - time->width());
-    addAt(time, QPointF(int(x), int(row.speechBottom() - gap - time->height())));
+    const double gap = timeGap();
+    const double width = row.time->width();
+    const double x
+        = row.isOwn ? std::max(0.0, row.left - gap - width) : std::min(row.right + gap, row.width - gap - width);
+    addAt(row.time, QPointF(int(x), int(row.timeTop())));
 }

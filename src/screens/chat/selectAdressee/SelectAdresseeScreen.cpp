@@ -34,9 +34,6 @@ void chooseForForwarding(const ChatNeighbours::OnChosen& chosen)
     if (const auto chat = ChatManager::getCurrentChat()) {
         const auto back = make<ChatScreenData>();
         back->chatUID = chat->uid();
-        // That chat's screen leaves what is typed there in its own record.
-        MobileGui::setBackToMainScreen(*order);
-        back->additionalData = order->backScreenData;
         order->backScreen = &Screens::ChatScreen;
         order->backScreenData = back;
     }
@@ -174,15 +171,12 @@ void SelectAdresseeScreen::onBack()
     m_hasAnswered = true;
     ForwardingManager::clearForwardingMessage();
     const auto chat = std::dynamic_pointer_cast<ChatScreenData>(order()->backScreenData);
-    if (order()->backScreen == &Screens::ChatScreen && chat) {
-        if (const auto left = std::dynamic_pointer_cast<ChatScreenData>(std::exchange(chat->additionalData, nullptr)))
-            chat->typedText = left->typedText;
+    if (order()->backScreen == &Screens::ChatScreen && chat)
         MobileGui::showChatScreen(chat);
-    } else if (order()->backScreen && order()->backScreen != &Screens::ChatScreen) {
+    else if (order()->backScreen && order()->backScreen != &Screens::ChatScreen)
         MobileGui::changeMainScreen(*order()->backScreen, order()->backScreenData, 1);
-    } else {
+    else
         MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);
-    }
 }
 
 // --- Life ---

@@ -7,6 +7,7 @@
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "platform/Settings.h"
+#include "platform/simulator/TextFinder.h"
 #include "sys/auth/AuthState.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/PictureServer.h"
@@ -110,6 +111,44 @@ TEST_F(ChatRowTest, besideAShortBubbleLikesLeaveRoomForTheDeliveryMark)
     m_list->refresh();
     frames();
     EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
+}
+
+// Its like makes way for it.
+TEST_F(ChatRowTest, theReadMarkFallsBackWhenTheLastMessageIsRemoved)
+{
+    const auto chat = make<ChatVO>(QJsonObject {{"uid", "c1"}, {"securityKey", key}, {"type", "private"}});
+    ChatManager::openChatByVO(chat);
+    frames();
+    const auto own = message({.text = "Hi", .id = 5, .sender = "me"});
+    own->addReaction(ChatMessageReaction(QJsonObject {{"id", 5}, {"reaction", "like"}, {"user_uid", "anna"}}));
+    chat->messages() = {own, message({.text = "Hello?", .id = 6, .sender = "me"})};
+    chat->addStat({QJsonObject {{"uid", "anna"}, {"lastID", 6}}});
+    m_list->setWidthAndHeight(450, 800);
+    show({own});
+    const double withoutMark = centre("1").x();
+    chat->deleteMessage(6);
+    m_list->refresh();
+    frames();
+    EXPECT_LE(centre("1").x(), withoutMark - 0.25 * Config::FINGER_SIZE());
+}
+
+TEST_F(ChatRowTest, theTimeKeepsClearOfTheHeartHoweverWideTheBubbleIs)
+{
+    m_list->setWidthAndHeight(450, 800);
+    for (int length = 5; length < 60; ++length) {
+        const auto written = message({.text = QString(length, 'o'), .id = 1});
+        show({written});
+        m_list->getItemByNum(0)->drawTime = true;
+        m_list->updateItem(written);
+        frames();
+        const HitZoneData zone = m_list->getItemByNum(0)->getHitZones().front();
+        const int side = zone.height - Config::FINGER_SIZE();
+        const int margin = int((Config::FINGER_SIZE() - side) / 2);
+        const QRectF heart(zone.x + margin, zone.y + margin, side, side);
+        const auto time = TextFinder(stage()).find(written->datePrecence().toLocalTime().toString("HH:mm"));
+        ASSERT_TRUE(time);
+        EXPECT_FALSE(time->box.intersects(heart)) << length;
+    }
 }
 
 TEST_F(ChatRowTest, anOldPictureIsPutTogetherByTheKeyOfItsChat)

@@ -58,11 +58,8 @@ TEST_F(SelectAdresseeScreenTest, backLeadsToTheChatWithoutAnAnswer)
     MobileGui::changeMainScreen(Screens::ChatScreen, left);
     seconds(1);
     choose();
-    left->typedText = "Half a letter"; // as the chat's screen does at its end
     MobileGui::S_BACK_PRESSED.invoke();
     EXPECT_TRUE(untilTrue([&] { return screens.shown() == "ChatScreen " + chat->uid(); }))
         << "once its settings are read";
     EXPECT_TRUE(answers.isEmpty());
-    const auto opened = std::dynamic_pointer_cast<ChatScreenData>(MobileGui::centerScreen->currentScreen()->data());
-    EXPECT_EQ(opened->typedText, "Half a letter");
 }
