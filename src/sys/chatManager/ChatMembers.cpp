@@ -155,7 +155,14 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
 
 // Removing
 
-void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID, const PHPRespond& respond)
+void takeBack(const QString& chatUID)
+{
+    KnownChats::ask(
+        chatUID, [](const PHPRespond& respond, const SinceAsked& since) { KnownChats::take(respond, since); });
+}
+
+void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID, const PHPRespond& respond,
+    const SinceAsked& since)
 {
     if (respond.error) {
         ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.chatUID = chatUID, .userUID = userUID});
@@ -164,7 +171,11 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     }
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
+        // The partner has written since: the server has opened it again.
+        const bool isBack = chat->type() == ChatRoomType::PRIVATE && since.hasNews(chatUID) && chat->unreaded() > 0;
         KnownChats::end(chatUID);
+        if (isBack)
+            takeBack(chatUID);
     } else {
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
@@ -274,5 +285,6 @@ void ChatManager::removeUser(const QString& chatUID, const QString& userUID)
         S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = uid});
         return;
     }
-    PHP::call_chatRemove(chatUID, uid, [=](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond); });
+    PHP::call_chatRemove(chatUID, uid,
+        [=, since = SinceAsked()](const PHPRespond& respond) { onRemoved(chat, chatUID, uid, respond, since); });
 }

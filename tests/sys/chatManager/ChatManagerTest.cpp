@@ -1137,6 +1137,20 @@ TEST_F(ChatManagerTest, whoWasRemovedWhileHeWasAwayLosesTheOpenChatToo)
     EXPECT_EQ(signs.count('X'), 1);
 }
 
+TEST_F(ChatManagerTest, whoIsWrittenToWhileHeLeavesHasTheChatAgain)
+{
+    loadList();
+    const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
+    server.tell("hold chat.remove");
+    ChatManager::removeUser(uid);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.remove") == 1; }));
+    server.tell("sayin " + uid + " u2005 Wait!");
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->message() == "Wait!"; }));
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([] { return signs.contains('X'); }));
+    EXPECT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
+}
+
 TEST_F(ChatManagerTest, whoLeavesWhileTheSocketIsAwayIsMissedByTheOthersAllTheSame)
 {
     loadList();
