@@ -142,7 +142,8 @@ bool Phone::rest(double moment)
         calm = waits || moves() ? 0 : calm + 1;
         if (calm < calmFrames)
             continue;
-        server.order("count nothing");
+        // Time goes more quickly than for the server, whose silence would end the connection.
+        server.order("packet {}");
         if (!untilTrue([this] { return awaitsSomething() || moves(); }, moment))
             return true;
         calm = 0;
