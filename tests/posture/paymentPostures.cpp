@@ -4,6 +4,8 @@
 #include "langs/Lang.h"
 #include "screens/payments/PayPicker.h"
 #include "screens/payments/PaymentsScreen.h"
+#include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
+#include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
 #include "sys/payments/payCallID.h"
 #include "type/Screens.h"
@@ -83,6 +85,21 @@ auto card(const std::shared_ptr<PayCards>& (*cards)(), const ScreenClass& screen
     };
 }
 
+void chooseOwnCard(Phone& phone)
+{
+    tab(PaymentsScreen::TAB_CARDS)(phone);
+    ASSERT_TRUE(PayManager::cachedCardsDataMyCard());
+    PayPicker::ownCard(PayManager::cachedCardsDataMyCard()->cards, [](const std::shared_ptr<PayRecord>&) {});
+}
+
+std::shared_ptr<ScreenData> terms()
+{
+    const auto data = make<WebPageData>();
+    data->url = PayConfig::TERMS_URL();
+    data->title = Lang::termsAndConditions;
+    return data;
+}
+
 // Once another tab has asked for the password, the bank's next answer is this one.
 auto after(const char* order, const char* id)
 {
@@ -124,6 +141,8 @@ const Posture rows[] = {
     {"oneClick", page(Screens::PaymentsSettingsOneClickScreen)},
     {"changePassword", page(Screens::PaymentsSettingsChangePassScreen),
         {{"stands at", "the form stays where it was scrolled to the field in use"}}},
+    {"terms", page(Screens::PaymentsSettingsWebViewScreen, &terms)},
+    {"chooseOwnCard", &chooseOwnCard},
     {"chooseWallet", picker([] { PayPicker::wallet([](const std::shared_ptr<PayRecord>&) {}); })},
     {"chooseCurrency", picker([] { PayPicker::currency([](const QString&) {}); })},
 };

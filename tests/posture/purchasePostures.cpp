@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "sys/usersManager/UsersManager.h"
@@ -113,7 +114,29 @@ Open ban(const QString& uid, bool isInJail)
 
 void tapReason(Phone& phone) { phone.tap(Lang::banReason1); }
 
-// --- Puzzles ---
+// --- Invoices and puzzles ---
+
+void openChat(Phone& phone)
+{
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::User;
+    data->usersUIDs = {"u2000"};
+    MobileGui::showChatScreen(data);
+    EXPECT_TRUE(phone.untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    phone.rest();
+}
+
+std::shared_ptr<PayTaskVO> taskOf(const char* type)
+{
+    const auto task = make<PayTaskVO>(type);
+    task->amount = 2;
+    task->currency = "EUR";
+    task->from_uid = Auth::uid();
+    task->to_uid = "u2000";
+    return task;
+}
+
+void payInvoice(Phone&) { InvoiceManager::preProcessInvoce(taskOf(PayTaskVO::TASK_TYPE_PAY_INVOICE_BY_UID)); }
 
 std::shared_ptr<ChatMessageVO> newestPuzzle()
 {
@@ -129,12 +152,7 @@ std::shared_ptr<ChatMessageVO> newestPuzzle()
 // The partner sends one when he is asked to.
 void receivePuzzle(Phone& phone)
 {
-    const auto data = make<ChatScreenData>();
-    data->type = ChatScreenType::User;
-    data->usersUIDs = {"u2000"};
-    MobileGui::showChatScreen(data);
-    EXPECT_TRUE(phone.untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
-    phone.rest();
+    openChat(phone);
     if (!newestPuzzle())
         ChatManager::sendMessage("puzzle 2 EUR");
     EXPECT_TRUE(phone.untilTrue([] { return newestPuzzle() != nullptr; }));
@@ -144,11 +162,7 @@ void receivePuzzle(Phone& phone)
 void openPuzzle(Phone&)
 {
     const auto message = newestPuzzle();
-    const auto task = make<PayTaskVO>(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
-    task->amount = 2;
-    task->currency = "EUR";
-    task->from_uid = Auth::uid();
-    task->to_uid = "u2000";
+    const auto task = taskOf(PayTaskVO::TASK_TYPE_PAY_PUZZLE_BY_UID);
     task->messageVO = message;
     Puzzle::openPuzzle();
     Puzzle::add({.task = task, .url = message->imageURLWithKey(), .crypt = true, .name = "Partner"});
@@ -177,6 +191,7 @@ const Posture rows[] = {
     {"giftSent", steps({gift(GiftType::GIFT_10), &chooseWallet, next, next}), {lessMoney}},
     {"moneySent", steps({gift(GiftType::MONEY_TRANSFER), enter("5"), &chooseWallet, next, next}), {lessMoney}},
 
+    {"invoice", steps({&openChat, &payInvoice})},
     {"puzzle", steps({&receivePuzzle, &openPuzzle, &playPuzzle}),
         {{"\"2 EUR\"", "the chat below may still move"}, {"\"P\"", "as above"}}},
     {"puzzlePayment", steps({&receivePuzzle, &openPuzzle, &buyPuzzle})},
