@@ -232,7 +232,7 @@ void ChatScreen::followEngine(bool on)
     follow(ChatManager::S_CHAT_STAT_CHANGED, bind<&ChatScreen::onReadOn>(this), on);
     follow(ChatManager::S_PIN, bind<&ChatScreen::onPin>(this), on);
     follow(GlobalDate::S_NEW_DATE, bind<&ChatScreen::redrawMessages>(this), on);
-    follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatMessageList::updateNames>(m_messages.get()), on);
+    follow(UsersManager::S_USERS_FULL_DATA, bind<&ChatScreen::onNames>(this), on);
     follow(WS::S_CONNECTED, bind<&ChatScreen::askForQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION, bind<&ChatScreen::onQuestion>(this), on);
     follow(QuestionsManager::S_QUESTION_NEW, bind<&ChatScreen::onQuestion>(this), on);
@@ -365,6 +365,12 @@ QString ChatScreen::getTitleValue() const
 {
     const auto data = chatData();
     return data ? chatTitle(*data) : QString();
+}
+
+void ChatScreen::onNames()
+{
+    m_messages->updateNames();
+    m_topBar->redrawTitle();
 }
 
 void ChatScreen::onBack()

@@ -61,6 +61,7 @@ private:
     void onReadOn(const ChatManager::Chat& chat);
     void onPin();
     void redrawMessages();
+    void onNames();
     std::shared_ptr<ChatVO> knownChat() const;
     void takeDraft();
     void onChatEnded(const ChatManager::Chat& chat);

@@ -349,11 +349,12 @@ private:
         return result;
     }
 
+    // What a stranger wrote waits until he is let in, but only on the phone that was on when he began.
     static QStringList openMessages()
     {
         QStringList result;
         const auto chat = ChatManager::getCurrentChat();
-        if (!chat || !isChatOnScreen())
+        if (!chat || !isChatOnScreen() || ChatManager::currentChatApproveStatus())
             return {};
         result += chat->uid();
         for (const auto& message : chat->messages()) {

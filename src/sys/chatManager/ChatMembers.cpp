@@ -155,10 +155,13 @@ void onAdded(const QString& chatUID, const QStringList& uids, const QString& req
 
 // Removing
 
-void takeBack(const QString& chatUID)
+// Somebody may have written into a private chat since the user left it: then the server has opened it again.
+void endLeft(const Chat& chat, bool hasNews)
 {
-    KnownChats::ask(
-        chatUID, [](const PHPRespond& respond, const SinceAsked& since) { KnownChats::take(respond, since); });
+    const bool mayBeBack = hasNews && chat->type() == ChatRoomType::PRIVATE;
+    KnownChats::end(chat->uid());
+    if (mayBeBack)
+        LatestChats::renew();
 }
 
 void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID, const PHPRespond& respond,
@@ -171,11 +174,7 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
     }
     ToastMessage::display(Lang::userRemoved);
     if (userUID == Auth::uid()) {
-        // The partner has written since: the server has opened it again.
-        const bool isBack = chat->type() == ChatRoomType::PRIVATE && since.hasNews(chatUID) && chat->unreaded() > 0;
-        KnownChats::end(chatUID);
-        if (isBack)
-            takeBack(chatUID);
+        endLeft(chat, since.hasNews(chatUID));
     } else {
         const QStringList names = namesOf(*chat, {userUID});
         chat->removeUser(userUID);
@@ -248,7 +247,7 @@ void onUserRemoved(const QJsonObject& news)
         SinceAsked::onChanged(chatUID);
         return announce(chat);
     }
-    KnownChats::end(chatUID);
+    endLeft(chat, true);
 }
 }
 

@@ -200,6 +200,12 @@ void LatestChats::init()
     Application::onDeactivate().add(&saveNow);
 }
 
+void LatestChats::renew()
+{
+    state().request.expire();
+    state().request.renew();
+}
+
 Chat LatestChats::find(const QString& uid) { return state().chats.find(uid); }
 
 void LatestChats::add(const Chat& chat)

@@ -13,6 +13,7 @@ public:
     using Chat = std::shared_ptr<ChatVO>;
 
     static void init();
+    static void renew(); // asks the server, though it may have answered just now
 
     static Chat find(const QString& uid);
     static void add(const Chat& chat);

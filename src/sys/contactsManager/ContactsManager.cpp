@@ -45,8 +45,12 @@ constinit OfSession<ContactsState> state;
 
 void ContactsState::ask(const PHP::Reply& reply, const QString& hash)
 {
+    const Contacts known = contacts.value_or(Contacts());
+    const bool hasNews = std::ranges::any_of(known, [&](const Contact& each) { return since.hasNews(each->uid()); });
+    if (hasNews)
+        forgetHash();
     since = SinceAsked();
-    PHP::contacts_get(reply, hash);
+    PHP::contacts_get(reply, hasNews ? QString() : hash);
 }
 
 QJsonValue ContactsState::listIn(const QJsonValue& data) const

@@ -18,6 +18,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
+#include "sys/usersManager/ProfileQueue.h"
 #include "sys/ws/WS.h"
 #include "type/InvoiceStatus.h"
 #include "type/Screens.h"
@@ -191,6 +192,17 @@ TEST_F(ChatScreenTest, olderMessagesComeAboveWhatIsRead)
     // The newest page comes again.
     reconnect();
     EXPECT_EQ(textsBetween(300, 1100), read);
+}
+
+TEST_F(ChatScreenTest, theBarFollowsThePartnersNewName)
+{
+    enter("Anna Keller");
+    ASSERT_TRUE(sees("Anna Keller"));
+    ProfileQueue::take(
+        QJsonArray {QJsonObject {{"uid", chat().partner()->uid()}, {"hash", "new"}, {"name", "Anna Berger"}}});
+    seconds(0.5);
+    EXPECT_TRUE(sees("Anna Berger"));
+    EXPECT_FALSE(sees("Anna Keller"));
 }
 
 TEST_F(ChatScreenTest, theFirstMessageThatDoesNotFitIsSeenToItsEnd)

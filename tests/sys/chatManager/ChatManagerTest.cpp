@@ -1140,13 +1140,30 @@ TEST_F(ChatManagerTest, whoWasRemovedWhileHeWasAwayLosesTheOpenChatToo)
 TEST_F(ChatManagerTest, whoIsWrittenToWhileHeLeavesHasTheChatAgain)
 {
     loadList();
+    for (const bool isRead : {false, true}) {
+        SCOPED_TRACE(isRead);
+        signs.clear();
+        const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
+        server.tell("hold chat.remove");
+        const int calls = callsOf("chat.remove");
+        ChatManager::removeUser(uid);
+        ASSERT_TRUE(untilTrue([&] { return callsOf("chat.remove") > calls; }));
+        server.tell("sayin " + uid + " u2005 Wait!");
+        ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->message() == "Wait!"; }));
+        if (isRead)
+            open("u2005");
+        server.tell("release");
+        ASSERT_TRUE(untilTrue([] { return signs.contains('X'); }));
+        ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
+    }
+}
+
+TEST_F(ChatManagerTest, whoIsWrittenToWhileHeLeavesOnHisOtherPhoneKeepsTheChat)
+{
+    loadList();
     const QString uid = ChatManager::getChatWithUsersList({"u2005"})->uid();
-    server.tell("hold chat.remove");
-    ChatManager::removeUser(uid);
-    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.remove") == 1; }));
-    server.tell("sayin " + uid + " u2005 Wait!");
-    ASSERT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid)->message() == "Wait!"; }));
-    server.tell("release");
+    server.tell(
+        QString(R"(packet {"method":"chatUserRemove","data":{"chatUID":"%1","userUid":"%2"}})").arg(uid, Auth::uid()));
     ASSERT_TRUE(untilTrue([] { return signs.contains('X'); }));
     EXPECT_TRUE(untilTrue([&] { return ChatManager::getChatByUID(uid) != nullptr; }));
 }

@@ -68,3 +68,14 @@ TEST_F(ContactsManagerTest, whoIsAddedWhileTheListIsOnItsWayStays)
     ASSERT_TRUE(untilTrue([] { return names().contains("Anna Keller"); }));
     EXPECT_TRUE(names().contains("Peter"));
 }
+
+// His other phone has taken the contact out again, so the server's list is the one that is known.
+TEST_F(ContactsManagerTest, anUnchangedListTakesOutWhoWasAddedHere)
+{
+    ContactsManager::activate();
+    ASSERT_TRUE(untilTrue([] { return updates == 1; }));
+    ContactsManager::addMemoUser(make<ContactVO>(QJsonObject {{"uid", "u2015"}, {"name", "Peter"}}));
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([this] { return callsOf("contacts.get") == 2; }, 30));
+    EXPECT_TRUE(untilTrue([] { return names().size() == 13; }));
+}
