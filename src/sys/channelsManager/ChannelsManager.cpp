@@ -67,7 +67,9 @@ void onOpened()
             const Channel channel = ChatManager::getChatByUID(uid);
             if (!channel || respond.error || !respond.data.isObject())
                 return;
+            const double measured = channel->settings.backgroundBrightness; // the server does not know it
             channel->settings = ChatSettingsRemote(respond.data.toObject());
+            channel->settings.backgroundBrightness = measured;
             if (!channel->settings.background.isEmpty())
                 announce(ChannelUpdate::BACKGROUND_CHANGED, channel);
             if (!channel->settings.mode.isEmpty())
