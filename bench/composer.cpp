@@ -32,6 +32,7 @@ int main(int argc, char** argv)
     composer->show();
     composer->activate();
     composer->setValue(longMessage());
+    composer->takeFocus();
     const double typed = middleMilliseconds(rounds, [&](int) { stage->type(0, 0, QStringLiteral("a")); });
 
     const auto field = make<TextField>();
