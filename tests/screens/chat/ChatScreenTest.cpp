@@ -570,11 +570,11 @@ TEST_F(ChatScreenTest, anAcceptedAnswerLeavesNothingToChoose)
     ASSERT_TRUE(until("At the old mill"));
     choose("At the old mill");
     ASSERT_TRUE(until("I'm satisfied"));
-    ASSERT_TRUE(until(" answer")) << texts().join(" | ").toStdString();
+    ASSERT_TRUE(until("+1 answer")) << texts().join(" | ").toStdString();
     server.tell("expect Closed before");
     server.tell("cut question.closeAnswer");
     choose("I'm satisfied");
-    const auto areGone = [this] { return !sees("I'm satisfied") && !sees(" answer"); };
+    const auto areGone = [this] { return !sees("I'm satisfied") && !sees("+1 answer"); };
     EXPECT_TRUE(areGone()) << texts().join(" | ").toStdString();
     ASSERT_TRUE(untilTrue([] { return chat().getQuestion()->status() == "resolved"; }, 20));
     seconds(1);
