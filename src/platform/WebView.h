@@ -23,7 +23,7 @@ public:
     void loadText(const QString& html);
 
     // In stage pixels, wherever the parent stands. It may move and change its size at any time.
-    void setBox(const QRectF& box);
+    virtual void setBox(const QRectF& box);
 
     // The address on show, also after a redirect; "about:blank" for a text.
     QString location() const;

@@ -50,7 +50,6 @@ void DashedLine::setDash(double on, double off)
     m_off = off;
 }
 
-// Draws each dash: from and to which part of the way.
 template <class Dash> void DashedLine::walk(double length, Dash dash)
 {
     // A pattern without length is a plain line.

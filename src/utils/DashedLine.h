@@ -28,7 +28,7 @@ public:
     void endFill();
 
 private:
-    // Walks the pattern over a length; `piece` gets each part of it, from and to, and whether it is a dash.
+    // Walks the pattern over a length; `dash` gets each dash, as parts of the way: from and to.
     template <class Dash> void walk(double length, Dash dash);
     Graphics& graphics() { return m_target->graphics(); }
 

@@ -7,7 +7,7 @@ class Preloader;
 // A web page that shows a spinner until it is there.
 class WebPage : public WebView {
 public:
-    void setBox(const QRectF& box);
+    void setBox(const QRectF& box) override;
 
 protected:
     void construct() override;

@@ -2,10 +2,10 @@
 
 #include "gui/button/RectangleButton.h"
 #include "gui/list/ListUpdater.h"
+#include "gui/list/ListWait.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "screens/chat/ChatEndWatch.h"
-#include "screens/innerScreens/ListWait.h"
 #include "sys/theme/AppTheme.h"
 
 void ListScreen::createView()

@@ -3,9 +3,9 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "data/screenAction/customActions/OpenRavloScreenAction.h"
+#include "gui/list/ListWait.h"
 #include "platform/Delayed.h"
 #include "screens/innerScreens/EmptyClip.h"
-#include "screens/innerScreens/ListWait.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "type/Screens.h"
 

@@ -14,9 +14,11 @@ int textSize() { return Config::fingers(0.45); }
 
 QString groupIn(const Input& field)
 {
-    return field.value() == QLatin1String(PromocodeFields::PROMPT) ? QStringLiteral("") : field.value();
+    return field.value() == PromocodeFields::prompt() ? QStringLiteral("") : field.value();
 }
 }
+
+QString PromocodeFields::prompt() { return QString(groupLength, 'X'); }
 
 void PromocodeFields::construct()
 {
@@ -33,11 +35,11 @@ void PromocodeFields::construct()
 std::shared_ptr<Input> PromocodeFields::makeField(double x)
 {
     const auto field = make<Input>();
-    field->setParams(PROMPT);
+    field->setParams(prompt());
     field->setBorderVisibility(false);
     field->setBackgroundAlpha(0);
     field->updateTextFormat({.size = double(textSize()), .colour = m_look.text, .align = Align::Center});
-    field->setLabelText(PROMPT, m_look.placeholder);
+    field->setLabelText(prompt(), m_look.placeholder);
     TextField::Editing editing = field->getTextField()->editing();
     editing.maxChars = groupLength;
     editing.allowed = letters;

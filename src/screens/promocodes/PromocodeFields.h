@@ -13,7 +13,7 @@ public:
         Rgb placeholder = 0;
         Rgb line = 0;
     };
-    static constexpr const char* PROMPT = "XXX"; // of a group that is empty
+    static QString prompt(); // what an empty group shows
 
     explicit PromocodeFields(const Look& look)
         : m_look(look)

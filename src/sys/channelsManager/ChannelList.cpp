@@ -36,6 +36,7 @@ struct ChannelsState final : PublishedList {
     QJsonValue listIn(const QJsonValue& data) const override { return data["channels"]; }
     void build(const QJsonValue& list, bool isStored) override;
     void onEnd(End end) override;
+    bool hasNews() const override;
     void save() const;
 
     SyncedChats channels {};
@@ -54,12 +55,14 @@ bool isAboutQuestion(const ChatVO& channel) { return !channel.questionID().isEmp
 
 void ChannelsState::ask(const PHP::Reply& reply, const QString& hash)
 {
-    const Channels known = channels.all();
-    const bool hasNews = std::ranges::any_of(known, [&](const Channel& each) { return since.hasNews(each->uid()); });
-    if (hasNews)
-        forgetHash();
     since = SinceAsked();
-    PHP::channelGet(reply, hasNews ? QString() : hash);
+    PHP::channelGet(reply, hash);
+}
+
+bool ChannelsState::hasNews() const
+{
+    const Channels known = channels.all();
+    return std::ranges::any_of(known, [this](const Channel& each) { return since.hasNews(each->uid()); });
 }
 
 void ChannelsState::build(const QJsonValue& list, bool isStored)

@@ -34,6 +34,7 @@ struct ContactsState final : PublishedList {
     QJsonValue listIn(const QJsonValue& data) const override;
     void build(const QJsonValue& data, bool isStored) override;
     void onEnd(End end) override;
+    bool hasNews() const override;
 
     std::optional<Contacts> contacts {};
     SinceAsked since {};
@@ -45,12 +46,14 @@ constinit OfSession<ContactsState> state;
 
 void ContactsState::ask(const PHP::Reply& reply, const QString& hash)
 {
-    const Contacts known = contacts.value_or(Contacts());
-    const bool hasNews = std::ranges::any_of(known, [&](const Contact& each) { return since.hasNews(each->uid()); });
-    if (hasNews)
-        forgetHash();
     since = SinceAsked();
-    PHP::contacts_get(reply, hasNews ? QString() : hash);
+    PHP::contacts_get(reply, hash);
+}
+
+bool ContactsState::hasNews() const
+{
+    const Contacts known = contacts.value_or(Contacts());
+    return std::ranges::any_of(known, [this](const Contact& each) { return since.hasNews(each->uid()); });
 }
 
 QJsonValue ContactsState::listIn(const QJsonValue& data) const

@@ -46,8 +46,11 @@ void PublishedList::loadHash(const QJsonValue& list, const FreshRequest::Answere
 
 void PublishedList::askServer(const FreshRequest::Answered& answered)
 {
-    if (answered)
-        ask([=, this](const PHPRespond& respond) { onReply(respond, answered); }, m_hash);
+    if (!answered)
+        return;
+    if (hasNews())
+        m_hash = QString();
+    ask([=, this](const PHPRespond& respond) { onReply(respond, answered); }, m_hash);
 }
 
 void PublishedList::onReply(const PHPRespond& respond, const FreshRequest::Answered& answered)

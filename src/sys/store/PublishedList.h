@@ -11,10 +11,8 @@ class PublishedList {
 public:
     void load(); // one round; nothing while another runs
     bool isLoading() const { return m_request && m_request->isUnderWay(); }
-    bool isFresh() const
-    {
-        return m_request && m_request->isFresh();
-    } // the server has answered since the last connection
+    // The server has answered since the last connection.
+    bool isFresh() const { return m_request && m_request->isFresh(); }
     bool isHeld() const { return m_isHeld; } // there is a whole list, stored or from the server
 
     // Every record names its subject. A damaged list does not say what has gone, and its hash is not kept: the server
@@ -35,8 +33,9 @@ protected:
     virtual QJsonValue listIn(const QJsonValue& data) const = 0; // of the server's data; no list = nothing has changed
     virtual void build(const QJsonValue& list, bool isStored) = 0;
     virtual void onEnd(End) {}
+    // Since the last question. It may have changed back there: "unchanged" would hide that.
+    virtual bool hasNews() const { return false; }
     void keep(const QJsonValue& list) const; // in place of the server's own
-    void forgetHash() { m_hash = QString(); } // the next question brings the list, though it has not changed
 
 private:
     void start(const FreshRequest::Answered& answered);

@@ -10,7 +10,7 @@
 
 #include <QSet>
 
-#include <vector>
+#include <map>
 
 namespace {
 constexpr int batchSize = 50;
@@ -21,7 +21,7 @@ void ask(const FreshRequest::Answered& answered);
 struct Queue {
     QSet<QString> known {};
     QStringList waiting {}; // the first of them may be on their way
-    std::vector<UserUse> kept {}; // nobody else may hold them when they are next shown, and they come only once
+    std::map<QString, UserUse> kept {}; // nobody else may hold them when they are next shown, and they come only once
     FreshRequest request {&ask};
 };
 
@@ -31,7 +31,7 @@ void keep(const QJsonObject& profile)
 {
     UsersManager::setFullUserData(profile);
     if (const auto user = UsersManager::getFullUserData(Convert::asText(profile["uid"])))
-        queue().kept.emplace_back(user);
+        queue().kept.insert_or_assign(user->uid(), UserUse(user));
 }
 
 // Who came while an answer was taken in has been asked for right after it, not only now.

@@ -36,14 +36,31 @@ protected:
         seconds(1);
     }
 
+    static std::shared_ptr<GiftData> tipsFor(const ChatVO& answer)
+    {
+        const auto tips = make<GiftData>();
+        tips->type = GiftType::FIXED_TIPS;
+        tips->currency = "EUR";
+        tips->customValue = 5;
+        tips->chatUID = answer.uid();
+        tips->user = answer.partner()->userVO();
+        tips->commentAvaliable = false;
+        return tips;
+    }
+
+    void chooseWallet(const char* commission = "0.10 EUR")
+    {
+        ASSERT_TRUE(until("Wallet to charge"));
+        seconds(1);
+        tap("Wallet to charge");
+        ASSERT_TRUE(until(QStringLiteral("Commision will be ") + commission));
+    }
+
     // As far as its comment.
     void chooseGift(int type)
     {
         Gifts::startGift(type);
-        ASSERT_TRUE(until("Wallet to charge"));
-        seconds(1);
-        tap("Wallet to charge");
-        ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+        chooseWallet();
         tap("Next");
         seconds(1);
     }
@@ -155,17 +172,9 @@ TEST_F(CreateGiftPopupTest, thePartnerGetsAGiftWhosePopupWasClosed)
 TEST_F(CreateGiftPopupTest, promisedTipsArePaidOnce)
 {
     openPartner();
-    const auto tips = make<GiftData>();
-    tips->type = GiftType::FIXED_TIPS;
-    tips->currency = "EUR";
-    tips->chatUID = ChatManager::getCurrentChat()->uid();
-    tips->user = ChatManager::getCurrentChat()->partner()->userVO();
-    tips->commentAvaliable = false;
+    const auto tips = tipsFor(*ChatManager::getCurrentChat());
     Gifts::startSendMoney(tips);
-    ASSERT_TRUE(until("Wallet to charge"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    chooseWallet();
     server.tell("fail PUT:money/send 9999 Closed");
     tap("Next");
     ASSERT_TRUE(until("Closed"));
@@ -187,18 +196,11 @@ TEST_F(CreateGiftPopupTest, promisedTipsArePaidOnce)
 TEST_F(CreateGiftPopupTest, whatWasPaidIsToldInOneCurrency)
 {
     openPartner();
-    const auto tips = make<GiftData>();
-    tips->type = GiftType::FIXED_TIPS;
+    const auto tips = tipsFor(*ChatManager::getCurrentChat());
     tips->currency = "CHF";
     tips->customValue = 3.5;
-    tips->chatUID = ChatManager::getCurrentChat()->uid();
-    tips->user = ChatManager::getCurrentChat()->partner()->userVO();
-    tips->commentAvaliable = false;
     Gifts::startSendMoney(tips);
-    ASSERT_TRUE(until("Wallet to charge"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.11 EUR"));
+    chooseWallet("0.11 EUR");
     tap("Next");
     ASSERT_TRUE(until("Money was transfered"));
     seconds(2);
@@ -214,28 +216,15 @@ TEST_F(CreateGiftPopupTest, aQuestionsRewardIsPaidToOneAnswerer)
     const auto first = [] { return AnswersManager::getChatByQuestionUID("q1"); };
     const auto second = [&] { return AnswersManager::getNextAnswer("q1", first() ? first()->uid() : ""); };
     ASSERT_TRUE(untilTrue([&] { return first() && second(); }));
-    const auto tipsFor = [](const ChatManager::Chat& answer) {
-        const auto tips = make<GiftData>();
-        tips->type = GiftType::FIXED_TIPS;
-        tips->currency = "EUR";
-        tips->customValue = 5;
-        tips->chatUID = answer->uid();
-        tips->user = answer->partner()->userVO();
-        tips->commentAvaliable = false;
-        return tips;
-    };
-    Gifts::startSendMoney(tipsFor(first()));
-    ASSERT_TRUE(until("Wallet to charge"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    Gifts::startSendMoney(tipsFor(*first()));
+    chooseWallet();
     server.tell("hold PUT:money/send");
     tap("Next");
     ASSERT_TRUE(untilTrue([this] { return server.callsOf("PUT:money/send") == 1; }));
     pressKey("back");
     seconds(1);
 
-    Gifts::startSendMoney(tipsFor(second()));
+    Gifts::startSendMoney(tipsFor(*second()));
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
     EXPECT_TRUE(until("Pending payment"));
 }
@@ -252,18 +241,8 @@ TEST_F(CreateGiftPopupTest, aRewardThatHasBeenPaidMeanwhileIsNotOwedAnyMore)
     screen->chatVO = answer();
     MobileGui::showChatScreen(screen);
     ASSERT_TRUE(until("I'm satisfied"));
-    const auto tips = make<GiftData>();
-    tips->type = GiftType::FIXED_TIPS;
-    tips->currency = "EUR";
-    tips->customValue = 5;
-    tips->chatUID = answer()->uid();
-    tips->user = answer()->partner()->userVO();
-    tips->commentAvaliable = false;
-    Gifts::startSendMoney(tips);
-    ASSERT_TRUE(until("Wallet to charge"));
-    seconds(1);
-    tap("Wallet to charge");
-    ASSERT_TRUE(until("Commision will be 0.10 EUR"));
+    Gifts::startSendMoney(tipsFor(*answer()));
+    chooseWallet();
     server.tell("closes q1");
     seconds(1);
     if (sees("Next"))

@@ -276,7 +276,7 @@ TEST_F(PeopleScreensTest, aFriendsCodeIsTypedInSmallLettersAndJudgedByTheServer)
     ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
     ASSERT_TRUE(until("Please input invite code"));
     seconds(1);
-    const QPointF second = centre(PromocodeFields::PROMPT);
+    const QPointF second = centre(PromocodeFields::prompt());
     const QPointF first(second.x() - Config::fingers(1.5) - 3 * Config::MARGIN(), second.y());
     const auto typeInto = [this](QPointF field, const QString& code) {
         tap(field.x(), field.y());
@@ -308,10 +308,10 @@ TEST_F(PeopleScreensTest, whatIsSaidOfAFriendsCodeStaysInTheMiddleOfATurnedPhone
 {
     server.tell("expect Unknown promo code");
     ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodeScreen);
-    ASSERT_TRUE(until(PromocodeFields::PROMPT));
+    ASSERT_TRUE(until(PromocodeFields::prompt()));
     seconds(1);
     const auto send = [this](const QString& code) {
-        tap(PromocodeFields::PROMPT);
+        tap(PromocodeFields::prompt());
         seconds(0.5);
         type(code);
         seconds(0.5);

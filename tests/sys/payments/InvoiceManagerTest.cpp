@@ -44,6 +44,15 @@ protected:
         return task;
     }
 
+    // Its answer is lost, and he is told.
+    void payInVain(const std::shared_ptr<PayTaskVO>& task)
+    {
+        server.tell("cut PUT:money/send");
+        InvoiceManager::sendPaymentToPayServer(task, payCallID());
+        ASSERT_TRUE(untilTrue([&] { return dialogText() == "Server cannot respond"; }));
+        answer(1);
+    }
+
     int paid() { return server.callsOf("PUT:money/send"); }
 };
 }
@@ -197,11 +206,7 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsLookedForAndNotPaidTwice)
     InvoiceManager::S_PAY_TASK_COMPLETED.add(+[] { ++completed; });
     const auto task = invoice();
     begin(task);
-    server.tell("cut PUT:money/send");
-    InvoiceManager::sendPaymentToPayServer(task, payCallID());
-    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
-    EXPECT_EQ(dialogText(), "Server cannot respond");
-    answer(1);
+    payInVain(task);
 
     // The history tells, but it wants the password.
     const QString pending = "12.5 EUR\nPlease enter Payments password to continue.";
@@ -225,10 +230,7 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundBelowManyLaterPayments)
     signIn();
     const auto task = invoice();
     begin(task);
-    server.tell("cut PUT:money/send");
-    InvoiceManager::sendPaymentToPayServer(task, payCallID());
-    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
-    answer(1);
+    payInVain(task);
     ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));
@@ -256,10 +258,7 @@ TEST_F(InvoiceManagerTest, aLaterPaymentIsNotTakenForALostOne)
     const auto lost = invoice();
     begin(lost);
     server.tell("fail PUT:money/send 3000 Busy");
-    server.tell("cut PUT:money/send");
-    InvoiceManager::sendPaymentToPayServer(lost, payCallID());
-    ASSERT_TRUE(waitFor(Screens::ScreenAlertDialog));
-    answer(1);
+    payInVain(lost);
     const auto pay = [&](double amount) {
         QJsonObject request = lost->generateRequestObject();
         request["amount"] = amount;
@@ -325,10 +324,7 @@ TEST_F(InvoiceManagerTest, whatGotNoAnswerIsFoundThoughTheClockHasJumped)
     const auto lost = invoice();
     lost->amount = 3;
     begin(lost);
-    server.tell("cut PUT:money/send");
-    InvoiceManager::sendPaymentToPayServer(lost, payCallID());
-    ASSERT_TRUE(untilTrue([&] { return dialogText() == "Server cannot respond"; }));
-    answer(1);
+    payInVain(lost);
     ASSERT_TRUE(untilTrue([&] { return dialogText().startsWith("3 EUR"); }));
     answer(1);
     ASSERT_TRUE(waitFor(Screens::ScreenPayPassDialog));

@@ -1,4 +1,4 @@
-#include "screens/innerScreens/ListWait.h"
+#include "gui/list/ListWait.h"
 
 #include "Config.h"
 #include "gui/components/Preloader.h"
