@@ -34,7 +34,9 @@ bool measureStickers(Stage& stage)
     const auto page = make<InnerStickerScreen>();
     stage.addChild(page->view());
     const auto change = [&](int run) {
-        page->initScreen(make<StickersData>(StickerManager::getAllStickers()[std::size_t(run % 2)].stickers));
+        page->initScreen(make<StickersData>([run]() -> auto& {
+            return StickerManager::getAllStickers()[std::size_t(run % 2)].stickers;
+        }));
         page->setWidthAndHeight(width, height);
         stage.tick();
     };

@@ -5,15 +5,20 @@
 #include "screens/base/BaseScreen.h"
 #include "sys/theme/AppTheme.h"
 
-// The cells of a page: the manager's own list, which may change its order meanwhile.
+#include <functional>
+
+// The cells of a page, as the manager has them by then: their order may change, and the recent ones end with the
+// session.
 template <class Cell> class CellsData : public ScreenData {
 public:
-    explicit CellsData(const std::vector<Cell>& cells)
-        : cells(cells)
+    using Cells = std::function<const std::vector<Cell>&()>;
+
+    explicit CellsData(Cells cells)
+        : cells(std::move(cells))
     {
     }
 
-    const std::vector<Cell>& cells;
+    const Cells cells;
 
     QString describe() const override { return {}; }
 };
@@ -88,8 +93,9 @@ private:
         const auto data = dataAs<CellsData<Cell>>();
         if (!data)
             return rows;
-        for (auto first = data->cells.begin(); first != data->cells.end();) {
-            const auto last = first + std::min<std::ptrdiff_t>(columns, data->cells.end() - first);
+        const std::vector<Cell>& cells = data->cells();
+        for (auto first = cells.begin(); first != cells.end();) {
+            const auto last = first + std::min<std::ptrdiff_t>(columns, cells.end() - first);
             rows.push_back(make<Row>(std::vector<Cell>(first, last), columns));
             first = last;
         }

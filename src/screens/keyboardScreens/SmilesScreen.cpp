@@ -22,8 +22,9 @@ bool SmilesScreen::hasRecent() const { return !RichTextSmilesCodes::recentSmiles
 
 std::shared_ptr<ScreenData> SmilesScreen::pageOf(int tab) const
 {
-    return make<SmilesData>(
-        tab == 0 ? RichTextSmilesCodes::recentSmiles() : RichTextSmilesCodes::emojiCategories()[std::size_t(tab - 1)]);
+    if (tab == 0)
+        return make<SmilesData>(&RichTextSmilesCodes::recentSmiles);
+    return make<SmilesData>([tab]() -> auto& { return RichTextSmilesCodes::emojiCategories()[std::size_t(tab - 1)]; });
 }
 
 void SmilesScreen::dispose()

@@ -66,8 +66,11 @@ bool StickersScreen::hasRecent() const { return !StickerManager::recentStickers(
 
 std::shared_ptr<ScreenData> StickersScreen::pageOf(int tab) const
 {
-    return make<StickersData>(
-        tab == 0 ? StickerManager::recentStickers() : StickerManager::getAllStickers()[std::size_t(tab - 1)].stickers);
+    if (tab == 0)
+        return make<StickersData>(&StickerManager::recentStickers);
+    return make<StickersData>([tab]() -> auto& {
+        return StickerManager::getAllStickers()[std::size_t(tab - 1)].stickers;
+    });
 }
 
 void StickersScreen::dispose()

@@ -151,6 +151,7 @@ void finish(const DraftUse& draft, const Question& question)
 void finishNew(const DraftUse& draft, const Question& question)
 {
     sentQuestions().remove(sentQuestion);
+    question->setType(draft->typeName()); // which the reply may leave out
     QuestionsManager::S_QUESTIONS.invoke();
     QuestionNews::tellNew(question->uid(), joined(question->categories()));
     finish(draft, question);

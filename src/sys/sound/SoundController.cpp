@@ -133,8 +133,10 @@ void pauseTicket(const SoundController::Ticket& ticket)
 void switchSpeaker(const SoundController::Ticket& ticket)
 {
     const auto player = sounds().current ? playerOf(sounds().current) : nullptr;
-    if (player && sounds().current->isIdentical(*ticket))
-        player->switchSpeaker(ticket->speakerType);
+    if (!player || !sounds().current->isIdentical(*ticket))
+        return;
+    sounds().current->speakerType = ticket->speakerType; // it may still be loading
+    player->switchSpeaker(ticket->speakerType);
 }
 
 void stopIfCurrent(const SoundController::Ticket& ticket)

@@ -5,6 +5,7 @@
 #include "screens/base/ScreenManager.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "screens/keyboardScreens/StickersScreen.h"
+#include "sys/auth/SessionEnd.h"
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/swiper/Swiper.h"
 #include "type/Screens.h"
@@ -106,4 +107,17 @@ TEST_F(CellsPanelTest, aStickerLeavesOnceASecond)
     seconds(1);
     tapCell(0, 0, sticker);
     EXPECT_EQ(heard(), QStringList(messages[0]));
+}
+
+TEST_F(CellsPanelTest, theEndOfTheSessionLeavesNoRecentOnes)
+{
+    show(Screens::SmilesScreen);
+    for (int column = 0; column < 3; ++column)
+        tapCell(column, 0, smile);
+    tapTab(0);
+    heard();
+    SessionEnd::come();
+    keyboard->setSize(int(stage().width()) - finger, height); // its screen still slides away
+    tapCell(0, 0, smile);
+    EXPECT_EQ(heard(), QStringList());
 }

@@ -73,10 +73,14 @@ protected:
         PlayerPhone::calls.clear();
     }
 
-    static void say(int message, const char* action)
+    static void say(int message, const char* action, const QString& speaker = AudioRoute::VOICE)
     {
-        SoundController::playTicket(std::make_shared<Ticket>(
-            Ticket {.soundLink = "v", .chatUID = "c", .messageUID = message, .action = action, .duration = 5}));
+        SoundController::playTicket(std::make_shared<Ticket>(Ticket {.soundLink = "v",
+            .chatUID = "c",
+            .messageUID = message,
+            .action = action,
+            .duration = 5,
+            .speakerType = speaker}));
     }
 
     QString events() { return std::exchange(m_events, {}).join(", "); }
@@ -137,6 +141,16 @@ TEST_F(VoiceMessagesTest, oneMessageAtATime)
     m_phone->report("startLoading");
     say(4, Ticket::ACTION_STOP);
     EXPECT_EQ(events(), "4 loading, 4 stop");
+}
+
+TEST_F(VoiceMessagesTest, theLoudspeakerCanBeChosenBeforeItIsHeard)
+{
+    connect("ios");
+    say(1, Ticket::ACTION_PLAY);
+    m_phone->report("startLoading");
+    say(1, Ticket::ACTION_SWITCH_SPEAKER, AudioRoute::MEDIA);
+    m_phone->report("startPlaying");
+    EXPECT_EQ(AudioRoute::playbackMode(), AudioRoute::MEDIA);
 }
 
 TEST_F(VoiceMessagesTest, aDesktopPlaysWhatItFetches)
