@@ -172,6 +172,16 @@ void Phone::lay(bool lying)
     followPhone();
 }
 
+void Phone::scrollTo(const QString& text)
+{
+    const double x = 0.1 * stage().width();
+    const double y = 0.7 * stage().height();
+    for (int i = 0; i < 8 && !sees(text); ++i) {
+        drag({x, y}, {x, y - 2 * Config::FINGER_SIZE()}, 1000);
+        rest();
+    }
+}
+
 void Phone::openTab(int number)
 {
     constexpr int tabs = 5;
@@ -198,11 +208,11 @@ void Phone::openPayments()
     openServers();
     if (sees(Lang::loginToEuropeButton))
         tap(Lang::loginToEuropeButton);
-    closeNews();
+    closeDialogs();
 }
 
-// The bank tells one after the other.
-void Phone::closeNews()
+// The bank tells one thing after the other, and asks again.
+void Phone::closeDialogs()
 {
     rest();
     for (int i = 0; i < 5 && DialogManager::hasOpenedDialog; ++i) {
@@ -225,7 +235,7 @@ void Phone::goHome()
     // The phone's clock runs ahead, and the payments would refuse it.
     server.tell("clock " + QString::number((Clock::now() - QDateTime::currentMSecsSinceEpoch()) / 1000));
     MobileGui::uncoverMainScreen();
-    rest();
+    closeDialogs();
     const auto root = [] { return std::dynamic_pointer_cast<RootScreen>(MobileGui::centerScreen->currentScreen()); };
     if (!root())
         MobileGui::changeMainScreen(Screens::RootScreen, nullptr, 1);

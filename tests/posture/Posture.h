@@ -26,10 +26,11 @@ public:
     using AppTest::until;
     using AppTest::untilTrue;
     void tell(const QString& lines) { server.tell(lines); }
+    void scrollTo(const QString& text); // on a phone that lies on its side it is further down
     void openTab(int number); // of the home screen, from the left
     void openServers(); // the choice between the payments servers, until one is chosen
     void openPayments();
-    void closeNews(); // of the bank
+    void closeDialogs(); // news of the bank, too
     // Nothing moves but a caret, and no answer is awaited. False when something goes on moving.
     bool rest(double moment = 0.02);
 

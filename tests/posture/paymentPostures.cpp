@@ -7,7 +7,9 @@
 #include "screens/payments/settings/PaymentsSettingsWebViewScreen.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayPassPrompt.h"
 #include "sys/payments/payCallID.h"
+#include "sys/softKeyboard/Keyboard.h"
 #include "type/Screens.h"
 #include "vo/screen/CardScreenData.h"
 #include "vo/screen/PaymentsScreenData.h"
@@ -25,7 +27,7 @@ void enterPassword(Phone& phone)
         return;
     phone.type(password);
     phone.tap(Lang::textOk);
-    phone.closeNews();
+    phone.closeDialogs();
 }
 
 auto tab(const char* id)
@@ -62,18 +64,63 @@ void openWallet(Phone& phone)
     enterPassword(phone);
 }
 
-// The newest.
-void openPayment(Phone& phone)
+void openNewest(Phone& phone, bool (*isWanted)(const PayRecord&))
 {
     phone.openPayments();
     std::shared_ptr<PayRecord> payment;
     const auto keep = make<Object>();
-    PayManager::S_HISTORY.add(bound(keep.get(),
-        [&payment](const QString&, const QJsonValue& data) { payment = PayRecord::list(data["data"]).front(); }));
+    PayManager::S_HISTORY.add(bound(keep.get(), [&](const QString&, const QJsonValue& data) {
+        const auto all = PayRecord::list(data["data"]);
+        const auto found = std::ranges::find_if(all, [&](const auto& one) { return isWanted(*one); });
+        payment = found == all.end() ? nullptr : *found;
+    }));
     PayManager::callHistory(payCallID(), 1);
     enterPassword(phone);
     ASSERT_TRUE(phone.untilTrue([&payment] { return payment != nullptr; }));
     MobileGui::changeMainScreen(Screens::PaymentsTransactionDetailsScreen, payment);
+}
+
+void openPayment(Phone& phone)
+{
+    openNewest(phone, [](const PayRecord&) { return true; });
+}
+
+void type(Phone& phone, LangText field, const char* text)
+{
+    phone.scrollTo(field);
+    phone.tap(field);
+    phone.rest();
+    phone.type(text);
+    Keyboard::close(); // on a phone that lies on its side there is no button beside it
+    phone.rest();
+}
+
+// Its sender has protected the transfer.
+void mistypeCode(Phone& phone)
+{
+    openNewest(phone, [](const PayRecord& one) { return one.has("CODE_SECURED"); });
+    phone.rest();
+    phone.scrollTo(Lang::enterSecurityCode);
+    phone.tap(Lang::enterSecurityCode);
+    phone.rest();
+    phone.type("wrong");
+    Keyboard::close(); // on a phone that lies on its side there is no button beside it
+    phone.rest();
+    phone.tap(Lang::textOk);
+    EXPECT_TRUE(phone.until("Wrong security code"));
+}
+
+// The bank wants another one, but not this one.
+void chooseWeakPassword(Phone& phone)
+{
+    phone.openPayments();
+    PayPassPrompt::openChange();
+    phone.rest();
+    type(phone, Lang::TEXT_ENTER_CURR_PASS, password);
+    type(phone, Lang::TEXT_ENTER_NEW_PASS, "111111");
+    type(phone, Lang::TEXT_REPEAT_NEW_PASS, "111111");
+    phone.tap(Lang::CHANGE);
+    EXPECT_TRUE(phone.until(Lang::textAlert));
 }
 
 auto card(const std::shared_ptr<PayCards>& (*cards)(), const ScreenClass& screen)
@@ -124,8 +171,10 @@ const Posture rows[] = {
     {"historyEmpty",
         after("answer europe/money/history {\"data\": [], \"page_count\": 0}", PaymentsScreen::TAB_HISTORY)},
     {"historyRefused", after("fail europe/money/history 5000 Closed today", PaymentsScreen::TAB_HISTORY)},
+    {"cardsEmpty", after("fail GET:europe/account/cards 3801 No cards", PaymentsScreen::TAB_CARDS)},
     {"cardsRefused", after("fail GET:europe/account/cards 5000 Closed today", PaymentsScreen::TAB_CARDS)},
     {"payment", &openPayment},
+    {"wrongSecurityCode", &mistypeCode},
     {"cards", tab(PaymentsScreen::TAB_CARDS)},
     {"newCard", page(Screens::PaymentsCreateCardScreen)},
     {"card", card(&PayManager::cachedCardsData, Screens::PaymentsCardDetailsScreenNew),
@@ -141,6 +190,7 @@ const Posture rows[] = {
     {"oneClick", page(Screens::PaymentsSettingsOneClickScreen)},
     {"changePassword", page(Screens::PaymentsSettingsChangePassScreen),
         {{"stands at", "the form stays where it was scrolled to the field in use"}}},
+    {"weakPassword", &chooseWeakPassword},
     {"terms", page(Screens::PaymentsSettingsWebViewScreen, &terms)},
     {"chooseOwnCard", &chooseOwnCard},
     {"chooseWallet", picker([] { PayPicker::wallet([](const std::shared_ptr<PayRecord>&) {}); })},

@@ -40,21 +40,10 @@ Open tap(LangText button)
 }
 const Open next = tap(Lang::textNext);
 
-// On a phone that lies on its side it is further down.
-void scrollTo(Phone& phone, const QString& text)
-{
-    const double x = 0.03 * phone.stage().width();
-    const double y = 0.7 * phone.stage().height();
-    for (int i = 0; i < 8 && !phone.sees(text); ++i) {
-        phone.drag({x, y}, {x, y - 2 * Config::FINGER_SIZE()}, 1000);
-        phone.rest();
-    }
-}
-
 // The first time it is chosen by itself, later there is an account to choose from.
 void chooseWallet(Phone& phone)
 {
-    scrollTo(phone, Lang::walletToCharge);
+    phone.scrollTo(Lang::walletToCharge);
     phone.tap(Lang::walletToCharge);
     phone.rest();
     if (DialogManager::hasOpenedDialog)
@@ -90,7 +79,7 @@ Open gift(int type)
 Open enter(const char* amount)
 {
     return [=](Phone& phone) {
-        scrollTo(phone, Lang::textAmount);
+        phone.scrollTo(Lang::textAmount);
         phone.tap(Lang::textAmount);
         phone.rest();
         phone.type(amount);

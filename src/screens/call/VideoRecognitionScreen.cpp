@@ -110,9 +110,11 @@ void VideoRecognitionScreen::layOut()
 // An iPhone's home mark lies beyond.
 int VideoRecognitionScreen::longEnd() const { return _height - Config::APPLE_BOTTOM_OFFSET(); }
 
+double VideoRecognitionScreen::buttonsTop() const { return _width - 2 * Config::MARGIN() - m_hangUp->height(); }
+
 void VideoRecognitionScreen::drawButtons()
 {
-    const int side = int(0.6 * int(0.333 * _width));
+    const int side = int(0.6 * int(0.333 * std::min(_width, _height)));
     m_hangUp->setBitmapData(drawWideFace({.icon = IconId::IconEndCall,
                                 .size = {side, side},
                                 .colour = CallColour::hangUp,
@@ -212,7 +214,9 @@ bool VideoRecognitionScreen::drawHelp()
     if (icon == IconId::None)
         return false;
     const auto picture = make<Picture>(drawIcon(icon, _height - 2 * finger(), _width - 2 * finger()));
-    picture->setPosition((_height - picture->width()) / 2, _width - picture->height());
+    // A wide desktop window has room for it above the buttons.
+    const double bottom = _width > _height ? buttonsTop() : _width;
+    picture->setPosition((_height - picture->width()) / 2, bottom - picture->height());
     m_help->removeChildren();
     m_help->addChild(picture);
     m_help->graphics().clear();
@@ -266,11 +270,10 @@ void VideoRecognitionScreen::slide(bool in)
 {
     Delayed::cancel(bind<&VideoRecognitionScreen::enableHangUp>(this));
     Delayed::cancel(bind<&VideoRecognitionScreen::slideOut>(this));
-    const double shown = _width - 2 * Config::MARGIN() - m_hangUp->height();
     const double alpha = in ? 1 : 0;
     for (const auto& button : {m_hangUp, m_otherCamera}) {
         Tween::stop(button.get());
-        Tween::to(button, {.time = moveTime, .y = in ? shown : _width, .alpha = alpha});
+        Tween::to(button, {.time = moveTime, .y = in ? buttonsTop() : _width, .alpha = alpha});
     }
     Tween::stop(m_bar.get());
     Tween::to(m_bar, {.time = moveTime, .y = in ? 0 : -finger(), .alpha = alpha});

@@ -27,6 +27,7 @@ protected:
 private:
     std::shared_ptr<BitmapButton> addTurnedButton(const Callback<QString>& onTap);
     int longEnd() const;
+    double buttonsTop() const;
     void layOut();
     void showCamera();
     void drawButtons();

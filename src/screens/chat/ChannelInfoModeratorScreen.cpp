@@ -164,9 +164,7 @@ ChannelPeopleScreen::Role ChannelInfoModeratorScreen::otherRole() const
 
 void ChannelInfoModeratorScreen::fill()
 {
-    const bool isBannedTab = tab() == QLatin1String(bannedTab);
-    isBannedTab ? fillBanned() : ChannelPeopleScreen::fill();
-    setIsWaiting(isBannedTab && !m_banned);
+    tab() == QLatin1String(bannedTab) ? fillBanned() : ChannelPeopleScreen::fill();
 }
 
 void ChannelInfoModeratorScreen::fillBanned()
@@ -175,6 +173,7 @@ void ChannelInfoModeratorScreen::fillBanned()
         list()->updateData(*m_banned, rendererOf<ChannelBannedUserListRenderer>, {"avatarURL"});
     else
         list()->clear();
+    setIsWaiting(!m_banned);
     if (!m_banned || m_areBansOld)
         ChannelsManager::getBannedUsers(channel()->uid());
 }

@@ -102,6 +102,7 @@ void ChannelPeopleScreen::fill()
 {
     const bool isPresentTab = m_tab == QLatin1String(presentTab);
     list()->updateData(isPresentTab ? present() : runners(), rendererOf<ChannelUserListRenderer>, {"avatarURL"});
+    setIsWaiting(isPresentTab && !ChatUsersCollection::isKnown());
 }
 
 void ChannelPeopleScreen::refill(const char* tab)

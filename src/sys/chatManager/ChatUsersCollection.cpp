@@ -8,7 +8,14 @@
 namespace {
 using Users = std::vector<std::shared_ptr<ChatUserVO>>;
 
-constinit OfSession<Users> present;
+struct Presence {
+    Users users {};
+    bool isKnown = false;
+};
+
+constinit OfSession<Presence> presence;
+
+Users& present() { return presence().users; }
 
 Users::iterator find(const QString& uid)
 {
@@ -18,9 +25,11 @@ Users::iterator find(const QString& uid)
 
 const Users& ChatUsersCollection::users() { return present(); }
 
+bool ChatUsersCollection::isKnown() { return presence().isKnown; }
+
 void ChatUsersCollection::set(const Users& users)
 {
-    present() = users;
+    presence() = {users, true};
     S_USERLIST_CHANGED.invoke();
 }
 
@@ -44,8 +53,8 @@ void ChatUsersCollection::remove(const QString& uid)
 
 void ChatUsersCollection::clear()
 {
-    if (present().empty())
+    if (present().empty() && !isKnown())
         return;
-    present().clear();
+    presence() = {};
     S_USERLIST_CHANGED.invoke();
 }

@@ -13,6 +13,7 @@ class ChatUserVO;
 class ChatUsersCollection {
 public:
     static const std::vector<std::shared_ptr<ChatUserVO>>& users();
+    static bool isKnown(); // the server has said who is there
     static void set(const std::vector<std::shared_ptr<ChatUserVO>>& users); // nobody else is there
     static void add(const std::shared_ptr<ChatUserVO>& user); // or takes the place of the one with this uid
     static void remove(const QString& uid);

@@ -1,4 +1,5 @@
 #include "MobileGui.h"
+#include "langs/Lang.h"
 #include "support/AppTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -81,6 +82,16 @@ TEST_F(ChannelScreensTest, aBanCountsUntilItIsLifted)
         untilTrue([&] { return server.callsOf("irc.getBans") != asked; }, 1);
     }
     EXPECT_EQ(server.callsOf("irc.getBans"), asked) << "a list that is here is not asked for again and again";
+}
+
+TEST_F(ChannelScreensTest, whoIsThereIsAskedAnewAfterALostConnection)
+{
+    showPeople(openChannel(ChatUserVO::ROLE_OWNER));
+    ASSERT_TRUE(until("Partner"));
+    server.tell("away 4");
+    EXPECT_TRUE(until(Lang::noInternetConnection)) << "it looks as if nobody were there";
+    EXPECT_TRUE(until("Partner", 20));
+    EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 
 TEST_F(ChannelScreensTest, whoIsThereInSecretStaysSo)
