@@ -53,6 +53,23 @@ TEST_F(UserPopupTest, aBanTellsReasonAndLength)
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
 }
 
+TEST_F(UserPopupTest, aReasonCanBeTakenBack)
+{
+    open(Screens::BanUserPopup);
+    tap("Reason for ban");
+    type("Rude");
+    tap("Day");
+    wait();
+    tap("Rude");
+    wait();
+    pressKey("backspace");
+    tap("Hour");
+    wait();
+    tap("Ban");
+    wait();
+    EXPECT_EQ(answers, QStringList("responseAccept|u7||durationHour"));
+}
+
 TEST_F(UserPopupTest, onAPhoneThatLiesTheReasonStandsAboveTheKeyboard)
 {
     pose("ios", 326, {1334, 750});
