@@ -59,12 +59,12 @@ TEST_F(UserPopupTest, aReasonCanBeTakenBack)
     tap("Reason for ban");
     type("Rude");
     tap("Day");
-    wait();
+    seconds(1);
     tap("Rude");
-    wait();
+    seconds(1);
     pressKey("backspace");
     tap("Hour");
-    wait();
+    seconds(1);
     tap("Ban");
     wait();
     EXPECT_EQ(answers, QStringList("responseAccept|u7||durationHour"));

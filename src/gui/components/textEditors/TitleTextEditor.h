@@ -7,7 +7,8 @@ class BitmapButton;
 class Input;
 class Picture;
 
-// A line to edit in place, with a pencil that becomes a tick while editing. An edit that leaves a title empty is undone.
+// A line to edit in place, with a pencil that becomes a tick while editing. An edit that leaves a title empty is
+// undone.
 class TitleTextEditor : public Sprite {
 public:
     explicit TitleTextEditor(bool showButtons = true);
