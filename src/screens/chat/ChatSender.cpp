@@ -132,8 +132,10 @@ void ChatSender::dispose() { m_input->dispose(); }
 bool ChatSender::onSend(const IChatInput::Message& message)
 {
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat)
+    if (!chat) { // it is still being opened, or the server refuses it
+        ToastMessage::display(Lang::sendMessageFail);
         return false;
+    }
     if (message.voice) {
         ChatManager::sendVoice(message.voice);
         return true;

@@ -319,6 +319,23 @@ TEST_F(ChatScreenTest, aTextThatIsRefusedLateIsNoPartOfAnEdit)
     EXPECT_TRUE(sees("Refused"));
 }
 
+TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
+{
+    enter("Partner");
+    back();
+    server.tell("fail chat.start chat.06 User not exists");
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::User;
+    data->usersUIDs = {"u2001", "u2011"};
+    MobileGui::showChatScreen(data);
+    ASSERT_TRUE(until(emptyComposer));
+    rest();
+    write("Hello");
+    send();
+    EXPECT_TRUE(sees("Message not sent"));
+    EXPECT_TRUE(sees("Hello"));
+}
+
 TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
 {
     enter("Partner");
