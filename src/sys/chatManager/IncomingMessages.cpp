@@ -310,21 +310,21 @@ void onRemoved(const QJsonObject& removal)
         remove(chatOf(removal), id);
 }
 
-void onRefused(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
+void removeCopy(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
 
-void onNoPlace(const MessageData& message)
+void onRefused(const MessageData& message)
 {
     const Chat chat = KnownChats::find(message.chatUID);
     const auto copy = chat ? chat->getMessageById(-double(message.mid)) : nullptr;
-    const QString text = copy && !copy->systemMessageVO() ? copy->text() : QString();
-    onRefused(message);
+    const QString text = copy && !copy->crypted() && !copy->systemMessageVO() ? copy->text() : QString();
+    removeCopy(message);
     if (!text.isEmpty())
-        IncomingMessages::S_NO_PLACE.invoke(message.chatUID, text);
+        IncomingMessages::S_TEXT_REFUSED.invoke(message.chatUID, text);
 }
 
 void onDuplicate(const MessageData& message)
 {
-    onRefused(message);
+    removeCopy(message);
     // The server has the message: its copy comes with the newest page.
     if (OpenChat::is(message.chatUID))
         ChatManager::activateChat();
@@ -362,7 +362,7 @@ void IncomingMessages::init()
     WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
     WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
-    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onNoPlace);
+    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onRefused);
     WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
     WSClient::S_MESSAGE_REACTION.add(&onReaction);
     WSClient::S_USER_WRITING.add(&onWriting);

@@ -319,6 +319,18 @@ TEST_F(ChatScreenTest, aTextThatIsRefusedLateIsNoPartOfAnEdit)
     EXPECT_TRUE(sees("Refused"));
 }
 
+TEST_F(ChatScreenTest, aTextThatTheServerRefusesIsTheUsersAgain)
+{
+    enter("Partner");
+    const QString last = lastText();
+    server.tell("refuse You are blocked");
+    write("Long and good words");
+    send();
+    EXPECT_TRUE(until("You have been blocked"));
+    EXPECT_EQ(lastText(), last);
+    EXPECT_TRUE(sees("Long and good words"));
+}
+
 TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
 {
     enter("Partner");
