@@ -251,9 +251,10 @@ void onEdited(const QJsonObject& edit)
 {
     const QString chatUID = chatOf(edit);
     const double id = Convert::toNumber(edit["id"]);
-    if (std::isnan(id))
+    // Without a text it is no news but a refusal, and would empty the message.
+    if (std::isnan(id) || !edit["text"].isString())
         return;
-    SQLite::call_updateMessage({}, Convert::toInt64(id), Convert::toText(edit["text"]));
+    SQLite::call_updateMessage({}, Convert::toInt64(id), edit["text"].toString());
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
@@ -306,7 +307,7 @@ void remove(const QString& chatUID, double id)
 void onRemoved(const QJsonObject& removal)
 {
     const double id = Convert::toNumber(removal["id"]);
-    if (!std::isnan(id))
+    if (!std::isnan(id) && removal["error"] != true)
         remove(chatOf(removal), id);
 }
 
