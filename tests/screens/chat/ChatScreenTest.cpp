@@ -358,12 +358,13 @@ TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
 TEST_F(ChatScreenTest, aVoiceThatTheServerDoesNotHaveYetCanBeHeardAndStopped)
 {
     enter("Lucía Fernández");
-    const auto& all = chat().messages();
-    const auto sent = std::ranges::find_if(all, [](const auto& message) {
-        return message->isOwn() && message->systemMessageVO() && message->systemMessageVO()->voiceVO();
-    });
-    ASSERT_NE(sent, all.end());
-    const QString text = (*sent)->unparsedText();
+    QString text;
+    ASSERT_TRUE(untilTrue([&] { // the first page is too short for it
+        for (const auto& message : chat().messages())
+            if (message->systemMessageVO() && message->systemMessageVO()->voiceVO())
+                text = message->unparsedText();
+        return !text.isEmpty();
+    }));
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     ChatManager::sendMessage(text);
