@@ -3,6 +3,7 @@
 #include "gui/components/SettingsColumn.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
 
 PushSwitch::PushSwitch(SettingsColumn& column, const std::shared_ptr<ChatVO>& chat)
@@ -17,10 +18,18 @@ void PushSwitch::construct()
         .title = Lang::textNotifications,
         .isOn = m_chat->getPushAllowed(),
         .onSwitch = bind<&PushSwitch::onSwitch>(this)});
+    WSClient::S_PUSH_CHAT_STATUS.add(bind<&PushSwitch::onStatus>(this));
 }
 
 void PushSwitch::onSwitch(bool on)
 {
     if (!ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on))
         m_row->setIsOn(!on);
+}
+
+// Also from the user's other phone.
+void PushSwitch::onStatus(bool allowed, const QString& chatUID)
+{
+    if (chatUID == m_chat->uid())
+        m_row->setIsOn(allowed);
 }

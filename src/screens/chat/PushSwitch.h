@@ -16,6 +16,7 @@ protected:
 
 private:
     void onSwitch(bool on);
+    void onStatus(bool allowed, const QString& chatUID);
 
     SettingsColumn& m_column;
     std::shared_ptr<ChatVO> m_chat;
