@@ -21,15 +21,15 @@ void PushSwitch::construct()
     WSClient::S_PUSH_CHAT_STATUS.add(bind<&PushSwitch::onStatus>(this));
 }
 
-void PushSwitch::onSwitch(bool on)
-{
-    if (!ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on))
-        m_row->setIsOn(!on);
-}
-
-// Also from the user's other phone.
+// The user's other phone may have switched it.
 void PushSwitch::onStatus(bool allowed, const QString& chatUID)
 {
     if (chatUID == m_chat->uid())
         m_row->setIsOn(allowed);
+}
+
+void PushSwitch::onSwitch(bool on)
+{
+    if (!ChatManager::changeChatPushNotificationsStatus(m_chat->uid(), on))
+        m_row->setIsOn(!on);
 }

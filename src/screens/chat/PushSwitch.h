@@ -2,6 +2,8 @@
 
 #include "platform/Object.h"
 
+#include <QString>
+
 class ChatVO;
 class SettingsColumn;
 class SettingsRow;
