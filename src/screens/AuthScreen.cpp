@@ -217,14 +217,20 @@ void AuthScreen::onRequestCode()
     Delayed::frames(1, bind<&AuthScreen::requestCode>(this));
 }
 
-void AuthScreen::requestCode() { Auth::authorize_requestCode(m_currentPhone); }
+void AuthScreen::requestCode()
+{
+    ++m_codeRequests;
+    Auth::authorize_requestCode(m_currentPhone);
+}
 
 void AuthScreen::onCodeRequested(bool error)
 {
     // The answer to a resend changes nothing else, also when the user has gone back meanwhile.
     const bool wasAsked = m_awaited == Reply::ToNumber;
+    --m_codeRequests;
     m_codeEntry->onReply(error);
-    if (!wasAsked)
+    // Nothing tells which one was refused: the other may still be granted.
+    if (!wasAsked || (error && m_codeRequests > 0))
         return;
     hideSpinner();
     await(Reply::None);

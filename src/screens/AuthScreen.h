@@ -70,6 +70,7 @@ private:
 
     QString m_currentPhone {};
     Reply m_awaited = Reply::None;
+    int m_codeRequests = 0; // under way
     bool m_countryPicked = false;
     int m_fullWidth = 0;
     int m_fullHeight = 0; // the privacy text keeps its place when the keypad comes

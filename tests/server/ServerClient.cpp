@@ -1,6 +1,7 @@
 #include "ServerClient.h"
 
-#include <QCoreApplication>
+#include "support/awaitEvents.h"
+
 #include <QDeadlineTimer>
 #include <QHttpMultiPart>
 #include <QJsonDocument>
@@ -66,7 +67,7 @@ void ServerClient::restart()
 bool ServerClient::wait(const std::function<bool()>& done)
 {
     for (QDeadlineTimer deadline(15000); !deadline.hasExpired() && !done();)
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 20);
+        awaitEvents(20);
     return done();
 }
 

@@ -55,6 +55,21 @@ TEST_F(LoginTest, cancelGoesBackToTheNumberAndALateAnswerDoesNotReturn)
     EXPECT_FALSE(sees("Verify code"));
 }
 
+TEST_F(LoginTest, aLateRefusalEndsNoNewRequest)
+{
+    start();
+    enterCodeEntry();
+    server.tell("slow 1500");
+    server.tell("fail auth.requestCode sms..04 Too soon");
+    tap("Resend code");
+    tap("Cancel");
+    seconds(0.5);
+    tap("Request code");
+    ASSERT_TRUE(until("Authorization error"));
+    tap("Ok");
+    EXPECT_TRUE(until("Enter your 6 digit code..."));
+}
+
 TEST_F(LoginTest, lateAnswersStayOnTheLogin)
 {
     start();

@@ -8,6 +8,7 @@
 #include "platform/simulator/Keys.h"
 #include "platform/simulator/Pose.h"
 #include "platform/simulator/TextFinder.h"
+#include "support/awaitEvents.h"
 #include "utils/Loop.h"
 #include "utils/RenderUtils.h"
 
@@ -176,7 +177,7 @@ bool StageTest::untilTrue(const std::function<bool()>& condition, double seconds
     while (!condition()) {
         if (double(waited) > seconds * 1000 * patience)
             return false;
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents | QEventLoop::AllEvents, 16);
+        awaitEvents(16);
         const qint64 now = timer.elapsed();
         const qint64 passed = std::min(now - std::exchange(before, now), longestFrame);
         frame(passed);

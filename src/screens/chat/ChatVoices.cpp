@@ -21,7 +21,7 @@ SoundController::Ticket ticketFor(const ChatMessageVO& message, const VoiceMessa
     const auto ticket = std::make_shared<PlaySoundTicket>();
     ticket->soundLink = voice.uid;
     ticket->chatUID = message.chatUID();
-    ticket->messageUID = Convert::toInt(message.id());
+    ticket->messageUID = Convert::toInt64(message.id());
     ticket->action = action;
     ticket->format = voice.codec;
     ticket->duration = voice.duration;
@@ -74,7 +74,7 @@ template <class Change> bool ChatVoices::change(const Ticket& ticket, Change cha
     const auto chat = ChatManager::getCurrentChat();
     const bool isHere
         = chat && ticket->caller == QLatin1String(PlaySoundTicket::CALLER_CHAT) && ticket->chatUID == chat->uid();
-    const Message message = isHere ? chat->getMessageById(ticket->messageUID) : nullptr;
+    const Message message = isHere ? chat->getMessageById(double(ticket->messageUID)) : nullptr;
     const auto voice = voiceOf(message);
     if (!voice)
         return false;

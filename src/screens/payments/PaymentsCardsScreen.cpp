@@ -264,8 +264,10 @@ void PaymentsCardsScreen::onActivationPage(const QString& callID, const QJsonVal
 
 void PaymentsCardsScreen::onPageClosed(const QString& address)
 {
-    if (!_isDisposed && !address.isEmpty())
-        PaymentsPage::showOutcome(address);
+    if (_isDisposed || address.isEmpty())
+        return;
+    PaymentsPage::showOutcome(address);
+    loadCards(); // one was added or activated there
 }
 
 // --- Looks ---

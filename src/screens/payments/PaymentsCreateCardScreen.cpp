@@ -12,6 +12,7 @@
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayConfig.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayReadiness.h"
 #include "sys/payments/PayWait.h"
 #include "utils/Convert.h"
 #include "vo/screen/PaymentsScreenData.h"
@@ -104,8 +105,9 @@ void PaymentsCreateCardScreen::onType()
 
 void PaymentsCreateCardScreen::pickCurrency()
 {
-    if (const auto& options = PayManager::systemOptions())
-        PayPicker::currency(answerTo<&PaymentsCreateCardScreen::onCurrency>(this), options->ppcardsCurrencies);
+    if (PayReadiness::checkOptions())
+        PayPicker::currency(
+            answerTo<&PaymentsCreateCardScreen::onCurrency>(this), PayManager::systemOptions()->ppcardsCurrencies);
 }
 
 void PaymentsCreateCardScreen::onCurrency(const QString& currency)

@@ -73,13 +73,13 @@ void PurchaseCommission::ask()
 
 void PurchaseCommission::onRespond(const PayRespond& respond)
 {
-    if (respond.isRefusal())
+    if (respond.isRefusal() || !m_wait->isFor(respond.callID()))
         return;
     if (respond.error) {
         m_onText(Lang::textError + ' ' + respond.errorMsg);
         return;
     }
-    if (!m_wait->isFor(respond.callID()) || !Convert::isPresent(respond.data))
+    if (!Convert::isPresent(respond.data))
         return;
     // The second pair, if there is one, is in the account's main currency.
     const QJsonValue second = respond.data[1];

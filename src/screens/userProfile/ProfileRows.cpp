@@ -33,6 +33,7 @@ void ProfileRows::construct()
 {
     Object::construct();
     m_column = make<SettingsColumn>(m_panel, SettingsRow::Room::ForIcons, Config::MARGIN());
+    UsersManager::USER_BLOCK_CHANGED.add(bind<&ProfileRows::onBlockChanged>(this));
 }
 
 void ProfileRows::layOut(QPoint corner, int width) { m_column->layOut(corner, width); }
@@ -135,21 +136,18 @@ void ProfileRows::onStatistics()
 
 QString ProfileRows::blockTitle() const { return m_isBlocked ? Lang::unblockUser : Lang::blockUser; }
 
-// Does what the row says, whatever the user's other devices have changed meanwhile.
 void ProfileRows::onBlock()
 {
     m_isChangingBlock = true;
     m_block->setIsEnabled(false);
-    UsersManager::USER_BLOCK_CHANGED.add(bind<&ProfileRows::onBlockChanged>(this));
     UsersManager::changeUserBlock(
         m_user->uid(), m_isBlocked ? UserBlockStatusType::UNBLOCK : UserBlockStatusType::BLOCK);
 }
 
 void ProfileRows::onBlockChanged(const QString& uid, UserBlockStatusType status)
 {
-    if (uid != m_user->uid())
+    if (uid != m_user->uid() || !m_block)
         return;
-    UsersManager::USER_BLOCK_CHANGED.remove(bind<&ProfileRows::onBlockChanged>(this));
     m_isChangingBlock = false;
     m_isBlocked = status == UserBlockStatusType::BLOCK;
     SettingsRow::Content row = m_block->content();

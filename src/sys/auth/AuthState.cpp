@@ -137,22 +137,18 @@ void refuseProfile()
     });
 }
 
-// What the server and the users manager tell
-
-void setBlocked(const QString& uid, bool blocked)
+void tellWhoIsBlocked(const QStringList& before)
 {
-    if (!blocked)
-        state().blocked.removeAll(uid);
-    else if (!state().blocked.contains(uid))
-        state().blocked.append(uid);
-    state().keepInStep();
+    const QStringList now = state().blocked;
+    for (const QString& uid : before)
+        if (!now.contains(uid))
+            UsersManager::USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::UNBLOCK);
+    for (const QString& uid : now)
+        if (!before.contains(uid))
+            UsersManager::USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::BLOCK);
 }
 
-void onBlockChanged(const QString& uid, UserBlockStatusType status)
-{
-    if (status != UserBlockStatusType::NO_CHANGE)
-        setBlocked(uid, status == UserBlockStatusType::BLOCK);
-}
+// What the server tells
 
 void onPushStatus(bool allowed)
 {
@@ -187,6 +183,7 @@ AuthState& AuthState::get()
 
 void AuthState::apply(const QJsonObject& newReply, bool fromServer)
 {
+    const QStringList blockedBefore = blocked;
     reply = newReply;
     if (const QString given = Convert::asText(reply["authKey"]); !given.isEmpty())
         key = given;
@@ -199,6 +196,7 @@ void AuthState::apply(const QJsonObject& newReply, bool fromServer)
         user->incUseCounter();
     }
     user->setData(profile);
+    tellWhoIsBlocked(blockedBefore);
     if (uid.isEmpty() || username.isEmpty() || phone == 0)
         return refuseProfile();
     const auto country = CountriesData::getCountryByPhoneNumber(QString::number(phone));
@@ -214,6 +212,17 @@ void AuthState::change(const char* name, const QJsonValue& value)
     QJsonObject profile = reply["profile"].toObject();
     profile[QLatin1String(name)] = value;
     reply["profile"] = profile;
+}
+
+void AuthState::setBlocked(const QString& person, bool isBlocked)
+{
+    const QStringList before = blocked;
+    if (!isBlocked)
+        blocked.removeAll(person);
+    else if (!blocked.contains(person))
+        blocked.append(person);
+    keepInStep();
+    tellWhoIsBlocked(before);
 }
 
 void AuthState::setShowRating(bool show)
@@ -293,11 +302,10 @@ void AuthState::ask()
 
 void AuthState::listen()
 {
-    WSClient::S_USER_BLOCK_STATUS.add(&setBlocked);
+    WSClient::S_USER_BLOCK_STATUS.add(&OwnProfile::setBlocked);
     WSClient::S_PUSH_GLOBAL_STATUS.add(&onPushStatus);
     WSClient::S_UPDATE_ENTRY_POINTS.add(&onEntryPointsChanged);
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfileUpdate);
-    UsersManager::USER_BLOCK_CHANGED.add(&onBlockChanged);
     DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
     WS::S_CONNECTED.add(&onConnected);
 }

@@ -75,6 +75,7 @@ struct AuthState {
     // Blocked users and the push permission live outside the reply.
     void keepInStep();
     void setShowRating(bool show);
+    void setBlocked(const QString& person, bool isBlocked);
     // Follows what the server tells of the own profile.
     void listen();
     // After the end of a session.

@@ -196,6 +196,8 @@ void OwnProfile::setShowRating(bool show)
         show);
 }
 
+void OwnProfile::setBlocked(const QString& uid, bool isBlocked) { state().setBlocked(uid, isBlocked); }
+
 void OwnProfile::changeNotifications(bool allowed) { WSClient::call_changeNotoficationsMode(allowed); }
 
 // Entry points

@@ -51,6 +51,8 @@ public:
     static bool getPushNitificationsAllowed();
     static void changeNotifications(bool allowed);
     static const QStringList& blocked(); // by the user
+    // The server has said so. Ends in UsersManager::USER_BLOCK_CHANGED if it is news.
+    static void setBlocked(const QString& uid, bool isBlocked);
 
     // Support entry points, in the server's order.
     static const std::vector<std::shared_ptr<EntryPointVO>>& getPhases();

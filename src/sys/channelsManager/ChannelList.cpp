@@ -183,7 +183,12 @@ Channels ChannelsManager::getAllChannels()
 
 bool ChannelsManager::isListHeld() { return state().isHeld(); }
 
-Channel ChannelsManager::getChannel(const QString& uid) { return state().channels.find(uid); }
+// Also those of public questions, which may be listed with the answers alone.
+Channel ChannelsManager::getChannel(const QString& uid)
+{
+    const Channel known = KnownChats::find(uid);
+    return known && known->type() == ChatRoomType::CHANNEL ? known : nullptr;
+}
 
 void ChannelsManager::addNewChannel(const Channel& channel)
 {

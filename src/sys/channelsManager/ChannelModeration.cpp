@@ -7,6 +7,7 @@
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/SinceAsked.h"
+#include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
@@ -161,8 +162,7 @@ void ChannelsManager::getBannedUsers(const QString& channelUID)
     PHP::irc_getBans(
         [channelUID](const PHPRespond& respond) {
             if (respond.error) {
-                ToastMessage::display(
-                    respond.isNetworkError() ? Lang::alertProvideInternetConnection.text() : respond.errorMsg);
+                ToastMessage::display(ErrorLocalizer::getText(respond.errorMsg));
                 return;
             }
             if (!respond.data.isArray())

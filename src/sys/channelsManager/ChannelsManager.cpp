@@ -40,8 +40,7 @@ void announce(const QString& event, const Channel& channel)
 
 void onUpdate(const ChannelUpdate& update)
 {
-    // The channels of public questions are not in the list of channels.
-    const Channel channel = ChatManager::getChatByUID(update.chatUID);
+    const Channel channel = ChannelsManager::getChannel(update.chatUID);
     if (!channel)
         return;
     if (update.event == ChannelUpdate::BACKGROUND_CHANGED)

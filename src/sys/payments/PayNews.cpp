@@ -1,5 +1,6 @@
 #include "sys/payments/PayNews.h"
 
+#include "MobileGui.h"
 #include "platform/Delayed.h"
 #include "sys/auth/OfSession.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -7,6 +8,7 @@
 #include "sys/payments/PayManager.h"
 #include "sys/payments/PayServer.h"
 #include "sys/payments/PayState.h"
+#include "type/Screens.h"
 #include "vo/PaymentsNewsVO.h"
 
 #include <QJsonArray>
@@ -47,6 +49,14 @@ void onDialogClosed()
         showSoon();
 }
 
+// The choice of a server covers the payments screen alone: on another one he would go on without having accepted.
+void refuse()
+{
+    PayManager::callLogout();
+    if (PayAPIManager::needSelectAPI && MobileGui::mainScreenClass() != &Screens::PaymentsScreen)
+        MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
+}
+
 void onAnswer(qint32 id, const QString& answer)
 {
     auto& items = state().items;
@@ -54,7 +64,7 @@ void onAnswer(qint32 id, const QString& answer)
     if (answered == items.end())
         return;
     if ((*answered)->isRequiredConfirmation() && answer != QLatin1String("accept")) {
-        PayManager::callLogout();
+        refuse();
         return;
     }
     PayServer::call_postNews([](const PayRespond&) {}, QString::number(id));

@@ -1,6 +1,7 @@
 #include "sys/questionsManager/complainAbout.h"
 
 #include "langs/Lang.h"
+#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/php/PHP.h"
@@ -43,7 +44,7 @@ void onComplained(const QuestionsManager::Complaint& complaint, const PHPRespond
     const QString blocked = complaint.type == "chat" ? (partner ? partner->uid() : QString())
                                                      : (question ? question->userUID() : QString());
     if (!blocked.isEmpty())
-        UsersManager::USER_BLOCK_CHANGED.invoke(blocked, UserBlockStatusType::BLOCK);
+        Auth::setBlocked(blocked, true);
 }
 }
 

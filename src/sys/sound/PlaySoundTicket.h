@@ -18,7 +18,7 @@ struct PlaySoundTicket {
     QString type = TYPE_REMOTE_UID;
     QString soundLink {}; // uid of the voice file
     QString chatUID {};
-    int messageUID = 0;
+    qint64 messageUID = 0;
     QString action {};
     QString caller = CALLER_CHAT;
     QString format = AUDIO_FORMAT_AAC;

@@ -110,9 +110,12 @@ void request(const QString& path, const QString& name, std::function<Outcome<Val
         return;
     ++state().running;
     Background::run(path, std::move(work), [name, reply](const Outcome<Value>& outcome) {
-        --state().running;
-        Delayed::answer(1, [name, reply, outcome] { reply(outcome.value, outcome.error, name); });
-        wipeWhenIdle();
+        Delayed::answer(1, [name, reply, outcome] {
+            // What was read for the ending session is heard before the session is over: it may be about money.
+            --state().running;
+            wipeWhenIdle();
+            reply(outcome.value, outcome.error, name);
+        });
     });
 }
 }

@@ -236,7 +236,7 @@ void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType statu
 {
     const auto onReply = [uid, status](const PHPRespond& respond) {
         if (!respond.error) {
-            USER_BLOCK_CHANGED.invoke(uid, status);
+            Auth::setBlocked(uid, status == UserBlockStatusType::BLOCK);
             return;
         }
         DialogManager::alert({.title = Lang::information, .text = Lang::somethingWentWrong});

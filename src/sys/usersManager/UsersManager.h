@@ -17,7 +17,8 @@ public:
     static inline constinit Signal<std::shared_ptr<UserVO>> S_USER {"UsersManager.S_USER"}; // a user became known
     static inline constinit Signal<std::shared_ptr<UserVO>> S_USER_UPDATED {"UsersManager.S_USER_UPDATED"};
     static inline constinit Signal<> S_USERS_FULL_DATA {"UsersManager.S_USERS_FULL_DATA"}; // profiles came
-    // The server has answered the user's wish to block or unblock somebody: his uid.
+    // The user has blocked or unblocked somebody, perhaps on another phone: his uid. Auth::blocked() knows it already.
+    // NO_CHANGE: he was not blocked anyway.
     static inline constinit Signal<QString, UserBlockStatusType> USER_BLOCK_CHANGED {"UsersManager.USER_BLOCK_CHANGED"};
 
     // The record of the user whom the object names, made or filled from it; never null where not said.

@@ -155,10 +155,16 @@ void UserVO::fillPaidBanData(const QJsonObject& user)
     const QJsonValue data = user["paidBan"];
     if (!Convert::isPresent(data))
         return;
-    const auto ban = PaidBanParser::parse(data);
-    if (const auto& held = banRavloVO())
+    if (const auto ban = PaidBanParser::parse(data))
+        takeBan(ban);
+}
+
+void UserVO::takeBan(const std::shared_ptr<UserBanRavloVO>& ban)
+{
+    const auto& held = banRavloVO();
+    if (held && held->id == ban->id)
         held->update(ban);
-    else
+    else if (!ban->isExpired())
         m_banRavloVO = ban;
 }
 

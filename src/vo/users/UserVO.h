@@ -76,6 +76,8 @@ public:
     // Paid bans of the question service, and the protection against them; null once they are over
     const std::shared_ptr<UserBanRavloVO>& banRavloVO() const;
     void setBanRavloVO(const std::shared_ptr<UserBanRavloVO>& ban) { m_banRavloVO = ban; }
+    // A newer one takes the place of what is known of the last.
+    void takeBan(const std::shared_ptr<UserBanRavloVO>& ban);
     const std::shared_ptr<PaidBanProtectionData>& paidPanProtection() const;
     void setPaidPanProtection(const std::shared_ptr<PaidBanProtectionData>& data) { m_paidPanProtection = data; }
     void fillPaidBanData(const QJsonObject& user);

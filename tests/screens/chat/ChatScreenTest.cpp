@@ -28,6 +28,7 @@
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
+#include "vo/chat/VoiceMessageVO.h"
 
 #include <QDateTime>
 
@@ -323,6 +324,31 @@ TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
     enter("Partner");
     ChatManager::sendVoice(make<LocalSoundFileData>("/recorded.mp4", 3)); // nothing was recorded
     EXPECT_TRUE(until("Message not sent"));
+}
+
+TEST_F(ChatScreenTest, aVoiceThatTheServerDoesNotHaveYetCanBeHeardAndStopped)
+{
+    enter("Lucía Fernández");
+    const auto& all = chat().messages();
+    const auto sent = std::ranges::find_if(all, [](const auto& message) {
+        return message->isOwn() && message->systemMessageVO() && message->systemMessageVO()->voiceVO();
+    });
+    ASSERT_NE(sent, all.end());
+    const QString text = (*sent)->unparsedText();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    ChatManager::sendMessage(text);
+    seconds(0.5);
+    const auto message = chat().messages().back();
+    ASSERT_LT(message->id(), 0);
+    const auto voice = message->systemMessageVO()->voiceVO();
+    const auto times = TextFinder(stage()).texts();
+    const auto length = std::ranges::find_if(
+        times.rbegin(), times.rend(), [](const auto& seen) { return seen.text.startsWith("0:"); });
+    ASSERT_NE(length, times.rend());
+    const QPointF button = length->box.center() - QPointF(0.8 * Config::FINGER_SIZE(), 0);
+    tap(button.x(), button.y());
+    EXPECT_TRUE(untilTrue([&] { return voice->isPlaying; }));
 }
 
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)

@@ -10,6 +10,7 @@
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
 #include "sys/ws/WS.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 #include <QDateTime>
 
@@ -289,6 +290,21 @@ TEST_F(PaidBanTest, thePrisonerBuysHimselfOutAndProtection)
     PaidBanRegistrations::resume();
     EXPECT_TRUE(until("Protection added")) << texts().join(" | ").toStdString();
     EXPECT_NE(Auth::myProfile()->paidPanProtection(), nullptr) << "it would be offered again";
+}
+
+// The phone knows all about the first one.
+TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
+{
+    server.tell("ban u2000 3");
+    ASSERT_TRUE(untilTrue([] { return isPartnerInJail() && partner()->banRavloVO()->fullData; }));
+    server.tell("drop");
+    server.tell("unban u2000");
+    server.tell("ban u2000 5");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    PaidBan::getBans(); // any answer of the server brings the socket back
+    EXPECT_TRUE(untilTrue([] { return partner()->banRavloVO()->days == 5; }));
+    server.tell("unban u2000");
+    EXPECT_TRUE(untilTrue([] { return !isPartnerInJail(); }));
 }
 
 TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown) { EXPECT_TRUE(isToldOfBan("u2011")); }

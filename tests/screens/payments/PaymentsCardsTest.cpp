@@ -240,3 +240,18 @@ TEST_F(PaymentsCardsTest, newCardsAreActivatedOnTheBanksPage)
     EXPECT_FALSE(sees("CLOSE"));
     EXPECT_TRUE(sees("Issue new card"));
 }
+
+TEST_F(PaymentsCardsTest, aCardThatWasAddedIsListed)
+{
+    if (!QFile::exists(WEB_PROGRAM))
+        GTEST_SKIP() << "built without the web page's program";
+    Settings::set("WEB_PROGRAM", WEB_PROGRAM);
+    tapOnce("My Cards");
+    tapOnce("Add new card");
+    ASSERT_TRUE(until("will be added", 30)) << texts().join(" | ").toStdString();
+    tapOnce("Done");
+    ASSERT_TRUE(until("Your card has been added"));
+    tapOnce("Close");
+    drag({240, 900}, {240, 100});
+    EXPECT_TRUE(until("0042"));
+}

@@ -2,6 +2,7 @@
 #include "screens/payments/PaymentsScreen.h"
 #include "screens/payments/PaymentsTest.h"
 #include "sys/payments/PayManager.h"
+#include "sys/payments/PayNews.h"
 
 class PaymentsDetailsTest : public PaymentsTest {
 protected:
@@ -38,6 +39,19 @@ TEST_F(PaymentsDetailsTest, aStatementIsThereAgainAfterALookAtAnOperation)
     back();
     EXPECT_EQ(texts(), before);
     EXPECT_EQ(server.callsOf(statement), calls + 2);
+}
+
+TEST_F(PaymentsDetailsTest, whoRefusesTheTermsAtAWalletIsLedAwayFromIt)
+{
+    tap("1234.56 EUR");
+    enterPassword("bank123");
+    ASSERT_TRUE(until("Description: Every day"));
+    server.tell("answer europe/account/news "
+                "[{\"id\":8,\"header\":\"Terms\",\"body\":\"\",\"type\":\"Confirmation required\"}]");
+    PayNews::poll();
+    tapOnce("Cancel");
+    EXPECT_TRUE(until("Login to Payments account"));
+    EXPECT_FALSE(until("Every day", 2));
 }
 
 TEST_F(PaymentsDetailsTest, aWalletWaitsForNoOtherOne)

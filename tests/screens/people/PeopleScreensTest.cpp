@@ -9,10 +9,8 @@
 #include "sys/payments/PayAPIManager.h"
 #include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
-#include "sys/ws/WSClient.h"
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
 
@@ -182,17 +180,16 @@ TEST_F(PeopleScreensTest, aProfileLeadsBackToWhoWasFoundAndAdded)
     ASSERT_TRUE(until("Block user"));
     seconds(1);
 
-    WSClient::S_USER_BLOCK_STATUS.invoke("u2017", true); // by the user's other phone
     tap("Block user");
     EXPECT_TRUE(until("Unblock user"));
-    server.tell("hold block.release");
+    seconds(1); // until the server has told it twice
+    for (const bool isBlocked : {false, true}) {
+        Auth::setBlocked("u2017", isBlocked); // by the user's other phone
+        seconds(0.1);
+        EXPECT_EQ(sees("Unblock user"), isBlocked);
+        EXPECT_EQ(sees("Offline-Blocked"), isBlocked);
+    }
     tap("Unblock user");
-    EXPECT_TRUE(untilTrue([this] { return server.callsOf("block.release") == 1; }));
-    // Somebody else's news do not end the wait.
-    UsersManager::USER_BLOCK_CHANGED.invoke("u2005", UserBlockStatusType::UNBLOCK);
-    seconds(0.5);
-    EXPECT_TRUE(sees("Unblock user"));
-    server.tell("release");
     EXPECT_TRUE(untilTrue([this] { return !sees("Unblock user"); }));
 
     pressKey("back");

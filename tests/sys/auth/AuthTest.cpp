@@ -14,7 +14,6 @@
 #include "sys/php/FakeApi.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
-#include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Json.h"
 #include "vo/company/EntryPointVO.h"
@@ -350,7 +349,7 @@ TEST_F(OwnProfileTest, blocksAndRatingAreKeptForTheNextStart)
     AuthState::get().listen();
     WSClient::S_USER_BLOCK_STATUS.invoke("u6", true);
     WSClient::S_USER_BLOCK_STATUS.invoke("u6", true);
-    UsersManager::USER_BLOCK_CHANGED.invoke("u5", UserBlockStatusType::UNBLOCK);
+    Auth::setBlocked("u5", false);
     WSClient::S_USER_PROFILE_UPDATE.invoke({{"userUID", "u2"}, {"payRating", -1}});
     EXPECT_TRUE(Auth::showRating());
     WSClient::S_USER_PROFILE_UPDATE.invoke({{"userUID", "u1"}, {"payRating", -1}});

@@ -1,5 +1,6 @@
 #include "data/SelectorItemData.h"
 #include "platform/AddressBook.h"
+#include "platform/HttpClient.h"
 #include "support/EngineTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/AuthState.h"
@@ -211,6 +212,8 @@ TEST_P(NextUserTest, seesHisOwnAndNothingOfTheLast)
     const QString method = GetParam().method;
     signInAndAsk("first");
     ASSERT_TRUE(untilTrue([this] { return knows("first"); }));
+    seconds(0.5); // some ask for more at once
+    ASSERT_TRUE(untilTrue([] { return !HttpClient::isBusy(); }));
     signOut();
     heard.clear();
 

@@ -84,8 +84,7 @@ TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
 {
     load();
     const auto size = titles().size();
-    seconds(16); // the list is fresh for a while
-    untilTrue([] { return false; }, 0.5); // after such a silence the socket is replaced
+    seconds(21); // the list is fresh for a while; and after such a silence the socket is replaced
     ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
     server.tell(R"(answer irc.channels {"channels":[{"uid":"no1","type":"public","title":"Only"}],"hash":"old"})");
     server.tell("slow 500");

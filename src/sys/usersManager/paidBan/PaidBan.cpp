@@ -245,10 +245,8 @@ void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
         return;
     const auto held = user->banRavloVO();
     const bool tellsLess = held && held->id == ban->id && ban->days == 0; // a live event
-    if (!held)
-        user->setBanRavloVO(ban);
-    else if (!tellsLess)
-        held->update(ban);
+    if (!tellsLess)
+        user->takeBan(ban);
     PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
 }
 
