@@ -102,9 +102,12 @@ void letIn(Phone& phone)
         const auto found = std::ranges::find_if(chats, [](const Chat& chat) { return chat->title() == "Stranger"; });
         return found == chats.end() ? nullptr : *found;
     };
-    if (!find())
+    if (!find()) {
         phone.tell("stranger Hello, do you remember me?");
-    ASSERT_TRUE(phone.untilTrue([&] { return find() != nullptr; }));
+        ASSERT_TRUE(phone.untilTrue([&] { return find() != nullptr; }));
+        phone.rest();
+        phone.seconds(6); // a banner tells it, too
+    }
     const auto data = make<ChatScreenData>();
     data->chatVO = find();
     MobileGui::showChatScreen(data); // what he says waits, too
