@@ -242,7 +242,7 @@ TEST_F(ChatScreenTest, aChatWithoutMessagesSaysThatTheServerIsAway)
 {
     enter("Partner", "android");
     back();
-    server.tell("away 2");
+    server.tell("away 4");
     tap("Anna Keller");
     EXPECT_TRUE(until("Server is not reachable"));
     const auto isOpenSoon = [this] {
@@ -329,12 +329,13 @@ TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
 TEST_F(ChatScreenTest, aVoiceThatTheServerDoesNotHaveYetCanBeHeardAndStopped)
 {
     enter("Lucía Fernández");
-    const auto& all = chat().messages();
-    const auto sent = std::ranges::find_if(all, [](const auto& message) {
-        return message->isOwn() && message->systemMessageVO() && message->systemMessageVO()->voiceVO();
-    });
-    ASSERT_NE(sent, all.end());
-    const QString text = (*sent)->unparsedText();
+    QString text;
+    ASSERT_TRUE(untilTrue([&text] {
+        for (const auto& message : chat().messages())
+            if (message->isOwn() && message->systemMessageVO() && message->systemMessageVO()->voiceVO())
+                text = message->unparsedText();
+        return !text.isEmpty();
+    }));
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     ChatManager::sendMessage(text);
