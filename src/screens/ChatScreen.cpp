@@ -315,7 +315,8 @@ void ChatScreen::onError(const QString& error)
     const auto known = std::ranges::find_if(
         errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
     const bool isKnown = known != std::end(errors);
-    if (!isKnown && !error.isEmpty())
+    // An open chat stays; one that could not be opened has nothing to stay for.
+    if (!isKnown && !error.isEmpty() && ChatManager::getCurrentChat())
         return;
     if (!isKnown)
         ToastMessage::display(Lang::somethingWentWrong);
