@@ -292,6 +292,7 @@ void SettingsScreen::onReferral(bool success)
 void SettingsScreen::onProfile()
 {
     m_rating->setIsOn(Auth::showRating());
+    m_notifications->setIsOn(Auth::getPushNitificationsAllowed());
     drawView();
 }
 

@@ -265,6 +265,7 @@ void UserProfileScreen::onFullData()
     if (!m_user->setted())
         return;
     UsersManager::S_USERS_FULL_DATA.remove(bind<&UserProfileScreen::onFullData>(this));
+    m_topBar->updateTitle(m_user->getDisplayName());
     onBanUpdated(m_user->uid());
 }
 

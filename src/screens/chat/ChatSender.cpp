@@ -53,7 +53,7 @@ void ChatSender::construct()
 {
     m_input = IChatInput::ofThisPhone();
     WSClient::S_MSG_ADD_ERROR.add(bind<&ChatSender::onRefused>(this));
-    IncomingMessages::S_NO_PLACE.add(bind<&ChatSender::onNoPlace>(this));
+    IncomingMessages::S_TEXT_REFUSED.add(bind<&ChatSender::onTextRefused>(this));
 }
 
 // --- The composer ---
@@ -132,8 +132,10 @@ void ChatSender::dispose() { m_input->dispose(); }
 bool ChatSender::onSend(const IChatInput::Message& message)
 {
     const auto chat = ChatManager::getCurrentChat();
-    if (!chat)
+    if (!chat) { // it is still being opened, or the server refuses it
+        ToastMessage::display(Lang::sendMessageFail);
         return false;
+    }
     if (message.voice) {
         ChatManager::sendVoice(message.voice);
         return true;
@@ -197,10 +199,12 @@ void ChatSender::putBack(const QString& text)
 {
     if (m_isSending)
         return;
-    if (m_editedId == 0)
-        m_input->putBack(text);
-    else // it is no part of the message that is being edited
+    if (m_editedId != 0) // it is no part of the message that is being edited
         m_draft = IChatInput::joined(text, m_draft);
+    else if (m_input->isShown())
+        m_input->putBack(text);
+    else // he may no longer write here
+        m_input->restore(text);
 }
 
 void ChatSender::onRefused(const QString& errorCode)
@@ -210,7 +214,7 @@ void ChatSender::onRefused(const QString& errorCode)
             ToastMessage::display(refusal.text);
 }
 
-void ChatSender::onNoPlace(const QString& chatUID, const QString& text)
+void ChatSender::onTextRefused(const QString& chatUID, const QString& text)
 {
     const auto chat = ChatManager::getCurrentChat();
     if (chat && chat->uid() == chatUID)

@@ -3,6 +3,7 @@
 #include "gui/components/SettingsColumn.h"
 #include "langs/Lang.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/ws/WSClient.h"
 #include "vo/ChatVO.h"
 
 PushSwitch::PushSwitch(SettingsColumn& column, const std::shared_ptr<ChatVO>& chat)
@@ -17,6 +18,14 @@ void PushSwitch::construct()
         .title = Lang::textNotifications,
         .isOn = m_chat->getPushAllowed(),
         .onSwitch = bind<&PushSwitch::onSwitch>(this)});
+    WSClient::S_PUSH_CHAT_STATUS.add(bind<&PushSwitch::onStatus>(this));
+}
+
+// The user's other phone may have switched it.
+void PushSwitch::onStatus(bool allowed, const QString& chatUID)
+{
+    if (chatUID == m_chat->uid())
+        m_row->setIsOn(allowed);
 }
 
 void PushSwitch::onSwitch(bool on)

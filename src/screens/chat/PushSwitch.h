@@ -2,6 +2,8 @@
 
 #include "platform/Object.h"
 
+#include <QString>
+
 class ChatVO;
 class SettingsColumn;
 class SettingsRow;
@@ -16,6 +18,7 @@ protected:
 
 private:
     void onSwitch(bool on);
+    void onStatus(bool allowed, const QString& chatUID);
 
     SettingsColumn& m_column;
     std::shared_ptr<ChatVO> m_chat;

@@ -24,6 +24,7 @@ void SelectBotScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         dependOn(m_chat);
     BotManager::S_BOTS.add(bind<&SelectBotScreen::onBots>(this));
     WS::S_CONNECTED.add(&BotManager::getAllBots);
+    setIsWaiting(true);
     BotManager::getAllBots();
 }
 
@@ -34,6 +35,7 @@ void SelectBotScreen::onBots(const std::shared_ptr<BotManager::Bots>& bots)
     if (!bots)
         return;
     m_bots = bots;
+    setIsWaiting(false);
     updater()->refill();
 }
 

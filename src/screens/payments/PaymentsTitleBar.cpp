@@ -18,11 +18,15 @@ void PaymentsTitleBar::onSwipe(const QString& direction)
         MobileGui::changeMainScreen(Screens::PaymentsScreen, nullptr, 1);
 }
 
+void PaymentsTitleBar::drawView(int width)
+{
+    TopBarScreen::drawView(width);
+    m_swiper->setBounds(width, Stage::current()->height() - trueHeight(), this, 0, trueHeight());
+}
+
 void PaymentsTitleBar::activate(double delay)
 {
     TopBarScreen::activate(delay);
-    const Stage& stage = *Stage::current();
-    m_swiper->setBounds(stage.width(), stage.height() - trueHeight(), this, 0, trueHeight());
     m_swiper->activate();
 }
 

@@ -7,6 +7,7 @@ class Swiper;
 // The title bar of a payments screen beside the tabs. A swipe to the right below it leads back to them.
 class PaymentsTitleBar : public TopBarScreen {
 public:
+    void drawView(int width) override;
     void activate(double delay = 0.15) override;
     void deactivate() override;
     void dispose() override;

@@ -106,13 +106,16 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
     BaseScreen::initScreen(data);
     const auto titled = dataAs<TitledScreenData>();
     const auto own = dataAs<QuestionScreenData>();
-    const auto question = own ? own->question : nullptr;
     m_topBar->setData(titled ? titled->title : Lang::askQuestions.text());
-    QuestionsManager::setCurrentQuestion(question);
-    if (question)
+    QuestionsManager::setCurrentQuestion(own ? own->question : nullptr);
+    if (own && own->draft && !own->question)
+        QuestionsManager::setDraft(own->draft);
+    if (QuestionsManager::getCurrentQuestion())
         followAnswers();
     fill();
     m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
+    if (own && !own->typed.isEmpty() && QuestionsManager::getUnsentText().isEmpty())
+        m_input->restore(own->typed);
     putBack();
     followQuestion(true);
 }
@@ -408,6 +411,12 @@ void QuestionCreateUpdateScreen::showAnswers() { QuestionTaps::showAnswers(Quest
 
 // --- Life ---
 
+void QuestionCreateUpdateScreen::onBack()
+{
+    m_isGivenUp = true;
+    BaseScreen::onBack();
+}
+
 void QuestionCreateUpdateScreen::activateScreen()
 {
     if (_isDisposed || _isActivated)
@@ -467,6 +476,10 @@ void QuestionCreateUpdateScreen::dispose()
         return;
     followQuestion(false);
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
+    if (const auto own = dataAs<QuestionScreenData>(); own && !m_isGivenUp) {
+        own->draft = QuestionsManager::getDraft();
+        own->typed = m_input->value();
+    }
     QuestionsManager::resetCurrentProperties(m_input->value());
     BaseScreen::dispose();
 }

@@ -19,6 +19,7 @@ public:
     void activateScreen() override;
     void deactivateScreen() override;
     void startRenderingBitmap() override;
+    void onBack() override;
     void clearView() override;
     void dispose() override;
 
@@ -65,4 +66,5 @@ private:
     std::shared_ptr<ConnectionIndicator> m_offline {};
     std::shared_ptr<Preloader> m_preloader {}; // while a question is sent, or the payments are asked for his account
     bool m_hasTrash = false;
+    bool m_isGivenUp = false; // the user leaves it himself
 };

@@ -251,9 +251,10 @@ void onEdited(const QJsonObject& edit)
 {
     const QString chatUID = chatOf(edit);
     const double id = Convert::toNumber(edit["id"]);
-    if (std::isnan(id))
+    // Without a text it is no news but a refusal, and would empty the message.
+    if (std::isnan(id) || !edit["text"].isString())
         return;
-    SQLite::call_updateMessage({}, Convert::toInt64(id), Convert::toText(edit["text"]));
+    SQLite::call_updateMessage({}, Convert::toInt64(id), edit["text"].toString());
     ChatHistory::onChange(chatUID);
     const Chat chat = KnownChats::find(chatUID);
     if (!chat)
@@ -306,25 +307,25 @@ void remove(const QString& chatUID, double id)
 void onRemoved(const QJsonObject& removal)
 {
     const double id = Convert::toNumber(removal["id"]);
-    if (!std::isnan(id))
+    if (!std::isnan(id) && removal["error"] != true)
         remove(chatOf(removal), id);
 }
 
-void onRefused(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
+void removeCopy(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
 
-void onNoPlace(const MessageData& message)
+void onRefused(const MessageData& message)
 {
     const Chat chat = KnownChats::find(message.chatUID);
     const auto copy = chat ? chat->getMessageById(-double(message.mid)) : nullptr;
-    const QString text = copy && !copy->systemMessageVO() ? copy->text() : QString();
-    onRefused(message);
+    const QString text = copy && !copy->crypted() && !copy->systemMessageVO() ? copy->text() : QString();
+    removeCopy(message);
     if (!text.isEmpty())
-        IncomingMessages::S_NO_PLACE.invoke(message.chatUID, text);
+        IncomingMessages::S_TEXT_REFUSED.invoke(message.chatUID, text);
 }
 
 void onDuplicate(const MessageData& message)
 {
-    onRefused(message);
+    removeCopy(message);
     // The server has the message: its copy comes with the newest page.
     if (OpenChat::is(message.chatUID))
         ChatManager::activateChat();
@@ -362,7 +363,7 @@ void IncomingMessages::init()
     WSClient::S_CHAT_MSG_UPDATED.add(&onEdited);
     WSClient::S_CHAT_MSG_REMOVED.add(&onRemoved);
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
-    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onNoPlace);
+    WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onRefused);
     WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
     WSClient::S_MESSAGE_REACTION.add(&onReaction);
     WSClient::S_USER_WRITING.add(&onWriting);

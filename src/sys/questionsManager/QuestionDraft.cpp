@@ -127,6 +127,10 @@ void QuestionsManager::resetCurrentProperties(const QString& typed)
     drafts().open = std::make_shared<QuestionDraft>(QuestionDraft {.question = open->question});
 }
 
+std::shared_ptr<QuestionDraft> QuestionsManager::getDraft() { return drafts().open; }
+
+void QuestionsManager::setDraft(const std::shared_ptr<QuestionDraft>& draft) { drafts().open = draft; }
+
 bool QuestionsManager::isSending() { return draft().isSending; }
 
 QString QuestionsManager::getUnsentText() { return draft().isSending ? QString() : draft().text; }

@@ -8,6 +8,7 @@
 class ChatVO;
 class QuestionVO;
 class SelectorItemData;
+struct QuestionDraft;
 
 // The question service: the questions that this device knows, the one being written, and how answers end.
 class QuestionsManager {
@@ -93,6 +94,9 @@ public:
     static void setCurrentQuestion(const Question& question);
     // The composer closes. What could not be published is there again when it opens for the same question.
     static void resetCurrentProperties(const QString& typed = {});
+    // What belongs to the question being written, for a composer that comes back to it.
+    static std::shared_ptr<QuestionDraft> getDraft();
+    static void setDraft(const std::shared_ptr<QuestionDraft>& draft);
     // Ends in S_CURRENT_QUESTION_UPDATED or S_QUESTION_CREATE_FAIL, perhaps within the call.
     static void createUpdateQuestion(const QString& text);
     static bool isSending();

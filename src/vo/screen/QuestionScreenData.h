@@ -3,6 +3,7 @@
 #include "vo/screen/TitledScreenData.h"
 
 class QuestionVO;
+struct QuestionDraft;
 
 // For the composer of questions.
 class QuestionScreenData : public TitledScreenData {
@@ -13,4 +14,8 @@ public:
     {
     }
     std::shared_ptr<QuestionVO> question; // null: a new one
+
+    // What the composer goes on with when another screen, such as a call's, gives its place back.
+    std::shared_ptr<QuestionDraft> draft {};
+    QString typed {};
 };

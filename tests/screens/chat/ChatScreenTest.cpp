@@ -331,6 +331,35 @@ TEST_F(ChatScreenTest, aTextThatIsRefusedLateIsNoPartOfAnEdit)
     EXPECT_TRUE(sees("Refused"));
 }
 
+TEST_F(ChatScreenTest, aTextThatTheServerRefusesIsTheUsersAgain)
+{
+    enter("Partner");
+    const QString last = lastText();
+    server.tell("refuse You are blocked");
+    write("Long and good words");
+    send();
+    EXPECT_TRUE(until("You have been blocked"));
+    EXPECT_EQ(lastText(), last);
+    EXPECT_TRUE(sees("Long and good words"));
+}
+
+TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
+{
+    enter("Partner");
+    back();
+    server.tell("fail chat.start chat.06 User not exists");
+    const auto data = make<ChatScreenData>();
+    data->type = ChatScreenType::User;
+    data->usersUIDs = {"u2001", "u2011"};
+    MobileGui::showChatScreen(data);
+    ASSERT_TRUE(until(emptyComposer));
+    rest();
+    write("Hello");
+    send();
+    EXPECT_TRUE(sees("Message not sent"));
+    EXPECT_TRUE(sees("Hello"));
+}
+
 TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
 {
     enter("Partner");
@@ -341,12 +370,13 @@ TEST_F(ChatScreenTest, whoseVoiceDoesNotArriveHearsOfIt)
 TEST_F(ChatScreenTest, aVoiceThatTheServerDoesNotHaveYetCanBeHeardAndStopped)
 {
     enter("Lucía Fernández");
-    const auto& all = chat().messages();
-    const auto sent = std::ranges::find_if(all, [](const auto& message) {
-        return message->isOwn() && message->systemMessageVO() && message->systemMessageVO()->voiceVO();
-    });
-    ASSERT_NE(sent, all.end());
-    const QString text = (*sent)->unparsedText();
+    QString text;
+    ASSERT_TRUE(untilTrue([&] { // the first page is too short for it
+        for (const auto& message : chat().messages())
+            if (message->systemMessageVO() && message->systemMessageVO()->voiceVO())
+                text = message->unparsedText();
+        return !text.isEmpty();
+    }));
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     ChatManager::sendMessage(text);

@@ -53,6 +53,23 @@ TEST_F(UserPopupTest, aBanTellsReasonAndLength)
     EXPECT_FALSE(DialogManager::hasOpenedDialog);
 }
 
+TEST_F(UserPopupTest, aReasonCanBeTakenBack)
+{
+    open(Screens::BanUserPopup);
+    tap("Reason for ban");
+    type("Rude");
+    tap("Day");
+    seconds(1);
+    tap("Rude");
+    seconds(1);
+    pressKey("backspace");
+    tap("Hour");
+    seconds(1);
+    tap("Ban");
+    wait();
+    EXPECT_EQ(answers, QStringList("responseAccept|u7||durationHour"));
+}
+
 TEST_F(UserPopupTest, onAPhoneThatLiesTheReasonStandsAboveTheKeyboard)
 {
     pose("ios", 326, {1334, 750});

@@ -195,6 +195,16 @@ TEST_F(PaymentsCardsTest, aCreditLeadsToItsOperationAndBack)
     EXPECT_TRUE(until("Security code: 737"));
 }
 
+TEST_F(PaymentsCardsTest, aSwipeLeadsBackAnywhereOnATurnedPhone)
+{
+    tapOnce("1234");
+    ASSERT_TRUE(until("Card Details"));
+    stage().resize({1100, 480});
+    seconds(1);
+    drag({700, 300}, {1050, 300});
+    EXPECT_TRUE(until("Deactivated"));
+}
+
 TEST_F(PaymentsTest, cardsComeWithAPasswordThatWasFirstRefused)
 {
     enterWallets();

@@ -133,6 +133,26 @@ TEST_F(QuestionScreensTest, whatDidNotLeaveIsThereTheNextTime)
     EXPECT_TRUE(sees("Is anybody there?"));
 }
 
+TEST_F(QuestionScreensTest, whoIsInterruptedGoesOnWhereHeWas)
+{
+    write("Who knows a plumber");
+    tap("Private");
+    seconds(1);
+    tap("Public");
+    seconds(1);
+    ScreenData way;
+    MobileGui::setBackToMainScreen(way);
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
+    seconds(1);
+    EXPECT_TRUE(sees("Who knows a plumber") && sees("Public"));
+    pressKey("back");
+    seconds(1);
+    openComposer();
+    EXPECT_FALSE(sees("Who knows a plumber")) << "he had left it himself";
+}
+
 TEST_F(QuestionScreensTest, whatWasClosedMeanwhileLeadsBack)
 {
     server.tell("fail question.answer que..07 Closed");

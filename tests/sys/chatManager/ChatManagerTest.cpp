@@ -132,6 +132,20 @@ TEST_F(ChatManagerTest, aMessageThatIsTakenBackMovesItsChatDownAgain)
     }
 }
 
+TEST_F(ChatManagerTest, aMessageStaysAsItIsWhenItsChangeIsRefused)
+{
+    const auto chat = open();
+    const QStringList before = shown(*chat, 1);
+    const QString id = QString::number(chat->messages().back()->id(), 'f', 0);
+    const QString refusal
+        = R"(packet {"method":"%1","data":{"error":true,"reason":"No access","chatUID":"%2","id":%3}})";
+    for (const char* method : {"msgChange", "msgRemove"})
+        server.tell(refusal.arg(method, chat->uid(), id));
+    server.tell("say Next");
+    const QStringList after = before + QStringList("Next");
+    EXPECT_TRUE(untilTrue([&] { return shown(*chat, 2) == after; })) << shown(*chat, 2).join('|').toStdString();
+}
+
 TEST_F(ChatManagerTest, aMessageThereAndBack)
 {
     server.tell("echo on");

@@ -44,6 +44,6 @@ void AddInvoiceAction::send(const InvoiceDialogData& composed)
         .toUserUID = partner->uid(),
         .id = Convert::numberText(chat->messageID()),
         .toUserName = partner->secretMode() ? secret : partner->name(),
-        .phone = '+' + QString::number(Auth::countryCode()) + Auth::getMyPhone(),
+        .phone = '+' + QString::number(Auth::phone()),
     }));
 }

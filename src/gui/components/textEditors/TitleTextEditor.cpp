@@ -143,7 +143,7 @@ void TitleTextEditor::save()
     Delayed::cancel(bind<&TitleTextEditor::onLeft>(this));
     m_isEditing = false;
     showAccept(false);
-    if (value().isEmpty())
+    if (value().isEmpty() && !mayBeEmpty)
         setValue(m_valueBefore);
     if (value() != m_valueBefore)
         S_CHANGED.invoke();

@@ -7,13 +7,15 @@ class BitmapButton;
 class Input;
 class Picture;
 
-// A line to edit in place, with a pencil that becomes a tick while editing. An edit that leaves it empty is undone.
+// A line to edit in place, with a pencil that becomes a tick while editing. An edit that leaves a title empty is
+// undone.
 class TitleTextEditor : public Sprite {
 public:
     explicit TitleTextEditor(bool showButtons = true);
 
     // Off: an edit counts only by the tick, and leaving the line undoes it.
     bool savesWhenLeft = true;
+    bool mayBeEmpty = false;
 
     // An edit has ended and really changed the value.
     Signal<> S_CHANGED {"TitleTextEditor.S_CHANGED"};

@@ -20,6 +20,7 @@ void BanUserPopup::createView()
     UserPopup::createView();
     m_reason = make<TitleTextEditor>(false);
     m_reason->setPrompt(Lang::reasonForBan);
+    m_reason->mayBeEmpty = true;
     m_duration = make<Selector>();
     m_duration->setDataProvider({
         make<SelectorItemData>(Lang::textHour, UserBanData::DURATION_HOUR),

@@ -73,6 +73,7 @@ void PaymentsSettingsVerificationLimitsScreen::drawView()
         m_dots->setPosition(int((_width - m_dots->width()) / 2), m_strip->height() + 4 * Config::DOUBLE_MARGIN());
     }
     PaymentsBaseScreen::drawView();
+    m_swiper->setBounds(_width, _height - contentTop(), m_panel->view().get(), 0, contentTop());
 }
 
 void PaymentsSettingsVerificationLimitsScreen::drawViewLang()
@@ -107,10 +108,8 @@ void PaymentsSettingsVerificationLimitsScreen::slide()
 
 void PaymentsSettingsVerificationLimitsScreen::startSwiper()
 {
-    if (!_isActivated || _isDisposing)
-        return;
-    m_swiper->setBounds(_width, _height - contentTop(), m_panel->view().get(), 0, contentTop());
-    m_swiper->activate();
+    if (_isActivated && !_isDisposing)
+        m_swiper->activate();
 }
 
 void PaymentsSettingsVerificationLimitsScreen::activateScreen()
