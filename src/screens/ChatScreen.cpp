@@ -315,8 +315,7 @@ void ChatScreen::onError(const QString& error)
     const auto known = std::ranges::find_if(
         errors, [&](const OpeningError& each) { return error.startsWith(QLatin1String(each.start)); });
     const bool isKnown = known != std::end(errors);
-    // An open chat stays; one that could not be opened has nothing to stay for.
-    if (!isKnown && !error.isEmpty() && ChatManager::getCurrentChat())
+    if (!isKnown && !error.isEmpty())
         return;
     if (!isKnown)
         ToastMessage::display(Lang::somethingWentWrong);

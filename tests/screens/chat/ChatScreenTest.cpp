@@ -6,7 +6,6 @@
 #include "data/LocalSoundFileData.h"
 #include "gui/lightbox/LightBox.h"
 #include "langs/Lang.h"
-#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -252,17 +251,6 @@ TEST_F(ChatScreenTest, aChatWithoutMessagesSaysThatTheServerIsAway)
     };
     EXPECT_TRUE(untilTrue(isOpenSoon, 30));
     EXPECT_FALSE(sees("Server is not reachable"));
-}
-
-TEST_F(ChatScreenTest, aLinkToAChatThatIsGoneLeadsBackHome)
-{
-    enter("Partner");
-    back();
-    server.tell("expect No chat gone");
-    Application::onInvoke().call("openUrl", {"morvane://conv/gone"});
-    EXPECT_TRUE(until(Lang::somethingWentWrong));
-    seconds(1);
-    EXPECT_EQ(MobileGui::mainScreenClass(), &Screens::RootScreen);
 }
 
 TEST_F(ChatScreenTest, aTextTooLongStaysWithItsWriter)
