@@ -94,6 +94,36 @@ Open channel(const char* role)
     };
 }
 
+// Whether the user lets him in is his to say.
+void letIn(Phone& phone)
+{
+    const auto find = [] {
+        const auto chats = ChatManager::allChats();
+        const auto found = std::ranges::find_if(chats, [](const Chat& chat) { return chat->title() == "Stranger"; });
+        return found == chats.end() ? nullptr : *found;
+    };
+    if (!find()) {
+        phone.tell("stranger Hello, do you remember me?");
+        ASSERT_TRUE(phone.untilTrue([&] { return find() != nullptr; }));
+        phone.rest();
+        phone.seconds(6); // a banner tells it, too
+    }
+    const auto data = make<ChatScreenData>();
+    data->chatVO = find();
+    MobileGui::showChatScreen(data); // what he says waits, too
+}
+
+void beBanned(Phone& phone)
+{
+    const Open open = channel(ChatUserVO::ROLE_USER);
+    open(phone);
+    const QString uid = ChatManager::getCurrentChat()->uid();
+    if (!Auth::isBanned(uid))
+        phone.tell("banin " + uid + ' ' + Auth::uid() + " 0");
+    EXPECT_TRUE(phone.untilTrue([&uid] { return Auth::isBanned(uid); }));
+    phone.seconds(5); // a toast tells it, too
+}
+
 // What the gear in the chat's bar leads to.
 Open settings(const Open& chat, const ScreenClass& screen)
 {
@@ -223,6 +253,9 @@ const Posture rows[] = {
     {"findUser", page(Screens::FindUserScreen)},
     {"referralProgramme", page(Screens::ReferralProgramScreen), {{"is cut: it needs", "long terms come in pieces"}}},
     {"invitedFriends", page(Screens::ReferralInvitesListScreen)},
+
+    {"chatOfStranger", &letIn},
+    {"channelOfBanned", &beBanned},
 };
 }
 

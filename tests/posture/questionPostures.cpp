@@ -3,11 +3,14 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "langs/Lang.h"
+#include "screens/questions/QuestionTaps.h"
+#include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "type/Screens.h"
+#include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/screen/QuestionScreenData.h"
 
@@ -51,6 +54,23 @@ void showAnswers(Phone& phone)
     AnswersManager::getAnswersByQuestionUID(mine()[1]->uid());
 }
 
+// In the one chat of all, from which the winner is chosen.
+void openPublicAnswers(Phone& phone)
+{
+    const auto findOpen = [] {
+        const auto mine = QuestionsManager::getMine();
+        const auto found = std::ranges::find_if(mine,
+            [](const auto& one) { return one->type() == QuestionsManager::TYPE_PUBLIC && one->answersCount() > 0; });
+        return found == mine.end() ? nullptr : *found;
+    };
+    ASSERT_TRUE(phone.untilTrue([&] { return findOpen() != nullptr; }));
+    QuestionTaps::showAnswers(findOpen());
+    EXPECT_TRUE(phone.untilTrue([] {
+        const auto chat = ChatManager::getCurrentChat();
+        return chat && chat->isPublicQuestion() && !chat->messages().empty();
+    }));
+}
+
 // With the buttons of who has asked.
 void openAnswer(Phone& phone)
 {
@@ -88,6 +108,7 @@ const Posture rows[] = {
         {{"ANNA KELLER\"", "capital letters need no room below their line"}}},
     {"answers", &showAnswers},
     {"answer", &openAnswer},
+    {"publicAnswers", &openPublicAnswers},
     {"likes", [](Phone&) { DialogManager::showQuestionsReactionsDialog(Lang::topLikes, "q1", "c1"); }},
     {"questionAlert",
         [](Phone&) {

@@ -9,6 +9,7 @@
 #include "sys/auth/inThisSession.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/ifAgreed.h"
+#include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/showProfile.h"
 #include "type/HitZoneType.h"
 #include "vo/ChatVO.h"
@@ -38,6 +39,7 @@ void ChatUsersScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     dependOn(m_chat);
     ChatManager::S_USER_REMOVED_FROM_CHAT.add(bind<&ChatUsersScreen::onUserRemoved>(this));
     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatUsersScreen::onMembersChanged>(this));
+    UsersManager::USER_BLOCK_CHANGED.add(bind<&ListUpdater::refill>(updater()));
     fill();
 }
 

@@ -31,6 +31,7 @@ void GroupAvatar::construct()
     m_button->scrollAlong();
     m_button->tapCallback = bind<&GroupAvatar::onTap>(this);
     addChild(m_button);
+    ChatManager::S_AVATAR_CHANGE.add(bind<&GroupAvatar::onChanged>(this));
 }
 
 // --- The picture on show ---
@@ -110,7 +111,6 @@ void GroupAvatar::onPicked(const std::shared_ptr<Object>& picture)
     if (!image)
         return;
     m_isUploading = true;
-    ChatManager::S_AVATAR_CHANGE.add(bind<&GroupAvatar::onChanged>(this));
     ChatManager::changeChatAvatar(m_chat->uid(), written(image));
 }
 
@@ -120,11 +120,11 @@ void GroupAvatar::onNotPicked(const std::shared_ptr<Object>& reason)
         DialogManager::alert({.title = Lang::textWarning, .text = message->text});
 }
 
+// By the user or by another member.
 void GroupAvatar::onChanged(bool success, const QString& chatUID)
 {
     if (chatUID != m_chat->uid())
         return;
-    ChatManager::S_AVATAR_CHANGE.remove(bind<&GroupAvatar::onChanged>(this));
     m_isUploading = false;
     if (success)
         update();

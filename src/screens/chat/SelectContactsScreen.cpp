@@ -42,7 +42,7 @@ void SelectContactsScreen::fill()
         rows.push_back(row);
     }
     list()->updateData(rows, rendererOf<ListChatUsersSelect>, {"avatarURL"});
-    setIsWaiting(!PhonebookManager::isReady());
+    setIsWaiting(rows.empty() && !PhonebookManager::isReady());
 }
 
 void SelectContactsScreen::onItemTap(const std::shared_ptr<Object>& record, int index)

@@ -8,31 +8,15 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "screens/payments/offerPaste.h"
-#include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
 #include "sys/phonebookManager/PhonebookManager.h"
+#include "sys/phonebookManager/phoneWithCode.h"
 #include "type/Screens.h"
 #include "utils/digitsOf.h"
 
 namespace {
-constexpr int shortestNumber = 6; // with its calling code
-
 int bookSide() { return Config::fingers(0.36); }
-
-// As people write numbers down: with or without the country, with blanks in between.
-QString international(const QString& text)
-{
-    const QString digits = digitsOf(text);
-    if (text.trimmed().startsWith(u'+'))
-        return digits;
-    if (digits.startsWith("00"))
-        return digits.mid(2);
-    const QString own = QString::number(Auth::countryCode());
-    if (digits.startsWith(u'0'))
-        return own + digits.mid(1);
-    return digits.size() < shortestNumber ? own + digits : digits;
-}
 }
 
 void ReceiverPhone::construct()
@@ -129,7 +113,7 @@ void ReceiverPhone::onPhoneBook()
 void ReceiverPhone::onPaste()
 {
     const QString text = Application::clipboardText();
-    const QString number = international(text);
+    const QString number = phoneWithCode(text);
     if (text.isEmpty())
         return;
     offerPaste(CountriesData::getCountryByPhoneNumber(number) != nullptr, [keep = shared(this), number] {

@@ -14,6 +14,7 @@
 #include "sys/contactsManager/ContactsManager.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/phonebookManager/Invitations.h"
+#include "sys/phonebookManager/phoneWithCode.h"
 #include "sys/php/PHP.h"
 #include "sys/store/PublishedList.h"
 #include "sys/store/Store.h"
@@ -61,21 +62,6 @@ Entry findEntry(const std::function<bool(const PhonebookUserVO&)>& fits)
 
 // --- The address book ---
 
-// Digits with the calling code. People write "+41 79 ...", "0041 79 ..." or, at home, "079 ...".
-QString normalised(const QString& written)
-{
-    QString digits;
-    for (const QChar character : written)
-        if (character.digitValue() >= 0)
-            digits += QString::number(character.digitValue());
-    if (written.trimmed().startsWith('+'))
-        return digits;
-    if (digits.startsWith(QLatin1String("00")))
-        return digits.mid(2);
-    return digits.startsWith('0') && Auth::countryCode() > 0 ? QString::number(Auth::countryCode()) + digits.mid(1)
-                                                             : digits;
-}
-
 QString numeralOf(const QString& phone) { return Crypter::getBaseNumber(Convert::parseNumber(phone)); }
 
 void takeEntries(const AddressBook::Entries& book)
@@ -84,7 +70,7 @@ void takeEntries(const AddressBook::Entries& book)
     QList<Entry> nameless;
     QSet<QString> known;
     for (const auto& [name, written] : book) {
-        const QString phone = normalised(written);
+        const QString phone = phoneWithCode(written);
         if (phone.isEmpty() || known.contains(phone + name))
             continue;
         known.insert(phone + name);

@@ -4,9 +4,11 @@
 #include "platform/AddressBook.h"
 #include "platform/Application.h"
 #include "support/EngineTest.h"
+#include "sys/auth/AuthState.h"
 #include "sys/auth/SessionEnd.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/phonebookManager/Invitations.h"
+#include "sys/phonebookManager/phoneWithCode.h"
 #include "sys/ws/WSClient.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/users/ContactSearchVO.h"
@@ -102,6 +104,22 @@ TEST_F(PhonebookManagerTest, theServerTellsWhoOfTheAddressBookUsesTheApp)
 
     SessionEnd::come();
     EXPECT_TRUE(PhonebookManager::getMyPhones().empty());
+}
+
+TEST_F(PhonebookManagerTest, aNumberHasItsCallingCodeHoweverItIsWritten)
+{
+    for (const auto& [own, written, number] : {
+             std::tuple {41791234567, "+1 (415) 555-1234", "14155551234"},
+             {41791234567, "001 415 555 1234", "14155551234"},
+             {41791234567, "079 000 20 10", "41790002010"},
+             {41791234567, "41790002010", "41790002010"},
+             {14155550000, "(415) 555-1234", "14155551234"},
+             {14155550000, "41790002010", "41790002010"},
+         }) {
+        AuthState::get().apply(
+            {{"profile", QJsonObject {{"uid", "u1"}, {"name", "Ann"}, {"phone", qint64(own)}}}}, false);
+        EXPECT_EQ(phoneWithCode(written), number) << own;
+    }
 }
 
 TEST_F(PhonebookManagerTest, aPermissionGivenLaterIsEnough)
