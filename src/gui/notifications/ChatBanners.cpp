@@ -26,13 +26,17 @@ QString& hushedChat()
 
 void endHush() { hushedChat().clear(); }
 
+std::shared_ptr<ChatVO> chatOnScreen()
+{
+    return MobileGui::mainScreenClass() == &Screens::ChatScreen ? ChatManager::getCurrentChat() : nullptr;
+}
+
 bool isSilent(const QJsonObject& event)
 {
     const QString chatUID = Convert::toText(event["chatUID"]);
     if (chatUID.isEmpty() || ChatNeighbours::isCallActive() || !Auth::getPushNitificationsAllowed())
         return true;
-    const auto onScreen
-        = MobileGui::mainScreenClass() == &Screens::ChatScreen ? ChatManager::getCurrentChat() : nullptr;
+    const auto onScreen = chatOnScreen();
     if (onScreen && (onScreen->type() == ChatRoomType::COMPANY || onScreen->uid() == chatUID))
         return true;
     const auto chat = ChatManager::getChatByUID(chatUID);
@@ -69,10 +73,17 @@ void onPuzzlePaid(const QJsonObject& payment)
     if (!isSilent(payment))
         push(payment, chat ? chat->title() : QString(), Lang::boughtYourPuzzle, Lang::boughtAPuzzle);
 }
+
+void onChatOpened()
+{
+    if (const auto chat = chatOnScreen())
+        InnerNotificationManager::forgetChat(chat->uid());
+}
 }
 
 void ChatBanners::init()
 {
+    ChatManager::S_CHAT_OPENED.add(&onChatOpened);
     WSClient::S_CHAT_MSG.add(&onMessage);
     WSClient::S_PUZZLE_PAID.add(&onPuzzlePaid);
 }

@@ -43,6 +43,7 @@ struct State {
     std::deque<Banner> queue {};
     Banner current {};
     bool clickable = false; // fully shown
+    bool leaving = false;
 };
 
 State& state()
@@ -71,6 +72,7 @@ void showNext();
 void finish()
 {
     state().clickable = false;
+    state().leaving = false;
     if (const Banner ended = std::exchange(state().current, nullptr)) {
         ended->reset();
         ended->setInUse(false);
@@ -101,7 +103,7 @@ void leaveCopy()
 
 void hide()
 {
-    if (!state().current)
+    if (!state().current || state().leaving)
         return;
     const auto& canvas = state().canvas;
     state().clickable = false;
@@ -112,6 +114,7 @@ void hide()
         finish();
         return;
     }
+    state().leaving = true;
     canvas->setHeight(BannerPlane::height() - 1);
     Tween::to(canvas,
         {
@@ -269,6 +272,13 @@ void InnerNotificationManager::removeNotificationsByChatUID(const QString& chatU
 {
     if (!chatUID.isEmpty())
         removeWaiting([&](const NotificationVO& banner) { return TextValue::of(banner.callbackData) == chatUID; });
+}
+
+void InnerNotificationManager::forgetChat(const QString& chatUID)
+{
+    removeNotificationsByChatUID(chatUID);
+    if (state().current && TextValue::of(state().current->callbackData) == chatUID)
+        hide();
 }
 
 void InnerNotificationManager::removeNotificationsByType(int type)

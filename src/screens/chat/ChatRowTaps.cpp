@@ -21,7 +21,7 @@ enum Menu { Delete, Call };
 void ChatRowTaps::showMenu(const std::shared_ptr<ChatVO>& chat)
 {
     std::vector<std::shared_ptr<LinkRow>> menu {make<LinkRow>(Lang::deleteChat, Delete)};
-    if (chat->type() == ChatRoomType::PRIVATE)
+    if (chat->type() == ChatRoomType::PRIVATE && !chat->isNotebook())
         menu.push_back(make<LinkRow>(Lang::startVideoChat, Call));
     DialogManager::showDialog(Screens::ScreenLinksDialog,
         pickerData<LinkRow>({

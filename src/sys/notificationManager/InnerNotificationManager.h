@@ -27,6 +27,8 @@ public:
     static void removeNotificationsByChatUID(const QString& chatUID);
     static void removeNotificationsByType(int type);
     static void forceHide(); // the one on show
+    // It is on the screen now: no banner of it stays or comes.
+    static void forgetChat(const QString& chatUID);
 
     static void pause(); // no new banner until unpause()
     static void unpause();

@@ -77,6 +77,19 @@ TEST_F(InnerNotificationManagerTest, theCloseZoneDropsTheBannersOfItsChat)
     EXPECT_EQ(screens.shown(), "RootScreen");
 }
 
+TEST_F(InnerNotificationManagerTest, whoOpensTheChatHimselfNeedsNoneOfItsBanners)
+{
+    receive("c1");
+    receive("c1", {{"user_name", "Bob"}});
+    receive("c2", {{"user_name", "Eve"}});
+    seconds(1);
+    EXPECT_TRUE(sees("Ann sent you a message"));
+    screens.show(Screens::ChatScreen);
+    open("c1");
+    seconds(1);
+    EXPECT_EQ(texts().join('|'), "Eve sent you a message");
+}
+
 TEST_F(InnerNotificationManagerTest, whatWaitsGoesByItsKind)
 {
     InnerNotificationManager::pushNewBuissinessNotification("Shown");
