@@ -11,6 +11,7 @@
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/UsersManager.h"
+#include "sys/usersManager/fillProfile.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "utils/Convert.h"
@@ -195,7 +196,7 @@ void AuthState::apply(const QJsonObject& newReply, bool fromServer)
         user = make<UserVO>();
         user->incUseCounter();
     }
-    user->setData(profile);
+    fillProfile(*user, profile);
     tellWhoIsBlocked(blockedBefore);
     if (uid.isEmpty() || username.isEmpty() || phone == 0)
         return refuseProfile();

@@ -9,6 +9,7 @@
 #include "sys/usersManager/Presence.h"
 #include "sys/usersManager/ProfileQueue.h"
 #include "sys/usersManager/QuestionMarks.h"
+#include "sys/usersManager/fillProfile.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/ws/WS.h"
 #include "utils/Convert.h"
@@ -204,7 +205,7 @@ void UsersManager::setFullUserData(const QJsonObject& profile)
         return;
     const auto known = cache().value(uid);
     const auto user = known ? known : make<UserVO>();
-    user->setData(profile);
+    fillProfile(*user, profile);
     if (!known)
         add(user, uid);
     freeUnlessBanned(uid, profile);

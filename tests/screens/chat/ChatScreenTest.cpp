@@ -242,7 +242,7 @@ TEST_F(ChatScreenTest, aChatWithoutMessagesSaysThatTheServerIsAway)
 {
     enter("Partner", "android");
     back();
-    server.tell("away 2");
+    server.tell("away 4");
     tap("Anna Keller");
     EXPECT_TRUE(until("Server is not reachable"));
     const auto isOpenSoon = [this] {

@@ -85,6 +85,15 @@ protected:
         strip->dispose();
         return isTold;
     }
+    // What happens while there is no connection.
+    void miss(const QStringList& orders)
+    {
+        server.tell("drop");
+        for (const QString& order : orders)
+            server.tell(order);
+        ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+        PaidBan::getBans(); // any answer of the server brings the socket back
+    }
     bool isRegistered(int times = 1)
     {
         return untilTrue([&] { return server.callsOf("paidBan.registerSetBanPaid") == times; });
@@ -158,9 +167,7 @@ TEST_F(PaidBanTest, aPaymentThatTheServerMissedIsToldAgain)
 {
     payUnheard();
     EXPECT_FALSE(isPartnerInJail());
-    server.tell("drop");
-    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
-    PaidBan::getBans(); // any answer of the server brings the socket back
+    miss({});
     EXPECT_TRUE(until("User jailed")) << "nobody hears that it has worked after all";
     EXPECT_TRUE(isRegistered(2));
     EXPECT_TRUE(untilTrue(&isPartnerInJail));
@@ -297,11 +304,7 @@ TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
 {
     server.tell("ban u2000 3");
     ASSERT_TRUE(untilTrue([] { return isPartnerInJail() && partner()->banRavloVO()->fullData; }));
-    server.tell("drop");
-    server.tell("unban u2000");
-    server.tell("ban u2000 5");
-    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
-    PaidBan::getBans(); // any answer of the server brings the socket back
+    miss({"unban u2000", "ban u2000 5"});
     EXPECT_TRUE(untilTrue([] { return partner()->banRavloVO()->days == 5; }));
     server.tell("unban u2000");
     EXPECT_TRUE(untilTrue([] { return !isPartnerInJail(); }));

@@ -219,9 +219,13 @@ TEST_P(PayReadinessTest, theOneClickPageOffersToRetry)
         EXPECT_TRUE(until("Register"));
         return;
     }
-    if (!sees("Below you can adjust")) // a login may have brought it meanwhile
-        tap(stage().width() / 2, stage().height() / 2);
-    ASSERT_TRUE(until("Below you can adjust"));
+    ASSERT_TRUE(untilTrue([this] {
+        if (sees("The house is closed")) // late, as from a slow server
+            tap("OK");
+        else if (!sees("Below you can adjust") && !spins(stage()))
+            tap(stage().width() / 2, stage().height() / 2);
+        return sees("Below you can adjust");
+    })) << texts().join(" | ").toStdString();
     EXPECT_TRUE(sees("20")) << "the stored limit";
 }
 

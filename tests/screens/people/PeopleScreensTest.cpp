@@ -117,6 +117,18 @@ TEST_F(PeopleScreensTest, anAvatarSentBeforeTheTabWasLeftIsShownOnceItHasArrived
         [&] { return Auth::avatar() != former && ImageManager::getImageFromCache(Auth::avatar()) != nullptr; }));
 }
 
+TEST_F(PeopleScreensTest, theSettingsFollowABanThatThePhoneHasMissed)
+{
+    openTab(Settings);
+    scrollDown();
+    ASSERT_TRUE(sees("Buy ban protection"));
+    server.tell("drop");
+    server.tell("ban " + Auth::uid() + " 2");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    PaidBan::getBans(); // any answer of the server brings the socket back
+    EXPECT_TRUE(until("Get out of jail"));
+}
+
 TEST_F(PeopleScreensTest, theUserIsAskedBeforeHeIsLoggedOut)
 {
     openTab(Settings);
