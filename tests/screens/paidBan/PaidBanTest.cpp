@@ -238,7 +238,7 @@ TEST_F(PaidBanTest, nobodyIsBoughtOutWhoIsFreeAlready)
     server.tell("ban " + Auth::uid() + " 2");
     ASSERT_TRUE(until("You were banned"));
     PaidBan::paidUnbanUser(Auth::myProfile());
-    ASSERT_TRUE(until("Cost of ban removal: 2 €"));
+    ASSERT_TRUE(until("Cost of ban removal: 2 €")) << texts().join(" | ").toStdString();
     chooseWallet();
     PaidBan::removeBanFromUser(*Auth::myProfile()->banRavloVO()); // as the server tells it
     seconds(1);
