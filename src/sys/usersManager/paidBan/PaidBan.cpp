@@ -43,6 +43,7 @@ struct PaidBanState {
 };
 
 constinit OfSession<PaidBanState> state;
+constinit OfSession<QSet<int>> takenOff; // by id
 
 // The same for every user
 bool isOffered = true;
@@ -253,8 +254,11 @@ void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
     PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
 }
 
+bool PaidBanParts::wasTakenOff(const UserBanRavloVO& ban) { return takenOff().contains(Convert::toInt(ban.id)); }
+
 void PaidBanParts::takeOff(const UserBanRavloVO& ban)
 {
+    takenOff().insert(Convert::toInt(ban.id));
     const QString uid = ban.user_uid;
     const auto user = uid == Auth::uid() ? Auth::myProfile() : UsersManager::getFullUserData(uid);
     const auto held = user ? user->banRavloVO() : nullptr;
