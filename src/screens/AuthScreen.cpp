@@ -202,14 +202,15 @@ void AuthScreen::applyCountry(const std::shared_ptr<Country>& country, bool fill
 
 void AuthScreen::onRequestCode()
 {
-    const QString callingCode = m_input->getInfoBoxValue().mid(1);
-    const LoginPhone phone = LoginPhone::read(m_input->value(), callingCode);
+    const auto callingCode = [this] { return m_input->getInfoBoxValue().mid(1); };
+    const LoginPhone phone = LoginPhone::read(m_input->value(), callingCode());
+    applyCountry(phone.country, false);
     if (phone.shown != m_input->value())
         m_input->setValue(phone.shown);
     if (phone.national.isNull())
         return;
     Auth::setMyPhone(phone.national);
-    m_currentPhone = callingCode + phone.national;
+    m_currentPhone = callingCode() + phone.national;
     await(Reply::ToNumber);
     showSpinner();
     Auth::S_GET_SMS_CODE_RESPOND.add(bind<&AuthScreen::onCodeRequested>(this));

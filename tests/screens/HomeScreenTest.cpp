@@ -4,6 +4,7 @@
 
 #include "Config.h"
 #include "MobileGui.h"
+#include "langs/Lang.h"
 #include "langs/LangManager.h"
 #include "platform/Clock.h"
 #include "platform/HttpClient.h"
@@ -274,6 +275,9 @@ TEST_F(HomeScreenTest, searchFindsFriendsAtOnceAndStrangersOnTheServer)
     for (int i = 0; i < 4; ++i)
         pressKey("backspace");
     EXPECT_FALSE(sees("Anna Keller"));
+    type("zz");
+    seconds(2);
+    EXPECT_FALSE(sees(Lang::textContactsNull)) << "he has some";
     openTab(Chats);
     openTab(Contacts);
     EXPECT_TRUE(sees("Tandem") && sees("Add new contact"));

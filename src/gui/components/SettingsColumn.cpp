@@ -52,7 +52,6 @@ void SettingsColumn::add(const std::shared_ptr<Node>& object) { add({.object = o
 
 void SettingsColumn::clear()
 {
-    m_positionBefore = m_panel->getPositionY();
     for (const Part& part : std::exchange(m_parts, {})) {
         if (part.object)
             m_panel->removeObject(part.object);
@@ -78,9 +77,6 @@ int SettingsColumn::layOut(QPoint corner, int width)
         y += part.space;
     }
     m_panel->updateObjects();
-    // New rows leave the user where he was.
-    if (const int position = std::exchange(m_positionBefore, 0); position > 0)
-        m_panel->scrollToPosition(position);
     return y;
 }
 

@@ -53,6 +53,5 @@ private:
     SettingsRow::Room m_room;
     int m_gapBelowRows;
     std::vector<Part> m_parts {};
-    int m_positionBefore = 0; // of the panel, while the rows are made anew
     bool m_isActive = false;
 };

@@ -57,7 +57,10 @@ bool MediaThread::isCurrent() const { return QThread::currentThread() == m_threa
 
 void MediaThread::end()
 {
-    run([this] { m_thread->quit(); });
+    // Behind all orders. If the last of them ended the thread, it could be gone before that order was handed over.
+    QMetaObject::invokeMethod(
+        m_events, [] {}, Qt::BlockingQueuedConnection);
+    m_thread->quit();
     m_thread->wait();
 }
 

@@ -48,6 +48,9 @@ void ChannelPeopleScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     addHead(*m_head);
     addTabs(*m_tabs);
     followManagers(true);
+    // Who comes back from a chat with one of them has left the channel for it.
+    if (ChatManager::getCurrentChat() != m_channel)
+        ChatManager::openChatByVO(m_channel);
     ChatManager::chatEnter(m_channel->uid());
     fill();
 }

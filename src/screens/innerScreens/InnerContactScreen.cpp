@@ -128,7 +128,14 @@ void InnerContactScreen::fillFound()
     addActionRow(found);
     list()->setData(found, rendererOf<ListPhonesSearch>);
     list()->setBoxY(0);
+    checkSearch();
+}
+
+// Whoever finds nobody may have many contacts all the same.
+void InnerContactScreen::checkSearch()
+{
     checkEmpty();
+    hideEmptyClip();
 }
 
 // --- Search ---
@@ -151,8 +158,7 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
     hidePreloader();
     if (searches && m_searchText.isEmpty()) {
         list()->clear();
-        checkEmpty(); // nothing is awaited now
-        hideEmptyClip();
+        checkSearch();
         return;
     }
     fill();
@@ -161,7 +167,6 @@ void InnerContactScreen::onSearch(const std::shared_ptr<SearchBar>& bar)
     // Who has typed "an " may ask for a short name.
     if (!searches || bar->text().size() < shortestServerSearch)
         return;
-    hideEmptyClip();
     m_preloader = make<Preloader>();
     _view->addChild(m_preloader);
     drawView();
@@ -182,10 +187,8 @@ void InnerContactScreen::onFound(const QString& text, const PHPRespond& respond)
     if (_isDisposed || text != m_searchText)
         return;
     hidePreloader();
-    if (respond.error) {
-        checkEmpty();
+    if (respond.error)
         return;
-    }
     QStringList shown;
     for (const auto& record : friends())
         if (const UserView* user = userOf(*record))

@@ -32,6 +32,7 @@ protected:
 private:
     PhonebookManager::Rows& rows(const QString& filter);
     void fillFound();
+    void checkSearch();
     PhonebookManager::Rows friends();
     void addActionRow(PhonebookManager::Rows& rows) const;
 

@@ -5,12 +5,12 @@
 namespace {
 constexpr size_t mostLinks = 500; // nobody chooses from more
 
-bool isLower(QChar c) { return c >= 'a' && c <= 'z'; }
-bool isLetter(QChar c) { return isLower(c) || (c >= 'A' && c <= 'Z'); }
+bool isLetter(QChar c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isDigit(QChar c) { return c >= '0' && c <= '9'; }
 bool isWord(QChar c) { return isLetter(c) || isDigit(c) || c == '_'; }
 bool isOfDomain(QChar c) { return isLetter(c) || isDigit(c) || c == '.' || c == '-'; }
-bool isOfMailDomain(QChar c) { return isLower(c) || isDigit(c) || c == '.' || c == '-'; }
+// A letter left out would make it somebody else's.
+bool isOfMailbox(QChar c) { return isOfDomain(c) || c == '_' || c == '+'; }
 bool stopsLink(QChar c) { return c.isSpace() || c == '<' || c == '>' || c == '"'; }
 // Behind an address it belongs to the sentence.
 bool isPunctuation(QChar c) { return !isWord(c) && QStringView(u"`!()[]{};:'\".,<>?«»“”‘’").contains(c); }
@@ -152,16 +152,16 @@ int LinkFinder::closing(int bracket)
 int LinkFinder::addMail(int at)
 {
     int start = at;
-    while (start > m_lastEnd && (isOfMailDomain(m_text[start - 1]) || m_text[start - 1] == '_'))
+    while (start > m_lastEnd && isOfMailbox(m_text[start - 1]))
         --start;
     int runEnd = at + 1;
-    while (runEnd < m_size && isOfMailDomain(m_text[runEnd]))
+    while (runEnd < m_size && isOfDomain(m_text[runEnd]))
         ++runEnd;
     for (int dot = runEnd - 1; start < at && dot > at + 1; --dot) {
         if (m_text[dot] != '.')
             continue;
         int end = dot + 1;
-        while (end < runEnd && isLower(m_text[end]))
+        while (end < runEnd && isLetter(m_text[end]))
             ++end;
         if (end - dot > 2)
             return add(start, end, "mailto:");

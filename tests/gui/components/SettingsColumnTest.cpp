@@ -38,13 +38,6 @@ protected:
     const std::shared_ptr<ScrollPanel> panel = make<ScrollPanel>();
     const std::shared_ptr<SettingsColumn> column = make<SettingsColumn>(panel);
     int end = 0;
-
-    void addManyRows()
-    {
-        for (int i = 0; i < 40; ++i)
-            column->addRow({.title = "Row " + QString::number(i), .onTap = bind<&Screen::onTap>(screen.get())});
-        layOut();
-    }
 };
 }
 
@@ -71,17 +64,15 @@ TEST_F(SettingsColumnTest, rowsAreTappedSwitchedAndPutOutOfUse)
 
 TEST_F(SettingsColumnTest, aDragOverRowsScrollsAndTapsNothing)
 {
-    addManyRows();
+    for (int i = 0; i < 40; ++i)
+        column->addRow({.title = "Row " + QString::number(i), .onTap = bind<&Screen::onTap>(screen.get())});
+    layOut();
     drag({100, 500}, {100, 200});
     seconds(1);
     EXPECT_GT(panel->getPositionY(), 0);
     EXPECT_EQ(screen->heard, QStringList());
 
     // Built anew with what has changed.
-    const int position = panel->getPositionY();
-    column->clear();
-    addManyRows();
-    EXPECT_EQ(panel->getPositionY(), position);
     column->clear();
     column->addCaption("People");
     column->addRow({.title = "Anna", .onTap = bind<&Screen::onTap>(screen.get())});

@@ -9,6 +9,7 @@ TEST(LoginPhoneTest, whatPeopleTypeAndWhatIsSent)
         const char* code;
         const char* shown;
         const char* national;
+        const char* otherCode = nullptr;
     };
     for (const Case& c : {
              Case {"791234567", "41", "791234567", "791234567"},
@@ -17,7 +18,8 @@ TEST(LoginPhoneTest, whatPeopleTypeAndWhatIsSent)
              {"0612345678", "33", "0612345678", "0612345678"},
              {"375291234567", "375", "375291234567", "291234567"},
              {"7912345678", "7", "7912345678", "7912345678"},
-             {"0012125550123", "44", "2125550123", "2125550123"},
+             {"0012125550123", "44", "2125550123", "2125550123", "1"},
+             {"0018765550123", "1876", "5550123", "5550123"},
              {"001234", "41", "001234", nullptr},
              {"1234", "41", "1234", nullptr},
          }) {
@@ -25,5 +27,6 @@ TEST(LoginPhoneTest, whatPeopleTypeAndWhatIsSent)
         EXPECT_EQ(phone.shown, c.shown) << c.typed;
         EXPECT_EQ(phone.national, QString(c.national)) << c.typed;
         EXPECT_EQ(phone.national.isNull(), !c.national) << c.typed;
+        EXPECT_EQ(phone.country ? phone.country->phoneCode : QString(), QString(c.otherCode)) << c.typed;
     }
 }

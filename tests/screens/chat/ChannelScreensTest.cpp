@@ -94,6 +94,22 @@ TEST_F(ChannelScreensTest, whoIsThereIsAskedAnewAfterALostConnection)
     EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 
+TEST_F(ChannelScreensTest, whoIsThereIsKnownAgainAfterAChatWithOneOfThem)
+{
+    const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
+    showPeople(channel);
+    ASSERT_TRUE(until("Partner"));
+    const auto other = make<ChatScreenData>();
+    other->type = ChatScreenType::User;
+    other->usersUIDs = {"u2000"};
+    MobileGui::showChatScreen(other);
+    ASSERT_TRUE(untilTrue([&] { return ChatManager::getCurrentChat() && ChatManager::getCurrentChat() != channel; }));
+    seconds(1);
+    showPeople(channel);
+    ASSERT_TRUE(sees("In chat"));
+    EXPECT_TRUE(until("Partner"));
+}
+
 TEST_F(ChannelScreensTest, whoIsThereInSecretStaysSo)
 {
     const auto channel = openChannel(ChatUserVO::ROLE_OWNER);
