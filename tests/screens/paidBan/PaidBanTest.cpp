@@ -247,6 +247,18 @@ TEST_F(PaidBanTest, nobodyIsBoughtOutWhoIsFreeAlready)
     EXPECT_FALSE(ServiceScreenManager::hasOpenedDialog);
 }
 
+TEST_F(PaidBanTest, whoIsJailedAnewDoesNotPayForTheLastBan)
+{
+    server.tell("ban u2000 3");
+    ASSERT_TRUE(untilTrue([] { return isPartnerInJail() && partner()->banRavloVO()->fullData; }));
+    PaidBan::paidUnbanUser(partner());
+    ASSERT_TRUE(until("Cost of ban removal: 3 €"));
+    miss({"unban u2000", "ban u2000 5"});
+    EXPECT_TRUE(untilTrue([] { return !ServiceScreenManager::hasOpenedDialog; }));
+    PaidBan::paidUnbanUser(partner());
+    EXPECT_TRUE(until("Cost of ban removal: 5 €"));
+}
+
 TEST_F(PaidBanTest, ownBansAreShownThoughTheServerIsAway)
 {
     PaidBan::showMyBans();
