@@ -77,7 +77,12 @@ void PaidUnbanUserPopup::onBanUpdated(const QString& uid)
     drawView();
 }
 
-bool PaidUnbanUserPopup::isWanted() const { return user()->banRavloVO() != nullptr; }
+// Another ban has another price than the one on show.
+bool PaidUnbanUserPopup::isWanted() const
+{
+    const auto& ban = user()->banRavloVO();
+    return ban && ban->id == m_ban->id;
+}
 
 // --- What it costs ---
 
