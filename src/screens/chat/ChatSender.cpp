@@ -16,6 +16,7 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/ErrorCode.h"
+#include "utils/joinedLines.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
@@ -154,7 +155,12 @@ bool ChatSender::sendText(const QString& text)
 {
     ChatManager::Outgoing outgoing;
     if (!ChatSystemMsgVO::isIn(text))
-        outgoing.notSent = Callback<>(bound(this, [this, text] { putBack(text); }));
+        outgoing.notSent = [self = weak_from_this(), chat = ChatManager::getCurrentChat(), text] {
+            if (const auto sender = std::static_pointer_cast<ChatSender>(self.lock()))
+                sender->putBack(text);
+            else // it waits for him in the chat that he has left
+                chat->draft = joinedLines(text, chat->draft);
+        };
     m_isSending = true;
     const auto sending = ChatManager::sendMessage(text, outgoing);
     m_isSending = false;
@@ -200,7 +206,7 @@ void ChatSender::putBack(const QString& text)
     if (m_isSending)
         return;
     if (m_editedId != 0) // it is no part of the message that is being edited
-        m_draft = IChatInput::joined(text, m_draft);
+        m_draft = joinedLines(text, m_draft);
     else if (m_input->isShown())
         m_input->putBack(text);
     else // he may no longer write here
@@ -214,9 +220,9 @@ void ChatSender::onRefused(const QString& errorCode)
             ToastMessage::display(refusal.text);
 }
 
-void ChatSender::onTextRefused(const QString& chatUID, const QString& text)
+void ChatSender::onTextRefused(const QString& chatUID)
 {
     const auto chat = ChatManager::getCurrentChat();
     if (chat && chat->uid() == chatUID)
-        putBack(text);
+        putBack(std::exchange(chat->draft, {}));
 }

@@ -44,7 +44,7 @@ private:
     void endEdit();
     void putBack(const QString& text);
     void onRefused(const QString& errorCode);
-    void onTextRefused(const QString& chatUID, const QString& text);
+    void onTextRefused(const QString& chatUID);
 
     IChatHost& m_host;
     std::shared_ptr<IChatInput> m_input {};

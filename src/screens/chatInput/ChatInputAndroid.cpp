@@ -17,6 +17,7 @@
 #include "sys/stickerManager/StickerManager.h"
 #include "sys/theme/AppTheme.h"
 #include "type/Screens.h"
+#include "utils/joinedLines.h"
 #include "vo/screen/AttachScreenData.h"
 
 namespace {
@@ -275,7 +276,7 @@ void ChatInputAndroid::setValue(const QString& text)
     onType();
 }
 
-void ChatInputAndroid::restore(const QString& text) { setValue(joined(text, value())); }
+void ChatInputAndroid::restore(const QString& text) { setValue(joinedLines(text, value())); }
 
 void ChatInputAndroid::takeFocus()
 {

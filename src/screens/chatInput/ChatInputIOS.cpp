@@ -21,6 +21,7 @@
 #include "type/GiftType.h"
 #include "utils/Convert.h"
 #include "utils/Json.h"
+#include "utils/joinedLines.h"
 #include "vo/ChatSystemMsgVO.h"
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
@@ -238,7 +239,7 @@ void ChatInputIOS::setValue(const QString& text)
 
 void ChatInputIOS::restore(const QString& text)
 {
-    const QString whole = joined(text, value());
+    const QString whole = joinedLines(text, value());
     if (m_isShown)
         phone()->inputViewSetText(whole);
     else

@@ -4,6 +4,7 @@
 #include "langs/Lang.h"
 #include "screens/chatInput/ChatInputAndroid.h"
 #include "screens/chatInput/ChatInputIOS.h"
+#include "utils/joinedLines.h"
 
 std::shared_ptr<IChatInput> IChatInput::ofThisPhone(const QString& placeholder, const QString& snapshotType)
 {
@@ -12,13 +13,8 @@ std::shared_ptr<IChatInput> IChatInput::ofThisPhone(const QString& placeholder, 
     return make<ChatInputAndroid>();
 }
 
-QString IChatInput::joined(const QString& refused, const QString& typed)
-{
-    return typed.isEmpty() ? refused : refused + '\n' + typed;
-}
-
 void IChatInput::putBack(const QString& text)
 {
-    setValue(joined(text, value()));
+    setValue(joinedLines(text, value()));
     takeFocus();
 }

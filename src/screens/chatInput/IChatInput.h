@@ -51,7 +51,6 @@ public:
     virtual void restore(const QString& text) = 0;
     // A text that was refused only after it had left the field; something else may stand there by now.
     void putBack(const QString& text);
-    static QString joined(const QString& refused, const QString& typed);
 
     // The picture that stands in for the iPhone's view while the screen slides.
     virtual void showBG() {}

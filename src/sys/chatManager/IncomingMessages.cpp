@@ -19,6 +19,7 @@
 #include "type/ChatRoomType.h"
 #include "type/TextMark.h"
 #include "utils/Convert.h"
+#include "utils/joinedLines.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatVO.h"
 
@@ -319,8 +320,10 @@ void onRefused(const MessageData& message)
     const auto copy = chat ? chat->getMessageById(-double(message.mid)) : nullptr;
     const QString text = copy && !copy->crypted() && !copy->systemMessageVO() ? copy->text() : QString();
     removeCopy(message);
-    if (!text.isEmpty())
-        IncomingMessages::S_TEXT_REFUSED.invoke(message.chatUID, text);
+    if (text.isEmpty())
+        return;
+    chat->draft = joinedLines(text, chat->draft);
+    IncomingMessages::S_TEXT_REFUSED.invoke(message.chatUID);
 }
 
 void onDuplicate(const MessageData& message)

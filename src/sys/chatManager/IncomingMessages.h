@@ -15,6 +15,6 @@ public:
     // The server's newest page of the open chat has come, perhaps before the list that names the last message.
     static void onPage(const std::shared_ptr<ChatVO>& chat);
 
-    // Chat, text: the server does not take what had left already.
-    static inline constinit Signal<QString, QString> S_TEXT_REFUSED {"IncomingMessages.S_TEXT_REFUSED"};
+    // Chat: the server does not take what had left already. It is the chat's draft again.
+    static inline constinit Signal<QString> S_TEXT_REFUSED {"IncomingMessages.S_TEXT_REFUSED"};
 };

@@ -2,6 +2,7 @@
 
 #include "Config.h"
 #include "langs/Lang.h"
+#include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -25,6 +26,7 @@
 namespace {
 constexpr int largestImage = 2000;
 constexpr QLatin1String notBlocked("pbk..02"); // nor was he before
+constexpr double longestAnswer = 60'000;
 
 // By uid, and entries of the phone book without a match by their hash.
 struct Users : QHash<QString, std::shared_ptr<UserVO>> {
@@ -93,9 +95,12 @@ void askForBanned()
         uids += Auth::uid();
     QJsonArray banned;
     for (const QString& uid : std::as_const(uids)) {
+        const auto user = recordOf(uid);
+        if (!user || !user->banRavloVO())
+            continue;
+        user->banRavloVO()->toldAt = UserBanRavloVO::unset;
         // Without its hash: a profile that is the same as before the ban would not come.
-        if (const auto user = recordOf(uid); user && user->banRavloVO())
-            banned += QJsonObject {{"uid", uid}, {"hash", QJsonValue()}};
+        banned += QJsonObject {{"uid", uid}, {"hash", QJsonValue()}};
     }
     if (banned.isEmpty())
         return;
@@ -106,11 +111,13 @@ void askForBanned()
     PHP::user_getByUIDs(onProfiles, banned);
 }
 
-// A whole profile names the ban that its user is under.
+// A whole profile names the ban that its user is under, unless it was on its way before.
 void freeUnlessBanned(const QString& uid, const QJsonObject& profile)
 {
     const auto user = recordOf(uid);
-    if (!user || !user->banRavloVO() || Convert::isPresent(profile["paidBan"]))
+    const auto ban = user ? user->banRavloVO() : nullptr;
+    const bool isNews = ban && double(Clock::now()) - ban->toldAt < longestAnswer;
+    if (!ban || isNews || Convert::isPresent(profile["paidBan"]))
         return;
     user->setBanRavloVO(nullptr);
     PaidBan::S_USER_BAN_UPDATED.invoke(uid);

@@ -331,6 +331,21 @@ TEST_F(ChatScreenTest, aTextThatTheServerRefusesIsTheUsersAgain)
     EXPECT_TRUE(sees("Long and good words"));
 }
 
+TEST_F(ChatScreenTest, aTextThatIsRefusedAfterItsWriterLeftWaitsInItsChat)
+{
+    enter("Partner");
+    server.tell("refuse You are blocked");
+    server.tell("slow 1000");
+    write("Long and good words");
+    send();
+    back();
+    EXPECT_TRUE(until("Long and good words"));
+    server.tell("slow 0");
+    EXPECT_TRUE(untilTrue([this] { return !sees("Long and good words"); }));
+    open("Partner");
+    EXPECT_TRUE(sees("Long and good words"));
+}
+
 TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
 {
     enter("Partner");

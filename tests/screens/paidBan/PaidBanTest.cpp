@@ -5,7 +5,9 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/payments/InvoiceManager.h"
+#include "sys/php/PHP.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
+#include "sys/usersManager/ProfileQueue.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "sys/usersManager/paidBan/PaidBanRegistrations.h"
@@ -238,7 +240,7 @@ TEST_F(PaidBanTest, nobodyIsBoughtOutWhoIsFreeAlready)
     server.tell("ban " + Auth::uid() + " 2");
     ASSERT_TRUE(until("You were banned"));
     PaidBan::paidUnbanUser(Auth::myProfile());
-    ASSERT_TRUE(until("Cost of ban removal: 2 €"));
+    ASSERT_TRUE(until("Cost of ban removal: 2 €")) << texts().join(" | ").toStdString();
     chooseWallet();
     PaidBan::removeBanFromUser(*Auth::myProfile()->banRavloVO()); // as the server tells it
     seconds(1);
@@ -320,6 +322,29 @@ TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
     EXPECT_TRUE(untilTrue([] { return partner()->banRavloVO()->days == 5; }));
     server.tell("unban u2000");
     EXPECT_TRUE(untilTrue([] { return !isPartnerInJail(); }));
+}
+
+TEST_F(PaidBanTest, aLateProfileNeitherFreesNorJails)
+{
+    const auto ask = [this](bool isBanned, const QString& order) {
+        server.tell("hold profile.getByUIDs");
+        static bool hasCome;
+        hasCome = false;
+        PHP::user_getByUIDs(
+            [](const PHPRespond& respond) {
+                ProfileQueue::take(respond.data);
+                hasCome = true;
+            },
+            {QJsonObject {{"uid", "u2000"}, {"hash", QJsonValue()}}});
+        seconds(0.5);
+        server.tell(order);
+        ASSERT_TRUE(untilTrue([&] { return isPartnerInJail() == isBanned; }));
+        server.tell("release");
+        ASSERT_TRUE(untilTrue([] { return hasCome; }));
+        EXPECT_EQ(isPartnerInJail(), isBanned);
+    };
+    ask(true, "ban u2000 3");
+    ask(false, "unban u2000");
 }
 
 TEST_F(PaidBanTest, aLiveBanIsToldOnceItsPersonIsKnown) { EXPECT_TRUE(isToldOfBan("u2011")); }

@@ -13,6 +13,7 @@
 #include "sys/ws/WS.h"
 #include "type/Screens.h"
 #include "vo/users/ContactVO.h"
+#include "vo/users/adds/UserBanRavloVO.h"
 
 #include <QImage>
 
@@ -126,7 +127,12 @@ TEST_F(PeopleScreensTest, theSettingsFollowABanThatThePhoneHasMissed)
     server.tell("ban " + Auth::uid() + " 2");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     PaidBan::getBans(); // any answer of the server brings the socket back
-    EXPECT_TRUE(until("Get out of jail"));
+    ASSERT_TRUE(until("Get out of jail"));
+
+    Auth::myProfile()->banRavloVO()->canceled = 1; // the phone lay on the table until then
+    seconds(1);
+    tap("Get out of jail");
+    EXPECT_TRUE(until("Buy ban protection"));
 }
 
 TEST_F(PeopleScreensTest, theUserIsAskedBeforeHeIsLoggedOut)

@@ -5,6 +5,7 @@
 #include "data/paidBan/dataParser/PaidBanConfigParser.h"
 #include "data/paidBan/dataParser/PaidBanParser.h"
 #include "langs/Lang.h"
+#include "platform/Clock.h"
 #include "sys/applicationError/ApplicationErrors.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
@@ -42,6 +43,7 @@ struct PaidBanState {
 };
 
 constinit OfSession<PaidBanState> state;
+constinit OfSession<QSet<int>> takenOff; // by id
 
 // The same for every user
 bool isOffered = true;
@@ -191,9 +193,9 @@ void PaidBan::paidUnbanUser(const std::shared_ptr<UserVO>& user)
     if (!checkUser(user))
         return;
     if (user->banRavloVO())
-        openPopup(Screens::PaidUnbanUserPopup, user);
-    else
-        ApplicationErrors::add();
+        return openPopup(Screens::PaidUnbanUserPopup, user);
+    ApplicationErrors::add();
+    S_USER_BAN_UPDATED.invoke(user->uid()); // it is over, and who has offered this does not know yet
 }
 
 void PaidBan::buyProtection() { openPopup(Screens::PaidBuyProtectionUserPopup, Auth::myProfile()); }
@@ -201,9 +203,10 @@ void PaidBan::buyProtection() { openPopup(Screens::PaidBuyProtectionUserPopup, A
 void PaidBan::showProtection(const std::shared_ptr<UserVO>& user)
 {
     if (user && !user->disposed && user->paidPanProtection())
-        openPopup(Screens::PaidProtectionInfoUserPopup, user);
-    else
-        ApplicationErrors::add("empty model");
+        return openPopup(Screens::PaidProtectionInfoUserPopup, user);
+    ApplicationErrors::add("empty model");
+    if (user)
+        S_USER_BAN_UPDATED.invoke(user->uid());
 }
 
 void PaidBan::showMyBans()
@@ -237,6 +240,7 @@ QString PaidBan::getCurrency(Purchase purchase)
 
 void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
 {
+    ban->toldAt = double(Clock::now());
     const bool isOwn = ban->user_uid == Auth::uid();
     if (!isOwn && !ban->user())
         ban->setUser(UsersManager::getUserByBanObject(*ban));
@@ -250,8 +254,11 @@ void PaidBanParts::putOn(const std::shared_ptr<UserBanRavloVO>& ban)
     PaidBan::S_USER_BAN_UPDATED.invoke(ban->user_uid);
 }
 
+bool PaidBanParts::wasTakenOff(const UserBanRavloVO& ban) { return takenOff().contains(Convert::toInt(ban.id)); }
+
 void PaidBanParts::takeOff(const UserBanRavloVO& ban)
 {
+    takenOff().insert(Convert::toInt(ban.id));
     const QString uid = ban.user_uid;
     const auto user = uid == Auth::uid() ? Auth::myProfile() : UsersManager::getFullUserData(uid);
     const auto held = user ? user->banRavloVO() : nullptr;

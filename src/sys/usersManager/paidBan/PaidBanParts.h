@@ -7,6 +7,7 @@ struct PaidBanParts {
     // PaidBan.cpp: without a toast
     static void putOn(const std::shared_ptr<UserBanRavloVO>& ban);
     static void takeOff(const UserBanRavloVO& ban);
+    static bool wasTakenOff(const UserBanRavloVO& ban);
 
     // PaidBanLists.cpp
     static void dropMyBans(); // the next getBans() asks the server

@@ -23,6 +23,7 @@ public:
     std::shared_ptr<UserVO> payer {}; // not counted in
     QString payHash {};
     qint32 reqID = 0;
+    double toldAt = unset; // when the phone heard of it as news, in its own milliseconds
 
     // The banned user, once somebody has attached his record.
     const std::shared_ptr<UserVO>& user() const { return m_user.get(); }
