@@ -5,9 +5,11 @@
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/chatManager/typesManagers/AnswersManager.h"
+#include "sys/imageManager/ImageManager.h"
 #include "sys/phonebookManager/PhonebookManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/usersManager/showProfile.h"
+#include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
 #include "vo/ChatVO.h"
@@ -53,6 +55,16 @@ protected:
 
     std::shared_ptr<ChatScreenData> ofChat {};
 };
+
+TEST_F(ChatSettingsScreenTest, theyFollowThePictureThatAnotherMemberChooses)
+{
+    const auto group = ownGroup();
+    showSettings(group);
+    for (const char* picture : {"picture-g1", "picture-g2"}) {
+        WSClient::S_CHAT_AVATAR_CHANGE.invoke({group->uid(), picture, group->users().back()->uid()});
+        EXPECT_TRUE(untilTrue([&] { return ImageManager::getImageFromCache(group->avatarURL()) != nullptr; }));
+    }
+}
 
 // Somebody takes the user out of a chat while he looks at something else of it.
 class EndedChatTest : public AppTest {
