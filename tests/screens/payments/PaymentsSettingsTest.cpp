@@ -56,6 +56,27 @@ TEST_F(PaymentsSettingsTest, limitsAreCutToWhatTheServerAllowsAndSaved)
     EXPECT_TRUE(untilTrue([] { return PayManager::accountInfo()->setting->PWP_LIMIT_AMOUNT() == 30; }));
 }
 
+TEST_F(PaymentsSettingsTest, limitsGoOnSlidingOnceThePhoneWasTurned)
+{
+    tapOnce("Verification & Limits");
+    seconds(1);
+    const auto next = [this] {
+        const double middle = stage().width() / 2;
+        drag({middle + 100, 300}, {middle - 100, 300});
+    };
+    const auto isInTheMiddle = [this](const QString& text) {
+        return sees(text) && std::abs(centre(text).x() - stage().width() / 2) < 10;
+    };
+    EXPECT_TRUE(isInTheMiddle("16%"));
+    next();
+    stage().resize({1100, 480}); // while they slide
+    seconds(1);
+    EXPECT_TRUE(isInTheMiddle("86%"));
+    next();
+    seconds(1);
+    EXPECT_FALSE(isInTheMiddle("86%"));
+}
+
 TEST_F(PaymentsSettingsTest, aDialogLeavesALimitAsItWasTyped)
 {
     tapOnce("One Click Payments");

@@ -69,6 +69,7 @@ void PaymentsSettingsVerificationLimitsScreen::drawView()
             drawPages();
             Tween::stop(m_strip.get());
             m_strip->setX(stripTarget());
+            startSwiper(); // the phone may have been turned while the pages slid
         }
         m_dots->setPosition(int((_width - m_dots->width()) / 2), m_strip->height() + 4 * Config::DOUBLE_MARGIN());
     }
