@@ -114,8 +114,8 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
         followAnswers();
     fill();
     m_input->blockStickers(QuestionsManager::getQuestionType() == QuestionsManager::TYPE_PUBLIC);
-    if (own && !own->typed.isEmpty() && QuestionsManager::getUnsentText().isEmpty())
-        m_input->restore(own->typed);
+    if (const QString typed = QuestionsManager::takeTyped(); !typed.isEmpty())
+        m_input->restore(typed);
     putBack();
     followQuestion(true);
 }
@@ -476,9 +476,10 @@ void QuestionCreateUpdateScreen::dispose()
         return;
     followQuestion(false);
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
-    if (const auto own = dataAs<QuestionScreenData>(); own && !m_isGivenUp) {
-        own->draft = QuestionsManager::getDraft();
-        own->typed = m_input->value();
+    if (!m_isGivenUp) {
+        QuestionsManager::keepTyped(m_input->value());
+        if (const auto own = dataAs<QuestionScreenData>())
+            own->draft = QuestionsManager::getDraft();
     }
     QuestionsManager::resetCurrentProperties(m_input->value());
     BaseScreen::dispose();

@@ -314,10 +314,17 @@ void onRemoved(const QJsonObject& removal)
 
 void removeCopy(const MessageData& message) { remove(message.chatUID, -double(message.mid)); }
 
+// Of a chat that is not open only the last message may be there.
+std::shared_ptr<ChatMessageVO> copyIn(const ChatVO& chat, double id)
+{
+    const auto loaded = chat.getMessageById(id);
+    return !loaded && chat.messageID() == id ? chat.messageVO() : loaded;
+}
+
 void onRefused(const MessageData& message)
 {
     const Chat chat = KnownChats::find(message.chatUID);
-    const auto copy = chat ? chat->getMessageById(-double(message.mid)) : nullptr;
+    const auto copy = chat ? copyIn(*chat, -double(message.mid)) : nullptr;
     const QString text = copy && !copy->crypted() && !copy->systemMessageVO() ? copy->text() : QString();
     removeCopy(message);
     if (text.isEmpty())

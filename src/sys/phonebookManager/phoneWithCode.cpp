@@ -2,6 +2,10 @@
 
 #include "sys/auth/Auth.h"
 
+namespace {
+constexpr int shortestNumber = 6; // with its calling code
+}
+
 QString phoneWithCode(const QString& written)
 {
     QString digits;
@@ -19,5 +23,5 @@ QString phoneWithCode(const QString& written)
         return code + digits.mid(1);
     // Many countries write no zero. Their numbers are as long as the user's own without its code.
     const bool isFromHome = code.size() + digits.size() == QString::number(Auth::phone()).size();
-    return isFromHome ? code + digits : digits;
+    return isFromHome || (!digits.isEmpty() && digits.size() < shortestNumber) ? code + digits : digits;
 }

@@ -122,10 +122,20 @@ void QuestionsManager::resetCurrentProperties(const QString& typed)
         drafts().left = open;
     } else if (isUnsent && !open->question) {
         QuestionPublishing::forgetSent(); // he has thrown it away
+    } else if (!open->typed.isEmpty()) {
+        drafts().left = open;
     }
     // A reply may still come for the former one.
     drafts().open = std::make_shared<QuestionDraft>(QuestionDraft {.question = open->question});
 }
+
+void QuestionsManager::keepTyped(const QString& typed)
+{
+    if (getUnsentText().isEmpty())
+        draft().typed = typed;
+}
+
+QString QuestionsManager::takeTyped() { return std::exchange(draft().typed, {}); }
 
 std::shared_ptr<QuestionDraft> QuestionsManager::getDraft() { return drafts().open; }
 

@@ -26,6 +26,7 @@ struct QuestionDraft {
     bool isSecret = false;
     int type = 0; // of the two
 
+    QString typed {}; // half-written, while the composer is not on the screen
     QString text {}; // until it is published
     bool isSending = false;
     std::optional<Doubt> doubt {};

@@ -94,6 +94,9 @@ public:
     static void setCurrentQuestion(const Question& question);
     // The composer closes. What could not be published is there again when it opens for the same question.
     static void resetCurrentProperties(const QString& typed = {});
+    // Before: another screen takes its place. The next composer for the same question goes on with the text.
+    static void keepTyped(const QString& typed);
+    static QString takeTyped();
     // What belongs to the question being written, for a composer that comes back to it.
     static std::shared_ptr<QuestionDraft> getDraft();
     static void setDraft(const std::shared_ptr<QuestionDraft>& draft);

@@ -17,5 +17,4 @@ public:
 
     // What the composer goes on with when another screen, such as a call's, gives its place back.
     std::shared_ptr<QuestionDraft> draft {};
-    QString typed {};
 };

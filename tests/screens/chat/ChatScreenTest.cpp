@@ -339,9 +339,11 @@ TEST_F(ChatScreenTest, aTextThatIsRefusedAfterItsWriterLeftWaitsInItsChat)
     write("Long and good words");
     send();
     back();
-    EXPECT_TRUE(until("Long and good words"));
+    open("Anna Keller");
+    back();
+    EXPECT_TRUE(until("Haha, no way!"));
+    EXPECT_FALSE(sees("Long and good words"));
     server.tell("slow 0");
-    EXPECT_TRUE(untilTrue([this] { return !sees("Long and good words"); }));
     open("Partner");
     EXPECT_TRUE(sees("Long and good words"));
 }

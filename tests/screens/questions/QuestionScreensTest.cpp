@@ -1,5 +1,6 @@
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/screenAction/customActions/CreateRavloQuestionAction.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
 #include "support/AppTest.h"
@@ -151,6 +152,14 @@ TEST_F(QuestionScreensTest, whoIsInterruptedGoesOnWhereHeWas)
     seconds(1);
     openComposer();
     EXPECT_FALSE(sees("Who knows a plumber")) << "he had left it himself";
+
+    tap("Type a message...");
+    type("Who sells a bike");
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    make<CreateRavloQuestionAction>()->execute();
+    seconds(1);
+    EXPECT_TRUE(sees("Who sells a bike")) << "nothing led back";
 }
 
 TEST_F(QuestionScreensTest, whatWasClosedMeanwhileLeadsBack)
