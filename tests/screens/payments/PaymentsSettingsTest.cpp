@@ -64,9 +64,8 @@ TEST_F(PaymentsSettingsTest, limitsGoOnSlidingOnceThePhoneWasTurned)
         const double middle = stage().width() / 2;
         drag({middle + 100, 300}, {middle - 100, 300});
     };
-    const auto isInTheMiddle = [this](const QString& text) {
-        return sees(text) && std::abs(centre(text).x() - stage().width() / 2) < 10;
-    };
+    const auto isInTheMiddle
+        = [this](const QString& text) { return sees(text) && std::abs(centre(text).x() - stage().width() / 2) < 10; };
     EXPECT_TRUE(isInTheMiddle("16%"));
     next();
     stage().resize({1100, 480}); // while they slide
