@@ -1,5 +1,6 @@
 #include "support/ServerTest.h"
 
+#include "platform/HttpClient.h"
 #include "sys/auth/Auth.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -16,4 +17,11 @@ void ServerTest::sendCode(const QString& phone)
     ASSERT_TRUE(untilTrue([] { return asked; }));
     DialogManager::closeDialog(); // that a code is on its way
     Auth::authorize_sendCode(phone, LocalServer::code);
+}
+
+void ServerTest::releaseReplies()
+{
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([] { return !HttpClient::isBusy(); }));
+    seconds(1);
 }

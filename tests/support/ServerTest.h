@@ -13,6 +13,8 @@ protected:
 
     // Asks for a code and sends it; what follows is the caller's to wait for.
     void sendCode(const QString& phone = "41791234567");
+    // The replies that the server was told to hold back arrive.
+    void releaseReplies();
 
     LocalServer server;
 };

@@ -281,7 +281,6 @@ TEST_F(CreateGiftPopupTest, theSessionEndsUnderAPaymentAndNobodyIsTold)
     EXPECT_FALSE(InvoiceManager::isProcessingInvoice());
 
     signIn();
-    server.tell("release");
-    seconds(2);
+    releaseReplies();
     EXPECT_FALSE(server.log().contains("WS msgAdd"));
 }

@@ -64,8 +64,7 @@ TEST_F(PaymentsDetailsTest, aWalletWaitsForNoOtherOne)
     back();
     tapOnce("USD");
     ASSERT_TRUE(until("Please enter Payments password"));
-    server.tell("release");
-    seconds(1);
+    releaseReplies();
     back();
     EXPECT_FALSE(until("Please enter Payments password", 2)) << "one prompt is for both";
     EXPECT_FALSE(sees("Balance:"));

@@ -280,8 +280,7 @@ TEST_F(PeopleScreensTest, whoIsAddedTooLateIsNoContactOfTheNextUser)
     ASSERT_TRUE(untilTrue([this] { return server.callsOf("memobook.addContact") == 1; }));
     Auth::clearAuthorization();
     ASSERT_TRUE(untilTrue([] { return !ContactsManager::getContacts(); }));
-    server.tell("release");
-    seconds(1);
+    releaseReplies();
     EXPECT_FALSE(ContactsManager::getContacts());
 }
 

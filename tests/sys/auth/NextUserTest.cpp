@@ -225,9 +225,8 @@ TEST_P(NextUserTest, seesHisOwnAndNothingOfTheLast)
     signOut();
 
     signInAndAsk("second", "41790000201");
-    server.tell("release");
+    releaseReplies();
     EXPECT_TRUE(untilTrue([this] { return knows("second"); })) << "a wait of the last user never ended";
-    seconds(0.5);
     EXPECT_FALSE(knows("late"));
 }
 

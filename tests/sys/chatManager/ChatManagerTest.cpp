@@ -468,8 +468,7 @@ TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)
     ChatManager::updateMessage("the", {.messageId = edited, .chatUID = chat->uid()});
     ChatManager::removeMessage(chat->messages().back());
     ASSERT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == "the"; }));
-    server.tell("release");
-    rest();
+    releaseReplies();
     EXPECT_EQ(shown(*chat, 1).first(), "the");
 }
 
@@ -925,8 +924,7 @@ TEST_F(ChatManagerTest, noListUndoesWhatHappenedSinceItWasAskedFor)
         rest();
         EXPECT_EQ(chat->message(), "Read at once"); // its row may be all that the user sees for a while
         ChatManager::closeChat();
-        server.tell("release");
-        rest();
+        releaseReplies();
         EXPECT_EQ(chat->message(), "Read at once");
         EXPECT_EQ(chat->unreaded(), 0);
     }
@@ -949,8 +947,7 @@ TEST_F(ChatManagerTest, noListUndoesAChangeOfTheChat)
         return group->title() == "Friday cinema" && group->getPushAllowed() == pushes && !group->getUser(member);
     };
     ASSERT_TRUE(untilTrue(isChanged));
-    server.tell("release");
-    rest();
+    releaseReplies();
     EXPECT_EQ(group->title(), "Friday cinema");
     EXPECT_EQ(group->getPushAllowed(), pushes);
     EXPECT_FALSE(group->getUser(member));

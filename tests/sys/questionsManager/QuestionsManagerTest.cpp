@@ -251,8 +251,7 @@ TEST_F(QuestionsManagerTest, whoAnswersKeepsHisOnePlaceBeforeTheHistoryIsThere)
     }
     EXPECT_TRUE(shown("Tea or coffee?"));
     const Question last = known("Who walks my dog on Friday?");
-    server.tell("release");
-    wait();
+    releaseReplies();
     ChatManager::sendMessage("Three");
     wait();
     EXPECT_EQ(last->answersCount(), 1);
