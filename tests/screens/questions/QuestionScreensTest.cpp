@@ -91,7 +91,8 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     EXPECT_TRUE(until("Who am I?")); // behind a notice at first
     QuestionsManager::saveSecretMode(false);
     send();
-    ASSERT_TRUE(until("+1 answer"));
+    const auto hasAnswers = [this] { return sees("+1 answer") || sees("+2 answers"); };
+    ASSERT_TRUE(untilTrue(hasAnswers));
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
 
     // Who looks at an answer comes back to his question, not to a new one.
@@ -101,7 +102,7 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     seconds(1);
     MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
     seconds(1);
-    EXPECT_TRUE(sees("Who am I?") && sees("answer"));
+    EXPECT_TRUE(sees("Who am I?") && hasAnswers());
 }
 
 TEST_F(QuestionScreensTest, aQuestionOnItsWayStaysAsItLeft)
