@@ -2,9 +2,12 @@
 
 #include <QString>
 
-// A number as people write it, without blanks, signs and brackets.
-inline QString digitsOf(QString text)
+// A number as people write it, in any script, without blanks, signs and brackets.
+inline QString digitsOf(const QString& text)
 {
-    text.removeIf([](QChar symbol) { return symbol < u'0' || symbol > u'9'; });
-    return text;
+    QString digits;
+    for (const QChar symbol : text)
+        if (const int value = symbol.digitValue(); value >= 0)
+            digits += QChar(u'0' + value);
+    return digits;
 }

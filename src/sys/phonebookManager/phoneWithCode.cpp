@@ -1,6 +1,7 @@
 #include "sys/phonebookManager/phoneWithCode.h"
 
 #include "sys/auth/Auth.h"
+#include "utils/digitsOf.h"
 
 namespace {
 constexpr int shortestNumber = 6; // with its calling code
@@ -8,10 +9,7 @@ constexpr int shortestNumber = 6; // with its calling code
 
 QString phoneWithCode(const QString& written)
 {
-    QString digits;
-    for (const QChar character : written)
-        if (character.digitValue() >= 0)
-            digits += QString::number(character.digitValue());
+    const QString digits = digitsOf(written);
     if (written.trimmed().startsWith('+'))
         return digits;
     if (digits.startsWith(QLatin1String("00")))

@@ -54,6 +54,16 @@ protected:
         const int corner = Config::FINGER_SIZE() / 2;
         tap(stage().width() - corner, stage().height() - corner);
     }
+    // And back, as after a call.
+    void lookElsewhere()
+    {
+        ScreenData way;
+        MobileGui::setBackToMainScreen(way);
+        MobileGui::changeMainScreen(Screens::RootScreen);
+        seconds(1);
+        MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
+        seconds(1);
+    }
 };
 
 class ExtraTipsTest : public AppTest {
@@ -96,12 +106,7 @@ TEST_F(QuestionScreensTest, aRefusedQuestionIsNotLost)
     EXPECT_FALSE(QuestionsManager::getCurrentQuestion()->incognito());
 
     // Who looks at an answer comes back to his question, not to a new one.
-    ScreenData way;
-    MobileGui::setBackToMainScreen(way);
-    MobileGui::changeMainScreen(Screens::RootScreen);
-    seconds(1);
-    MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
-    seconds(1);
+    lookElsewhere();
     EXPECT_TRUE(sees("Who am I?") && hasAnswers());
 }
 
@@ -142,12 +147,7 @@ TEST_F(QuestionScreensTest, whoIsInterruptedGoesOnWhereHeWas)
     seconds(1);
     tap("Public");
     seconds(1);
-    ScreenData way;
-    MobileGui::setBackToMainScreen(way);
-    MobileGui::changeMainScreen(Screens::RootScreen);
-    seconds(1);
-    MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
-    seconds(1);
+    lookElsewhere();
     EXPECT_TRUE(sees("Who knows a plumber") && sees("Public"));
     pressKey("back");
     seconds(1);
