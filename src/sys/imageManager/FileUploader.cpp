@@ -10,7 +10,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/php/PHP.h"
@@ -197,7 +197,7 @@ void FileUploader::onComplete(const QJsonValue& reply)
     const bool isThumb = m_file == File::Thumb;
     if (Convert::truthy(reply["err"]) || (isThumb && uid.isEmpty())) {
         fail();
-        DialogManager::alert({.title = Lang::textWarning, .text = Lang::fileSendingError});
+        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
     } else if (isThumb) {
         m_thumbUID = uid;
         onThumbStored(file);
