@@ -8,6 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/isOpenChat.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -65,11 +66,7 @@ bool FileUploader::isUnderWay() const
     return std::any_of(all().begin(), all().end(), [this](const auto& each) { return each.get() == this; });
 }
 
-bool FileUploader::isInOpenChat() const
-{
-    const auto chat = ChatManager::getCurrentChat();
-    return chat && chat->uid() == chatUID;
-}
+bool FileUploader::isInOpenChat() const { return isOpenChat(chatUID); }
 
 void FileUploader::report(const char* status, const UploadProgress& progress)
 {
