@@ -1099,6 +1099,25 @@ TEST_F(ChatManagerTest, aFailedChangeIsExplainedInWords)
     EXPECT_EQ(text, Lang::alertChangeChatTitle + "\n" + Lang::alertProvideInternetConnection);
 }
 
+TEST_F(ChatManagerTest, aRefusalIsToldThoughTheUserHasOpenedADialogSince)
+{
+    const auto chat = open();
+    static QStringList told;
+    told.clear();
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        told += std::dynamic_pointer_cast<DialogData>(data)->text;
+    });
+    server.tell("fail chat.remove chat.10 No way");
+    ChatManager::removeUser(chat->uid());
+    DialogManager::alert({.text = "Another one"});
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.remove") == 1; }));
+    rest();
+    EXPECT_EQ(told, QStringList {"Another one"});
+    DialogManager::closeDialog();
+    EXPECT_TRUE(untilTrue([] { return told.size() == 2; }));
+    EXPECT_EQ(told.last(), Lang::alertErrorRemoveUserFromChat.text());
+}
+
 TEST_F(ChatManagerTest, likesComeAndGo)
 {
     const auto chat = open();
