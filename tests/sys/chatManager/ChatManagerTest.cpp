@@ -1129,6 +1129,27 @@ TEST_F(ChatManagerTest, likesComeAndGo)
     EXPECT_TRUE(untilTrue([&] { return message->reactions.size() == before; }));
 }
 
+TEST_F(ChatManagerTest, aLikeEndsAsItWasLeftHoweverSlowTheServerIs)
+{
+    const auto chat = open();
+    const auto message = chat->messages().back();
+    const auto before = message->reactions.size();
+    const auto tap = [&](bool isLike) {
+        (isLike ? ChatManager::addMessageReaction : ChatManager::removeMessageReaction)(message, Auth::uid(), "like");
+    };
+    server.tell("slow 300");
+    for (const std::vector<bool>& taps : {std::vector {true, true}, {false, true, false}, {true, false, true}}) {
+        for (const bool isLike : taps)
+            tap(isLike);
+        bool isSteady = true;
+        for (int tenths = 0; tenths < 10; ++tenths, seconds(0.1))
+            isSteady &= message->isLiked() == taps.back();
+        EXPECT_TRUE(isSteady);
+        EXPECT_EQ(message->reactions.size(), before + taps.back());
+    }
+    server.tell("slow 0");
+}
+
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
 {
     loadList();
