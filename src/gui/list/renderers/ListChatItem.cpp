@@ -185,6 +185,21 @@ QString senderName(ChatMessageVO& message)
     return name.isEmpty() ? message.name() : name;
 }
 
+struct Likes {
+    int count = 0;
+    bool isMine = false; // one of them
+};
+
+Likes likesOf(const ChatMessageVO& message)
+{
+    Likes likes;
+    for (const ChatMessageReaction& one : message.reactions) {
+        likes.count += one.reaction == ChatMessageReactionType::LIKE;
+        likes.isMine |= one.userUID == Auth::uid();
+    }
+    return likes;
+}
+
 QString dayText(QDate day)
 {
     const QDate today = Clock::localTime().date();
@@ -408,12 +423,7 @@ void ListChatItem::addLikes(MessageRow& row)
     const ChatMessageVO& message = *row.message;
     if (isOneOf(row.type, likeless) || message.isAppRow() || !(message.created() > 0))
         return;
-    int likes = 0;
-    bool isMine = false;
-    for (const ChatMessageReaction& one : message.reactions) {
-        likes += one.reaction == ChatMessageReactionType::LIKE;
-        isMine |= one.userUID == Auth::uid();
-    }
+    const auto [likes, isMine] = likesOf(message);
     if (row.isOwn && likes == 0 && !isMine)
         return;
 
