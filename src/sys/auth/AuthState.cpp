@@ -7,6 +7,7 @@
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/php/PHP.h"
@@ -131,7 +132,7 @@ void takeCommunity(const QJsonObject& community)
 
 void refuseProfile()
 {
-    DialogManager::alert({
+    alertWhenFree({
         .title = Lang::alertAuthorisationError,
         .text = Lang::wrongOrDamagedUser,
         .callback = [] { Auth::clearAuthorization(); },

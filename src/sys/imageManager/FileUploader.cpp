@@ -11,7 +11,7 @@
 #include "sys/chatManager/isOpenChat.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/php/PHP.h"
@@ -194,7 +194,7 @@ void FileUploader::onComplete(const QJsonValue& reply)
     const bool isThumb = m_file == File::Thumb;
     if (Convert::truthy(reply["err"]) || (isThumb && uid.isEmpty())) {
         fail();
-        DialogManager::alert({.title = Lang::textWarning, .text = Lang::fileSendingError});
+        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
     } else if (isThumb) {
         m_thumbUID = uid;
         onThumbStored(file);

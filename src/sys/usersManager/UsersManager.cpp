@@ -5,7 +5,7 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
 #include "sys/usersManager/Presence.h"
 #include "sys/usersManager/ProfileQueue.h"
@@ -247,7 +247,7 @@ void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType statu
             Auth::setBlocked(uid, status == UserBlockStatusType::BLOCK);
             return;
         }
-        DialogManager::alert({.title = Lang::information, .text = Lang::somethingWentWrong});
+        alertWhenFree({.title = Lang::information, .text = Lang::somethingWentWrong});
         if (respond.errorMsg.startsWith(notBlocked))
             USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::NO_CHANGE);
     };

@@ -11,7 +11,6 @@
 #include "platform/Clock.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/phonebookManager/PhonebookManager.h"
@@ -183,21 +182,6 @@ QString senderName(ChatMessageVO& message)
         return message.phonebookName;
     const QString name = message.userVO() ? message.userVO()->getDisplayName() : QString();
     return name.isEmpty() ? message.name() : name;
-}
-
-struct Likes {
-    int count = 0;
-    bool isMine = false; // one of them
-};
-
-Likes likesOf(const ChatMessageVO& message)
-{
-    Likes likes;
-    for (const ChatMessageReaction& one : message.reactions) {
-        likes.count += one.reaction == ChatMessageReactionType::LIKE;
-        likes.isMine |= one.userUID == Auth::uid();
-    }
-    return likes;
 }
 
 QString dayText(QDate day)
@@ -423,7 +407,10 @@ void ListChatItem::addLikes(MessageRow& row)
     const ChatMessageVO& message = *row.message;
     if (isOneOf(row.type, likeless) || message.isAppRow() || !(message.created() > 0))
         return;
-    const auto [likes, isMine] = likesOf(message);
+    const bool isMine = message.isLiked();
+    int likes = 0;
+    for (const ChatMessageReaction& one : message.reactions)
+        likes += one.reaction == ChatMessageReactionType::LIKE;
     if (row.isOwn && likes == 0 && !isMine)
         return;
 
