@@ -209,7 +209,6 @@ private:
     bool m_mustMeasure = false;
     std::vector<Item> m_mustUpdate {};
 
-    bool m_hasMenus = false;
     bool m_isSwiping = false;
     double m_swipeStart = 0;
     std::shared_ptr<SwipeMenu> m_menu {};

@@ -97,7 +97,6 @@ void List::setContextAvaliable(bool on)
 {
     if (m_isDisposed)
         return;
-    m_hasMenus = on;
     m_tapper->listenOppositeMoving(on);
     if (!on)
         closeMenu();
