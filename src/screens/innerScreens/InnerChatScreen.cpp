@@ -204,10 +204,9 @@ void InnerChatScreen::onNames() { list()->refresh(); }
 void InnerChatScreen::onChats()
 {
     m_mustLoadChats = !_isActivated;
-    if (!_isActivated)
-        return;
     m_rows.clear();
-    fillWhenStill();
+    if (_isActivated)
+        fillWhenStill();
 }
 
 void InnerChatScreen::onReposition() { m_rows.erase(chats); }
@@ -227,10 +226,8 @@ void InnerChatScreen::onChatChanged(const Chat& chat)
 void InnerChatScreen::onAnswers()
 {
     m_mustLoadAnswers = !_isActivated;
-    if (!_isActivated)
-        return;
     m_rows.erase(answers);
-    if (filter() == QLatin1String(answers))
+    if (_isActivated && filter() == QLatin1String(answers))
         fillWhenStill();
 }
 

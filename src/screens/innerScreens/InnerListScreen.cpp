@@ -48,10 +48,6 @@ void InnerListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
     _params.addAction(make<OpenRavloScreenAction>());
-    if (!m_list->data().empty())
-        return;
-    // So that it slides in with what is known already; the rest comes when it stands.
-    fill();
 }
 
 void InnerListScreen::drawView()
@@ -60,6 +56,9 @@ void InnerListScreen::drawView()
     const int top = m_tabs->view()->visible() ? m_tabs->height() : 0;
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, _height - top);
+    // So that it slides in with what is known already; the rest comes when it stands.
+    if (!_isActivated)
+        fill();
     m_wait->fill(*m_list);
     if (m_emptyClip && m_emptyClip->parent())
         showEmptyClip();
