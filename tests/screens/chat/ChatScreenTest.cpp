@@ -504,6 +504,25 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     EXPECT_FALSE(sees("The contact is not in your contact list"));
 }
 
+TEST_F(ChatScreenTest, whatWasReadByItsBannerCountsNoMoreWhenTheListSlidesIn)
+{
+    enter("Partner");
+    back();
+    const auto counts = [this] { return texts().count("1"); };
+    const auto before = counts();
+    server.tell("say Good news");
+    ASSERT_TRUE(until("sent you a message"));
+    seconds(1);
+    EXPECT_EQ(counts(), before + 1);
+    tap("sent you a message");
+    ASSERT_TRUE(untilTrue(&isOpen));
+    seconds(1);
+    pressKey("back");
+    seconds(0.15);
+    EXPECT_TRUE(MobileGui::centerScreen->busy() && sees("Anna Keller"));
+    EXPECT_EQ(counts(), before);
+}
+
 TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)
 {
     enter("Partner");

@@ -119,6 +119,13 @@ TEST_F(PaidBanTest, whoPaysPutsAnotherInJail)
     EXPECT_TRUE(until("2 EUR"));
 }
 
+TEST_F(PaidBanTest, bansThatDidNotComeAreAskedForAgain)
+{
+    server.tell("fail paidBan.getBan io");
+    PaidBan::showMyBans();
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("paidBan.getBan") == 2; }));
+}
+
 TEST_F(PaidBanTest, walletsThatDidNotComeMayBeAskedForAgain)
 {
     PaidBan::paidBanUser(partner());
