@@ -23,7 +23,7 @@
 #include "screens/chat/openChat.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
-#include "sys/chatManager/isOpenChat.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -340,7 +340,7 @@ void ChatScreen::onOlderMessages() { m_messages->showOlder(); }
 
 void ChatScreen::onMessage(const ChatManager::Message& message)
 {
-    if (!isOpenChat(message->chatUID()))
+    if (!OpenChat::is(message->chatUID()))
         return;
     m_messages->add(message);
     m_aboveComposer->onMessageOf(message->userUID());
@@ -479,7 +479,7 @@ void ChatScreen::onQuestionClosed(const QString& questionUID)
 
 void ChatScreen::onChannelChanged(const QString& event, const QString& channelUID)
 {
-    if (!isOpenChat(channelUID))
+    if (!OpenChat::is(channelUID))
         return;
     if (event == ChannelUpdate::BACKGROUND_CHANGED)
         updateBackground();
@@ -493,7 +493,7 @@ void ChatScreen::onModeratorsChanged(const QString& event, const QString& channe
 {
     const bool isMe
         = event == ChannelsManager::ADDED_TO_MODERATORS || event == ChannelsManager::REMOVED_FROM_MODERATORS;
-    if (!isMe || !isOpenChat(channelUID))
+    if (!isMe || !OpenChat::is(channelUID))
         return;
     m_sender->updateChatInput();
     m_topBar->update();

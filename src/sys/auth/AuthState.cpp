@@ -249,7 +249,7 @@ void AuthState::keepInStep()
 void AuthState::store()
 {
     // What comes during a logout must not be kept beyond it.
-    if (key == "web")
+    if (!Auth::hasSession())
         return;
     const QString text = Json::write(reply);
     const QString hash = Digest::md5(text);
@@ -262,7 +262,7 @@ void AuthState::store()
 
 void AuthState::refresh(Answer<> done)
 {
-    if (key == "web")
+    if (!Auth::hasSession())
         return;
     if (done)
         refreshed.push_back(std::move(done));

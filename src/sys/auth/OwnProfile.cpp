@@ -70,7 +70,7 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
         OwnProfile::S_PROFILE_CHANGE.invoke({false, requestId});
         if (imageId.isEmpty())
             return;
-        if (respond.errorMsg == PHP::NETWORK_ERROR)
+        if (respond.isNetworkError())
             alertWhenFree({.title = Lang::textAlert, .text = Lang::pleaseTryLater});
         else
             alertOfAvatar(respond.errorMsg);

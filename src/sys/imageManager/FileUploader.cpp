@@ -8,7 +8,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/chatManager/isOpenChat.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
 #include "sys/dialogManager/alertWhenFree.h"
@@ -66,7 +66,7 @@ bool FileUploader::isUnderWay() const
     return std::any_of(all().begin(), all().end(), [this](const auto& each) { return each.get() == this; });
 }
 
-bool FileUploader::isInOpenChat() const { return isOpenChat(chatUID); }
+bool FileUploader::isInOpenChat() const { return OpenChat::is(chatUID); }
 
 void FileUploader::report(const char* status, const UploadProgress& progress)
 {

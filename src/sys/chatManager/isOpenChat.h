@@ -1,6 +1,0 @@
-#pragma once
-
-#include <QString>
-
-// It is the chat on show, or the last one that was.
-bool isOpenChat(const QString& uid);
