@@ -334,6 +334,7 @@ TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
 TEST_F(PaidBanTest, aLateProfileNeitherFreesNorJails)
 {
     const auto ask = [this](bool isBanned, const QString& order) {
+        const int before = server.callsOf("profile.getByUIDs");
         server.tell("hold profile.getByUIDs");
         static bool hasCome;
         hasCome = false;
@@ -343,7 +344,7 @@ TEST_F(PaidBanTest, aLateProfileNeitherFreesNorJails)
                 hasCome = true;
             },
             {QJsonObject {{"uid", "u2000"}, {"hash", QJsonValue()}}});
-        seconds(0.5);
+        ASSERT_TRUE(untilTrue([&] { return server.callsOf("profile.getByUIDs") > before; }));
         server.tell(order);
         ASSERT_TRUE(untilTrue([&] { return isPartnerInJail() == isBanned; }));
         server.tell("release");
