@@ -173,14 +173,7 @@ double TextField::textWidth() const { return m_data->lines().width(); }
 double TextField::textHeight() const { return m_data->seen().height(); }
 int TextField::lineCount() const { return m_data->seen().count(); }
 
-int TextField::charactersWithin(double width) const
-{
-    const TextLines& lines = m_data->linesUntil(width);
-    const Line first = lines.line(0);
-    if (first.width > width)
-        return std::max(0, lines.characterAt(0, width));
-    return first.length;
-}
+int TextField::charactersWithin(double width) const { return m_data->linesUntil(width).charactersWithin(width); }
 
 TextField::Line TextField::line(int index) const
 {

@@ -47,6 +47,12 @@ std::vector<TextSpan> plainEmoji(const QString& text, const TextFormat& format, 
     return found;
 }
 
+bool runsLeftwards(const QString& text)
+{
+    return std::ranges::any_of(
+        text, [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; });
+}
+
 bool hasAccentedCapital(const QString& text, const QTextLine& line)
 {
     const auto isOne = [](QChar c) { return c.isUpper() && c.decompositionTag() == QChar::Canonical; };
@@ -147,6 +153,26 @@ int TextLines::characterAt(int line, double x) const
     if (x < 0 || x >= place.width)
         return -1;
     return m_layout.lineAt(line).xToCursor(x, QTextLine::CursorOnCharacter);
+}
+
+int TextLines::charactersWithin(double width) const
+{
+    const TextField::Line& first = m_lines.front();
+    if (first.width <= width)
+        return first.length;
+    if (!runsLeftwards(m_layout.text()))
+        return std::max(0, characterAt(0, width));
+    // At the edge may stand the first letter: what fits is known only when it stands by itself.
+    QTextLayout narrow(m_layout.text(), m_layout.font());
+    QTextOption option = m_layout.textOption();
+    option.setWrapMode(QTextOption::WrapAnywhere);
+    narrow.setTextOption(option);
+    narrow.setFormats(m_layout.formats());
+    narrow.beginLayout();
+    QTextLine line = narrow.createLine();
+    line.setLineWidth(std::max(1.0, width));
+    narrow.endLayout();
+    return line.textLength();
 }
 
 int TextLines::next(int caret, bool wholeWord) const

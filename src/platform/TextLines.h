@@ -35,6 +35,7 @@ public:
     double xOf(int line, int character) const { return m_layout.lineAt(line).cursorToX(character); }
     int caretAt(int line, double x) const { return m_layout.lineAt(line).xToCursor(x); }
     int characterAt(int line, double x) const;
+    int charactersWithin(double width) const; // of the first line
     // Where the caret stops next; never within an emoji.
     int next(int caret, bool wholeWord = false) const;
     int previous(int caret, bool wholeWord = false) const;

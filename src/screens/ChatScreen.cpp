@@ -23,6 +23,7 @@
 #include "screens/chat/openChat.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/advancedPayments/vo/PayTaskVO.h"
 #include "sys/questionsManager/QuestionsManager.h"
@@ -339,8 +340,7 @@ void ChatScreen::onOlderMessages() { m_messages->showOlder(); }
 
 void ChatScreen::onMessage(const ChatManager::Message& message)
 {
-    const auto chat = ChatManager::getCurrentChat();
-    if (!chat || message->chatUID() != chat->uid())
+    if (!OpenChat::is(message->chatUID()))
         return;
     m_messages->add(message);
     m_aboveComposer->onMessageOf(message->userUID());
@@ -479,8 +479,7 @@ void ChatScreen::onQuestionClosed(const QString& questionUID)
 
 void ChatScreen::onChannelChanged(const QString& event, const QString& channelUID)
 {
-    const auto chat = ChatManager::getCurrentChat();
-    if (!chat || chat->uid() != channelUID)
+    if (!OpenChat::is(channelUID))
         return;
     if (event == ChannelUpdate::BACKGROUND_CHANGED)
         updateBackground();
@@ -492,10 +491,9 @@ void ChatScreen::onChannelChanged(const QString& event, const QString& channelUI
 
 void ChatScreen::onModeratorsChanged(const QString& event, const QString& channelUID)
 {
-    const auto chat = ChatManager::getCurrentChat();
     const bool isMe
         = event == ChannelsManager::ADDED_TO_MODERATORS || event == ChannelsManager::REMOVED_FROM_MODERATORS;
-    if (!isMe || !chat || chat->uid() != channelUID)
+    if (!isMe || !OpenChat::is(channelUID))
         return;
     m_sender->updateChatInput();
     m_topBar->update();

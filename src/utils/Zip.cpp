@@ -1,10 +1,8 @@
 #include "utils/Zip.h"
 
-#include <zlib.h>
+#include "utils/bytesOf.h"
 
-namespace {
-Bytef* bytesOf(const QByteArray& array) { return reinterpret_cast<Bytef*>(const_cast<char*>(array.constData())); }
-}
+#include <zlib.h>
 
 QByteArray Zip::pack(const QByteArray& bytes)
 {
@@ -19,7 +17,7 @@ QByteArray Zip::pack(const QByteArray& bytes)
 std::optional<QByteArray> Zip::unpack(const QByteArray& packed)
 {
     z_stream stream = {};
-    stream.next_in = bytesOf(packed);
+    stream.next_in = const_cast<Bytef*>(bytesOf(packed)); // it only reads them
     stream.avail_in = packed.size();
     if (inflateInit(&stream) != Z_OK)
         return std::nullopt;

@@ -285,9 +285,7 @@ void ChatMessageVO::fillReactions(const QJsonValue& counts)
 // As the server does it.
 void ChatMessageVO::countReactions()
 {
-    const bool hasMine = std::any_of(reactions.begin(), reactions.end(),
-        [me = Auth::uid()](const ChatMessageReaction& each) { return each.userUID == me; });
-    const QJsonObject likes {{"like", qint64(reactions.size())}, {"mine", hasMine ? QJsonValue(1) : QJsonValue()}};
+    const QJsonObject likes {{"like", qint64(reactions.size())}, {"mine", isLiked() ? QJsonValue(1) : QJsonValue()}};
     m_rawObject["reaction"_L1] = reactions.empty() ? QJsonValue() : QJsonValue(Json::write(likes));
 }
 
@@ -306,4 +304,20 @@ void ChatMessageVO::removeReaction(const ChatMessageReaction& reaction)
     if (found != reactions.end())
         reactions.erase(found);
     countReactions();
+}
+
+bool ChatMessageVO::isLiked() const
+{
+    return std::any_of(reactions.begin(), reactions.end(),
+        [me = Auth::uid()](const ChatMessageReaction& each) { return each.userUID == me; });
+}
+
+void ChatMessageVO::setLiked(bool isLiked)
+{
+    if (isLiked == this->isLiked())
+        return;
+    ChatMessageReaction mine;
+    mine.reaction = ChatMessageReactionType::LIKE;
+    mine.userUID = Auth::uid();
+    isLiked ? addReaction(mine) : removeReaction(mine);
 }

@@ -80,6 +80,8 @@ public:
     std::vector<ChatMessageReaction> reactions {};
     void addReaction(const ChatMessageReaction& reaction);
     void removeReaction(const ChatMessageReaction& reaction);
+    bool isLiked() const; // by the signed-in user
+    void setLiked(bool isLiked);
 
     // Rows
     bool isEntryMessage = false; // opens the composer of questions

@@ -28,20 +28,10 @@ constexpr QLatin1String unnamedGroup("private chat"); // the server's word for a
 
 qint64 millisecondsOf(double seconds) { return Convert::toInt64(std::round(seconds * 1000)); }
 
-// Logins made of a phone number show as the phone book has them.
 QString resolvedName(const ChatUserVO& user)
 {
-    if (const auto colleague = Auth::getCompanyMemberByUID(user.uid()))
-        return colleague->name;
-    const QString name = user.name();
-    if (!name.startsWith(QLatin1String("user")))
-        return name;
-    const auto digit = std::find_if(name.begin(), name.end(), [](QChar each) { return each >= '0' && each <= '9'; });
-    const QString phone = name.mid(digit - name.begin());
-    if (phone.isEmpty() || std::isnan(Convert::parseNumber(phone)))
-        return name;
-    const QString known = PhonebookManager::getUsernameByPhone(phone);
-    return known.isEmpty() ? name : known;
+    const auto colleague = Auth::getCompanyMemberByUID(user.uid());
+    return colleague ? colleague->name : PhonebookManager::nameInsteadOfPhone(user.name());
 }
 
 QString pictureFrom(const QJsonValue& value)

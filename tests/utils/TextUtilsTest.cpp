@@ -116,11 +116,15 @@ TEST(TextUtilsTest, truncate)
     EXPECT_EQ(truncated("first\nsecond", 200), "first...");
     EXPECT_EQ(truncated("too wide", 10), "...");
 
-    const QString cut = truncated(longTitle, 200);
-    EXPECT_LE(field->textWidth() + 4, 200);
-    // One character more would not have fitted.
-    field->setText(longTitle.left(cut.size() - 2) + "...");
-    EXPECT_GT(field->textWidth() + 4, 200);
+    for (const QString& whole : {longTitle, QStringLiteral("محمد بن موسى الخوارزمي أبو عبد الله"),
+             QStringLiteral("User محمد بن موسى الخوارزمي Al-Khwarizmi"),
+             QStringLiteral("חיים Weizmann נשיא המדינה הראשון")}) {
+        const QString cut = truncated(whole, 200);
+        EXPECT_LE(field->textWidth() + 4, 200) << whole.toStdString();
+        // A few characters more would not have fitted.
+        field->setText(whole.left(cut.size()) + "...");
+        EXPECT_GT(field->textWidth() + 4, 200) << whole.toStdString();
+    }
 
     // What stays keeps its look.
     field->setHtml("Tom <font color='#FF0000'>MMMMMMMM</font> and others");

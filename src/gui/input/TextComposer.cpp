@@ -107,8 +107,7 @@ void TextComposer::show(const Composed& callback, const QString& title, const QS
 
 void TextComposer::drawTitle()
 {
-    UI::disposeBMD(m_title->bitmap());
-    m_title->setBitmap(renderTitle());
+    UI::replaceBitmap(*m_title, renderTitle());
     m_title->setPosition(margin(), headerHeight() - margin() - m_title->height());
 }
 
@@ -272,7 +271,6 @@ void TextComposer::place()
         return;
     m_overlay->setWidth(m_viewWidth);
     m_overlay->setHeight(m_viewHeight);
-    m_title->setPosition(margin(), headerHeight() - margin() - m_title->height());
     if (m_isShown) {
         m_separator->setPosition(margin(), headerHeight());
         m_separator->setWidth(m_viewWidth - 2 * margin());

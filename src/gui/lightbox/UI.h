@@ -144,7 +144,8 @@ struct LayeredBackground {
 };
 
 // Draws the views' texts, buttons and pictures into bitmaps, once; the views then show the bitmaps. Every bitmap is
-// new and the caller's, who frees it. Icons come from makeIcon(), at the size they are shown.
+// new and the caller's, who frees it. Icons come from makeIcon(), at the size they are shown. See UIText.cpp,
+// UIButtons.cpp, UIShapes.cpp and UIIcons.cpp.
 class UI {
 public:
     // --- Texts. TextLook.h tells which to take. A null text gives null, an empty one a bitmap. ---

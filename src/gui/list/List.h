@@ -202,13 +202,13 @@ private:
     QPointF m_press {};
     Touch m_touch {}; // what the finger was put on; the rows may move under it
     bool m_keepsPress = false;
+    bool m_isReporting = false;
 
     // What came while the list moved
     bool m_mustRefresh = false;
     bool m_mustMeasure = false;
     std::vector<Item> m_mustUpdate {};
 
-    bool m_hasMenus = false;
     bool m_isSwiping = false;
     double m_swipeStart = 0;
     std::shared_ptr<SwipeMenu> m_menu {};

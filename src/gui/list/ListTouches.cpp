@@ -55,7 +55,8 @@ List::Touch List::endTouch()
 void List::press(const Touch& touch, ItemSignal& signal)
 {
     const Item& item = touch.item;
-    if (!item)
+    // What follows a tap so soon is the same one, of an unsteady finger.
+    if (!item || std::exchange(m_isReporting, true))
         return;
     const auto& zones = item->getHitZones();
     const auto zone = std::ranges::find_if(
@@ -68,6 +69,7 @@ void List::press(const Touch& touch, ItemSignal& signal)
 void List::reportLater(const Item& item, ItemSignal& signal)
 {
     Delayed::seconds(pressedTime, bound(this, [this, item, &signal] {
+        m_isReporting = false;
         const Item now = m_isDisposed ? nullptr : rowNowOf(item);
         if (!now)
             return;
@@ -95,7 +97,6 @@ void List::setContextAvaliable(bool on)
 {
     if (m_isDisposed)
         return;
-    m_hasMenus = on;
     m_tapper->listenOppositeMoving(on);
     if (!on)
         closeMenu();

@@ -281,11 +281,6 @@ void InnerNotificationManager::forgetChat(const QString& chatUID)
         hide();
 }
 
-void InnerNotificationManager::removeNotificationsByType(int type)
-{
-    removeWaiting([type](const NotificationVO& banner) { return banner.type == type; });
-}
-
 void InnerNotificationManager::forceHide()
 {
     if (checkStarted("forceHide"))

@@ -2,6 +2,7 @@
 
 #include "gui/topBar/TopBarWithUserStatus.h"
 
+// The bar above somebody's profile.
 class TopBarProfile : public TopBarWithUserStatus {
 public:
     // Before drawView().

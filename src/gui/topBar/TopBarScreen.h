@@ -28,9 +28,9 @@ class TopBarScreen : public Sprite {
 public:
     void setData(const QString& title, bool onBack = true, const std::vector<TopBarAction>& actions = {});
     void updateTitle(const QString& title);
-    // Other buttons in place of the present ones; the title's room follows at the next change of width.
+    // Other buttons in place of the present ones.
     void setActions(const std::vector<TopBarAction>& actions);
-    // Another look and id for the button, or none: takes it away.
+    // Another look and id for the button, or none: takes it away. The title keeps its room.
     void updateAction(const QString& id, const std::optional<TopBarAction>& action);
 
     // While data is loading: a spinner in the button's place, for a second at most unless told otherwise.

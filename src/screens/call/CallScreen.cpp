@@ -20,7 +20,7 @@ constexpr double pulseScale = 1.1;
 constexpr Rgb textColour = AppTheme::WHITE;
 
 double finger() { return Config::FINGER_SIZE(); }
-
+double leastTexts() { return 1.5 * finger(); } // a line for the name, one for the kind of call
 }
 
 void CallScreen::createView()
@@ -94,8 +94,12 @@ void CallScreen::placeButtons()
     const double faceWidth = m_audioFaces.active->width();
     const double gap = 0.33 * (_width - 2 * faceWidth);
     const double right = 2 * gap + faceWidth;
-    const double lower = _height - 2 * finger();
-    const double upper = m_isIdentification ? lower : lower - finger() - Config::DOUBLE_MARGIN();
+    const double second = m_isIdentification ? 0 : finger() + Config::DOUBLE_MARGIN();
+    // In a low window the room below the buttons gives way: it must be seen who calls.
+    const double below
+        = std::clamp(_height - finger() - second - leastTexts(), double(Config::DOUBLE_MARGIN()), finger());
+    const double lower = _height - below - finger();
+    const double upper = lower - second;
     m_audio->setPosition(gap, upper);
     m_video->setPosition(right, upper);
     // In a wide window their pulse would make them touch.
@@ -105,7 +109,8 @@ void CallScreen::placeButtons()
     placeTexts(upper);
 }
 
-// The name is as large as leaves room for a small face; the face gets the rest.
+// The name is as large as leaves room for a small face; the face gets the rest. Where that is next to nothing, the
+// texts stand alone.
 void CallScreen::placeTexts(double bottom)
 {
     const CallVO& call = *CallManager::getCallVO();
@@ -126,14 +131,16 @@ void CallScreen::placeTexts(double bottom)
             .textColor = textColour,
             .isTransparent = true},
         0.27 * finger()));
-    const int diameter
-        = int(std::min(room - m_name->height() - Config::DOUBLE_MARGIN() - finger(), _width - 2 * finger()));
+    const double face = std::min(room - m_name->height() - Config::DOUBLE_MARGIN() - finger(), _width - 2 * finger());
+    const int diameter = face < finger() / 2 ? 0 : int(face);
+    const double texts = m_name->height() + Config::MARGIN() + m_kind->height();
+    const double top = diameter > 0 ? finger() + diameter + Config::DOUBLE_MARGIN() : (bottom - texts) / 2;
     if (m_isIdentification)
         m_avatar->showIcon(IconId::IconLogoCircle, diameter);
     else
         m_avatar->load(call.avatar, diameter);
     m_avatar->setPosition((_width - diameter) / 2, finger());
-    m_name->setPosition((_width - m_name->width()) / 2, finger() + diameter + Config::DOUBLE_MARGIN());
+    m_name->setPosition((_width - m_name->width()) / 2, top);
     m_kind->setPosition((_width - m_kind->width()) / 2, m_name->y() + m_name->height() + Config::MARGIN());
 }
 

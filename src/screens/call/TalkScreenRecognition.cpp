@@ -60,34 +60,52 @@ void TalkScreenRecognition::drawView()
     m_loudspeaker->setPosition(margin, margin + Config::APPLE_TOP_OFFSET());
     m_mute->setPosition(2 * margin + finger(), m_loudspeaker->y());
 
-    const double top = m_mute->y() + finger();
-    const int room = int(_height - top) - 6 * space();
-    drawButtons(room);
-    const double buttons = m_start->height() + m_cancel->height();
     m_agreement->setText(agreementFor(call().entryPointID));
-    m_agreement->setSize(_width - 8 * Config::MARGIN(), std::max(leastText(), int(room - buttons)), true);
-    const double content = m_agreement->getHeight() + 4 * space() + buttons;
-    const double start = top + (_height - top - content) / 2;
-    m_agreement->setPosition(4 * Config::MARGIN(), start + space());
-    m_start->setPosition((_width - m_start->width()) / 2, m_agreement->y() + m_agreement->getHeight() + space());
-    m_cancel->setPosition((_width - m_cancel->width()) / 2, m_start->y() + m_start->height() + 2 * space());
+    const int top = int(m_mute->y()) + finger();
+    const int room = _height - top - 6 * space() - finger();
+    const QRectF frame = room < leastText() + finger() ? placeInLowWindow(top) : place(top, room);
 
     Graphics& ground = _view->graphics();
     ground.clear();
     ground.fillRect(0, 0, _width, _height, CallColour::ground);
     ground.lineStyle(std::max(2, Config::fingers(0.02)), frameColour);
-    ground.drawRoundRect(
-        2 * Config::MARGIN(), start, _width - 4 * Config::MARGIN(), content - m_cancel->height() - space(), finger());
+    ground.drawRoundRect(frame.x(), frame.y(), frame.width(), frame.height(), finger());
 }
 
-// Whoever agrees must see to what: the start button takes what text and cancel button leave.
-void TalkScreenRecognition::drawButtons(int room)
+// One below the other, in the middle of what the sound buttons leave. Gives the frame around text and start button.
+QRectF TalkScreenRecognition::place(int top, int room)
+{
+    // Whoever agrees must see to what: the start button takes what the text leaves.
+    const int largest = std::min(6 * finger(), int(_width / 1.6));
+    drawButtons(std::clamp(room - leastText(), finger(), largest));
+    m_agreement->setSize(_width - 8 * Config::MARGIN(), int(room - m_start->height()), true);
+    const double framed = m_agreement->getHeight() + m_start->height() + 3 * space();
+    const double start = top + (_height - top - framed - space() - m_cancel->height()) / 2;
+    m_agreement->setPosition(4 * Config::MARGIN(), start + space());
+    m_start->setPosition((_width - m_start->width()) / 2, m_agreement->y() + m_agreement->getHeight() + space());
+    m_cancel->setPosition((_width - m_cancel->width()) / 2, m_start->y() + m_start->height() + 2 * space());
+    return {2.0 * Config::MARGIN(), start, _width - 4.0 * Config::MARGIN(), framed};
+}
+
+// The start button beside the text, and hardly any space between them.
+QRectF TalkScreenRecognition::placeInLowWindow(int top)
+{
+    const int gap = Config::MARGIN();
+    const int height = _height - top - finger() - 3 * gap;
+    const QRectF frame(2 * gap, top + gap, _width - 4 * gap, height);
+    drawButtons(std::clamp(height - 2 * gap, 1, finger()));
+    m_start->setPosition(frame.right() - 2 * gap - m_start->width(), frame.center().y() - m_start->height() / 2);
+    m_agreement->setSize(int(m_start->x()) - 5 * gap, std::max(1, height - 2 * gap), true);
+    m_agreement->setPosition(4 * gap, frame.center().y() - m_agreement->getHeight() / 2.0);
+    m_cancel->setPosition((_width - m_cancel->width()) / 2, frame.bottom() + gap);
+    return frame;
+}
+
+void TalkScreenRecognition::drawButtons(int startSide)
 {
     if (std::exchange(m_drawnFor, {_width, _height}) == QSize(_width, _height))
         return;
-    const int largest = std::min(6 * finger(), int(_width / 1.6));
-    const int side = std::clamp(room - leastText() - finger(), finger(), largest);
-    m_start->setBitmapData(drawIcon(IconId::StartRecognitionButton, side, side), true);
+    m_start->setBitmapData(drawIcon(IconId::StartRecognitionButton, startSide, startSide), true);
     m_cancel->setBitmapData(drawHangUpFace({int((_width - 1.5 * finger()) / 2), finger()}), true);
 }
 

@@ -17,7 +17,9 @@ protected:
     void drawView() override;
 
 private:
-    void drawButtons(int room);
+    QRectF place(int top, int room);
+    QRectF placeInLowWindow(int top);
+    void drawButtons(int startSide);
     void onStart();
 
     std::shared_ptr<AgreementBox> m_agreement {};

@@ -44,14 +44,20 @@ void ChannelCreateSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& 
 {
     ChannelFormScreen::initScreen(data);
     _params.title = QStringLiteral("Channel create settings screen");
+    m_form = data ? std::dynamic_pointer_cast<Form>(data->additionalData) : nullptr;
+    if (!m_form)
+        m_form = make<Form>();
+    if (data)
+        data->additionalData = m_form;
     topBar()->setData(Lang::channelSettings);
     addTitle()->setPrompt(Lang::enterChannelTitle);
+    title()->setValue(m_form->title);
     addDescription();
     addMode();
     column()->addLine();
-    m_categories = addChips(Lang::pleaseSelectCategoryChannel);
+    m_categories = addChips(Lang::pleaseSelectCategoryChannel, m_form->categories);
     column()->addLine();
-    m_languages = addChips(Lang::pleaseSelectLanguageChannel);
+    m_languages = addChips(Lang::pleaseSelectLanguageChannel, m_form->languages);
     m_languages->setDataProvider(CategoryManager::getLanguagesArrayFiltered());
     m_buttons->setNext(Lang::textProceed);
     CategoryManager::S_CATEGORIES_LOADED.add(bind<&ChannelCreateSettingsScreen::onCategories>(this));
@@ -59,11 +65,13 @@ void ChannelCreateSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& 
     CategoryManager::loadAllCategories();
 }
 
-std::shared_ptr<MultiSelector> ChannelCreateSettingsScreen::addChips(const QString& heading)
+std::shared_ptr<MultiSelector> ChannelCreateSettingsScreen::addChips(
+    const QString& heading, const std::vector<int>& chosen)
 {
     column()->addCaption(heading);
     const auto chips = make<MultiSelector>();
     chips->setGap(Config::fingers(0.15));
+    chips->setSelectedIndexes(chosen);
     column()->add(chips);
     column()->addSpace(gapBelowChips());
     return chips;
@@ -101,7 +109,7 @@ void ChannelCreateSettingsScreen::layOut()
 
 void ChannelCreateSettingsScreen::onMode(const QString& mode)
 {
-    m_mode = mode;
+    m_form->mode = mode;
     showMode();
 }
 
@@ -110,9 +118,9 @@ void ChannelCreateSettingsScreen::proceed()
     QJsonObject settings;
     setUnlessEmpty(settings, "categories", chosen(*m_categories, "id"));
     setUnlessEmpty(settings, "languages", chosen(*m_languages, "name"));
-    setUnlessEmpty(settings, "info", Base64Modified::encode(m_description.toUtf8()));
+    setUnlessEmpty(settings, "info", Base64Modified::encode(m_form->description.toUtf8()));
     m_buttons->setNextIsEnabled(false);
-    ChannelsManager::startNewChannel(Base64Modified::encode(title()->value().toUtf8()), m_mode, settings,
+    ChannelsManager::startNewChannel(Base64Modified::encode(title()->value().toUtf8()), m_form->mode, settings,
         answerTo<&ChannelCreateSettingsScreen::onStarted>(this));
 }
 
@@ -133,6 +141,14 @@ void ChannelCreateSettingsScreen::updateActivity(bool isOn)
         isOn ? chips->activate() : chips->deactivate();
 }
 
+void ChannelCreateSettingsScreen::keepForm()
+{
+    title()->finishEditing();
+    m_form->title = title()->value();
+    m_form->categories = m_categories->selectedIndexes();
+    m_form->languages = m_languages->selectedIndexes();
+}
+
 void ChannelCreateSettingsScreen::clearView()
 {
     m_categories->dispose();
@@ -146,5 +162,6 @@ void ChannelCreateSettingsScreen::dispose()
     if (_isDisposing)
         return;
     CategoryManager::S_CATEGORIES_LOADED.remove(bind<&ChannelCreateSettingsScreen::onCategories>(this));
+    keepForm();
     ChannelFormScreen::dispose();
 }

@@ -6,7 +6,7 @@
 class MultiSelector;
 class StepButtons;
 
-// Where a user describes his new channel and starts it. The form keeps its values until it is closed.
+// Where a user describes his new channel and starts it. Who is called away finds all that he had filled in.
 class ChannelCreateSettingsScreen : public ChannelFormScreen {
 public:
     void initScreen(const std::shared_ptr<ScreenData>& data) override;
@@ -19,19 +19,28 @@ protected:
     void layOut() override;
     void sizePanel(ScrollPanel& panel, int height) override;
     void updateActivity(bool isOn) override;
-    QString description() const override { return m_description; }
-    void onDescription(const QString& text) override { m_description = text; }
-    QString mode() const override { return m_mode; }
+    QString description() const override { return m_form->description; }
+    void onDescription(const QString& text) override { m_form->description = text; }
+    QString mode() const override { return m_form->mode; }
     void onMode(const QString& mode) override;
 
 private:
-    std::shared_ptr<MultiSelector> addChips(const QString& heading);
+    // Lies in the screen's data, for the way back.
+    struct Form : Object {
+        QString title {};
+        QString description = "";
+        QString mode = QString::fromLatin1(ChatSettingsRemote::MODE_ALL);
+        std::vector<int> categories {}; // indexes
+        std::vector<int> languages {};
+    };
+
+    std::shared_ptr<MultiSelector> addChips(const QString& heading, const std::vector<int>& chosen);
+    void keepForm();
     void onCategories();
     void proceed();
     void onStarted(bool success);
 
-    QString m_description = "";
-    QString m_mode = QString::fromLatin1(ChatSettingsRemote::MODE_ALL);
+    std::shared_ptr<Form> m_form {};
     std::shared_ptr<MultiSelector> m_categories {};
     std::shared_ptr<MultiSelector> m_languages {};
     std::shared_ptr<StepButtons> m_buttons {};

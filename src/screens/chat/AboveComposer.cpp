@@ -4,6 +4,7 @@
 #include "gui/imagesUploaderStatus/ImagesUploaderStatus.h"
 #include "gui/userWriting/UserWriting.h"
 #include "platform/Tween.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/imageManager/ImageUploader.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/video/VideoUploader.h"
@@ -12,12 +13,6 @@
 namespace {
 constexpr int fadeFrames = 30;
 constexpr int moveFrames = 25;
-
-bool isOfOpenChat(const QString& chatUID)
-{
-    const auto chat = ChatManager::getCurrentChat();
-    return chat && chat->uid() == chatUID;
-}
 }
 
 void AboveComposer::construct()
@@ -61,7 +56,7 @@ void AboveComposer::setTextColour(Rgb colour)
 
 void AboveComposer::onUserWriting(const ChatManager::Writing& writing)
 {
-    if (InvoiceManager::isProcessingInvoice() || !isOfOpenChat(writing.chatUID))
+    if (InvoiceManager::isProcessingInvoice() || !OpenChat::is(writing.chatUID))
         return;
     if (!m_writing) {
         m_writing = make<UserWriting>();
@@ -117,7 +112,7 @@ void AboveComposer::addRow(const Uploader& uploader)
 
 void AboveComposer::onUploadStatus(const QString& status, const Uploader& uploader, const UploadProgress& progress)
 {
-    if (!isOfOpenChat(uploader->getChatUID()))
+    if (!OpenChat::is(uploader->getChatUID()))
         return;
     if (status == FileUploader::STATUS_START)
         addRow(uploader);

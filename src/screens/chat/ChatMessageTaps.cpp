@@ -380,7 +380,7 @@ bool ChatMessageTaps::onVideoSave(const Tap& tap)
     return false;
 }
 
-// --- Likes: the row follows the server's word ---
+// --- Likes ---
 
 bool ChatMessageTaps::onLike(const Tap& tap)
 {

@@ -10,6 +10,7 @@
 #include "screens/chat/IChatHost.h"
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatScreenData.h"
@@ -53,12 +54,6 @@ void addButton(Notice& notice, const QString& text, const std::shared_ptr<IActio
     button->textColor = look.letters;
     button->outlineColor = look.outline;
     notice.addButton(button);
-}
-
-bool isOpen(const QString& chatUID)
-{
-    const auto chat = ChatManager::getCurrentChat();
-    return chat && chat->uid() == chatUID;
 }
 }
 
@@ -105,7 +100,7 @@ void ChatNotices::addBan(const std::shared_ptr<UserBanData>& ban)
 
 void ChatNotices::onBanned(const QString& chatUID, const std::shared_ptr<UserBanData>& ban)
 {
-    if (!isOpen(chatUID))
+    if (!OpenChat::is(chatUID))
         return;
     m_host.resume();
     addBan(ban);
@@ -113,7 +108,7 @@ void ChatNotices::onBanned(const QString& chatUID, const std::shared_ptr<UserBan
 
 void ChatNotices::onUnbanned(const QString& chatUID)
 {
-    if (!isOpen(chatUID))
+    if (!OpenChat::is(chatUID))
         return;
     m_messages->forgetNotice(Notice::YOU_BANNED);
     m_messages->addNotice(banNotice({}, Lang::youUnbanned));

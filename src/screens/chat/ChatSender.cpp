@@ -10,6 +10,7 @@
 #include "sys/callManager/CallManager.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/IncomingMessages.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/toastMessage/ToastMessage.h"
@@ -222,7 +223,6 @@ void ChatSender::onRefused(const QString& errorCode)
 
 void ChatSender::onTextRefused(const QString& chatUID)
 {
-    const auto chat = ChatManager::getCurrentChat();
-    if (chat && chat->uid() == chatUID)
-        putBack(std::exchange(chat->draft, {}));
+    if (OpenChat::is(chatUID))
+        putBack(std::exchange(ChatManager::getCurrentChat()->draft, {}));
 }

@@ -84,11 +84,7 @@ void ScreenAddPuzzleDialog::onPicture(bool success, const std::shared_ptr<ImageB
     drawView();
 }
 
-void ScreenAddPuzzleDialog::showPicture()
-{
-    const bool hasPicture = m_puzzle->image && !m_puzzle->image->isDisposed();
-    m_preview->setBitmap(hasPicture ? m_puzzle->image : m_noPicture);
-}
+void ScreenAddPuzzleDialog::showPicture() { m_preview->setBitmap(isComplete() ? m_puzzle->image : m_noPicture); }
 
 bool ScreenAddPuzzleDialog::isComplete() const { return m_puzzle->image && !m_puzzle->image->isDisposed(); }
 

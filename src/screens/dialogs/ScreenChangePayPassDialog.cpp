@@ -9,6 +9,7 @@
 #include "gui/tools/shake.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
+#include "screens/payments/settings/PayPasswordRules.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/theme/AppTheme.h"
@@ -16,7 +17,6 @@
 
 namespace {
 constexpr Rgb messageColour = MainColors::DARK_BLUE;
-constexpr int shortestPassword = 6;
 
 int barHeight() { return Config::FINGER_SIZE(); } // of the title and of a button
 int corner() { return Config::DOUBLE_MARGIN(); }
@@ -202,7 +202,7 @@ bool ScreenChangePayPassDialog::isAcceptable() const
     const QString current = m_current->value();
     const QString next = m_new->value();
     return !UI::isEmpty(current) && !UI::isEmpty(next) && next == m_repeated->value() && next != current
-        && next.size() >= shortestPassword;
+        && PayPasswordRules::isLongEnough(next);
 }
 
 void ScreenChangePayPassDialog::onChange()

@@ -5,7 +5,6 @@
 #include "gui/list/renderers/ListConversation.h"
 #include "langs/Lang.h"
 #include "platform/Picture.h"
-#include "platform/Stage.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/auth/Auth.h"
 #include "sys/channelsManager/ChannelsManager.h"
@@ -19,14 +18,7 @@
 namespace {
 constexpr const char* all = "all";
 constexpr const char* mine = "mine";
-}
 
-InnerChannelsScreen::InnerChannelsScreen()
-    : InnerListScreen(Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
-{
-}
-
-namespace {
 std::shared_ptr<ImageBitmapData> drawSearchButton()
 {
     const int side = Config::FINGER_SIZE();
@@ -38,30 +30,23 @@ std::shared_ptr<ImageBitmapData> drawSearchButton()
     const auto glass = make<Picture>(makeIcon(IconId::SearchButtonIconWhite, icon, icon));
     glass->setPosition((side - icon) / 2, (side - icon) / 2);
     disc->addChild(glass);
-    const auto face = std::make_shared<ImageBitmapData>(QStringLiteral("SearchChannels"), side, side);
+    const auto face = make<ImageBitmapData>(QStringLiteral("SearchChannels"), side, side);
     face->draw(*disc);
     return face;
 }
 }
 
+InnerChannelsScreen::InnerChannelsScreen()
+    : InnerListScreen(Screens::InnerChannelsScreen, "ChannelsScreen", {{all, Lang::textAll}, {mine, Lang::textMine}})
+{
+}
+
 void InnerChannelsScreen::createView()
 {
     InnerListScreen::createView();
-    m_search = make<HidableButton>();
-    m_search->setDesign(drawSearchButton());
-    m_search->tapCallback = +[] { openScreen(Screens::SearchChannelScreen); };
-    _view->addChild(m_search);
+    addButton(+[] { openScreen(Screens::SearchChannelScreen); });
+    button()->setDesign(drawSearchButton());
 }
-
-void InnerChannelsScreen::drawView()
-{
-    InnerListScreen::drawView();
-    const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
-    m_search->setPosition(_width - beside, _height - beside);
-    m_search->setOffset(int(Stage::current()->height()) - _height);
-}
-
-void InnerChannelsScreen::placeOnTop() { m_search->toTop(); }
 
 void InnerChannelsScreen::followManagers(bool on)
 {
@@ -78,7 +63,6 @@ void InnerChannelsScreen::activateScreen()
     if (!_isActivated)
         return;
     followManagers(true);
-    m_search->activate();
     ChannelsManager::getChannels();
     ChannelsManager::listenChannelsChanges();
 }
@@ -89,14 +73,7 @@ void InnerChannelsScreen::deactivateScreen()
         return;
     InnerListScreen::deactivateScreen();
     followManagers(false);
-    m_search->deactivate();
     ChannelsManager::stopListenChannelsChanges();
-}
-
-void InnerChannelsScreen::clearView()
-{
-    m_search->dispose();
-    InnerListScreen::clearView();
 }
 
 void InnerChannelsScreen::fill()

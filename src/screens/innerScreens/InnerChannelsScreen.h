@@ -3,7 +3,6 @@
 #include "screens/innerScreens/InnerListScreen.h"
 
 class ChatVO;
-class HidableButton;
 
 // The public channels: all of them, or the user's own.
 class InnerChannelsScreen : public InnerListScreen {
@@ -12,12 +11,9 @@ public:
 
     void activateScreen() override;
     void deactivateScreen() override;
-    void clearView() override;
 
 protected:
     void createView() override;
-    void drawView() override;
-    void placeOnTop() override;
     void fill() override;
     bool isLoaded() const override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
@@ -25,6 +21,4 @@ protected:
 private:
     void followManagers(bool on);
     void onChanged(const std::shared_ptr<ChatVO>& channel);
-
-    std::shared_ptr<HidableButton> m_search {};
 };

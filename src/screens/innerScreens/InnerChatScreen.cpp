@@ -8,7 +8,6 @@
 #include "gui/components/StatusClip.h"
 #include "gui/list/renderers/ListConversation.h"
 #include "langs/Lang.h"
-#include "platform/Stage.h"
 #include "screens/chat/ChatRowTaps.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/auth/Auth.h"
@@ -50,9 +49,7 @@ void InnerChatScreen::createView()
     InnerListScreen::createView();
     list()->setContextAvaliable(true);
     setEmptyClip(make<EmptyClip>(Lang::textChatsNull, IconId::ChatsIllustration));
-    m_button = make<HidableButton>();
-    m_button->tapCallback = bind<&InnerChatScreen::onButton>(this);
-    _view->addChild(m_button);
+    addButton(bind<&InnerChatScreen::onButton>(this));
     drawButton();
     followChats(true);
 }
@@ -60,9 +57,6 @@ void InnerChatScreen::createView()
 void InnerChatScreen::drawView()
 {
     InnerListScreen::drawView();
-    const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
-    m_button->setPosition(_width - beside, _height - beside);
-    m_button->setOffset(int(Stage::current()->height()) - _height);
     if (m_statusClip)
         placeStatusClip();
 }
@@ -81,8 +75,6 @@ void InnerChatScreen::drawViewLang()
     m_rows.clear();
     InnerListScreen::drawViewLang();
 }
-
-void InnerChatScreen::placeOnTop() { m_button->toTop(); }
 
 // --- The list ---
 
@@ -168,8 +160,8 @@ void InnerChatScreen::onHold(const std::shared_ptr<Object>& record)
 
 void InnerChatScreen::drawButton()
 {
-    m_button->setVisible(filter() != QLatin1String(help));
-    m_button->setDesign(filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
+    button()->setVisible(filter() != QLatin1String(help));
+    button()->setDesign(filter() == QLatin1String(answers) ? IconId::AddQuestionIcon : IconId::NumericKeyboardIcon);
 }
 
 void InnerChatScreen::onButton()
@@ -212,10 +204,9 @@ void InnerChatScreen::onNames() { list()->refresh(); }
 void InnerChatScreen::onChats()
 {
     m_mustLoadChats = !_isActivated;
-    if (!_isActivated)
-        return;
     m_rows.clear();
-    fillWhenStill();
+    if (_isActivated)
+        fillWhenStill();
 }
 
 void InnerChatScreen::onReposition() { m_rows.erase(chats); }
@@ -235,10 +226,8 @@ void InnerChatScreen::onChatChanged(const Chat& chat)
 void InnerChatScreen::onAnswers()
 {
     m_mustLoadAnswers = !_isActivated;
-    if (!_isActivated)
-        return;
     m_rows.erase(answers);
-    if (filter() == QLatin1String(answers))
+    if (_isActivated && filter() == QLatin1String(answers))
         fillWhenStill();
 }
 
@@ -260,7 +249,7 @@ void InnerChatScreen::onLoadStart()
         m_statusClip = make<StatusClip>();
         _view->addChild(m_statusClip);
         placeStatusClip();
-        placeOnTop();
+        putButtonOnTop();
     }
     m_statusClip->show(Lang::updatingConversations);
 }
@@ -279,7 +268,6 @@ void InnerChatScreen::activateScreen()
     if (!_isActivated)
         return;
     list()->S_ITEM_HOLD.add(bind<&InnerChatScreen::onHold>(this));
-    m_button->activate();
     followLoading(true);
     if (!load())
         list()->refresh();
@@ -291,14 +279,12 @@ void InnerChatScreen::deactivateScreen()
         return;
     InnerListScreen::deactivateScreen();
     list()->S_ITEM_HOLD.remove(bind<&InnerChatScreen::onHold>(this));
-    m_button->deactivate();
     followLoading(false);
     onLoadEnd();
 }
 
 void InnerChatScreen::clearView()
 {
-    m_button->dispose();
     if (m_statusClip)
         m_statusClip->destroy();
     InnerListScreen::clearView();

@@ -5,7 +5,6 @@
 
 #include <map>
 
-class HidableButton;
 class StatusClip;
 
 // The user's conversations: his chats, those about questions, and those with the support.
@@ -27,7 +26,6 @@ protected:
     bool isLoaded() const override;
     void onFilter() override;
     void onItemTap(const std::shared_ptr<Object>& record, int index) override;
-    void placeOnTop() override;
 
 private:
     using Chat = ChatManager::Chat;
@@ -56,6 +54,5 @@ private:
     std::map<QString, ChatManager::Chats> m_rows {}; // by filter; built anew when missing
     bool m_mustLoadChats = true; // they changed while the tab was not on show
     bool m_mustLoadAnswers = true;
-    std::shared_ptr<HidableButton> m_button {};
     std::shared_ptr<StatusClip> m_statusClip {};
 };

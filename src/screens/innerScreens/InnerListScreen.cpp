@@ -3,8 +3,10 @@
 #include "Config.h"
 #include "MobileGui.h"
 #include "data/screenAction/customActions/OpenRavloScreenAction.h"
+#include "gui/button/HidableButton.h"
 #include "gui/list/ListWait.h"
 #include "platform/Delayed.h"
+#include "platform/Stage.h"
 #include "screens/innerScreens/EmptyClip.h"
 #include "sys/usersManager/paidBan/PaidBan.h"
 #include "type/Screens.h"
@@ -46,10 +48,6 @@ void InnerListScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     BaseScreen::initScreen(data);
     _params.doDisposeAfterClose = false;
     _params.addAction(make<OpenRavloScreenAction>());
-    if (!m_list->data().empty())
-        return;
-    // So that it slides in with what is known already; the rest comes when it stands.
-    fill();
 }
 
 void InnerListScreen::drawView()
@@ -58,9 +56,17 @@ void InnerListScreen::drawView()
     const int top = m_tabs->view()->visible() ? m_tabs->height() : 0;
     m_list->view()->setY(top);
     m_list->setWidthAndHeight(_width, _height - top);
+    // So that it slides in with what is known already; the rest comes when it stands.
+    if (!_isActivated)
+        fill();
     m_wait->fill(*m_list);
     if (m_emptyClip && m_emptyClip->parent())
         showEmptyClip();
+    if (!m_button)
+        return;
+    const int beside = Config::FINGER_SIZE() + 2 * Config::MARGIN();
+    m_button->setPosition(_width - beside, _height - beside);
+    m_button->setOffset(int(Stage::current()->height()) - _height);
 }
 
 void InnerListScreen::drawViewLang()
@@ -117,7 +123,7 @@ void InnerListScreen::showEmptyClip()
     m_emptyClip->setSize(_width, m_list->height());
     if (!m_emptyClip->parent())
         _view->addChild(m_emptyClip);
-    placeOnTop();
+    putButtonOnTop();
 }
 
 void InnerListScreen::hideEmptyClip()
@@ -125,6 +131,21 @@ void InnerListScreen::hideEmptyClip()
     Delayed::cancel(bind<&InnerListScreen::showEmptyClip>(this));
     if (m_emptyClip)
         m_emptyClip->hide();
+}
+
+// --- The floating button ---
+
+void InnerListScreen::addButton(const Callback<>& onTap)
+{
+    m_button = make<HidableButton>();
+    m_button->tapCallback = onTap;
+    _view->addChild(m_button);
+}
+
+void InnerListScreen::putButtonOnTop()
+{
+    if (m_button)
+        m_button->toTop();
 }
 
 // --- Where rows lead ---
@@ -156,6 +177,8 @@ void InnerListScreen::activateScreen()
     m_list->activate();
     m_tabs->S_ITEM_SELECTED.add(bind<&InnerListScreen::onFilterTab>(this));
     m_tabs->activate();
+    if (m_button)
+        m_button->activate();
     m_updater->activate();
 }
 
@@ -168,6 +191,8 @@ void InnerListScreen::deactivateScreen()
     m_list->deactivate();
     m_list->S_ITEM_TAP.remove(bind<&InnerListScreen::onItemTap>(this));
     m_tabs->deactivate();
+    if (m_button)
+        m_button->deactivate();
     m_tabs->S_ITEM_SELECTED.remove(bind<&InnerListScreen::onFilterTab>(this));
 }
 
@@ -175,6 +200,8 @@ void InnerListScreen::clearView()
 {
     hideEmptyClip();
     m_updater->deactivate();
+    if (m_button)
+        m_button->dispose();
     m_tabs->dispose();
     m_list->dispose();
     BaseScreen::clearView();

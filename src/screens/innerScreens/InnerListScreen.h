@@ -8,6 +8,7 @@
 
 class ChatVO;
 class EmptyClip;
+class HidableButton;
 class ListWait;
 
 // A tab of the home screen: a strip of filters above a list. It lives as long as the home screen, and so
@@ -45,7 +46,10 @@ protected:
     virtual bool isLoaded() const = 0;
     void checkEmpty();
     void hideEmptyClip();
-    virtual void placeOnTop() {} // what floats above list and empty clip
+    // Floats in the lower right corner, above list and empty clip.
+    void addButton(const Callback<>& onTap);
+    const std::shared_ptr<HidableButton>& button() const { return m_button; }
+    void putButtonOnTop();
 
     // Over the home screen, to which the back key returns.
     static void openScreen(const ScreenClass& screen, const std::shared_ptr<Object>& additionalData = nullptr);
@@ -69,4 +73,5 @@ private:
     std::shared_ptr<FilterTabs> m_tabs {};
     std::shared_ptr<EmptyClip> m_emptyClip {};
     std::shared_ptr<ListWait> m_wait {};
+    std::shared_ptr<HidableButton> m_button {};
 };

@@ -336,12 +336,11 @@ void ReferralProgramScreen::update()
 
 void ReferralProgramScreen::onUpdated(bool success, const QString& error)
 {
-    setLocked(false);
     if (success)
         drawContent();
     else if (!error.isEmpty())
         ToastMessage::display(error);
-    updateActivity();
+    setLocked(false);
 }
 
 // --- Taps ---

@@ -107,9 +107,12 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
     const auto titled = dataAs<TitledScreenData>();
     const auto own = dataAs<QuestionScreenData>();
     m_topBar->setData(titled ? titled->title : Lang::askQuestions.text());
-    QuestionsManager::setCurrentQuestion(own ? own->question : nullptr);
-    if (own && own->draft && !own->question)
+    if (own && own->draft)
         QuestionsManager::setDraft(own->draft);
+    else
+        QuestionsManager::setCurrentQuestion(own ? own->question : nullptr);
+    if (own)
+        own->draft = QuestionsManager::getDraft();
     if (QuestionsManager::getCurrentQuestion())
         followAnswers();
     fill();
@@ -117,6 +120,7 @@ void QuestionCreateUpdateScreen::initScreen(const std::shared_ptr<ScreenData>& d
     if (const QString typed = QuestionsManager::takeTyped(); !typed.isEmpty())
         m_input->restore(typed);
     putBack();
+    showWait(QuestionsManager::isSending());
     followQuestion(true);
 }
 
@@ -330,13 +334,9 @@ bool QuestionCreateUpdateScreen::onSend(const IChatInput::Message& message)
 void QuestionCreateUpdateScreen::onPublished()
 {
     showWait(QuestionsManager::isSending());
-    const auto question = QuestionsManager::getCurrentQuestion();
-    // Who looks at an answer comes back to it.
-    if (const auto own = dataAs<QuestionScreenData>())
-        own->question = question;
     fill();
     followAnswers();
-    onChanged(question);
+    onChanged(QuestionsManager::getCurrentQuestion());
 }
 
 // Within the send the composer is still to clear itself.
@@ -476,11 +476,8 @@ void QuestionCreateUpdateScreen::dispose()
         return;
     followQuestion(false);
     PayAPIManager::S_MAIN_API_CHECKED.remove(bind<&QuestionCreateUpdateScreen::onAccountChecked>(this));
-    if (!m_isGivenUp) {
+    if (!m_isGivenUp)
         QuestionsManager::keepTyped(m_input->value());
-        if (const auto own = dataAs<QuestionScreenData>())
-            own->draft = QuestionsManager::getDraft();
-    }
     QuestionsManager::resetCurrentProperties(m_input->value());
     BaseScreen::dispose();
 }

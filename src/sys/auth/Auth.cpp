@@ -47,13 +47,13 @@ AuthState& state() { return AuthState::get(); }
 // A server that is silent keeps the user waiting long enough the first time.
 bool mayRepeat(const PHPRespond& respond, int attempt, qint64 askedAt)
 {
-    return respond.errorMsg == PHP::NETWORK_ERROR && NetworkManager::isConnected() && attempt < mostRepeats
+    return respond.isNetworkError() && NetworkManager::isConnected() && attempt < mostRepeats
         && Clock::now() - askedAt < soon;
 }
 
 void alertOf(const PHPRespond& failure)
 {
-    if (failure.errorMsg != PHP::NETWORK_ERROR)
+    if (!failure.isNetworkError())
         DialogManager::alert(
             {.title = Lang::alertAuthorisationError, .text = ErrorLocalizer::getText(failure.errorMsg, "AUTH")});
     else if (NetworkManager::isConnected())

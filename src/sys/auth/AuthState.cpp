@@ -7,6 +7,7 @@
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/php/PHP.h"
@@ -131,7 +132,7 @@ void takeCommunity(const QJsonObject& community)
 
 void refuseProfile()
 {
-    DialogManager::alert({
+    alertWhenFree({
         .title = Lang::alertAuthorisationError,
         .text = Lang::wrongOrDamagedUser,
         .callback = [] { Auth::clearAuthorization(); },
@@ -248,7 +249,7 @@ void AuthState::keepInStep()
 void AuthState::store()
 {
     // What comes during a logout must not be kept beyond it.
-    if (key == "web")
+    if (!Auth::hasSession())
         return;
     const QString text = Json::write(reply);
     const QString hash = Digest::md5(text);
@@ -261,7 +262,7 @@ void AuthState::store()
 
 void AuthState::refresh(Answer<> done)
 {
-    if (key == "web")
+    if (!Auth::hasSession())
         return;
     if (done)
         refreshed.push_back(std::move(done));

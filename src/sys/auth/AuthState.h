@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Callback.h"
+#include "sys/auth/Auth.h"
 
 #include <QJsonObject>
 #include <QString>
@@ -22,7 +22,7 @@ struct AuthState {
     static constexpr const char* PROFILE_HASH = "mv_tandem_profile_hash";
 
     // Session
-    QString key = QStringLiteral("web");
+    QString key = Auth::NO_SESSION;
     QString devID {};
     bool loggingOut = false;
     bool expired = false;

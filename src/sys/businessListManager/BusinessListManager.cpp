@@ -3,34 +3,47 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/ws/WS.h"
 
 #include <algorithm>
 
 namespace {
-constinit OfSession<std::shared_ptr<CompanyVO>> held;
+void load(const FreshRequest::Answered& answered);
 
-void load()
+struct Held {
+    std::shared_ptr<CompanyVO> company {};
+    FreshRequest request {&load};
+};
+
+constinit OfSession<Held> held;
+
+void load(const FreshRequest::Answered& answered)
 {
-    if (Auth::companyID().isEmpty() || held())
-        return;
-    PHP::company_get([](const PHPRespond& respond) {
+    PHP::company_get([=](const PHPRespond& respond) {
         if (!respond.error && respond.data.isObject())
-            held() = make<CompanyVO>(respond.data.toObject());
+            held().company = make<CompanyVO>(respond.data.toObject());
+        answered(FreshRequest::endOf(respond));
     });
 }
+
+void onConnected()
+{
+    if (!Auth::companyID().isEmpty() && !held().company)
+        held().request.want();
+}
 }
 
-void BusinessListManager::init() { WS::S_CONNECTED.add(&load); }
+void BusinessListManager::init() { WS::S_CONNECTED.add(&onConnected); }
 
-std::shared_ptr<CompanyVO> BusinessListManager::company() { return held(); }
+std::shared_ptr<CompanyVO> BusinessListManager::company() { return held().company; }
 
 QString BusinessListManager::getNamesOfEntryPointsAsString(const std::vector<int>& ids)
 {
-    if (!held())
+    if (!held().company)
         return {};
     QStringList names;
-    for (const auto& point : held()->entryPoints)
+    for (const auto& point : held().company->entryPoints)
         if (std::find(ids.begin(), ids.end(), point->id) != ids.end())
             names += point->shortName.toUpper();
     return names.isEmpty() ? "" : names.join(", ");

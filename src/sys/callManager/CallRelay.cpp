@@ -112,18 +112,6 @@ Trust trustInStaff(const QJsonObject& offer)
     return ChatManager::latestsResponded() ? Trust::No : Trust::NotKnownYet;
 }
 
-// Users without a name are called "user" and their phone.
-QString nameInPhonebook(const QString& name)
-{
-    const auto digit = std::find_if(name.begin(), name.end(), [](QChar symbol) { return symbol.isDigit(); });
-    const QString number = name.mid(digit - name.begin());
-    bool isNumber = false;
-    number.toLongLong(&isNumber);
-    const QString found
-        = name.startsWith("user") && isNumber ? PhonebookManager::getUsernameByPhone(number) : QString();
-    return found.isEmpty() ? name : found;
-}
-
 // The caller's words about himself count only while nothing better is known.
 void nameCaller(CallVO& call, const QJsonObject& offer)
 {
@@ -140,7 +128,7 @@ void nameCaller(CallVO& call, const QJsonObject& offer)
         call.name = known->getDisplayName();
         call.avatar = known->getAvatarURL();
         if (call.entryPointID == 0)
-            call.name = nameInPhonebook(call.name);
+            call.name = PhonebookManager::nameInsteadOfPhone(call.name);
     } else if (const QString entry = PhonebookManager::getUsernameByUserUID(call.uid); !entry.isEmpty()) {
         call.name = entry; // and never by a number that he says is his
     }

@@ -11,6 +11,7 @@
 #include "sys/chatManager/IncomingMessages.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
+#include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
 #include "sys/video/VideoUploader.h"
@@ -234,7 +235,7 @@ void onBanned(const ChatVO& chat, const QJsonValue& info)
 void onError(const LoadRef& load, const PHPRespond& respond, bool first)
 {
     const QJsonValue ban = respond.data["data"]["banInfo"];
-    if (respond.errorMsg.startsWith(QLatin1String("irc..04")) && ban.isObject())
+    if (respond.errorMsg.startsWith(QLatin1String(ErrorMessages::PHP_IRC_NO_ACCESS)) && ban.isObject())
         onBanned(*load->chat, ban);
     else if (!respond.isNetworkError())
         ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);

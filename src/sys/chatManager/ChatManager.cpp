@@ -11,6 +11,7 @@
 #include "sys/chatManager/IncomingMessages.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
+#include "sys/chatManager/MessageLikes.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
@@ -49,6 +50,7 @@ void ChatManager::init()
     LatestChats::init();
     OutgoingMessages::init();
     IncomingMessages::init();
+    MessageLikes::init();
     ChatReading::init();
     ChatPresence::init();
     ChatMembers::init();

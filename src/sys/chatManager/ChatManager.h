@@ -24,7 +24,7 @@ class LocalSoundFileData;
 //     ChatManager::sendMessage(text);
 //
 // A chat has one record, whoever holds it. What changes is asked of the server and shows when its answer
-// comes.
+// comes, but a like at once.
 class ChatManager {
 public:
     using Chat = std::shared_ptr<ChatVO>;

@@ -7,7 +7,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/LatestChats.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
@@ -82,7 +82,7 @@ bool forgetTold(const QString& chatUID, const QString& userUID, bool isIn)
     }) > 0;
 }
 
-void warn(const QString& text) { DialogManager::alert({.title = Lang::textWarning, .text = text}); }
+void warn(const QString& text) { alertWhenFree({.title = Lang::textWarning, .text = text}); }
 
 QSet<QString> uidsIn(const ChatVO& chat)
 {

@@ -7,7 +7,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/LatestChats.h"
 #include "sys/crypter/Crypter.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
@@ -50,7 +50,7 @@ QStringList othersIn(const ChatVO& chat)
 
 void alert(const QString& words, const QString& error)
 {
-    DialogManager::alert({.title = Lang::textWarning, .text = words + '\n' + ErrorLocalizer::getText(error)});
+    alertWhenFree({.title = Lang::textWarning, .text = words + '\n' + ErrorLocalizer::getText(error)});
 }
 
 // Any user may send a relay, only members may change a chat.

@@ -341,23 +341,6 @@ void onDuplicate(const MessageData& message)
         ChatManager::activateChat();
 }
 
-void onReaction(const QJsonObject& news)
-{
-    const Chat chat = KnownChats::find(chatOf(news));
-    const auto message = chat && news["error"] != true ? chat->getMessageById(Convert::toNumber(news["id"])) : nullptr;
-    if (!message)
-        return;
-    const QJsonValue reaction = news["reaction"];
-    if (Convert::truthy(reaction))
-        message->addReaction(ChatMessageReaction(news));
-    else
-        message->removeReaction(ChatMessageReaction(news));
-    SQLite::updateReaction(message->rawObject());
-    ChatHistory::onChange(chat->uid());
-    if (chat == OpenChat::chat())
-        ChatManager::S_MESSAGE_UPDATED.invoke(message);
-}
-
 void onWriting(const WSClient::Writing& writing)
 {
     if (OpenChat::is(writing.chatUID))
@@ -375,7 +358,6 @@ void IncomingMessages::init()
     WSClient::S_REMOVE_MESSAGE.add(&onRefused);
     WSClient::S_BLOCKED_NO_SLOTS_MESSAGE.add(&onRefused);
     WSClient::S_DUPLICATED_MESSAGE.add(&onDuplicate);
-    WSClient::S_MESSAGE_REACTION.add(&onReaction);
     WSClient::S_USER_WRITING.add(&onWriting);
 }
 

@@ -8,6 +8,7 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/OfflineChats.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/errors/ErrorMessages.h"
 #include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
 #include "type/ChatRoomType.h"
@@ -23,7 +24,8 @@
 namespace {
 constexpr int framesUntilNextTry = 120;
 // What the server says of a chat that is gone or closed to the user.
-constexpr const char* goneErrors[] = {"chat.02", "chat.04", "chat.07", "irc..02", "irc..04"};
+constexpr const char* goneErrors[]
+    = {"chat.02", "chat.04", "chat.07", ErrorMessages::PHP_IRC_NO_CHAT, ErrorMessages::PHP_IRC_NO_ACCESS};
 
 struct Records : QHash<QString, ChatManager::Chat> {
     ~Records()

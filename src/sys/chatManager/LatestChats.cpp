@@ -25,7 +25,6 @@ using Chat = ChatManager::Chat;
 using Chats = ChatManager::Chats;
 
 constexpr int formVersion = 2;
-constexpr int wholePage = 50;
 constexpr int usualFirstCount = 10;
 constexpr double secondsBeforeSaving = 1;
 const QString notListed = QStringLiteral("que,public");
@@ -81,8 +80,8 @@ void saveNow()
 
 void endMissing(const QJsonArray& page, const SinceAsked& since)
 {
-    const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
-    state().chats.endMissing(page, since, [end](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < end; });
+    state().chats.endMissing(page, since,
+        [start = SyncedChats::startOf(page)](const ChatVO& chat) { return chat.isLocal() || chat.getTime() < start; });
 }
 
 void take(const QJsonObject& record, const SinceAsked& since)

@@ -320,14 +320,3 @@ void ChatManager::resendMessage(const Message& message)
     MessagesController::sendTextMessages(message->chatUID(),
         {QJsonObject {{"text", raw["address"].toString() + raw["text"].toString()}, {"mid", -message->id()}}});
 }
-
-void ChatManager::addMessageReaction(const Message& message, const QString&, const QString& reaction)
-{
-    WSClient::call_addMessageReaction({{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
-}
-
-void ChatManager::removeMessageReaction(const Message& message, const QString&, const QString& reaction)
-{
-    WSClient::call_removeMessageReaction(
-        {{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}});
-}

@@ -2,6 +2,7 @@
 
 #include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/php/PHP.h"
 #include "utils/Convert.h"
 #include "vo/ChatVO.h"
 
@@ -76,6 +77,11 @@ void SyncedChats::restore(const QJsonObject& record, const SinceAsked& since)
         return;
     const Chat known = KnownChats::find(uid);
     m_uids.append((known ? known : KnownChats::remember(make<ChatVO>(record)))->uid());
+}
+
+qint64 SyncedChats::startOf(const QJsonArray& page)
+{
+    return page.size() >= PHP::WHOLE_PAGE ? KnownChats::timeOf(page.last()) : 0;
 }
 
 void SyncedChats::endMissing(

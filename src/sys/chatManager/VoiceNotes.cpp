@@ -3,15 +3,13 @@
 #include "data/RemoteSoundFileData.h"
 #include "data/screenAction/customActions/SendVoiceToChatAction.h"
 #include "langs/Lang.h"
-#include "platform/Delayed.h"
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "sys/auth/Auth.h"
-#include "sys/auth/inThisSession.h"
 #include "sys/chatManager/Attachments.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/UnsentRecords.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/network/DocumentUploader.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
@@ -21,8 +19,6 @@
 #include <QFile>
 
 namespace {
-constexpr int framesUntilNextTry = 60;
-
 // By the `mid` of their message, until the server has that: {chatUID, duration}
 UnsentRecords& unsentVoices()
 {
@@ -87,10 +83,7 @@ void VoiceNote::send()
 
 void VoiceNote::askToSendAgain()
 {
-    // An alert would be refused.
-    if (DialogManager::hasOpenedDialog)
-        return Delayed::answer(framesUntilNextTry, inThisSession([self = shared(this)] { self->askToSendAgain(); }));
-    DialogManager::alert({
+    alertWhenFree({
         .title = Lang::voiceMessage,
         .text = Lang::sendMessageFail,
         .buttons = {Lang::sendAgain, Lang::textCancel},

@@ -8,9 +8,10 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/chatManager/OpenChat.h"
 #include "sys/crypter/ImageCrypter.h"
 #include "sys/crypter/ImageCrypterOld.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/echo/echo.h"
 #include "sys/imageManager/ImageManager.h"
 #include "sys/php/PHP.h"
@@ -65,11 +66,7 @@ bool FileUploader::isUnderWay() const
     return std::any_of(all().begin(), all().end(), [this](const auto& each) { return each.get() == this; });
 }
 
-bool FileUploader::isInOpenChat() const
-{
-    const auto chat = ChatManager::getCurrentChat();
-    return chat && chat->uid() == chatUID;
-}
+bool FileUploader::isInOpenChat() const { return OpenChat::is(chatUID); }
 
 void FileUploader::report(const char* status, const UploadProgress& progress)
 {
@@ -197,7 +194,7 @@ void FileUploader::onComplete(const QJsonValue& reply)
     const bool isThumb = m_file == File::Thumb;
     if (Convert::truthy(reply["err"]) || (isThumb && uid.isEmpty())) {
         fail();
-        DialogManager::alert({.title = Lang::textWarning, .text = Lang::fileSendingError});
+        alertWhenFree({.title = Lang::textWarning, .text = Lang::fileSendingError});
     } else if (isThumb) {
         m_thumbUID = uid;
         onThumbStored(file);

@@ -29,6 +29,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 using Entry = PhonebookManager::Entry;
@@ -194,6 +195,18 @@ QString PhonebookManager::getUsernameByPhone(const QString& phone)
             found = entry;
     }
     return found ? found->phonebookName() : "";
+}
+
+QString PhonebookManager::nameInsteadOfPhone(const QString& name)
+{
+    if (!name.startsWith(QLatin1String("user")))
+        return name;
+    const auto digit = std::find_if(name.begin(), name.end(), [](QChar each) { return each >= '0' && each <= '9'; });
+    const QString phone = name.mid(digit - name.begin());
+    if (phone.isEmpty() || std::isnan(Convert::parseNumber(phone)))
+        return name;
+    const QString known = getUsernameByPhone(phone);
+    return known.isEmpty() ? name : known;
 }
 
 Entry PhonebookManager::getUserModelByUserUID(const QString& uid)

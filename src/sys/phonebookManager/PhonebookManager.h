@@ -41,6 +41,8 @@ public:
 
     // The name of the entry whose number ends the text; "" without any.
     static QString getUsernameByPhone(const QString& phone);
+    // Who has given no name is called "user" and his phone: gives the name of his entry. Other names stay.
+    static QString nameInsteadOfPhone(const QString& name);
     static QString getUsernameByUserUID(const QString& uid); // null without an entry
     static Entry getUserModelByUserUID(const QString& uid);
 

@@ -7,7 +7,7 @@
 #include "platform/Device.h"
 #include "platform/Files.h"
 #include "platform/PicturePicker.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "utils/Digest.h"
 
 #include <QDir>
@@ -39,7 +39,7 @@ QString morvaneFolder() { return Device::documentsFolder() + "/morvane/"; }
 
 QString nameFor(const QString& url) { return Digest::md5(url) + ".png"; }
 
-void tellFailure() { DialogManager::alert({.title = Lang::permissionInfo, .text = Lang::somethingWentWrong}); }
+void tellFailure() { alertWhenFree({.title = Lang::permissionInfo, .text = Lang::somethingWentWrong}); }
 
 void saveToFile(const Picture& picture)
 {

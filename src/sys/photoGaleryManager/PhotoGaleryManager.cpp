@@ -13,7 +13,7 @@
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/echo/echo.h"
 #include "sys/nativeExtensionController/NativeExtensionController.h"
 #include "sys/photoGaleryManager/PicturePreview.h"
@@ -57,7 +57,7 @@ void fail(const QString& message = {}) { finish(nullptr, message); }
 
 void refuse()
 {
-    DialogManager::alert({.title = Lang::information, .text = Lang::providePermission});
+    alertWhenFree({.title = Lang::information, .text = Lang::providePermission});
     fail();
 }
 

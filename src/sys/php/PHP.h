@@ -55,6 +55,7 @@ public:
     static void unblock_user(Reply reply, const QString& userUID);
 
     // Chats. A first page has a size of its own, `firstCount`; 0 asks for a whole page.
+    static constexpr int WHOLE_PAGE = 50;
     static void chat_start(Reply reply, const QJsonArray& userUIDS, bool createChatOnly = false);
     static void call_chatCreateOrbifyn(Reply reply, quint32 orbifynid);
     static void chat_getLatest(Reply reply, const QString& hash, const QString& ignore = {}, int firstCount = 0);

@@ -7,10 +7,6 @@
 #include "utils/Json.h"
 #include "vo/CallsHistoryItemVO.h"
 
-namespace {
-constexpr int wholePage = 50;
-}
-
 // Chats
 
 void PHP::chat_start(Reply reply, const QJsonArray& userUIDS, bool createChatOnly)
@@ -27,7 +23,7 @@ void PHP::call_chatCreateOrbifyn(Reply reply, quint32 orbifynid)
 void PHP::chat_getLatest(Reply reply, const QString& hash, const QString& ignore, int firstCount)
 {
     const QJsonObject data {{"sort", "msg"}, {"hash", text(hash)}, {"ignore", text(ignore)},
-        {"limit", firstCount ? firstCount : wholePage}};
+        {"limit", firstCount ? firstCount : WHOLE_PAGE}};
     call("chat.hLatest", data, reply, about({.firstTime = firstCount != 0}));
 }
 
@@ -38,7 +34,7 @@ void PHP::chat_getMessages(
     if (lastID)
         data["banan"] = '-' + QString::number(lastID);
     else
-        data["limit"] = firstCount ? firstCount : wholePage;
+        data["limit"] = firstCount ? firstCount : WHOLE_PAGE;
     setIfGiven(data, "tp", chatType);
     call("chat.hGetMessages", data, reply, about({.chatUID = chatUID, .firstTime = firstCount != 0}));
 }

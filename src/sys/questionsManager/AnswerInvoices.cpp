@@ -8,7 +8,7 @@
 #include "platform/Delayed.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OutgoingMessages.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/dialogManager/ifAgreed.h"
 #include "sys/questionsManager/AcceptedAnswers.h"
 #include "sys/usersManager/UsersManager.h"
@@ -52,7 +52,7 @@ void openPrivateChat(const QString& userUID)
 
 void offerPrivateChat(const QString& userUID)
 {
-    DialogManager::alert({
+    alertWhenFree({
         .title = Lang::information,
         .text = Lang::doYouWantStartPrivateChat,
         .buttons = {Lang::textYes, Lang::no},
@@ -69,7 +69,7 @@ void openSendMoney()
 
 void showLimit(const Question& question)
 {
-    DialogManager::alert({
+    alertWhenFree({
         .title = Lang::textAtention,
         .text = Lang::alertReachedLimit,
         .buttons = {Lang::textOk.text().toUpper(), Lang::textCancel.text().toUpper()},
@@ -91,8 +91,7 @@ void AnswerInvoices::accept(const std::shared_ptr<ChatVO>& chat, const Question&
         if (question && question->hasTips() && answerer)
             sendInvoice(*chat, question, *answerer);
         if (!isBankPayer)
-            // A dialog that is just closing would swallow it.
-            Delayed::answer(1, [=] { showLimit(question); });
+            showLimit(question);
         else if (answerer)
             offerPrivateChat(answerer->uid());
     });

@@ -5,7 +5,6 @@
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/KnownChats.h"
-#include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
@@ -249,9 +248,9 @@ void QuestionsManager::close(const QString& uid)
                 return QuestionNews::tell(WSMethodType::QUESTION_CLOSED, uid, {{"status", removed}}, false);
             }
             if (respond.isNetworkError())
-                DialogManager::alert({.title = Lang::information, .text = Lang::noInternetConnection});
+                alertWhenFree({.title = Lang::information, .text = Lang::noInternetConnection});
             else
-                DialogManager::alert({.title = Lang::textError, .text = ErrorLocalizer::withCode(respond.errorMsg)});
+                alertWhenFree({.title = Lang::textError, .text = ErrorLocalizer::withCode(respond.errorMsg)});
             if (const Question known = QuestionLists::find(uid)) {
                 known->isRemoving = false;
                 S_QUESTION.invoke(known);

@@ -29,12 +29,17 @@ constexpr int mostUnanswered = 3;
 
 struct Drafts {
     QuestionDraft::Use open = std::make_shared<QuestionDraft>();
-    QuestionDraft::Use left {};
+    std::vector<QuestionDraft::Use> begun {};
 };
 
 constinit OfSession<Drafts> drafts;
 
 QuestionDraft& draft() { return *drafts().open; }
+
+bool isOver(const QuestionDraft::Use& draft)
+{
+    return !draft->isSending && draft->text.isEmpty() && draft->typed.isEmpty();
+}
 
 struct QuestionKind {
     const char* type;
@@ -86,7 +91,7 @@ void QuestionDraft::showPublished(const QuestionVO& published)
 
 QuestionDraft::Use& QuestionDraft::open() { return drafts().open; }
 
-QuestionDraft::Use& QuestionDraft::left() { return drafts().left; }
+std::vector<QuestionDraft::Use>& QuestionDraft::begun() { return drafts().begun; }
 
 void QuestionDraft::init()
 {
@@ -101,29 +106,23 @@ Question QuestionsManager::getCurrentQuestion() { return draft().question; }
 
 void QuestionsManager::setCurrentQuestion(const Question& question)
 {
-    QuestionDraft::Use& left = drafts().left;
-    const bool goesOn = left && left->question == question;
-    drafts().open = goesOn ? std::exchange(left, nullptr) : std::make_shared<QuestionDraft>();
-    if (goesOn && (question || !QuestionPublishing::hasArrived(draft())))
-        return;
-    if (goesOn)
-        QuestionPublishing::forgetSent();
-    draft() = {.question = question};
-    if (question)
-        draft().showPublished(*question);
+    std::vector<QuestionDraft::Use>& begun = drafts().begun;
+    std::ranges::for_each(begun, &QuestionPublishing::settle);
+    std::erase_if(begun, &isOver);
+    auto next = std::make_shared<QuestionDraft>(QuestionDraft {.question = question});
+    for (const QuestionDraft::Use& each : begun)
+        if (each->question == question && !each->isSending)
+            next = each;
+    setDraft(next);
 }
 
 void QuestionsManager::resetCurrentProperties(const QString& typed)
 {
     const QuestionDraft::Use open = drafts().open;
-    const bool isUnsent = !getUnsentText().isEmpty();
-    if (isUnsent && !typed.isEmpty()) {
+    if (!getUnsentText().isEmpty()) {
         open->text = typed;
-        drafts().left = open;
-    } else if (isUnsent && !open->question) {
-        QuestionPublishing::forgetSent(); // he has thrown it away
-    } else if (!open->typed.isEmpty()) {
-        drafts().left = open;
+        if (typed.isEmpty() && !open->question)
+            QuestionPublishing::forgetSent(); // he has thrown it away
     }
     // A reply may still come for the former one.
     drafts().open = std::make_shared<QuestionDraft>(QuestionDraft {.question = open->question});
@@ -139,7 +138,15 @@ QString QuestionsManager::takeTyped() { return std::exchange(draft().typed, {});
 
 std::shared_ptr<QuestionDraft> QuestionsManager::getDraft() { return drafts().open; }
 
-void QuestionsManager::setDraft(const std::shared_ptr<QuestionDraft>& draft) { drafts().open = draft; }
+void QuestionsManager::setDraft(const std::shared_ptr<QuestionDraft>& draft)
+{
+    QuestionPublishing::settle(draft);
+    if (draft->question)
+        draft->showPublished(*draft->question);
+    std::erase(drafts().begun, draft);
+    drafts().begun.push_back(draft);
+    drafts().open = draft;
+}
 
 bool QuestionsManager::isSending() { return draft().isSending; }
 

@@ -36,6 +36,6 @@ struct QuestionDraft {
     void showPublished(const QuestionVO& published);
 
     static Use& open(); // the composer's
-    static Use& left(); // could not be published before the user left it
+    static std::vector<Use>& begun(); // what the next composers go on with
     static void init();
 };

@@ -114,7 +114,8 @@ void keep(const Draft& draft, const QSet<QString>& known, const Answer<>& stored
 void restore()
 {
     const QJsonObject kept = sentQuestions().value(sentQuestion);
-    if (kept.isEmpty() || QuestionDraft::left())
+    const auto isKnown = [&](const DraftUse& each) { return each->text == kept["text"].toString(); };
+    if (kept.isEmpty() || std::ranges::any_of(QuestionDraft::begun(), isKnown))
         return;
     const auto draft = std::make_shared<Draft>();
     draft->text = kept["text"].toString();
@@ -127,7 +128,7 @@ void restore()
     draft->doubt = {.text = draft->text};
     for (const QJsonValue& uid : kept["known"].toArray())
         draft->doubt->known.insert(uid.toString());
-    QuestionDraft::left() = draft;
+    QuestionDraft::begun().push_back(draft);
 }
 
 void onConnected()
@@ -213,6 +214,19 @@ Question arrived(const Doubt& doubt)
 
 void send(const DraftUse& draft);
 
+bool finishArrived(const DraftUse& draft, const Doubt& doubt)
+{
+    const Question question = arrived(doubt);
+    if (!question)
+        return false;
+    const QString text = draft->text;
+    finishNew(draft, question);
+    // What he has written since becomes an addition.
+    if (text != doubt.text)
+        draft->text = text;
+    return true;
+}
+
 void goOn(const DraftUse& draft, const Doubt& doubt)
 {
     if (draft->question) {
@@ -221,16 +235,8 @@ void goOn(const DraftUse& draft, const Doubt& doubt)
             return finishEdited(draft, draft->question);
         return send(draft);
     }
-    const Question question = arrived(doubt);
-    if (!question)
-        return send(draft);
-    const QString text = draft->text;
-    finishNew(draft, question);
-    if (text == doubt.text)
-        return;
-    // What he has written since becomes an addition.
-    draft->text = text;
-    send(draft);
+    if (!finishArrived(draft, doubt) || !draft->text.isEmpty())
+        send(draft);
 }
 
 // Nobody asks twice because the first reply was lost.
@@ -292,12 +298,13 @@ void QuestionPublishing::fail(const QuestionDraft::Use& draft, const QString& ti
         alertWhenFree({.title = title, .text = text});
     if (draft == QuestionDraft::open())
         return QuestionsManager::S_QUESTION_CREATE_FAIL.invoke();
-    // Its composer has gone: the next one begins with it.
-    if (!draft->text.isEmpty())
-        QuestionDraft::left() = draft;
     ToastMessage::display(Lang::sendMessageFail);
 }
 
-bool QuestionPublishing::hasArrived(const QuestionDraft& draft) { return draft.doubt && arrived(*draft.doubt); }
+void QuestionPublishing::settle(const QuestionDraft::Use& draft)
+{
+    if (!draft->isSending && !draft->question && draft->doubt && finishArrived(draft, *draft->doubt))
+        draft->doubt.reset();
+}
 
 void QuestionPublishing::forgetSent() { sentQuestions().remove(sentQuestion); }

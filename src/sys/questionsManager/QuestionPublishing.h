@@ -12,7 +12,7 @@ public:
     static void updateProperties(const QuestionDraft::Use& draft); // of a published one, without its text
     static void fail(const QuestionDraft::Use& draft, const QString& title = {}, const QString& text = {});
 
-    // What no reply came to has been published.
-    static bool hasArrived(const QuestionDraft& draft);
+    // What was published although its reply was lost is no draft any more.
+    static void settle(const QuestionDraft::Use& draft);
     static void forgetSent(); // the next run does not begin with it
 };

@@ -91,13 +91,14 @@ public:
 
     // --- The question that the composer works on: QuestionDraft.cpp ---
     static Question getCurrentQuestion(); // null while a new one is written
+    // Goes on with what was begun for the same question and could not be finished.
     static void setCurrentQuestion(const Question& question);
-    // The composer closes. What could not be published is there again when it opens for the same question.
+    // The composer closes, with this text of what could not be published.
     static void resetCurrentProperties(const QString& typed = {});
-    // Before: another screen takes its place. The next composer for the same question goes on with the text.
+    // Before: another screen takes its place.
     static void keepTyped(const QString& typed);
     static QString takeTyped();
-    // What belongs to the question being written, for a composer that comes back to it.
+    // For a composer that comes back: its draft may be on its way, or published meanwhile.
     static std::shared_ptr<QuestionDraft> getDraft();
     static void setDraft(const std::shared_ptr<QuestionDraft>& draft);
     // Ends in S_CURRENT_QUESTION_UPDATED or S_QUESTION_CREATE_FAIL, perhaps within the call.

@@ -4,6 +4,7 @@
 #include "sys/auth/OfSession.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
@@ -14,8 +15,14 @@
 #include <cmath>
 
 namespace {
-// Until when, in the server's seconds.
-constinit OfSession<QHash<QString, double>> toads;
+void askForToads(const FreshRequest::Answered& answered);
+
+struct Toads {
+    QHash<QString, double> ends {}; // in the server's seconds
+    FreshRequest request {&askForToads};
+};
+
+constinit OfSession<Toads> toads;
 
 double serverTime()
 {
@@ -29,9 +36,9 @@ bool take(const QJsonValue& toad)
     const QString uid = Convert::toText(toad["uid"]);
     const QJsonValue till = toad["till"];
     const double end = Convert::isPresent(till) ? Convert::toNumber(till) : HUGE_VAL;
-    if (uid.isEmpty() || std::isnan(end) || (toads().contains(uid) && toads()[uid] == end))
+    if (uid.isEmpty() || std::isnan(end) || (toads().ends.contains(uid) && toads().ends[uid] == end))
         return false;
-    toads()[uid] = end;
+    toads().ends[uid] = end;
     return true;
 }
 
@@ -51,7 +58,15 @@ void onToads(const PHPRespond& respond)
         UsersManager::S_TOAD_UPDATED.invoke();
 }
 
-void onConnected() { PHP::call_getToads(&onToads); }
+void askForToads(const FreshRequest::Answered& answered)
+{
+    PHP::call_getToads([=](const PHPRespond& respond) {
+        onToads(respond);
+        answered(FreshRequest::endOf(respond));
+    });
+}
+
+void onConnected() { toads().request.want(); }
 
 void onProfile(const QJsonObject& profile)
 {
@@ -71,4 +86,4 @@ void QuestionMarks::init()
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfile);
 }
 
-bool UsersManager::checkForToad(const QString& uid) { return toads().value(uid, 0) > serverTime(); }
+bool UsersManager::checkForToad(const QString& uid) { return toads().ends.value(uid, 0) > serverTime(); }

@@ -5,8 +5,9 @@
 #include "platform/Clock.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/usersManager/Presence.h"
 #include "sys/usersManager/ProfileQueue.h"
 #include "sys/usersManager/QuestionMarks.h"
@@ -88,7 +89,7 @@ std::shared_ptr<UserVO> recordOf(const QString& uid)
 }
 
 // Who was freed while there was no connection: nothing else tells.
-void askForBanned()
+void askForBanned(const FreshRequest::Answered& answered)
 {
     QStringList uids = cache().keys();
     if (!uids.contains(Auth::uid()))
@@ -103,13 +104,22 @@ void askForBanned()
         banned += QJsonObject {{"uid", uid}, {"hash", QJsonValue()}};
     }
     if (banned.isEmpty())
-        return;
-    const auto onProfiles = [](const PHPRespond& respond) {
+        return answered(FreshRequest::End::Answered);
+    const auto onProfiles = [=](const PHPRespond& respond) {
         if (!respond.error)
             ProfileQueue::take(respond.data);
+        answered(FreshRequest::endOf(respond));
     };
     PHP::user_getByUIDs(onProfiles, banned);
 }
+
+struct Banned {
+    FreshRequest request {&askForBanned};
+};
+
+constinit OfSession<Banned> banned;
+
+void onConnected() { banned().request.want(); }
 
 // A whole profile names the ban that its user is under, unless it was on its way before.
 void freeUnlessBanned(const QString& uid, const QJsonObject& profile)
@@ -126,7 +136,7 @@ void freeUnlessBanned(const QString& uid, const QJsonObject& profile)
 
 void UsersManager::init()
 {
-    WS::S_CONNECTED.add(&askForBanned);
+    WS::S_CONNECTED.add(&onConnected);
     Presence::init();
     QuestionMarks::init();
 }
@@ -247,7 +257,7 @@ void UsersManager::changeUserBlock(const QString& uid, UserBlockStatusType statu
             Auth::setBlocked(uid, status == UserBlockStatusType::BLOCK);
             return;
         }
-        DialogManager::alert({.title = Lang::information, .text = Lang::somethingWentWrong});
+        alertWhenFree({.title = Lang::information, .text = Lang::somethingWentWrong});
         if (respond.errorMsg.startsWith(notBlocked))
             USER_BLOCK_CHANGED.invoke(uid, UserBlockStatusType::NO_CHANGE);
     };

@@ -164,16 +164,16 @@ bool WSClient::call_removeMessage(const QString& chatUID, qint64 msgID)
     return send(WSMethodType::CHAT_MESSAGE_REMOVE, QJsonObject {{"chatUID", chatUID}, {"id", msgID}});
 }
 
-void WSClient::call_addMessageReaction(const QJsonObject& message)
+bool WSClient::call_addMessageReaction(const QJsonObject& message)
 {
-    send(WSMethodType::CHAT_MESSAGE_REACTION, message);
+    return send(WSMethodType::CHAT_MESSAGE_REACTION, message);
 }
 
-void WSClient::call_removeMessageReaction(const QJsonObject& message)
+bool WSClient::call_removeMessageReaction(const QJsonObject& message)
 {
     QJsonObject data = message;
     data["reaction"] = QJsonValue();
-    send(WSMethodType::CHAT_MESSAGE_REACTION, data);
+    return send(WSMethodType::CHAT_MESSAGE_REACTION, data);
 }
 
 bool WSClient::getWasMessage() { return wasMessage; }

@@ -47,8 +47,8 @@ public:
     static bool call_updateTextMessage(
         const QString& chatUID, const QString& text, qint64 msgID, bool updateLocaly = false);
     static bool call_removeMessage(const QString& chatUID, qint64 msgID);
-    static void call_addMessageReaction(const QJsonObject& message); // {chatUID, id, reaction}
-    static void call_removeMessageReaction(const QJsonObject& message);
+    static bool call_addMessageReaction(const QJsonObject& message); // {chatUID, id, reaction}
+    static bool call_removeMessageReaction(const QJsonObject& message);
     // The user has sent something since the app started.
     static bool getWasMessage();
 

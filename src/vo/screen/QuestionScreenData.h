@@ -15,6 +15,5 @@ public:
     }
     std::shared_ptr<QuestionVO> question; // null: a new one
 
-    // What the composer goes on with when another screen, such as a call's, gives its place back.
-    std::shared_ptr<QuestionDraft> draft {};
+    std::shared_ptr<QuestionDraft> draft {}; // the composer's, once it has opened
 };

@@ -379,6 +379,12 @@ TEST_F(ListTest, aTapTellsTheRowAndItsZone)
         EXPECT_EQ(list->getItemByNum(2)->getLastHitZone(), zone) << x;
         EXPECT_TRUE(list->getItemByNum(2)->getLastHitZone().isNull());
     }
+    tapRow(2, 50);
+    tapRow(2, 50); // by an unsteady finger
+    seconds(0.2);
+    EXPECT_EQ(taken(), QStringList {"tap row 2. 2"});
+    EXPECT_EQ(list->getItemByNum(2)->getLastHitZone(), "second");
+
     tap(10, top + 5 * rowHeight + 1);
     tapRow(1);
     show(5); // the tapped row is gone

@@ -90,18 +90,6 @@ TEST_F(InnerNotificationManagerTest, whoOpensTheChatHimselfNeedsNoneOfItsBanners
     EXPECT_EQ(texts().join('|'), "Eve sent you a message");
 }
 
-TEST_F(InnerNotificationManagerTest, whatWaitsGoesByItsKind)
-{
-    InnerNotificationManager::pushNewBuissinessNotification("Shown");
-    InnerNotificationManager::pushNewBuissinessNotification("Waits");
-    InnerNotificationManager::pushNewMessageNotification("Waits longer");
-    InnerNotificationManager::removeNotificationsByType(NotificationVO::TYPE_BUISSINESS_MESSAGE);
-    seconds(1);
-    EXPECT_TRUE(sees("Shown"));
-    seconds(3);
-    EXPECT_TRUE(sees("Waits longer"));
-}
-
 TEST_F(InnerNotificationManagerTest, bannersNameWhoWrites)
 {
     struct Case {

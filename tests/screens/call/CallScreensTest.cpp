@@ -1,8 +1,12 @@
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/screenAction/customActions/AddInvoiceAction.h"
+#include "gui/button/BitmapButton.h"
 #include "platform/ScreenTurn.h"
+#include "screens/base/ScreenManager.h"
 #include "support/AppTest.h"
 #include "sys/callManager/CallManager.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/Screens.h"
 #include "vo/CallVO.h"
@@ -22,6 +26,37 @@ protected:
         seconds(1);
         CallManager::accept(mode);
         seconds(1);
+    }
+
+    // Of the visible buttons.
+    static void collect(const Node& node, std::vector<QRectF>& boxes)
+    {
+        if (const auto* button = dynamic_cast<const BitmapButton*>(&node); button && button->visible())
+            boxes.push_back(button->stageMatrix().map(QRectF(0, 0, button->width(), button->height())));
+        if (const auto* sprite = dynamic_cast<const Sprite*>(&node))
+            for (const auto& child : sprite->children())
+                collect(*child, boxes);
+    }
+
+    // However low the window is made.
+    void expectRoomFor(int buttons, const QStringList& words)
+    {
+        seconds(2); // some buttons come late
+        for (const QSize size : {QSize(1000, 300), QSize(400, 300), QSize(1000, 260)}) {
+            stage().resize(size);
+            seconds(0.2);
+            for (const QString& text : words)
+                EXPECT_TRUE(sees(text)) << text.toStdString() << " at " << size.height();
+            std::vector<QRectF> boxes;
+            collect(*MobileGui::centerScreen->currentScreen()->view(), boxes);
+            EXPECT_EQ(int(boxes.size()), buttons);
+            for (auto box = boxes.begin(); box != boxes.end(); ++box) {
+                EXPECT_TRUE(QRectF({}, QSizeF(size)).contains(*box)) << size.height();
+                EXPECT_TRUE(
+                    std::none_of(boxes.begin(), box, [&](const QRectF& other) { return other.intersects(*box); }))
+                    << size.width() << " x " << size.height();
+            }
+        }
     }
 };
 }
@@ -49,6 +84,21 @@ TEST_F(CallScreensTest, aCallLiesOverWhateverIsOpen)
     EXPECT_FALSE(sees("Slideshow")) << "of a camera that is off";
 }
 
+TEST_F(CallScreensTest, aLowWindowSaysWhoCallsAndHasRoomForEachButton)
+{
+    server.tell("call u2000 video");
+    EXPECT_TRUE(until("Incoming Call..."));
+    expectRoomFor(3, {"Partner", "Incoming Call..."});
+    CallManager::reject();
+    seconds(1);
+    MobileGui::showChatScreen(ChatScreenData::ofSupport(Config::EP_VI_DEF));
+    EXPECT_TRUE(until("Morvane"));
+    seconds(1);
+    expectRoomFor(2, {"Morvane", "Video Identification"});
+    answer(CallManager::MODE_AUDIO);
+    expectRoomFor(4, {"By pressing the start button"});
+}
+
 TEST_F(CallScreensTest, aCallTakesNoWordsAway)
 {
     EXPECT_TRUE(until("Partner"));
@@ -64,6 +114,35 @@ TEST_F(CallScreensTest, aCallTakesNoWordsAway)
     tap("Ok");
     server.tell("hangup");
     EXPECT_TRUE(until("Half a sentence"));
+}
+
+TEST_F(CallScreensTest, anInvoiceWaitsForTheEndOfTheCall)
+{
+    EXPECT_TRUE(until("Partner"));
+    tap("Partner");
+    EXPECT_TRUE(until("Type a message..."));
+    const auto compose = [this] {
+        make<AddInvoiceAction>()->execute();
+        ASSERT_TRUE(until("EUR"));
+        seconds(1);
+        tap("Amount");
+        type("7.25");
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        EXPECT_FALSE(sees("7.25"));
+    };
+    compose();
+    server.tell("hangup");
+    EXPECT_TRUE(until("7.25") && sees("Partner"));
+    DialogManager::closeDialog();
+
+    // It was for the partner alone.
+    compose();
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    server.tell("hangup");
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
+    seconds(1);
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
 }
 
 TEST_F(CallScreensTest, theStaffIdentifyWhoHasAskedForIt)

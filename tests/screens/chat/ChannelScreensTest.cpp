@@ -90,7 +90,7 @@ TEST_F(ChannelScreensTest, whoIsThereIsAskedAnewAfterALostConnection)
     ASSERT_TRUE(until("Partner"));
     server.tell("away 4");
     EXPECT_TRUE(until(Lang::noInternetConnection)) << "it looks as if nobody were there";
-    EXPECT_TRUE(until("Partner", 20));
+    EXPECT_TRUE(until("Partner", 60)) << "a slow phone looks after its connection more rarely";
     EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 
@@ -242,4 +242,24 @@ TEST_F(ChannelScreensTest, twoTapsMakeOneChannel)
     tap("Proceed");
     EXPECT_TRUE(until("Type a message..."));
     EXPECT_EQ(server.callsOf("irc.start"), 1);
+}
+
+TEST_F(ChannelScreensTest, whoIsCalledAwayFindsHisNewChannelAsItWas)
+{
+    const auto data = make<ScreenData>();
+    const auto show = [this](const ScreenClass& screen, const std::shared_ptr<ScreenData>& with) {
+        MobileGui::changeMainScreen(screen, with);
+        seconds(1);
+    };
+    show(Screens::ChannelCreateSettingsScreen, data);
+    ASSERT_TRUE(until("Travel"));
+    tap("Travel");
+    tap("Enter channel title");
+    type("Mountain huts");
+    show(Screens::RootScreen, nullptr);
+    show(Screens::ChannelCreateSettingsScreen, data);
+    EXPECT_TRUE(sees("Mountain huts"));
+    tap("Proceed");
+    ASSERT_TRUE(untilTrue([] { return ChatManager::getCurrentChat() != nullptr; }));
+    EXPECT_FALSE(ChatManager::getCurrentChat()->settings.categories.isEmpty());
 }

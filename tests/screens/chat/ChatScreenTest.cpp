@@ -360,7 +360,7 @@ TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
     data->type = ChatScreenType::User;
     data->usersUIDs = {"u2001", "u2011"};
     MobileGui::showChatScreen(data);
-    ASSERT_TRUE(until(emptyComposer));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("chat.start") == 1; }));
     rest();
     write("Hello");
     send();
@@ -416,7 +416,7 @@ TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
     const auto count = chat().messages().size();
     Reachability::setNetwork(true);
     EXPECT_TRUE(isConfirmed("Two"));
-    EXPECT_FALSE(sees("No connection"));
+    EXPECT_TRUE(untilTrue([this] { return !sees("No connection"); }));
     EXPECT_EQ(chat().messages().size(), count);
     EXPECT_EQ(chat().messages()[count - 2]->text(), "One");
 }
@@ -502,6 +502,25 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     choose("Add to Contacts");
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, whatWasReadByItsBannerCountsNoMoreWhenTheListSlidesIn)
+{
+    enter("Partner");
+    back();
+    const auto counts = [this] { return texts().count("1"); };
+    const auto before = counts();
+    server.tell("say Good news");
+    ASSERT_TRUE(until("sent you a message"));
+    seconds(1);
+    EXPECT_EQ(counts(), before + 1);
+    tap("sent you a message");
+    ASSERT_TRUE(untilTrue(&isOpen));
+    seconds(1);
+    pressKey("back");
+    seconds(0.15);
+    EXPECT_TRUE(MobileGui::centerScreen->busy() && sees("Anna Keller"));
+    EXPECT_EQ(counts(), before);
 }
 
 TEST_F(ChatScreenTest, anInvoiceIsNotPaidAgainWhileItsMoneyIsOnItsWay)

@@ -119,6 +119,13 @@ TEST_F(PaidBanTest, whoPaysPutsAnotherInJail)
     EXPECT_TRUE(until("2 EUR"));
 }
 
+TEST_F(PaidBanTest, bansThatDidNotComeAreAskedForAgain)
+{
+    server.tell("fail paidBan.getBan io");
+    PaidBan::showMyBans();
+    EXPECT_TRUE(untilTrue([this] { return server.callsOf("paidBan.getBan") == 2; }));
+}
+
 TEST_F(PaidBanTest, walletsThatDidNotComeMayBeAskedForAgain)
 {
     PaidBan::paidBanUser(partner());
@@ -327,6 +334,7 @@ TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
 TEST_F(PaidBanTest, aLateProfileNeitherFreesNorJails)
 {
     const auto ask = [this](bool isBanned, const QString& order) {
+        const int before = server.callsOf("profile.getByUIDs");
         server.tell("hold profile.getByUIDs");
         static bool hasCome;
         hasCome = false;
@@ -336,7 +344,7 @@ TEST_F(PaidBanTest, aLateProfileNeitherFreesNorJails)
                 hasCome = true;
             },
             {QJsonObject {{"uid", "u2000"}, {"hash", QJsonValue()}}});
-        seconds(0.5);
+        ASSERT_TRUE(untilTrue([&] { return server.callsOf("profile.getByUIDs") > before; }));
         server.tell(order);
         ASSERT_TRUE(untilTrue([&] { return isPartnerInJail() == isBanned; }));
         server.tell("release");

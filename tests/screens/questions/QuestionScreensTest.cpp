@@ -3,6 +3,7 @@
 #include "data/screenAction/customActions/CreateRavloQuestionAction.h"
 #include "langs/Lang.h"
 #include "platform/Clock.h"
+#include "screens/questions/QuestionTaps.h"
 #include "support/AppTest.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -14,6 +15,7 @@
 
 #include <QDateTime>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -161,6 +163,58 @@ TEST_F(QuestionScreensTest, whoIsInterruptedGoesOnWhereHeWas)
     make<CreateRavloQuestionAction>()->execute();
     seconds(1);
     EXPECT_TRUE(sees("Who sells a bike")) << "nothing led back";
+}
+
+TEST_F(QuestionScreensTest, whatIsPublishedDuringACallIsNotWrittenAnew)
+{
+    write("Who has a ladder?");
+    server.tell("hold question.create");
+    send();
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("question.create") == 1; }));
+    ScreenData way;
+    MobileGui::setBackToMainScreen(way);
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    server.tell("release");
+    ASSERT_TRUE(untilTrue([] {
+        const auto own = QuestionsManager::getMine();
+        return std::ranges::any_of(own, [](const auto& each) { return each->text() == "Who has a ladder?"; });
+    }));
+    MobileGui::changeMainScreen(*way.backScreen, way.backScreenData, 1);
+    seconds(1);
+    EXPECT_TRUE(QuestionsManager::getCurrentQuestion());
+    EXPECT_EQ(QuestionsManager::getUnsentText(), "");
+
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    seconds(1);
+    make<CreateRavloQuestionAction>()->execute();
+    seconds(1);
+    EXPECT_FALSE(QuestionsManager::getCurrentQuestion() || sees("Who has a ladder?"));
+}
+
+TEST_F(QuestionScreensTest, eachQuestionKeepsWhatIsWrittenForIt)
+{
+    const auto own = QuestionsManager::getMine();
+    const auto unanswered = std::ranges::find_if(own, [](const auto& each) { return each->answersCount() == 0; });
+    ASSERT_NE(unanswered, own.end());
+    const auto compose = [&](bool isNew) {
+        isNew ? QuestionTaps::ask() : QuestionTaps::edit(*unanswered);
+        seconds(1);
+    };
+    for (const bool isNew : {true, false}) {
+        compose(isNew);
+        tap("Type a message...");
+        type(isNew ? "Who sells a bike" : "It is a blue one");
+        MobileGui::changeMainScreen(Screens::RootScreen);
+        seconds(1);
+    }
+    compose(true);
+    EXPECT_TRUE(sees("Who sells a bike"));
+    compose(false);
+    EXPECT_TRUE(sees("It is a blue one"));
+    pressKey("back"); // to the new one
+    seconds(1);
+    EXPECT_TRUE(sees("Who sells a bike") && !sees("It is a blue one"));
 }
 
 TEST_F(QuestionScreensTest, whatWasClosedMeanwhileLeadsBack)

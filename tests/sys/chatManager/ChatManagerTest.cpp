@@ -199,7 +199,7 @@ TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
     const int unread = other->unreaded();
     const auto chats = ChatManager::allChats().size();
     const int calls = callsOf("chat.hLatest");
-    server.tell("away 2");
+    server.tell("away 6"); // longer than a busy machine takes for the ten minutes
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     ChatManager::sendMessage("written meanwhile");
     server.tell("sayin " + other->uid() + " u2005 Call me");
@@ -964,6 +964,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
     const auto local = ChatManager::getCurrentChat();
     ChatManager::sendMessage("from here");
     ChatManager::closeChat();
+    rest(); // a connection that begins now would be replaced at once, and the chat asked for twice
     server.tell("hold chat.startOffline");
     comeBack();
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.startOffline") == 1; }));
@@ -1099,6 +1100,25 @@ TEST_F(ChatManagerTest, aFailedChangeIsExplainedInWords)
     EXPECT_EQ(text, Lang::alertChangeChatTitle + "\n" + Lang::alertProvideInternetConnection);
 }
 
+TEST_F(ChatManagerTest, aRefusalIsToldThoughTheUserHasOpenedADialogSince)
+{
+    const auto chat = open();
+    static QStringList told;
+    told.clear();
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>& data) {
+        told += std::dynamic_pointer_cast<DialogData>(data)->text;
+    });
+    server.tell("fail chat.remove chat.10 No way");
+    ChatManager::removeUser(chat->uid());
+    DialogManager::alert({.text = "Another one"});
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.remove") == 1; }));
+    rest();
+    EXPECT_EQ(told, QStringList {"Another one"});
+    DialogManager::closeDialog();
+    EXPECT_TRUE(untilTrue([] { return told.size() == 2; }));
+    EXPECT_EQ(told.last(), Lang::alertErrorRemoveUserFromChat.text());
+}
+
 TEST_F(ChatManagerTest, likesComeAndGo)
 {
     const auto chat = open();
@@ -1108,6 +1128,27 @@ TEST_F(ChatManagerTest, likesComeAndGo)
     ASSERT_TRUE(untilTrue([&] { return message->reactions.size() == before + 1; }));
     ChatManager::removeMessageReaction(message, Auth::uid(), "like");
     EXPECT_TRUE(untilTrue([&] { return message->reactions.size() == before; }));
+}
+
+TEST_F(ChatManagerTest, aLikeEndsAsItWasLeftHoweverSlowTheServerIs)
+{
+    const auto chat = open();
+    const auto message = chat->messages().back();
+    const auto before = message->reactions.size();
+    const auto tap = [&](bool isLike) {
+        (isLike ? ChatManager::addMessageReaction : ChatManager::removeMessageReaction)(message, Auth::uid(), "like");
+    };
+    server.tell("slow 300");
+    for (const std::vector<bool>& taps : {std::vector {true, true}, {false, true, false}, {true, false, true}}) {
+        for (const bool isLike : taps)
+            tap(isLike);
+        bool isSteady = true;
+        for (int tenths = 0; tenths < 10; ++tenths, seconds(0.1))
+            isSteady &= message->isLiked() == taps.back();
+        EXPECT_TRUE(isSteady);
+        EXPECT_EQ(message->reactions.size(), before + taps.back());
+    }
+    server.tell("slow 0");
 }
 
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)

@@ -98,6 +98,15 @@ TEST_F(PresenceTest, toadsLastUntilTheirEnd)
     EXPECT_FALSE(UsersManager::checkForToad("u4"));
 }
 
+TEST_F(PresenceTest, toadsThatDidNotComeAreAskedForAgain)
+{
+    const auto asked = [this] { return callsOf("profile.latestToads"); };
+    ASSERT_TRUE(untilTrue([&] { return asked() == 1; }));
+    server.tell("fail profile.latestToads io");
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([&] { return asked() == 3; }, 40));
+}
+
 TEST_F(PresenceTest, blockingIsReportedWhenTheServerHasDoneIt)
 {
     server.tell("expect Not blocked");

@@ -5,17 +5,22 @@
 #include "sys/php/PHP.h"
 #include "vo/users/ChatUserVO.h"
 
+#include <utility>
+
 void AddUserToContactsAction::execute()
 {
     const auto partner = std::dynamic_pointer_cast<ChatUserVO>(data);
     if (!partner)
         return fail();
+    if (std::exchange(m_isUnderWay, true))
+        return;
     PHP::addUserToMemo([self = shared(this), partner](const PHPRespond& respond) { self->onReply(*partner, respond); },
         partner->uid());
 }
 
 void AddUserToContactsAction::onReply(const ChatUserVO& partner, const PHPRespond& respond)
 {
+    m_isUnderWay = false;
     if (disposed)
         return;
     if (respond.error || respond.data == false) {

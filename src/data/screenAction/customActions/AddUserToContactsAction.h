@@ -12,4 +12,6 @@ public:
 
 private:
     void onReply(const ChatUserVO& partner, const PHPRespond& respond);
+
+    bool m_isUnderWay = false;
 };

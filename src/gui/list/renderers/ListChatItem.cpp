@@ -11,7 +11,6 @@
 #include "platform/Clock.h"
 #include "platform/Picture.h"
 #include "sys/assets/makeIcon.h"
-#include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/phonebookManager/PhonebookManager.h"
@@ -408,12 +407,10 @@ void ListChatItem::addLikes(MessageRow& row)
     const ChatMessageVO& message = *row.message;
     if (isOneOf(row.type, likeless) || message.isAppRow() || !(message.created() > 0))
         return;
+    const bool isMine = message.isLiked();
     int likes = 0;
-    bool isMine = false;
-    for (const ChatMessageReaction& one : message.reactions) {
+    for (const ChatMessageReaction& one : message.reactions)
         likes += one.reaction == ChatMessageReactionType::LIKE;
-        isMine |= one.userUID == Auth::uid();
-    }
     if (row.isOwn && likes == 0 && !isMine)
         return;
 

@@ -213,16 +213,15 @@ void ListQuestionRenderer::drawInvitation()
     const auto title = add({.text = Lang::askNewQuestion, .colour = textColour, .width = double(m_width - textX())});
     title->setPosition(textX() - 2, int((m_height - pillHeight / 2.0 - title->height()) / 2));
 
-    const Line hint {
-        .text = names.isEmpty() ? Lang::answerGetRewards.text() : names, .size = answersSize(), .colour = colours.text};
-    const double textWidth = std::min(add(hint)->textWidth(), double(m_width - 4 * margin()));
-    const int pillWidth = int(textWidth) + 2 * margin();
+    const auto hint = add({.text = names.isEmpty() ? Lang::answerGetRewards.text() : names,
+        .size = answersSize(),
+        .colour = colours.text,
+        .width = m_width - 4 * margin() + 5.0});
+    const int pillWidth = int(hint->textWidth()) + 2 * margin();
     const int pillX = (m_width - pillWidth) / 2;
-    m_row->removeChild(m_row->children().back());
     fillRound(pillX, pillY, pillWidth, pillHeight, pillHeight, colours.ground);
-    Line shown = hint;
-    shown.width = textWidth + 5;
-    add(shown)->setPosition(pillX + margin() - 2, pillY + margin() / 2);
+    m_row->addChild(hint); // on top
+    hint->setPosition(pillX + margin() - 2, pillY + margin() / 2);
     m_zones.push_back(
         {.type = HitZoneType::QUESTION_INFO, .x = pillX, .y = pillY, .width = pillWidth, .height = pillHeight});
 }
@@ -254,15 +253,15 @@ void ListQuestionRenderer::drawQuestion(QuestionVO& question)
 
     const QString author = authorOf(question);
     const double authorHeight = rowHeight(textSize());
-    const double text = addText(question, width);
-    const auto words = m_row->children().back();
-    const double top = int((m_height - (text + time->height() + authorHeight)) / 2);
+    const auto words = addText(question, width);
+    const int wordsHeight = int(words->getTextField()->height());
+    const double top = int((m_height - (wordsHeight + time->height() + authorHeight)) / 2);
     const bool hasLineAbove = !author.isNull() || isPublic(question);
     if (hasLineAbove)
         words->setY(top + authorHeight);
     else
-        words->setY(int((m_height - (text + time->height())) / 2));
-    const double answersY = words->y() + text;
+        words->setY(int((m_height - (wordsHeight + time->height())) / 2));
+    const double answersY = words->y() + wordsHeight;
     addAuthor(question, top, width);
 
     const bool isLink = leadsToAnswers(question);
@@ -300,8 +299,8 @@ void ListQuestionRenderer::addAuthor(const QuestionVO& question, double y, doubl
     name->setPosition(x - 2, y + lineHeight - name->height()); // some scripts are higher
 }
 
-// Two lines at most, with smiles as pictures. Gives its height.
-double ListQuestionRenderer::addText(QuestionVO& question, double width)
+// Two lines at most, with smiles as pictures.
+std::shared_ptr<MegaText> ListQuestionRenderer::addText(QuestionVO& question, double width)
 {
     const QString whole = wordsOf(question);
     const auto text = make<MegaText>();
@@ -311,7 +310,7 @@ double ListQuestionRenderer::addText(QuestionVO& question, double width)
         .size = textSize(),
         .smileColor = isPromoted(question) ? promotedColour : AppTheme::WHITE,
         .wasSmile = question.wasSmile};
-    double height = text->setText(look);
+    text->setText(look);
     question.wasSmile = text->getWasSmile() ? 2 : 1;
     const auto isTooLong = [&] { return text->getTextField()->lineCount() > 2; };
     if (isTooLong()) {
@@ -321,13 +320,13 @@ double ListQuestionRenderer::addText(QuestionVO& question, double width)
             if (length > 0 && length < whole.size() && whole[length - 1].isHighSurrogate())
                 --length;
             look.text = whole.left(length).trimmed() + "...";
-            height = text->setText(look);
+            text->setText(look);
         } while (isTooLong() && --length > 0);
     }
     text->render();
     text->setX(textX() - 2);
     m_row->addChild(text);
-    return height;
+    return text;
 }
 
 double ListQuestionRenderer::addUnread(const QuestionVO& question)

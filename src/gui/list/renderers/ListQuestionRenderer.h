@@ -4,6 +4,7 @@
 #include "gui/list/renderers/IListRenderer.h"
 #include "platform/Sprite.h"
 
+class MegaText;
 class QuestionVO;
 class TextField;
 
@@ -28,7 +29,7 @@ private:
     void drawQuestion(QuestionVO& question);
     void addAvatar(const QuestionVO& question, const ListItem& item, double y);
     void addAuthor(const QuestionVO& question, double y, double width);
-    double addText(QuestionVO& question, double width);
+    std::shared_ptr<MegaText> addText(QuestionVO& question, double width);
     // These end at the right, and give where they begin.
     double addUnread(const QuestionVO& question);
     double addReward(const QuestionVO& question, double right);

@@ -110,6 +110,11 @@ void SelectAdresseeScreen::followManagers(bool on)
     follow(ChatManager::S_LATEST, bind<&ListUpdater::refill>(updater()), on);
 }
 
+const SelectAdresseeScreen::Rows& SelectAdresseeScreen::rows() const
+{
+    return m_filter == contactsTab ? m_contacts : m_chats;
+}
+
 void SelectAdresseeScreen::fill()
 {
     const QStringList people = chosenOf(m_contacts);
@@ -130,15 +135,13 @@ void SelectAdresseeScreen::fill()
     }
     choose(m_contacts, people);
     choose(m_chats, chats);
-    const Rows& rows = m_filter == contactsTab ? m_contacts : m_chats;
-    list()->updateData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
+    list()->updateData(rows(), rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
 }
 
 void SelectAdresseeScreen::onFilter(const QString& id)
 {
     m_filter = id;
-    const Rows& rows = m_filter == contactsTab ? m_contacts : m_chats;
-    list()->setData(rows, rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
+    list()->setData(rows(), rendererOf<ListItemSelectableChatsOrContacts>, {"avatarURL"});
 }
 
 // --- The choice ---

@@ -32,6 +32,7 @@ private:
     using Rows = std::vector<std::shared_ptr<IContactsChatsSelectionListItem>>;
 
     std::shared_ptr<SelectAresseeScreenDataVO> order() const { return dataAs<SelectAresseeScreenDataVO>(); }
+    const Rows& rows() const;
     void followManagers(bool on);
     void onFilter(const QString& id);
     void finish();

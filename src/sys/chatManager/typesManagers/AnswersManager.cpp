@@ -31,7 +31,6 @@ namespace {
 using Chat = AnswersManager::Chat;
 using Question = std::shared_ptr<QuestionVO>;
 
-constexpr int wholePage = 50;
 const QString notAnswers = QStringLiteral("private,group,public,company");
 
 void load(const FreshRequest::Answered& answered);
@@ -54,11 +53,11 @@ void merge(const QJsonObject& data, const SinceAsked& since)
     const QJsonArray page = data["latest"].toArray();
     for (const QJsonValue& record : page)
         state().chats.take(record.toObject(), since);
-    const qint64 end = page.size() >= wholePage ? KnownChats::timeOf(page.last()) : 0;
     if (PublishedList::isSound(page))
         // Chats of public questions are channels, of which this list says nothing.
-        state().chats.endMissing(page, since,
-            [end](const ChatVO& chat) { return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < end; });
+        state().chats.endMissing(page, since, [start = SyncedChats::startOf(page)](const ChatVO& chat) {
+            return chat.type() == ChatRoomType::CHANNEL || chat.getTime() < start;
+        });
     state().chats.sort();
     if (page.isEmpty())
         Store::remove(Store::VAR_ANSWERS);

@@ -5,6 +5,7 @@
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/php/PHP.h"
+#include "sys/store/FreshRequest.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/UsersManager.h"
 #include "sys/usersManager/paidBan/PaidBanParts.h"
@@ -14,17 +15,18 @@ namespace {
 // A list of the server: the stored copy comes first, and the server is not asked again too soon.
 struct BanSource {
     const char* key;
-    void (*request)(PHP::Reply);
+    void (*ask)(PHP::Reply);
     qint64 interval;
     void (*take)(const QJsonArray& bans);
 
     struct State {
-        bool isLoading = false;
+        std::optional<FreshRequest> request {}; // made with the first load
         bool isKnown = false; // perhaps empty
         qint64 loadedAt = 0;
     };
     OfSession<State> state {};
 
+    bool isLoading() { return state().request && state().request->isUnderWay(); }
     bool isFresh()
     {
         return state().isKnown && state().loadedAt != 0 && Clock::unixMilliseconds() - state().loadedAt <= interval;
@@ -77,11 +79,14 @@ void takeTop(const QJsonArray& source)
 BanSource mine {Store::VAR_MY_BANS, &PHP::paidBan_getBan, 180'000, &takeMine};
 BanSource top {Store::VAR_TOP_BANS, &PHP::paidBan_getTopBans, 600'000, &takeTop};
 
-void askServer(BanSource& source)
+void askServer(BanSource& source, const FreshRequest::Answered& answered)
 {
-    source.state().isLoading = true;
-    source.request([&source](const PHPRespond& respond) {
-        source.state().isLoading = false;
+    source.ask([&source, answered](const PHPRespond& respond) {
+        if (!answered)
+            return;
+        answered(FreshRequest::endOf(respond));
+        if (respond.isNetworkError())
+            return;
         source.state().loadedAt = Clock::unixMilliseconds();
         const QJsonValue bans = respond.error ? QJsonValue() : respond.data["bans"];
         if (!bans.isArray())
@@ -92,18 +97,27 @@ void askServer(BanSource& source)
     });
 }
 
-void load(BanSource& source)
+void start(BanSource& source, const FreshRequest::Answered& answered)
 {
     if (source.state().isKnown)
-        return askServer(source);
-    source.state().isLoading = true;
-    Store::load(QLatin1String(source.key), inThisSession([&source](const QJsonValue& stored, bool error) {
+        return askServer(source, answered);
+    Store::load(QLatin1String(source.key), inThisSession([&source, answered](const QJsonValue& stored, bool error) {
         if (!error && stored.isArray()) {
             source.state().isKnown = true;
             source.take(stored.toArray());
         }
-        askServer(source);
+        askServer(source, answered);
     }));
+}
+
+void loadUnlessFresh(BanSource& source)
+{
+    if (source.isFresh())
+        return;
+    auto& request = source.state().request;
+    if (!request)
+        request.emplace([&source](const FreshRequest::Answered& answered) { start(source, answered); });
+    request->renew();
 }
 }
 
@@ -111,15 +125,13 @@ void PaidBan::getBans()
 {
     if (myBans())
         S_BANS_LIST.invoke(myBans());
-    if (!mine.state().isLoading && !mine.isFresh())
-        load(mine);
+    loadUnlessFresh(mine);
 }
 
 const std::vector<std::shared_ptr<Object>>& PaidBan::getTopBans()
 {
     getConfig();
-    if (!top.state().isLoading && !top.isFresh())
-        load(top);
+    loadUnlessFresh(top);
     return topBans();
 }
 
@@ -127,12 +139,17 @@ void PaidBanParts::dropMyBans()
 {
     myBans() = nullptr;
     mine.state().isKnown = false;
+    if (!mine.isLoading())
+        return;
+    // The answer may know nothing of the purchase.
+    mine.state().request->expire();
+    mine.state().request->renew();
 }
 
 void PaidBanParts::tellNewPrices()
 {
-    if (!top.state().isLoading)
+    if (!top.isLoading())
         PaidBan::S_BANS_TOP_LIST.invoke();
-    if (!mine.state().isLoading)
+    if (!mine.isLoading())
         PaidBan::S_BANS_LIST.invoke(nullptr);
 }

@@ -199,7 +199,9 @@ TEST_F(CustomActionsTest, aStrangerBecomesAContactAndIsBlocked)
     ASSERT_TRUE(untilTrue([] { return loaded; }));
     const auto before = ContactsManager::getContacts()->size();
     run(make<AddUserToContactsAction>(), person("u2015"));
+    running->execute(); // a second tap
     EXPECT_EQ(outcome(), "done ");
+    EXPECT_EQ(server.callsOf("memobook.addContact"), 1);
     EXPECT_EQ(ContactsManager::getContacts()->size(), before + 1);
 
     static QString blocked;

@@ -204,7 +204,7 @@ void ChatMessageRendererImage::drawPuzzle(const ChatSystemMsgVO& payload, const 
     const int backSide = std::min(Config::fingers(3.2), m_side);
     addIcon({IconId::PuzzleBack, backSide}, centred(backSide));
     if (picture) {
-        const auto piece = std::make_shared<ImageBitmapData>(QStringLiteral("PuzzlePiece"), side, side);
+        const auto piece = make<ImageBitmapData>(QStringLiteral("PuzzlePiece"), side, side);
         const auto cover = make<Sprite>();
         RoundedFill::picture(cover->graphics(), picture, pictureBox().translated(-centred(side)), 0);
         piece->draw(*cover);
