@@ -15,7 +15,8 @@
 
 #include <QJsonArray>
 #include <algorithm>
-#include <optional>
+#include <deque>
+#include <functional>
 
 namespace {
 using Entry = std::shared_ptr<CallsHistoryItemVO>;
@@ -26,6 +27,9 @@ constexpr const char* wholeLog = "0"; // for a hash
 
 void load(const FreshRequest::Answered& answered);
 
+// Writes to the server's log.
+using Report = std::function<void(const PHP::Reply& reply)>;
+
 struct CallLogState {
     FreshRequest request {&load};
     Calls log {}; // newest first
@@ -33,6 +37,7 @@ struct CallLogState {
     bool isOnShow = false;
     bool hasResponded = false;
     int newMissed = 0;
+    std::deque<Report> reports {}; // the first is on its way
 };
 
 constinit OfSession<CallLogState> state;
@@ -115,6 +120,24 @@ QString become(const QString& old, const QString& status, bool isIncoming)
     return old == QLatin1String(MISSED) || isGivenUp || (neverAnswered && isEndedHere) ? QString(MISSED) : status;
 }
 
+void sendReport()
+{
+    const Report first = state().reports.front();
+    first([](const PHPRespond&) {
+        state().reports.pop_front();
+        if (!state().reports.empty())
+            sendReport();
+    });
+}
+
+// One after the other: a call refused at once would end before the server has heard of it.
+void report(const Report& send)
+{
+    state().reports.push_back(send);
+    if (state().reports.size() == 1)
+        sendReport();
+}
+
 std::shared_ptr<UserVO> partner(const CallVO& call)
 {
     const auto known = UsersManager::getFullUserData(call.uid);
@@ -132,7 +155,7 @@ void add(const CallVO& call, const QString& status)
     if (call.entryPointID != 0)
         entry->setData({{"pid", call.entryPointID}, {"pidTitle", call.name}});
     if ((isOutgoing || call.entryPointID > 0) && !entry->userUID().isEmpty())
-        PHP::sendNewCallInfo(*entry);
+        report([entry](const PHP::Reply& reply) { PHP::sendNewCallInfo(*entry, reply); });
     state().log.push_back(entry);
 }
 
@@ -142,7 +165,7 @@ void update(CallsHistoryItemVO& entry, const CallVO& call, const QString& status
     const QString now = become(entry.state(), status, isIncoming);
     // The log of ordinary calls is written by who calls.
     if (!isIncoming || call.entryPointID > 0)
-        PHP::updateCallInfo(call.id, now);
+        report([id = call.id, now](const PHP::Reply& reply) { PHP::updateCallInfo(id, now, reply); });
     if (!isIncoming)
         return;
     if (now == QLatin1String(MISSED))

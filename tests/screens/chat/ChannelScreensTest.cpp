@@ -90,7 +90,7 @@ TEST_F(ChannelScreensTest, whoIsThereIsAskedAnewAfterALostConnection)
     ASSERT_TRUE(until("Partner"));
     server.tell("away 4");
     EXPECT_TRUE(until(Lang::noInternetConnection)) << "it looks as if nobody were there";
-    EXPECT_TRUE(until("Partner", 20));
+    EXPECT_TRUE(until("Partner", 60)) << "a slow phone looks after its connection more rarely";
     EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 

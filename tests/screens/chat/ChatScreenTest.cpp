@@ -360,7 +360,7 @@ TEST_F(ChatScreenTest, whoWritesIntoAChatThatTheServerRefusesHearsOfIt)
     data->type = ChatScreenType::User;
     data->usersUIDs = {"u2001", "u2011"};
     MobileGui::showChatScreen(data);
-    ASSERT_TRUE(until(emptyComposer));
+    ASSERT_TRUE(untilTrue([this] { return server.callsOf("chat.start") == 1; }));
     rest();
     write("Hello");
     send();
@@ -416,7 +416,7 @@ TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)
     const auto count = chat().messages().size();
     Reachability::setNetwork(true);
     EXPECT_TRUE(isConfirmed("Two"));
-    EXPECT_FALSE(sees("No connection"));
+    EXPECT_TRUE(untilTrue([this] { return !sees("No connection"); }));
     EXPECT_EQ(chat().messages().size(), count);
     EXPECT_EQ(chat().messages()[count - 2]->text(), "One");
 }

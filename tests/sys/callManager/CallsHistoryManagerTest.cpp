@@ -57,6 +57,18 @@ TEST_F(CallsHistoryManagerTest, theCallerWritesTheServersLog)
     EXPECT_EQ(callsOf("call.set"), 1);
 }
 
+TEST_F(CallsHistoryManagerTest, theServerHearsOfACallBeforeItsEnd)
+{
+    server.tell("hold call.set");
+    CallManager::place({.userUID = "u2006", .userName = "Olena"}); // refuses at once
+    EXPECT_TRUE(untilTrue([] { return CallManager::getCallVO()->uid.isEmpty(); }));
+    CallsHistoryManager::getCalls();
+    EXPECT_TRUE(untilTrue([] { return CallsHistoryManager::callsResponded(); }));
+    EXPECT_EQ(callsOf("call.upd"), 0);
+    server.tell("release");
+    EXPECT_TRUE(untilTrue([this] { return callsOf("call.upd") == 2; }));
+}
+
 // The request for it hangs on the connection before.
 TEST_F(CallsHistoryManagerTest, theLogIsAskedForAnewThoughARequestHangs)
 {

@@ -87,15 +87,15 @@ TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
     seconds(21); // the list is fresh for a while; and after such a silence the socket is replaced
     ASSERT_TRUE(untilTrue([] { return WS::connected(); }));
     server.tell(R"(answer irc.channels {"channels":[{"uid":"no1","type":"public","title":"Only"}],"hash":"old"})");
-    server.tell("slow 500");
+    server.tell("hold irc.channels");
     ChannelsManager::getChannels();
     ASSERT_TRUE(untilTrue([this] { return callsOf("irc.channels") == 2; }));
-    server.tell("slow 0");
     static bool done;
     ChannelsManager::startNewChannel(
         QString::fromLatin1(QByteArray("Mine").toBase64()), "all", {}, [](bool success) { done = success; });
     ASSERT_TRUE(untilTrue([] { return find("Mine") != nullptr; }));
     EXPECT_FALSE(find("Only"));
+    server.tell("release");
     ASSERT_TRUE(untilTrue([&] { return find("Only") && titles().size() < size; }));
     EXPECT_TRUE(done);
     EXPECT_TRUE(find("Mine"));

@@ -199,7 +199,7 @@ TEST_F(ChatManagerTest, tenMinutesWithoutTheServerEndInOneRound)
     const int unread = other->unreaded();
     const auto chats = ChatManager::allChats().size();
     const int calls = callsOf("chat.hLatest");
-    server.tell("away 2");
+    server.tell("away 6"); // longer than a busy machine takes for the ten minutes
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
     ChatManager::sendMessage("written meanwhile");
     server.tell("sayin " + other->uid() + " u2005 Call me");
@@ -964,6 +964,7 @@ TEST_F(ChatManagerTest, aChatBegunOfflineJoinsTheOneThatIsOpen)
     const auto local = ChatManager::getCurrentChat();
     ChatManager::sendMessage("from here");
     ChatManager::closeChat();
+    rest(); // a connection that begins now would be replaced at once, and the chat asked for twice
     server.tell("hold chat.startOffline");
     comeBack();
     ASSERT_TRUE(untilTrue([this] { return callsOf("chat.startOffline") == 1; }));
