@@ -13,6 +13,7 @@
 #include "utils/findFirst.h"
 #include "vo/company/EntryPointVO.h"
 #include "vo/company/MemberVO.h"
+#include "vo/users/UserVO.h"
 
 #include <functional>
 
@@ -64,6 +65,17 @@ void setNames(const Names& names)
     state().lastName = names.last;
 }
 
+// The record that chats show and calls send along.
+void nameOwnRecord()
+{
+    QJsonObject profile = state().reply["profile"].toObject();
+    // Newer ones may have come since.
+    profile.remove("paidBan");
+    profile.remove("paidProtection");
+    if (state().user)
+        state().user->setData(profile);
+}
+
 void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QString& requestId)
 {
     if (respond.error) {
@@ -84,6 +96,7 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
         community["lastname"] = state().lastName;
         state().change("orbifyn", community);
         state().store();
+        nameOwnRecord();
     }
     OwnProfile::S_PROFILE_CHANGE.invoke({true, requestId});
 }

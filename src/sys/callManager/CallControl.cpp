@@ -12,7 +12,7 @@
 #include "sys/callManager/CallMedia.h"
 #include "sys/callManager/CallRelay.h"
 #include "sys/callManager/connection/WebRTCChannel.h"
-#include "sys/dialogManager/DialogManager.h"
+#include "sys/dialogManager/alertWhenFree.h"
 #include "sys/notificationManager/PushNotificationsNative.h"
 #include "sys/overlays/Overlays.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
@@ -46,6 +46,7 @@ struct CallState {
     std::shared_ptr<CallVO> record {};
     std::shared_ptr<WebRTCChannel> channel {};
     std::shared_ptr<ScreenData> back {}; // the screen before the call; null = none
+    Answer<> composition {}; // what was composed above it
     bool isTalkShown = false;
     QString endedID {};
     qint64 lastPing = 0;
@@ -147,8 +148,10 @@ void uncover(bool needsStage)
     // Below these the app's own screens could not be touched. The phone's views leave them, and what was typed there.
     if (!needsStage)
         return;
-    if (MobileGui::dialogShowed)
+    if (MobileGui::dialogShowed) {
+        state().composition = DialogManager::openComposition();
         DialogManager::closeDialog();
+    }
     if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::closeView();
     Overlays::close(Overlays::Puzzle);
@@ -171,6 +174,8 @@ void goBack()
         MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
     else
         MobileGui::changeMainScreen(Screens::RootScreen);
+    if (const auto composition = std::exchange(state().composition, {}))
+        showWhenFree(composition);
 }
 
 void showPhoneView(const CallVO& call)
@@ -234,6 +239,7 @@ bool CallManager::postpone(const ScreenClass& screen, const std::shared_ptr<Scre
 {
     if (!CallControl::current() || isInPhoneViews() || isOfCalls(&screen) || screen == Screens::AuthScreen)
         return false;
+    state().composition = {}; // it was meant for the screen before
     const auto before = std::exchange(state().back, make<ScreenData>());
     state().back->backScreen = &screen;
     state().back->backScreenData = data;
@@ -366,6 +372,7 @@ bool CallControl::hasJustEnded(const QString& id) { return id == state().endedID
 void CallControl::onSessionEnd()
 {
     state().back = nullptr;
+    state().composition = {};
     if (current())
         stop();
 }

@@ -12,6 +12,18 @@ constinit Signal<> DialogManager::S_CLOSE_DIALOG {"DialogManager.S_CLOSE_DIALOG"
 bool DialogManager::hasOpenedDialog = false;
 
 namespace {
+constexpr double underComposer = 0.7;
+
+struct Shown {
+    const ScreenClass* kind = nullptr;
+    std::weak_ptr<ScreenData> data {};
+};
+Shown& shown()
+{
+    static auto* last = new Shown;
+    return *last;
+}
+
 template <class Data = DialogData>
 std::shared_ptr<Data> dialog(DialogAnswer callback, const QString& title = {}, const QStringList& buttons = {})
 {
@@ -84,6 +96,7 @@ void DialogManager::showDialog(const ScreenClass& kind, const std::shared_ptr<Sc
     }
     // Before the layers stand nobody shows it, and a mark left set would refuse every later alert.
     hasOpenedDialog = S_SHOW.callBacksCount() > 0;
+    shown() = {&kind, data};
     S_SHOW.invoke(&kind, data, opacity);
 }
 
@@ -196,12 +209,22 @@ void DialogManager::showInvitedNotification(const QString& name)
 void DialogManager::showAddInvoice(
     Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data)
 {
-    showDialog(Screens::ScreenAddInvoiceDialog, data ? data : composer(Lang::addInvoice, std::move(onSend)), 0.7);
+    showDialog(
+        Screens::ScreenAddInvoiceDialog, data ? data : composer(Lang::addInvoice, std::move(onSend)), underComposer);
 }
 
 void DialogManager::showAddPuzzle(Answer<const PuzzleDialogData&> onSend, const std::shared_ptr<PuzzleDialogData>& data)
 {
-    showDialog(Screens::ScreenAddPuzzleDialog, data ? data : composer(Lang::addPuzzle, std::move(onSend)), 0.7);
+    showDialog(
+        Screens::ScreenAddPuzzleDialog, data ? data : composer(Lang::addPuzzle, std::move(onSend)), underComposer);
+}
+
+Answer<> DialogManager::openComposition()
+{
+    const auto composed = hasOpenedDialog ? std::dynamic_pointer_cast<PriceDialogData>(shown().data.lock()) : nullptr;
+    if (!composed)
+        return {};
+    return [kind = shown().kind, composed] { showDialog(*kind, composed, underComposer); };
 }
 
 void DialogManager::showWebViewDialog(const std::shared_ptr<Object>& currentNews, DialogAnswer onClose)

@@ -64,6 +64,9 @@ public:
     static void showAddPuzzle(
         Answer<const PuzzleDialogData&> onSend, const std::shared_ptr<PuzzleDialogData>& data = nullptr);
 
+    // Opens what is composed for others to pay again, as it is now; null while no such dialog is open.
+    static Answer<> openComposition();
+
     // Payments
     static void showWebViewDialog(const std::shared_ptr<Object>& currentNews, DialogAnswer onClose);
     static void showPayPass(DialogAnswer callback);

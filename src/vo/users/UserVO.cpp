@@ -125,8 +125,9 @@ void UserVO::fillNames(const QJsonObject& data)
     if (const QJsonValue id = data["orbifynid"]; !id.isUndefined()) {
         if (!m_orbifyn)
             m_orbifyn = make<UserOrbifynVO>(Convert::toInt32(id));
+        // Others keep the name under which they are known here; one's own follows each change.
         if (Convert::isPresent(orbifyn))
-            changed |= m_orbifyn->setData(orbifyn.toObject());
+            changed |= m_orbifyn->setData(orbifyn.toObject(), !m_uid.isEmpty() && m_uid == Auth::uid());
         return;
     }
     const QString firstName = decodedName(orbifyn["name"]);

@@ -1,10 +1,12 @@
 #include "Config.h"
 #include "MobileGui.h"
+#include "data/screenAction/customActions/AddInvoiceAction.h"
 #include "gui/button/BitmapButton.h"
 #include "platform/ScreenTurn.h"
 #include "screens/base/ScreenManager.h"
 #include "support/AppTest.h"
 #include "sys/callManager/CallManager.h"
+#include "sys/dialogManager/DialogManager.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/Screens.h"
 #include "vo/CallVO.h"
@@ -112,6 +114,35 @@ TEST_F(CallScreensTest, aCallTakesNoWordsAway)
     tap("Ok");
     server.tell("hangup");
     EXPECT_TRUE(until("Half a sentence"));
+}
+
+TEST_F(CallScreensTest, anInvoiceWaitsForTheEndOfTheCall)
+{
+    EXPECT_TRUE(until("Partner"));
+    tap("Partner");
+    EXPECT_TRUE(until("Type a message..."));
+    const auto compose = [this] {
+        make<AddInvoiceAction>()->execute();
+        ASSERT_TRUE(until("EUR"));
+        seconds(1);
+        tap("Amount");
+        type("7.25");
+        server.tell("call u2006");
+        ASSERT_TRUE(until("Incoming Call..."));
+        EXPECT_FALSE(sees("7.25"));
+    };
+    compose();
+    server.tell("hangup");
+    EXPECT_TRUE(until("7.25") && sees("Partner"));
+    DialogManager::closeDialog();
+
+    // It was for the partner alone.
+    compose();
+    MobileGui::changeMainScreen(Screens::RootScreen);
+    server.tell("hangup");
+    EXPECT_TRUE(untilTrue([] { return MobileGui::mainScreenClass() == &Screens::RootScreen; }));
+    seconds(1);
+    EXPECT_FALSE(DialogManager::hasOpenedDialog);
 }
 
 TEST_F(CallScreensTest, theStaffIdentifyWhoHasAskedForIt)

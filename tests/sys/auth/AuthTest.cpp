@@ -17,6 +17,7 @@
 #include "sys/ws/WSClient.h"
 #include "utils/Json.h"
 #include "vo/company/EntryPointVO.h"
+#include "vo/users/UserVO.h"
 
 #include <QDir>
 #include <QJsonArray>
@@ -132,6 +133,25 @@ TEST_F(AuthTest, aNewPictureBringsNoOldNameBack)
     Auth::refresh();
     ASSERT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
     EXPECT_EQ(Auth::getLastName(), "Renamed");
+}
+
+TEST_F(AuthTest, theOwnRecordBearsTheNewName)
+{
+    const LocalServer server;
+    signIn();
+    static bool isSaved = false;
+    Auth::S_PROFILE_CHANGE.add(+[](const Auth::ProfileChange& change) { isSaved = change.success; });
+    Auth::changeUsername("Eve", "Renamed", "7");
+    ASSERT_TRUE(untilTrue([] { return isSaved; }));
+    EXPECT_EQ(Auth::myProfile()->getDisplayName(), "Eve Renamed");
+
+    // On another phone
+    PHP::saveProfile(
+        {}, "Eve", "Again", [] { isSaved = false; }, PHP::NAME);
+    ASSERT_TRUE(untilTrue([] { return !isSaved; }));
+    Auth::refresh();
+    ASSERT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
+    EXPECT_EQ(Auth::myProfile()->getDisplayName(), "Eve Again");
 }
 
 TEST_F(AuthTest, aProfileThatWasAskedForEarlierUndoesNoNews)
