@@ -4,6 +4,10 @@
 #include "platform/Delayed.h"
 #include "sys/usersManager/UsersManager.h"
 
+namespace {
+constexpr double minute = 60;
+}
+
 void ListUpdater::construct()
 {
     m_list->S_STOPED.add(bind<&ListUpdater::work>(this));
@@ -15,6 +19,14 @@ void ListUpdater::activate()
 {
     m_isActive = true;
     work();
+    Delayed::cancel(bind<&ListUpdater::followClock>(this));
+    Delayed::seconds(minute, bind<&ListUpdater::followClock>(this));
+}
+
+void ListUpdater::deactivate()
+{
+    m_isActive = false;
+    Delayed::cancel(bind<&ListUpdater::followClock>(this));
 }
 
 void ListUpdater::refill()
@@ -49,4 +61,10 @@ void ListUpdater::work()
     const auto users = std::exchange(m_changedUsers, {});
     if (!users.isEmpty())
         m_list->updateItems([&](const Object& record) { return users.contains(recordField(record, "userUID")); });
+}
+
+void ListUpdater::followClock()
+{
+    m_list->updateItems([](const Object&) { return true; });
+    Delayed::seconds(minute, bind<&ListUpdater::followClock>(this));
 }

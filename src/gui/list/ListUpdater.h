@@ -8,7 +8,7 @@ struct OnlineStatus;
 
 // Keeps a list up to date without disturbing who reads it: fills it anew after news, and redraws the rows of who comes
 // or goes. Both at most once a frame, and only while the screen is active; new rows also wait until the list stands
-// still, since they would stop it.
+// still, since they would stop it. "1 min ago" and "Yesterday" don't stay true: once a minute all on show is redrawn.
 //
 //     m_updater = make<ListUpdater>(m_list, bind<&ChatUsersScreen::fill>(this)); // fill() ends in m_list->updateData()
 //     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ListUpdater::refill>(m_updater.get()));
@@ -26,7 +26,7 @@ public:
     void refill();
     // What has waited is done at once.
     void activate();
-    void deactivate() { m_isActive = false; }
+    void deactivate();
 
 protected:
     void construct() override;
@@ -35,6 +35,7 @@ private:
     void onOnlineChanged(const std::shared_ptr<OnlineStatus>& status);
     void workSoon();
     void work();
+    void followClock();
 
     std::shared_ptr<List> m_list;
     Callback<> m_fill;

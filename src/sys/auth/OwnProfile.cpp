@@ -98,6 +98,9 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
         state().store();
         nameOwnRecord();
     }
+    // What others are shown, the server makes of the names.
+    if (imageId.isEmpty())
+        state().refresh();
     OwnProfile::S_PROFILE_CHANGE.invoke({true, requestId});
 }
 

@@ -86,3 +86,18 @@ TEST_F(ListUpdaterTest, onlyTheRowOfWhoComesIsDrawn)
     frames(2);
     EXPECT_EQ(drawn, (QStringList {"1", "3"}));
 }
+
+TEST_F(ListUpdaterTest, timesOnShowFollowTheClock)
+{
+    updater->activate();
+    frames(2);
+    drawn.clear();
+    seconds(50);
+    EXPECT_TRUE(drawn.isEmpty());
+    seconds(11);
+    EXPECT_EQ(drawn.size(), 10);
+    updater->deactivate();
+    drawn.clear();
+    seconds(70);
+    EXPECT_TRUE(drawn.isEmpty());
+}

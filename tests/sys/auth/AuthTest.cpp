@@ -144,6 +144,7 @@ TEST_F(AuthTest, theOwnRecordBearsTheNewName)
     Auth::changeUsername("Eve", "Renamed", "7");
     ASSERT_TRUE(untilTrue([] { return isSaved; }));
     EXPECT_EQ(Auth::myProfile()->getDisplayName(), "Eve Renamed");
+    EXPECT_TRUE(untilTrue([] { return Auth::username() == "Eve Renamed"; })); // invoices bear it
 
     // On another phone
     PHP::saveProfile(
