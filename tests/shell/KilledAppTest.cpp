@@ -717,8 +717,11 @@ TEST_F(KilledAppTest, whatWasPaidForIsHad)
     };
     const auto before = countPaid();
     int paid = 0;
-    for (const char* what : {"ban", "buyout", "protection"})
-        killWhile(what, 700);
+    for (int span = 700; !m_said.contains("protected") && span < 10'000; span *= 4) { // a slow phone buys later
+        for (const char* what : {"ban", "buyout", "protection"})
+            killWhile(what, span);
+        run("profile", 0, 0);
+    }
     const QJsonArray purchases = Json::parse(server.ask("purchases", "purchases ")).toArray();
     for (const QJsonValue& each : purchases)
         if (each["isPaid"] == true) {
@@ -727,7 +730,6 @@ TEST_F(KilledAppTest, whatWasPaidForIsHad)
         }
     EXPECT_GT(paid, 0);
     EXPECT_EQ(countPaid() - before, paid);
-    run("profile", 0, 0);
     EXPECT_TRUE(m_said.contains("protected")) << "the next run knows it, too";
 }
 

@@ -54,6 +54,7 @@ void TopBarChat::construct()
 void TopBarChat::followNews(bool on)
 {
     follow(ChatManager::S_CHAT_UPDATED, bind<&TopBarChat::onChatUpdated>(this), on);
+    follow(ChatManager::S_LATEST, bind<&TopBarChat::redrawTitle>(this), on); // renamed while there was no connection
     follow(ChatUsersCollection::S_USERLIST_CHANGED, bind<&TopBarChat::updateStatus>(this), on);
     follow(UsersManager::S_ONLINE_CHANGED, bind<&TopBarChat::onOnlineChanged>(this), on);
     follow(UsersManager::USER_BLOCK_CHANGED, bind<&TopBarChat::updateStatus>(this), on);

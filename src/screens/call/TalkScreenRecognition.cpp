@@ -76,7 +76,7 @@ void TalkScreenRecognition::drawView()
 QRectF TalkScreenRecognition::place(int top, int room)
 {
     // Whoever agrees must see to what: the start button takes what the text leaves.
-    const int largest = std::min(6 * finger(), int(_width / 1.6));
+    const int largest = std::clamp(int(_width / 1.6), finger(), 6 * finger());
     drawButtons(std::clamp(room - leastText(), finger(), largest));
     m_agreement->setSize(_width - 8 * Config::MARGIN(), int(room - m_start->height()), true);
     const double framed = m_agreement->getHeight() + m_start->height() + 3 * space();
@@ -95,7 +95,7 @@ QRectF TalkScreenRecognition::placeInLowWindow(int top)
     const QRectF frame(2 * gap, top + gap, _width - 4 * gap, height);
     drawButtons(std::clamp(height - 2 * gap, 1, finger()));
     m_start->setPosition(frame.right() - 2 * gap - m_start->width(), frame.center().y() - m_start->height() / 2);
-    m_agreement->setSize(int(m_start->x()) - 5 * gap, std::max(1, height - 2 * gap), true);
+    m_agreement->setSize(std::max(1, int(m_start->x()) - 5 * gap), std::max(1, height - 2 * gap), true);
     m_agreement->setPosition(4 * gap, frame.center().y() - m_agreement->getHeight() / 2.0);
     m_cancel->setPosition((_width - m_cancel->width()) / 2, frame.bottom() + gap);
     return frame;

@@ -39,11 +39,12 @@ Model makeModel(const QString& chatUID, const QJsonValue& stored)
         .chatBackId = Convert::toText(fields[QLatin1String(ChatSettingsModel::BACKGROUND_ID_FIELD)])});
 }
 
-QStringList othersIn(const ChatVO& chat)
+// The user among them: his other devices show the chat, too.
+QStringList membersOf(const ChatVO& chat)
 {
-    QStringList uids;
+    QStringList uids {Auth::uid()};
     for (const auto& user : chat.users())
-        if (user->uid() != Auth::uid())
+        if (!uids.contains(user->uid()))
             uids.append(user->uid());
     return uids;
 }
@@ -154,7 +155,7 @@ void ChatManager::changeChatTitle(const QString& chatUID, const QString& title, 
             chat->setTitle(title);
             LatestChats::onChanged(*chat);
             S_LATEST.invoke();
-            WSClient::call_chatTitleChanged(othersIn(*chat), chatUID, cipher);
+            WSClient::call_chatTitleChanged(membersOf(*chat), chatUID, cipher);
         }
         S_TITLE_CHANGE.invoke(true, chatUID);
     });
@@ -172,7 +173,7 @@ void ChatManager::changeChatAvatar(const QString& chatUID, const QString& image)
             const QString avatar = Convert::asText(respond.data);
             chat->setAvatar(avatar);
             LatestChats::onChanged(*chat);
-            WSClient::call_chatAvatarChanged(othersIn(*chat), chatUID, avatar);
+            WSClient::call_chatAvatarChanged(membersOf(*chat), chatUID, avatar);
             S_CHAT_UPDATED.invoke(chat);
         }
         S_AVATAR_CHANGE.invoke(true, chatUID);

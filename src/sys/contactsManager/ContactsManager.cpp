@@ -1,6 +1,7 @@
 #include "sys/contactsManager/ContactsManager.h"
 
 #include "Config.h"
+#include "platform/Application.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/SinceAsked.h"
 #include "sys/php/PHP.h"
@@ -126,11 +127,23 @@ void onConnected()
         state().load();
 }
 
+// On his other phone the user may have met somebody.
+void onAppActivated()
+{
+    if (state().isHeld() && WS::connected())
+        state().load();
+}
+
+void keepFresh()
+{
+    WS::S_CONNECTED.add(&onConnected);
+    Application::onActivate().add(&onAppActivated);
+}
 }
 
 void ContactsManager::activate()
 {
-    WS::S_CONNECTED.add(&onConnected);
+    keepFresh();
     state().isActive = true;
     if (!state().isFresh())
         state().load();
@@ -140,7 +153,7 @@ void ContactsManager::deactivate() { state().isActive = false; }
 
 void ContactsManager::load(const Answer<>& loaded)
 {
-    WS::S_CONNECTED.add(&onConnected);
+    keepFresh();
     if (state().isFresh())
         return loaded();
     state().waiting.push_back(loaded);

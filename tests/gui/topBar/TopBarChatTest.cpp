@@ -71,6 +71,17 @@ TEST_F(TopBarChatTest, saysWhetherThePartnerIsThere)
     EXPECT_TRUE(sees("Online"));
 }
 
+TEST_F(TopBarChatTest, followsAListThatKnowsANewTitle)
+{
+    signIn();
+    const auto chat = open();
+    show(chat);
+    chat->setTitle("Renamed");
+    ChatManager::S_LATEST.invoke();
+    frames(2);
+    EXPECT_TRUE(sees("Renamed"));
+}
+
 TEST_F(TopBarChatTest, aPinLocksTheChatForWhichItWasAsked)
 {
     DialogManager::S_SHOW.add(&onDialog);

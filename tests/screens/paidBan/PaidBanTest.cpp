@@ -333,9 +333,10 @@ TEST_F(PaidBanTest, aSecondBanTakesThePlaceOfTheFirst)
 
 TEST_F(PaidBanTest, aLateProfileNeitherFreesNorJails)
 {
+    ASSERT_TRUE(untilTrue([] { return partner()->setted(); }));
     const auto ask = [this](bool isBanned, const QString& order) {
-        const int before = server.callsOf("profile.getByUIDs");
         server.tell("hold profile.getByUIDs");
+        const int before = server.callsOf("profile.getByUIDs"); // the app may be asking for others
         static bool hasCome;
         hasCome = false;
         PHP::user_getByUIDs(

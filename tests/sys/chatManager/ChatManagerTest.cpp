@@ -855,6 +855,17 @@ TEST_F(ChatManagerTest, aNewTitleReachesTheOpenChat)
     EXPECT_EQ(shownTitle, "Friday cinema");
 }
 
+TEST_F(ChatManagerTest, theUsersOtherPhoneHearsOfANewTitle)
+{
+    loadList();
+    const auto group = anyGroup();
+    static QString heard;
+    WSClient::S_CHAT_TITLE_CHANGE.add(+[](const WSClient::ChatChange& change) { heard = change.chatUID; });
+    ChatManager::changeChatTitle(group->uid(), "Friday cinema", group->chatSecurityKey());
+    EXPECT_TRUE(untilTrue([&] { return heard == group->uid(); }));
+    EXPECT_EQ(group->title(), "Friday cinema");
+}
+
 TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
 {
     loadList();

@@ -1,7 +1,9 @@
 #include "sys/contactsManager/ContactsManager.h"
 
 #include "Config.h"
+#include "platform/Application.h"
 #include "support/EngineTest.h"
+#include "sys/php/PHP.h"
 #include "sys/ws/WS.h"
 #include "vo/users/ContactVO.h"
 
@@ -78,4 +80,16 @@ TEST_F(ContactsManagerTest, anUnchangedListTakesOutWhoWasAddedHere)
     server.tell("drop");
     ASSERT_TRUE(untilTrue([this] { return callsOf("contacts.get") == 2; }, 30));
     EXPECT_TRUE(untilTrue([] { return names().size() == 13; }));
+}
+
+TEST_F(ContactsManagerTest, whoWasAddedOnTheOtherPhoneIsThereWhenTheAppComesBack)
+{
+    ContactsManager::activate();
+    ASSERT_TRUE(untilTrue([] { return updates == 1; }));
+    ContactsManager::deactivate();
+    PHP::addUserToMemo(nullptr, "u2015", "Peter");
+    ASSERT_TRUE(untilTrue([this] { return callsOf("memobook.addContact") == 1; }));
+    EXPECT_EQ(names().size(), 13);
+    Application::onActivate().call();
+    EXPECT_TRUE(untilTrue([] { return names().size() == 14; }));
 }
