@@ -111,6 +111,14 @@ bool Canvas::recolours() const
 
 double Canvas::opacity() const { return std::clamp(m_colour.alpha, 0.0, 1.0); }
 
+QRectF Canvas::visibleBox() const
+{
+    if (!m_matrix.isInvertible())
+        return {};
+    const QRectF target = m_matrix.inverted().map(QRectF(m_painter.viewport()));
+    return m_painter.hasClipping() ? target & m_painter.clipBoundingRect() : target;
+}
+
 void Canvas::fill(const QPainterPath& path, const QBrush& brush, bool smooth)
 {
     m_painter.setRenderHint(QPainter::SmoothPixmapTransform, smooth);

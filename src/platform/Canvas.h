@@ -25,6 +25,7 @@ public:
     bool recolours() const;
     double opacity() const; // what remains of alpha without that
     double pictureOpacity() const { return recolours() ? 1 : opacity(); }
+    QRectF visibleBox() const; // what of the object's space lies on the target, and within the painter's clip
 
     void fill(const QPainterPath& path, const QBrush& brush, bool smooth = false);
     void stroke(const QPainterPath& path, const QPen& pen);

@@ -95,7 +95,7 @@ QBrush brushOf(const QImage& image, const Matrix& place)
     return brush;
 }
 
-QBrush brushOf(Canvas& canvas, const Texture& texture, QRectF drawing)
+QBrush brushOf(const Canvas& canvas, const Texture& texture, const QRectF& drawing)
 {
     const Matrix& own = texture.matrix;
     const QImage image = canvas.shown(*texture.bitmap, texture.smooth ? own.then(canvas.matrix()).growth() : 1);
@@ -107,9 +107,10 @@ QBrush brushOf(Canvas& canvas, const Texture& texture, QRectF drawing)
     if (texture.repeat)
         return brushOf(image, place);
     // A caret that blinks before a large picture must not copy all of it.
-    if (canvas.painter().hasClipping())
-        drawing &= canvas.painter().clipBoundingRect();
-    const QRect needed = place.inverted().map(drawing).toAlignedRect().adjusted(-1, -1, 1, 1);
+    const QRectF seen = drawing & canvas.visibleBox();
+    if (seen.isEmpty())
+        return {};
+    const QRect needed = place.inverted().map(seen).toAlignedRect().adjusted(-1, -1, 1, 1);
     return brushOf(extended(image, needed), Matrix::translation(needed.x(), needed.y()).then(place));
 }
 }

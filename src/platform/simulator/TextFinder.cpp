@@ -90,8 +90,7 @@ TextFinder::TextFinder(const Stage& stage)
 {
     const FrameTimes::Pause pause;
     const DisplayList list = itemsOf(stage);
-    // What lies beyond the edge of the image is not seen.
-    QImage image(stage.size(), QImage::Format_RGB32);
+    QImage image(1, 1, QImage::Format_RGB32); // nobody looks at it
     for (const DisplayList::Item& item : list.items()) {
         std::erase_if(m_texts, [&item](const Found& text) { return covers(item, text.box.center()); });
         std::vector<SeenText> texts;

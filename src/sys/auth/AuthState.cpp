@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "data/CountriesData.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Delayed.h"
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
@@ -174,7 +175,8 @@ void onEntryPointsChanged()
     Auth::updateAfterPhasePush();
 }
 
-void onConnected() { state().refresh(); }
+// On his other phone the user may have changed his name or picture.
+void renew() { state().refresh(); }
 }
 
 AuthState& AuthState::get()
@@ -309,7 +311,8 @@ void AuthState::listen()
     WSClient::S_UPDATE_ENTRY_POINTS.add(&onEntryPointsChanged);
     WSClient::S_USER_PROFILE_UPDATE.add(&onProfileUpdate);
     DialogManager::S_CLOSE_DIALOG.add(&onDialogClosed);
-    WS::S_CONNECTED.add(&onConnected);
+    WS::S_CONNECTED.add(&renew);
+    Application::onActivate().add(&renew);
 }
 
 void AuthState::reset()

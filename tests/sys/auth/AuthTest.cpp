@@ -1,6 +1,7 @@
 #include "sys/auth/Auth.h"
 
 #include "data/UserBanData.h"
+#include "platform/Application.h"
 #include "platform/Background.h"
 #include "platform/Clock.h"
 #include "platform/KeyStore.h"
@@ -133,6 +134,18 @@ TEST_F(AuthTest, aNewPictureBringsNoOldNameBack)
     Auth::refresh();
     ASSERT_TRUE(untilTrue([] { return !AuthState::get().refreshing; }));
     EXPECT_EQ(Auth::getLastName(), "Renamed");
+}
+
+TEST_F(AuthTest, aNameFromTheOtherPhoneIsThereWhenTheAppComesBack)
+{
+    const LocalServer server;
+    signIn();
+    static bool isSaved = false;
+    PHP::saveProfile(
+        {}, "Eve", "Elsewhere", [] { isSaved = true; }, PHP::NAME);
+    ASSERT_TRUE(untilTrue([] { return isSaved; }));
+    Application::onActivate().call();
+    EXPECT_TRUE(untilTrue([] { return Auth::getLastName() == "Elsewhere"; }));
 }
 
 TEST_F(AuthTest, theOwnRecordBearsTheNewName)
