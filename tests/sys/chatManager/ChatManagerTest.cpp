@@ -1173,6 +1173,20 @@ TEST_F(ChatManagerTest, aLikeEndsAsItWasLeftHoweverSlowTheServerIs)
     server.tell("slow 0");
 }
 
+TEST_F(ChatManagerTest, aLikeThatTheNetworkLostIsNoneAfterTheNextConnection)
+{
+    const auto chat = open();
+    const auto message = chat->messages().back();
+    ASSERT_FALSE(message->isLiked());
+    server.tell("silent on");
+    ChatManager::addMessageReaction(message, Auth::uid(), "like");
+    EXPECT_TRUE(message->isLiked());
+    rest();
+    server.tell("drop");
+    server.tell("silent off");
+    EXPECT_TRUE(untilTrue([&] { return !message->isLiked(); }, 20));
+}
+
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
 {
     loadList();
