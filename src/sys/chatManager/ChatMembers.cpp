@@ -167,7 +167,9 @@ void endLeft(const Chat& chat, bool hasNews)
 void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID, const PHPRespond& respond,
     const SinceAsked& since)
 {
-    if (respond.error) {
+    // He may have left it on his other phone at the same moment.
+    const bool hadLeft = userUID == Auth::uid() && KnownChats::isGone(respond);
+    if (respond.error && !hadLeft) {
         ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.chatUID = chatUID, .userUID = userUID});
         warn(Lang::alertErrorRemoveUserFromChat);
         return;
@@ -181,7 +183,8 @@ void onRemoved(const Chat& chat, const QString& chatUID, const QString& userUID,
         LatestChats::onChanged(*chat);
         tell(ChatSystemMsgVO::METHOD_USER_REMOVE, chat, {userUID}, names);
     }
-    tellOthers({.chatUID = chatUID, .users = {userUID}});
+    if (!hadLeft)
+        tellOthers({.chatUID = chatUID, .users = {userUID}});
     ChatManager::S_USER_REMOVED_FROM_CHAT.invoke({.success = true, .chatUID = chatUID, .userUID = userUID});
 }
 

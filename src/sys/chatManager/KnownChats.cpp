@@ -156,12 +156,17 @@ void KnownChats::end(const QString& name)
     chat->dispose();
 }
 
+bool KnownChats::isGone(const PHPRespond& respond)
+{
+    return respond.error && std::ranges::any_of(goneErrors, [&](const char* code) {
+        return respond.errorMsg.startsWith(QLatin1String(code));
+    });
+}
+
 void KnownChats::endIfGone(const QString& uid)
 {
     ask(uid, [uid](const PHPRespond& respond) {
-        if (respond.error && std::ranges::any_of(goneErrors, [&](const char* code) {
-                return respond.errorMsg.startsWith(QLatin1String(code));
-            }))
+        if (isGone(respond))
             end(uid);
     });
 }

@@ -34,5 +34,6 @@ public:
     static Chat rename(const Chat& chat, const QString& newUID);
     // The user is in it no longer: takes it out of its list, tells everybody, closes it if it is open and disposes it.
     static void end(const QString& uid);
+    static bool isGone(const PHPRespond& respond); // the server refuses because the user is not in the chat
     static void endIfGone(const QString& uid); // that may be so: the server is asked
 };

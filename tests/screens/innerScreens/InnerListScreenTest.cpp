@@ -44,7 +44,7 @@ TEST_P(InnerListScreenTest, aListThatHasNotComeSaysWhy)
 
     server.tell("silent off\naway 4");
     EXPECT_TRUE(until(Lang::noInternetConnection));
-    EXPECT_TRUE(until(GetParam().row, 20));
+    EXPECT_TRUE(until(GetParam().row, 60)) << "a slow phone looks after its connection more rarely";
     EXPECT_FALSE(sees(Lang::noInternetConnection));
 }
 

@@ -1144,6 +1144,17 @@ TEST_F(ChatManagerTest, aRefusalIsToldThoughTheUserHasOpenedADialogSince)
     EXPECT_EQ(told.last(), Lang::alertErrorRemoveUserFromChat.text());
 }
 
+TEST_F(ChatManagerTest, whoHasJustLeftOnHisOtherPhoneSeesTheChatGo)
+{
+    const QString uid = open()->uid();
+    static int dialogs = 0;
+    DialogManager::S_SHOW.add(+[](const ScreenClass*, const std::shared_ptr<ScreenData>&) { ++dialogs; });
+    server.tell("fail chat.remove chat.04 No access");
+    ChatManager::removeUser(uid);
+    EXPECT_TRUE(untilTrue([&] { return !ChatManager::getChatByUID(uid); }));
+    EXPECT_EQ(dialogs, 0);
+}
+
 TEST_F(ChatManagerTest, likesComeAndGo)
 {
     const auto chat = open();
