@@ -133,6 +133,8 @@ protected:
             until("Ok", 1);
             answerDialogs();
         }
+        seconds(1); // what ended while we looked is only being told
+        answerDialogs();
         EXPECT_EQ(open(), "");
     }
 
