@@ -108,19 +108,20 @@ void PriceDialog::showCurrency()
 
 void PriceDialog::onCurrencyTap()
 {
-    DialogManager::showDialog(Screens::ScreenPayDialog,
-        pickerData<TextValue>({
-            .title = Lang::selectCurrency,
-            .rows = currencies(),
-            .renderer = rendererOf<ListPayCurrency>,
-            // This dialog has gone by then.
-            .callback =
-                [composition = m_price, open = reopen()](const std::shared_ptr<TextValue>& code) {
-                    if (code)
-                        composition->currency = code->text;
-                    open(composition);
-                },
-        }));
+    const auto picker = pickerData<TextValue>({
+        .title = Lang::selectCurrency,
+        .rows = currencies(),
+        .renderer = rendererOf<ListPayCurrency>,
+        // This dialog has gone by then.
+        .callback =
+            [composition = m_price, open = reopen()](const std::shared_ptr<TextValue>& code) {
+                if (code)
+                    composition->currency = code->text;
+                open(composition);
+            },
+    });
+    picker->additionalData = m_price; // what a call interrupts comes back
+    DialogManager::showDialog(Screens::ScreenPayDialog, picker);
 }
 
 // --- What is composed ---

@@ -199,7 +199,10 @@ void AuthState::apply(const QJsonObject& newReply, bool fromServer)
         user = make<UserVO>();
         user->incUseCounter();
     }
-    fillProfile(*user, profile);
+    // Chats and lists have another record of him, with what he is called in his phone book.
+    for (const auto& record : {user, UsersManager::getFullUserData(uid)})
+        if (record)
+            fillProfile(*record, profile);
     tellWhoIsBlocked(blockedBefore);
     if (uid.isEmpty() || username.isEmpty() || phone == 0)
         return refuseProfile();

@@ -149,7 +149,8 @@ void uncover(bool needsStage)
     if (!needsStage)
         return;
     if (MobileGui::dialogShowed) {
-        state().composition = DialogManager::openComposition();
+        if (const auto composition = DialogManager::openComposition())
+            state().composition = composition;
         DialogManager::closeDialog();
     }
     if (ServiceScreenManager::hasOpenedDialog)

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
 #include "sys/chatManager/ChatManager.h"
@@ -19,6 +20,8 @@
 #include "utils/GlobalDate.h"
 #include "utils/Json.h"
 #include "vo/ChatVO.h"
+
+#include <algorithm>
 
 namespace {
 using Chat = ChatManager::Chat;
@@ -189,10 +192,19 @@ void onActivate()
     if (state().announced && WS::connected())
         state().request.renew();
 }
+
+// Groups without a title are called after their members, and the user is one of them.
+void onProfile()
+{
+    const Chats chats = state().chats.all();
+    if (std::ranges::count_if(chats, &ChatVO::updateTitle) > 0)
+        announce();
+}
 }
 
 void LatestChats::init()
 {
+    Auth::AUTH_DATA_UPDATED.add(&onProfile);
     WS::S_CONNECTED.add(&onConnected);
     GlobalDate::S_NEW_DATE.add(&announce);
     Application::onActivate().add(&onActivate);

@@ -12,11 +12,10 @@ constinit Signal<> DialogManager::S_CLOSE_DIALOG {"DialogManager.S_CLOSE_DIALOG"
 bool DialogManager::hasOpenedDialog = false;
 
 namespace {
-constexpr double underComposer = 0.7;
-
 struct Shown {
     const ScreenClass* kind = nullptr;
     std::weak_ptr<ScreenData> data {};
+    double opacity = 0;
 };
 Shown& shown()
 {
@@ -96,7 +95,7 @@ void DialogManager::showDialog(const ScreenClass& kind, const std::shared_ptr<Sc
     }
     // Before the layers stand nobody shows it, and a mark left set would refuse every later alert.
     hasOpenedDialog = S_SHOW.callBacksCount() > 0;
-    shown() = {&kind, data};
+    shown() = {&kind, data, opacity};
     S_SHOW.invoke(&kind, data, opacity);
 }
 
@@ -209,22 +208,22 @@ void DialogManager::showInvitedNotification(const QString& name)
 void DialogManager::showAddInvoice(
     Answer<const InvoiceDialogData&> onSend, const std::shared_ptr<InvoiceDialogData>& data)
 {
-    showDialog(
-        Screens::ScreenAddInvoiceDialog, data ? data : composer(Lang::addInvoice, std::move(onSend)), underComposer);
+    showDialog(Screens::ScreenAddInvoiceDialog, data ? data : composer(Lang::addInvoice, std::move(onSend)), 0.7);
 }
 
 void DialogManager::showAddPuzzle(Answer<const PuzzleDialogData&> onSend, const std::shared_ptr<PuzzleDialogData>& data)
 {
-    showDialog(
-        Screens::ScreenAddPuzzleDialog, data ? data : composer(Lang::addPuzzle, std::move(onSend)), underComposer);
+    showDialog(Screens::ScreenAddPuzzleDialog, data ? data : composer(Lang::addPuzzle, std::move(onSend)), 0.7);
 }
 
 Answer<> DialogManager::openComposition()
 {
-    const auto composed = hasOpenedDialog ? std::dynamic_pointer_cast<PriceDialogData>(shown().data.lock()) : nullptr;
-    if (!composed)
+    const auto isComposed
+        = [](const std::shared_ptr<Object>& data) { return bool(std::dynamic_pointer_cast<PriceDialogData>(data)); };
+    const auto data = hasOpenedDialog ? shown().data.lock() : nullptr;
+    if (!data || !(isComposed(data) || isComposed(data->additionalData)))
         return {};
-    return [kind = shown().kind, composed] { showDialog(*kind, composed, underComposer); };
+    return [kind = shown().kind, data, opacity = shown().opacity] { showDialog(*kind, data, opacity); };
 }
 
 void DialogManager::showWebViewDialog(const std::shared_ptr<Object>& currentNews, DialogAnswer onClose)

@@ -64,7 +64,8 @@ public:
     static void showAddPuzzle(
         Answer<const PuzzleDialogData&> onSend, const std::shared_ptr<PuzzleDialogData>& data = nullptr);
 
-    // Opens what is composed for others to pay again, as it is now; null while no such dialog is open.
+    // Opens what is composed for others to pay again, as it is now, or the list of its currencies; null while neither
+    // is open.
     static Answer<> openComposition();
 
     // Payments

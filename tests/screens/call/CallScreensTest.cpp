@@ -134,6 +134,15 @@ TEST_F(CallScreensTest, anInvoiceWaitsForTheEndOfTheCall)
     compose();
     server.tell("hangup");
     EXPECT_TRUE(until("7.25") && sees("Partner"));
+    tap("EUR");
+    ASSERT_TRUE(until("CHF"));
+    server.tell("call u2006");
+    ASSERT_TRUE(until("Incoming Call..."));
+    server.tell("hangup");
+    ASSERT_TRUE(until("CHF"));
+    seconds(1);
+    tap("CHF");
+    EXPECT_TRUE(until("7.25") && sees("CHF"));
     DialogManager::closeDialog();
 
     // It was for the partner alone.

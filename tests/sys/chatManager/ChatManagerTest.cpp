@@ -866,6 +866,20 @@ TEST_F(ChatManagerTest, theUsersOtherPhoneHearsOfANewTitle)
     EXPECT_EQ(group->title(), "Friday cinema");
 }
 
+TEST_F(ChatManagerTest, aGroupCalledAfterItsMembersFollowsTheUsersName)
+{
+    loadList();
+    ASSERT_TRUE(untilTrue([this] { return callsOf("chat.hLatest") == 2; }));
+    const auto findNameless = [] {
+        return findFirst(ChatManager::allChats(),
+            [](const auto& chat) { return chat->type() == "group" && chat->title().contains(Auth::username()); });
+    };
+    ASSERT_TRUE(untilTrue([&] { return findNameless() != nullptr; }));
+    const auto nameless = findNameless();
+    Auth::changeUsername("Eve", "Renamed", "1");
+    EXPECT_TRUE(untilTrue([&] { return nameless->title().contains("Eve Renamed"); }));
+}
+
 TEST_F(ChatManagerTest, theListThatComesLateTakesNoNewChatAway)
 {
     loadList();
