@@ -845,6 +845,16 @@ TEST_F(ChatManagerTest, whoPutsThePhoneAwayReadsNothing)
     EXPECT_EQ(packets("WS chatUserEnter"), 2);
 }
 
+TEST_F(ChatManagerTest, whoLeavesOnHisOtherPhoneIsStillHere)
+{
+    const auto chat = open();
+    const auto entered = [this] { return server.log().count("WS chatUserEnter"); };
+    ASSERT_TRUE(untilTrue([&] { return entered() == 1; }));
+    const QString exit = R"(packet {"method":"chatUserExit","data":{"chatUID":"%1","userUid":"%2"}})";
+    server.tell(exit.arg(chat->uid(), Auth::uid()));
+    EXPECT_TRUE(untilTrue([&] { return entered() == 2; }));
+}
+
 TEST_F(ChatManagerTest, aNewTitleReachesTheOpenChat)
 {
     const auto chat = open();
