@@ -532,6 +532,18 @@ TEST_F(ChatScreenTest, whoWasAnsweredOnTheOtherPhoneIsNoStrangerHere)
     EXPECT_FALSE(sees("The contact is not in your contact list"));
 }
 
+TEST_F(ChatScreenTest, whoWasAnsweredElsewhereWithoutAConnectionHereIsNoStrangerEither)
+{
+    hearFromStranger();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    server.tell("sayin " + ChatManager::getCurrentChat()->uid() + ' ' + Auth::uid() + " I do");
+    seconds(6);
+    EXPECT_TRUE(until("Hello, do you know me?"));
+    EXPECT_TRUE(until("I do"));
+    EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
 TEST_F(ChatScreenTest, whatWasReadByItsBannerCountsNoMoreWhenTheListSlidesIn)
 {
     enter("Partner");
