@@ -202,7 +202,7 @@ private:
     QPointF m_press {};
     Touch m_touch {}; // what the finger was put on; the rows may move under it
     bool m_keepsPress = false;
-    bool m_isReporting = false;
+    Item m_tapped {}; // and not yet told
 
     // What came while the list moved
     bool m_mustRefresh = false;

@@ -55,9 +55,10 @@ List::Touch List::endTouch()
 void List::press(const Touch& touch, ItemSignal& signal)
 {
     const Item& item = touch.item;
-    // What follows a tap so soon is the same one, of an unsteady finger.
-    if (!item || std::exchange(m_isReporting, true))
+    // What follows so soon on the same row is the same tap, of an unsteady finger.
+    if (!item || item == m_tapped)
         return;
+    m_tapped = item;
     const auto& zones = item->getHitZones();
     const auto zone = std::ranges::find_if(
         zones, [&](const HitZoneData& one) { return one.contains(int(touch.point.x()), int(touch.point.y())); });
@@ -69,7 +70,8 @@ void List::press(const Touch& touch, ItemSignal& signal)
 void List::reportLater(const Item& item, ItemSignal& signal)
 {
     Delayed::seconds(pressedTime, bound(this, [this, item, &signal] {
-        m_isReporting = false;
+        if (m_tapped == item)
+            m_tapped = nullptr;
         const Item now = m_isDisposed ? nullptr : rowNowOf(item);
         if (!now)
             return;

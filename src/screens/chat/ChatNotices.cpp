@@ -11,6 +11,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/contactsManager/ContactsManager.h"
 #include "sys/usersManager/UsersManager.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatScreenData.h"
@@ -61,6 +62,7 @@ void ChatNotices::construct()
 {
     ChatManager::S_BANNED_IN_CHAT.add(bind<&ChatNotices::onBanned>(this));
     ChatManager::S_UNBANNED_IN_CHAT.add(bind<&ChatNotices::onUnbanned>(this));
+    ContactsManager::S_CONTACTS_UPDATE.add(bind<&ChatNotices::onContacts>(this));
 }
 
 void ChatNotices::beforeMessages()
@@ -124,7 +126,6 @@ void ChatNotices::addStranger()
         return;
     const auto add = make<AddUserToContactsAction>();
     add->setData(partner);
-    add->getSuccessSignal()->add(bind<&ChatNotices::onContact>(this));
     const auto block = make<BlockUserAction>();
     block->setData(partner);
     block->getSuccessSignal()->add(bind<&ChatNotices::onBlocked>(this));
@@ -133,6 +134,7 @@ void ChatNotices::addStranger()
     addButton(*stranger, Lang::addToContacts, add, addLook);
     addButton(*stranger, Lang::textBlock, block, blockLook);
     m_messages->addNotice(stranger);
+    m_hasStranger = true;
 }
 
 // His profile is where one becomes a friend.
@@ -145,6 +147,13 @@ void ChatNotices::addFriendsOnly()
     m_messages->addNotice(friendsOnly);
 }
 
-void ChatNotices::onContact() { ChatManager::activateChat(); }
+// The user may have added him on another of his phones.
+void ChatNotices::onContacts()
+{
+    if (!m_hasStranger || ChatManager::currentChatApproveStatus())
+        return;
+    m_hasStranger = false;
+    ChatManager::activateChat();
+}
 
 void ChatNotices::onBlocked() { m_host.leave(); }

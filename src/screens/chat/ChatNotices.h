@@ -31,9 +31,10 @@ private:
     void onUnbanned(const QString& chatUID);
     void addBan(const std::shared_ptr<UserBanData>& ban);
     void addStranger();
-    void onContact();
+    void onContacts();
     void onBlocked();
 
     IChatHost& m_host;
     std::shared_ptr<ChatMessageList> m_messages;
+    bool m_hasStranger = false; // who is no contact yet
 };

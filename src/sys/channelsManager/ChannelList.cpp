@@ -113,12 +113,12 @@ void onConnected()
     joinOrLeave();
 }
 
-bool isOwn(const QJsonObject& notice) { return Convert::toText(notice["senderUID"]) == Auth::uid(); }
+// A notice comes back to the phone that sent it, and finds its channel there, or gone. The user's other phones need it.
 
 void onNew(const QJsonObject& notice)
 {
     const QString uid = Convert::toText(notice["cuid"]);
-    if (isOwn(notice) || ChannelsManager::getChannel(uid))
+    if (ChannelsManager::getChannel(uid))
         return;
     KnownChats::ask(uid, [](const PHPRespond& respond, const SinceAsked& since) {
         if (respond.data["type"].toString() == ChatRoomType::CHANNEL)
@@ -130,7 +130,7 @@ void onNew(const QJsonObject& notice)
 void onClosed(const QJsonObject& notice)
 {
     const QString uid = Convert::toText(notice["cuid"]);
-    if (!isOwn(notice) && ChannelsManager::getChannel(uid))
+    if (ChannelsManager::getChannel(uid))
         KnownChats::endIfGone(uid);
 }
 }

@@ -208,6 +208,9 @@ void take(const Chat& chat, const Record& record)
     play(chat, record, confirmsShown);
     if (record.isOwn && record.id > 0 && !chat->questionID().isEmpty())
         ChatNeighbours::questions.onAnswer(*chat, isFromHere);
+    // Whom the user answers on his other phone is no stranger here either.
+    if (record.isOwn && record.id > 0)
+        OpenChat::approve(chat);
 }
 
 void onFetched(const QString& chatUID, const PHPRespond& respond, const SinceAsked& since)

@@ -16,11 +16,13 @@
 #include <QHash>
 
 #include <optional>
+#include <utility>
 
 namespace {
 using Message = ChatManager::Message;
 
 struct OnItsWay {
+    QString chatUID {};
     int count = 0;
     bool isLiked = false; // by the server's last word
 };
@@ -38,8 +40,10 @@ void change(const Message& message, bool isLiked, bool (*send)(const QJsonObject
     if (isLiked == wasLiked || !send({{"chatUID", message->chatUID()}, {"id", message->id()}, {"reaction", reaction}}))
         return;
     OnItsWay& mine = onTheirWay()[Convert::toInt64(message->id())];
-    if (mine.count++ == 0)
+    if (mine.count++ == 0) {
+        mine.chatUID = message->chatUID();
         mine.isLiked = wasLiked;
+    }
     message->setLiked(isLiked);
     tell(message);
 }
@@ -80,8 +84,13 @@ void onReaction(const QJsonObject& news)
     tell(message);
 }
 
-// The next page of the chat says what has arrived.
-void onDisconnected() { onTheirWay().clear(); }
+// The next page of the chat says what has arrived, even if it is the same as the last.
+void onDisconnected()
+{
+    for (const OnItsWay& each : std::exchange(onTheirWay(), {}))
+        if (const auto chat = KnownChats::find(each.chatUID))
+            chat->lastMessagesHash = QString();
+}
 }
 
 void MessageLikes::init()

@@ -21,6 +21,7 @@
 #include "type/ActionType.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "utils/Convert.h"
 #include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 
@@ -62,6 +63,15 @@ void tellPresence()
         WSClient::call_chatUserExit(before);
     if (!now.isEmpty())
         WSClient::call_chatUserEnter(now);
+}
+
+// When the user leaves the chat on his other phone, the others take him for gone.
+void onExit(const QJsonObject& packet)
+{
+    if (Convert::toText(packet["userUid"]) != Auth::uid() || Convert::toText(packet["chatUID"]) != state().seenIn)
+        return;
+    state().seenIn.clear();
+    tellPresence();
 }
 
 void onReady(const Chat& chat)
@@ -179,6 +189,7 @@ void onConnected()
 void OpenChat::init()
 {
     WS::S_CONNECTED.add(&onConnected);
+    WSClient::S_CHAT_USER_EXIT.add(&onExit);
     Application::onActivate().add(&tellPresence);
     Application::onDeactivate().add(&tellPresence);
 }

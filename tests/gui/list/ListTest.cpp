@@ -384,6 +384,10 @@ TEST_F(ListTest, aTapTellsTheRowAndItsZone)
     seconds(0.2);
     EXPECT_EQ(taken(), QStringList {"tap row 2. 2"});
     EXPECT_EQ(list->getItemByNum(2)->getLastHitZone(), "second");
+    tapRow(1);
+    tapRow(2); // while the phone is slow
+    seconds(0.2);
+    EXPECT_EQ(taken(), (QStringList {"tap row 1. 1", "tap row 2. 2"}));
 
     tap(10, top + 5 * rowHeight + 1);
     tapRow(1);

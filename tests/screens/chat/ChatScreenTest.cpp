@@ -6,6 +6,7 @@
 #include "data/LocalSoundFileData.h"
 #include "gui/lightbox/LightBox.h"
 #include "langs/Lang.h"
+#include "platform/Application.h"
 #include "platform/Clock.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -16,6 +17,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/crypter/Crypter.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionsManager.h"
 #include "sys/store/Store.h"
 #include "sys/usersManager/ProfileQueue.h"
@@ -29,6 +31,7 @@
 #include "vo/ChatVO.h"
 #include "vo/QuestionVO.h"
 #include "vo/chat/VoiceMessageVO.h"
+#include "vo/users/ChatUserVO.h"
 
 #include <QDateTime>
 
@@ -70,6 +73,17 @@ protected:
     void rest()
     {
         untilTrue([] { return false; }, 0.5);
+    }
+
+    void hearFromStranger()
+    {
+        enter("Partner");
+        back();
+        server.tell("stranger Hello, do you know me?");
+        ASSERT_TRUE(until("Stranger"));
+        seconds(1);
+        choose("Stranger");
+        ASSERT_TRUE(until("The contact is not in your contact list"));
     }
 
     void reconnect()
@@ -490,17 +504,31 @@ TEST_F(ChatScreenTest, whoMayWriteHasAComposer)
 
 TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
 {
-    enter("Partner");
-    back();
-    server.tell("stranger Hello, do you know me?");
-    ASSERT_TRUE(until("Stranger"));
-    seconds(1);
-    choose("Stranger");
-    EXPECT_TRUE(until("The contact is not in your contact list"));
+    hearFromStranger();
     EXPECT_FALSE(sees("Hello, do you know me?"));
     seconds(5); // until the banner has gone
     choose("Add to Contacts");
     EXPECT_TRUE(until("Hello, do you know me?"));
+    EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, whoWasAddedOnTheOtherPhoneIsNoStrangerHere)
+{
+    hearFromStranger();
+    static bool isAdded = false;
+    PHP::addUserToMemo([] { isAdded = true; }, ChatManager::getCurrentChat()->partner()->uid());
+    ASSERT_TRUE(untilTrue([] { return isAdded; }));
+    Application::onActivate().call();
+    EXPECT_TRUE(until("Hello, do you know me?"));
+    EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, whoWasAnsweredOnTheOtherPhoneIsNoStrangerHere)
+{
+    hearFromStranger();
+    server.tell("sayin " + ChatManager::getCurrentChat()->uid() + ' ' + Auth::uid() + " I do");
+    EXPECT_TRUE(until("Hello, do you know me?"));
+    EXPECT_TRUE(sees("I do"));
     EXPECT_FALSE(sees("The contact is not in your contact list"));
 }
 

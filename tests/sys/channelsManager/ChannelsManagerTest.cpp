@@ -154,6 +154,18 @@ TEST_F(ChannelsManagerTest, theOwnerRulesHisChannel)
     ASSERT_TRUE(untilTrue([&] { return !ChannelsManager::getChannel(uid); }));
 }
 
+TEST_F(ChannelsManagerTest, aChannelOfTheUsersOtherPhoneComesAndGoes)
+{
+    load();
+    server.tell(R"(answer chat.get {"uid":"no1","type":"public","title":"Elsewhere"})");
+    const QJsonObject notice {{"cuid", "no1"}, {"senderUID", Auth::uid()}};
+    WSClient::S_CHANNEL_NEW.invoke(notice);
+    ASSERT_TRUE(untilTrue([] { return find("Elsewhere") != nullptr; }));
+    server.tell("fail chat.get chat.02 No chat");
+    WSClient::S_CHANNEL_CLOSED.invoke(notice);
+    EXPECT_TRUE(untilTrue([] { return !find("Elsewhere"); }));
+}
+
 TEST_F(ChannelsManagerTest, aForgedClosingRemovesNothing)
 {
     load();

@@ -845,6 +845,16 @@ TEST_F(ChatManagerTest, whoPutsThePhoneAwayReadsNothing)
     EXPECT_EQ(packets("WS chatUserEnter"), 2);
 }
 
+TEST_F(ChatManagerTest, whoLeavesOnHisOtherPhoneIsStillHere)
+{
+    const auto chat = open();
+    const auto entered = [this] { return server.log().count("WS chatUserEnter"); };
+    ASSERT_TRUE(untilTrue([&] { return entered() == 1; }));
+    const QString exit = R"(packet {"method":"chatUserExit","data":{"chatUID":"%1","userUid":"%2"}})";
+    server.tell(exit.arg(chat->uid(), Auth::uid()));
+    EXPECT_TRUE(untilTrue([&] { return entered() == 2; }));
+}
+
 TEST_F(ChatManagerTest, aNewTitleReachesTheOpenChat)
 {
     const auto chat = open();
@@ -1185,6 +1195,20 @@ TEST_F(ChatManagerTest, aLikeEndsAsItWasLeftHoweverSlowTheServerIs)
         EXPECT_EQ(message->reactions.size(), before + taps.back());
     }
     server.tell("slow 0");
+}
+
+TEST_F(ChatManagerTest, aLikeThatTheNetworkLostIsNoneAfterTheNextConnection)
+{
+    const auto chat = open();
+    const auto message = chat->messages().back();
+    ASSERT_FALSE(message->isLiked());
+    server.tell("silent on");
+    ChatManager::addMessageReaction(message, Auth::uid(), "like");
+    EXPECT_TRUE(message->isLiked());
+    rest();
+    server.tell("drop");
+    server.tell("silent off");
+    EXPECT_TRUE(untilTrue([&] { return !message->isLiked(); }, 20));
 }
 
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
