@@ -71,6 +71,7 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
     m_endWatch = make<ChatEndWatch>(m_chat);
     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatSettingsScreen::onMembersChanged>(this));
     ChatManager::S_TITLE_CHANGE.add(bind<&ChatSettingsScreen::onTitleChanged>(this));
+    Auth::AUTH_DATA_UPDATED.add(bind<&ChatSettingsScreen::rebuildPeople>(this)); // the user is one of them
     addSettings();
     addPeople();
 }
@@ -391,6 +392,7 @@ void ChatSettingsScreen::dispose()
     m_endWatch = nullptr;
     ChatManager::S_CHAT_USERS_CHANGED.remove(bind<&ChatSettingsScreen::onMembersChanged>(this));
     ChatManager::S_TITLE_CHANGE.remove(bind<&ChatSettingsScreen::onTitleChanged>(this));
+    Auth::AUTH_DATA_UPDATED.remove(bind<&ChatSettingsScreen::rebuildPeople>(this));
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatSettingsScreen::onUserRemoved>(this));
     BaseScreen::dispose();
 }

@@ -6,6 +6,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
+#include "sys/callManager/CallManager.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/payments/PayAPIManager.h"
@@ -120,10 +121,12 @@ void onOtherScreenClosed();
 // It would push aside what is open: the introduction, or what the user has begun since.
 void showPopup()
 {
-    if (!isOffered)
+    if (!isOffered || !Auth::hasSession())
         return;
     if (ServiceScreenManager::hasOpenedDialog)
         ServiceScreenManager::S_CLOSE_DIALOG.add(&onOtherScreenClosed);
+    else if (CallManager::isActive())
+        Delayed::seconds(popupDelay, &showPopup);
     else
         ServiceScreenManager::showScreen(ServiceScreenManager::TYPE_SCREEN, Screens::EnterPromocodePopup);
 }

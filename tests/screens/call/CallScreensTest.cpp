@@ -7,6 +7,8 @@
 #include "support/AppTest.h"
 #include "sys/callManager/CallManager.h"
 #include "sys/dialogManager/DialogManager.h"
+#include "sys/payments/PayAPIManager.h"
+#include "sys/promocodes/ReferralProgram.h"
 #include "sys/serviceScreenManager/ServiceScreenManager.h"
 #include "type/Screens.h"
 #include "vo/CallVO.h"
@@ -97,6 +99,22 @@ TEST_F(CallScreensTest, aLowWindowSaysWhoCallsAndHasRoomForEachButton)
     expectRoomFor(2, {"Morvane", "Video Identification"});
     answer(CallManager::MODE_AUDIO);
     expectRoomFor(4, {"By pressing the start button"});
+}
+
+class NewcomersCallTest : public AppTest {};
+
+TEST_F(NewcomersCallTest, thePromptForAnInvitationWaitsForItsEnd)
+{
+    start();
+    signIn("795550201"); // who has no account
+    server.tell("call u2000");
+    EXPECT_TRUE(until("Incoming Call..."));
+    ReferralProgram::promptEnterCode();
+    PayAPIManager::S_SWISS_API_CHECKED.invoke();
+    seconds(3);
+    EXPECT_FALSE(sees("Please input invite code"));
+    CallManager::reject();
+    EXPECT_TRUE(until("Please input invite code"));
 }
 
 TEST_F(CallScreensTest, aCallTakesNoWordsAway)

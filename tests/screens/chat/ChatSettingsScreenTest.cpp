@@ -203,6 +203,14 @@ TEST_F(ChatSettingsScreenTest, aNameCountsWhenTheServerTakesIt)
     EXPECT_TRUE(sees("New name"));
 }
 
+TEST_F(ChatSettingsScreenTest, theOwnerIsShownUnderHisNewName)
+{
+    showSettings(ownGroup());
+    EXPECT_TRUE(sees(Auth::username()));
+    Auth::changeUsername("Eve", "Renamed", "1"); // as if on his other phone
+    EXPECT_TRUE(until("Eve Renamed"));
+}
+
 TEST_F(ChatSettingsScreenTest, whoWritesInSecretStaysHidden)
 {
     const auto chat = open();
