@@ -56,7 +56,7 @@ void List::press(const Touch& touch, ItemSignal& signal)
 {
     const Item& item = touch.item;
     // What follows so soon on the same row is the same tap, of an unsteady finger.
-    if (!item || item == m_tapped)
+    if (!item || item == rowNowOf(m_tapped))
         return;
     m_tapped = item;
     const auto& zones = item->getHitZones();
@@ -75,6 +75,8 @@ void List::reportLater(const Item& item, ItemSignal& signal)
         const Item now = m_isDisposed ? nullptr : rowNowOf(item);
         if (!now)
             return;
+        if (now != item)
+            now->setLastHitZone(item->getLastHitZoneObject());
         if (m_menu && m_menu->isOpen())
             closeMenu(true);
         now->draw(now->width());
@@ -89,10 +91,7 @@ List::Item List::rowNowOf(const Item& item) const
         return item;
     const auto now = std::ranges::find_if(m_items,
         [&](const Item& one) { return item->data() && one->data() && isSameRow(*one->data(), *item->data()); });
-    if (now == m_items.end())
-        return nullptr;
-    (*now)->setLastHitZone(item->getLastHitZoneObject());
-    return *now;
+    return now == m_items.end() ? nullptr : *now;
 }
 
 void List::setContextAvaliable(bool on)

@@ -398,6 +398,7 @@ TEST_F(ListTest, aTapTellsTheRowAndItsZone)
     tapRow(2);
     std::rotate(rows.begin(), rows.begin() + 1, rows.end());
     list->setData(rows, rendererOf<RowRenderer>); // it has only moved
+    tapRow(1); // by an unsteady finger
     seconds(0.2);
     EXPECT_EQ(taken(), QStringList {"tap row 2. 1"});
     EXPECT_EQ(list->getItemByNum(1)->getLastHitZone(), "first");
