@@ -9,6 +9,7 @@
 #include "sys/chatManager/ChatManager.h"
 #include "sys/chatManager/ChatReading.h"
 #include "sys/chatManager/IncomingMessages.h"
+#include "sys/chatManager/KnownChats.h"
 #include "sys/chatManager/OpenChat.h"
 #include "sys/connectionManager/NetworkManager.h"
 #include "sys/errors/ErrorMessages.h"
@@ -239,6 +240,9 @@ void onError(const LoadRef& load, const PHPRespond& respond, bool first)
         onBanned(*load->chat, ban);
     else if (!respond.isNetworkError())
         ChatManager::S_ERROR_CANT_OPEN_CHAT.invoke(respond.errorMsg);
+    // It may have ended while the phone had no connection.
+    if (!ban.isObject() && KnownChats::isGone(respond))
+        KnownChats::endIfGone(load->chat->uid());
     load->failed = respond.isNetworkError();
     if (isWanted(load) && (!load->announced || load->failed))
         announce(load);

@@ -777,6 +777,15 @@ TEST_F(ChatManagerTest, aLostPageIsAskedForAgain)
     EXPECT_FALSE(ChatManager::areMessagesMissing());
 }
 
+TEST_F(ChatManagerTest, anOpenChatThatEndedWithoutAConnectionIsLeft)
+{
+    open();
+    server.tell("fail chat.hGetMessages chat.02 No chat");
+    server.tell("fail chat.get chat.02 No chat");
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([] { return !ChatManager::getCurrentChat(); }, 20));
+}
+
 TEST_F(ChatManagerTest, aDamagedListTakesNoChatAway)
 {
     loadList();
