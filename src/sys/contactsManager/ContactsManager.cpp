@@ -121,13 +121,13 @@ void ContactsState::onEnd(End)
         loaded();
 }
 
+// On his other phone the user may have met somebody.
 void onConnected()
 {
-    if (state().isActive)
+    if (state().isActive || state().isHeld())
         state().load();
 }
 
-// On his other phone the user may have met somebody.
 void onAppActivated()
 {
     if (state().isHeld() && WS::connected())

@@ -86,6 +86,14 @@ protected:
         ASSERT_TRUE(until("The contact is not in your contact list"));
     }
 
+    void addElsewhere()
+    {
+        static bool isAdded = false;
+        isAdded = false;
+        PHP::addUserToMemo([] { isAdded = true; }, ChatManager::getCurrentChat()->partner()->uid());
+        ASSERT_TRUE(untilTrue([] { return isAdded; }));
+    }
+
     void reconnect()
     {
         server.tell("drop");
@@ -515,12 +523,21 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
 TEST_F(ChatScreenTest, whoWasAddedOnTheOtherPhoneIsNoStrangerHere)
 {
     hearFromStranger();
-    static bool isAdded = false;
-    PHP::addUserToMemo([] { isAdded = true; }, ChatManager::getCurrentChat()->partner()->uid());
-    ASSERT_TRUE(untilTrue([] { return isAdded; }));
+    addElsewhere();
     Application::onActivate().call();
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_FALSE(sees("The contact is not in your contact list"));
+}
+
+TEST_F(ChatScreenTest, aPhoneThatSleptHearsOfTheNewContactWithItsNextConnection)
+{
+    hearFromStranger();
+    server.tell("drop");
+    ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
+    addElsewhere();
+    Application::onActivate().call();
+    seconds(6);
+    EXPECT_TRUE(until("Hello, do you know me?"));
 }
 
 TEST_F(ChatScreenTest, whoWasAnsweredOnTheOtherPhoneIsNoStrangerHere)
