@@ -3,6 +3,7 @@
 #include "Complaints.h"
 #include "Look.h"
 #include "langs/Lang.h"
+#include "platform/Clock.h"
 #include "platform/Device.h"
 #include "sys/callManager/CallManager.h"
 
@@ -76,8 +77,11 @@ TEST_P(PostureTest, looksAndWorksTheSameHoweverThePhoneWasTurned)
     Phone& phone = Phone::current();
     if (row.isDesktopOnly && Device::facts().isPhone)
         GTEST_SKIP() << "phones do not have it";
+    const QDate day = Clock::localTime().date();
     const Looks fromUpright = play(phone, row, false);
     const Looks fromLying = play(phone, row, true);
+    if (Clock::localTime().date() != day)
+        GTEST_SKIP() << "midnight: what was \"15:46\" is \"Yesterday\" now";
     judge(row, "lying", fromUpright.turned, fromLying.opened, fromUpright.complaints);
     judge(row, "upright", fromLying.turned, fromUpright.opened, fromLying.complaints);
 }
