@@ -1,6 +1,7 @@
 #include "sys/chatManager/IncomingMessages.h"
 
 #include "Config.h"
+#include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatHistory.h"
@@ -14,6 +15,7 @@
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
+#include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
@@ -383,7 +385,8 @@ void ChatManager::removeMessage(const Message& message)
     if (!message)
         return;
     if (message->id() > 0) {
-        WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id()));
+        if (!WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id())))
+            ToastMessage::display(Lang::alertProvideInternetConnection);
     } else if (message->id() < 0) {
         MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
         remove(message->chatUID(), message->id());
