@@ -1363,6 +1363,19 @@ TEST_F(ChatManagerTest, anEntryPointHasOneChat)
     EXPECT_EQ(ChatManager::getCurrentChat(), chat);
 }
 
+TEST_F(ChatManagerTest, staffHearsOfWhatWasWrittenWithoutAConnection)
+{
+    loadList();
+    ChatManager::openChatByPID(Config::EP_MAIN);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    cutOff();
+    ChatManager::sendMessage("Help");
+    comeBack();
+    EXPECT_TRUE(untilTrue([this] { return server.log().count("WS entryPointStart") == 1; }));
+    rest();
+    EXPECT_EQ(server.log().count("WS entryPointStart"), 1);
+}
+
 TEST_F(ChatManagerTest, whatTheDeviceKeepsOfAChat)
 {
     const auto chat = open();
