@@ -9,6 +9,7 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/errors/ErrorMessages.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WSClient.h"
@@ -193,8 +194,10 @@ void ChannelsManager::getQuestionTopReactions(const QString& chatUID)
         return;
     PHP::question_top_reactions(
         [chatUID](const PHPRespond& respond) {
-            if (respond.error || !respond.data.isArray())
+            if (respond.error || !respond.data.isArray()) {
+                tellFailure(respond);
                 return S_TOP_REACTIONS_LOADED_FROM_PHP.invoke(nullptr, chatUID);
+            }
             const Channel channel = getChannel(chatUID);
             const auto reactions = std::make_shared<Reactions>();
             const QJsonArray list = respond.data.toArray();
