@@ -5,6 +5,7 @@
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
+#include "gui/input/TextComposer.h"
 #include "gui/list/renderers/ListLink.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -96,7 +97,7 @@ void ChannelFormScreen::editDescription()
 {
     if (!m_editor)
         m_editor = make<FullscreenTextEditor>();
-    m_editor->editText(description(), bind<&ChannelFormScreen::onDescriptionEdited>(this));
+    m_editor->editText(description(), bind<&ChannelFormScreen::onDescriptionEdited>(this), _data);
 }
 
 void ChannelFormScreen::onDescriptionEdited(bool ok, const QString& text)
@@ -164,6 +165,12 @@ void ChannelFormScreen::updateActivity(bool isOn)
     if (m_title)
         isOn ? m_title->activate() : m_title->deactivate();
     isOn ? m_panel->enable() : m_panel->disable();
+}
+
+void ChannelFormScreen::onShowComplete()
+{
+    if (TextComposer::isUnfinished(_data))
+        editDescription();
 }
 
 void ChannelFormScreen::activateScreen()

@@ -1,7 +1,6 @@
 #include "sys/chatManager/IncomingMessages.h"
 
 #include "Config.h"
-#include "langs/Lang.h"
 #include "sys/auth/Auth.h"
 #include "sys/auth/OfSession.h"
 #include "sys/chatManager/ChatHistory.h"
@@ -12,10 +11,10 @@
 #include "sys/chatManager/LatestChats.h"
 #include "sys/chatManager/MessagesController.h"
 #include "sys/chatManager/OpenChat.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/notificationManager/InnerNotificationManager.h"
 #include "sys/php/PHP.h"
 #include "sys/sqlite/SQLite.h"
-#include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
@@ -385,8 +384,7 @@ void ChatManager::removeMessage(const Message& message)
     if (!message)
         return;
     if (message->id() > 0) {
-        if (!WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id())))
-            ToastMessage::display(Lang::alertProvideInternetConnection);
+        tellUnlessSent(WSClient::call_removeMessage(message->chatUID(), Convert::toInt64(message->id())));
     } else if (message->id() < 0) {
         MessagesController::newRemoteMessage(-Convert::toInt64(message->id()));
         remove(message->chatUID(), message->id());
