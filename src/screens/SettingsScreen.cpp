@@ -8,6 +8,7 @@
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/list/renderers/ListLinkWithIcon.h"
 #include "langs/Lang.h"
@@ -421,10 +422,7 @@ void SettingsScreen::setLocked(bool locked)
 void SettingsScreen::updateActivity()
 {
     const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_column->activate() : m_column->deactivate();
-    isOn ? m_name->activate() : m_name->deactivate();
-    isOn ? m_pencil->activate() : m_pencil->deactivate();
-    isOn ? m_avatar->activate() : m_avatar->deactivate();
+    setActive(isOn, m_column, m_name, m_pencil, m_avatar);
     isOn ? m_panel->enable() : m_panel->disable();
 }
 

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/BitmapToggleSwitch.h"
 #include "gui/button/DrawnButton.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
@@ -228,10 +229,8 @@ void SendMoneySecureCodeItem::drawEntry(Entry entry)
 
 void SendMoneySecureCodeItem::updateInput()
 {
-    const auto use = [](Face& face, bool active) { active ? face.activate() : face.deactivate(); };
-    use(*m_top, m_isActive);
-    for (const auto& face : {m_entries[First], m_entries[Repetition], m_showPass})
-        use(*face, m_isActive && m_isON);
+    setActive(m_isActive, m_top);
+    setActive(m_isActive && m_isON, m_entries[First], m_entries[Repetition], m_showPass);
 }
 
 void SendMoneySecureCodeItem::activate()

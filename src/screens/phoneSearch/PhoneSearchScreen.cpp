@@ -6,6 +6,7 @@
 #include "gui/button/RoundedButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
@@ -423,10 +424,7 @@ void PhoneSearchScreen::setActionEnabled(bool enabled)
 
 void PhoneSearchScreen::updateActivity()
 {
-    const auto set = [this](const auto& part, bool isOn) {
-        if (part)
-            isOn&& _isActivated ? part->activate() : part->deactivate();
-    };
+    const auto set = [this](const auto& part, bool isOn) { setActive(isOn && _isActivated, part); };
     const bool hasCard = m_card->getData() != nullptr;
     set(m_continue, m_state == State::Start);
     set(m_magnifier, m_state != State::Search);

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
@@ -210,9 +211,8 @@ void EnterPromocodePopup::updateActivity()
 {
     PromocodeScreenBase::updateActivity();
     const bool isOn = takesInput() && !m_isClosing;
-    for (const auto& button : {m_cancel, std::shared_ptr<BitmapButton>(m_help)})
-        isOn && !isAccepted() ? button->activate() : button->deactivate();
-    isOn ? m_send->activate() : m_send->deactivate();
+    setActive(isOn && !isAccepted(), m_cancel, m_help);
+    setActive(isOn, m_send);
 }
 
 void EnterPromocodePopup::activateScreen()

@@ -3,6 +3,7 @@
 #include "Config.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -148,8 +149,7 @@ void EnterPromocodeScreen::showSuccess()
 void EnterPromocodeScreen::updateActivity()
 {
     PromocodeScreenBase::updateActivity();
-    takesInput() ? m_topBar->activate() : m_topBar->deactivate();
-    takesInput() ? m_buttons->activate() : m_buttons->deactivate();
+    setActive(takesInput(), m_topBar, m_buttons);
 }
 
 void EnterPromocodeScreen::close() { ServiceScreenManager::closeView(); }

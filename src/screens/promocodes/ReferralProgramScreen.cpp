@@ -5,6 +5,7 @@
 #include "gui/button/IconButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -379,15 +380,10 @@ void ReferralProgramScreen::setLocked(bool locked)
 void ReferralProgramScreen::updateActivity()
 {
     const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
+    setActive(isOn, m_topBar, m_terms, m_allFriends, m_share);
     isOn ? m_panel->enable() : m_panel->disable();
-    if (m_terms)
-        isOn ? m_terms->activate() : m_terms->deactivate();
-    if (m_allFriends)
-        isOn ? m_allFriends->activate() : m_allFriends->deactivate();
     if (!m_codeBox)
         return;
-    isOn ? m_share->activate() : m_share->deactivate();
     if (isOn)
         PointerManager::addTap(m_codeBox.get(), bind<&ReferralProgramScreen::onCodeTap>(this));
     else

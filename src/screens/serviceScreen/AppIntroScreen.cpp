@@ -4,6 +4,7 @@
 #include "gui/button/BitmapButton.h"
 #include "gui/button/renderGuideButton.h"
 #include "gui/components/PageSelector.h"
+#include "gui/components/setActive.h"
 #include "gui/homeMarkRoom.h"
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
@@ -211,12 +212,7 @@ void AppIntroScreen::finish()
 
 // --- Life ---
 
-void AppIntroScreen::updateActivity()
-{
-    const bool isOn = _isActivated && !m_isSliding;
-    isOn ? m_skip->activate() : m_skip->deactivate();
-    isOn ? m_next->activate() : m_next->deactivate();
-}
+void AppIntroScreen::updateActivity() { setActive(_isActivated && !m_isSliding, m_skip, m_next); }
 
 void AppIntroScreen::activateScreen()
 {

@@ -5,6 +5,7 @@
 #include "gui/button/RoundedButton.h"
 #include "gui/components/Preloader.h"
 #include "gui/components/ScrollPanel.h"
+#include "gui/components/setActive.h"
 #include "gui/homeMarkRoom.h"
 #include "gui/input/Input.h"
 #include "gui/lightbox/UI.h"
@@ -197,11 +198,8 @@ void EditUserInfoScreen::onBack() { MobileGui::changeMainScreen(Screens::RootScr
 void EditUserInfoScreen::updateActivity()
 {
     const bool isOn = _isActivated && m_requestId.isNull();
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
-    isOn ? m_button->activate() : m_button->deactivate();
+    setActive(isOn, m_topBar, m_button, m_nameField, m_surnameField);
     isOn ? m_panel->enable() : m_panel->disable();
-    for (const auto& field : {m_nameField, m_surnameField})
-        isOn ? field->activate() : field->deactivate();
 }
 
 void EditUserInfoScreen::activateScreen()
