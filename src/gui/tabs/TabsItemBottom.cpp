@@ -6,7 +6,6 @@
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
 #include "sys/imageManager/ImageBitmapData.h"
-#include "sys/theme/AppTheme.h"
 #include "utils/Convert.h"
 
 namespace {

@@ -161,7 +161,6 @@ void ItemSubWithoutSetting::setState(State state)
 
 void ItemSubWithoutSetting::draw(int width)
 {
-    m_width = width;
     const int margin = Config::DOUBLE_MARGIN();
     UI::replaceBitmap(*m_caption, SettingText {caption()}.render(width - 2 * margin));
     m_caption->setX(margin);
