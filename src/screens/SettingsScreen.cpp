@@ -13,6 +13,7 @@
 #include "gui/list/renderers/ListLinkWithIcon.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/userProfile/OwnAvatar.h"
 #include "sys/auth/Auth.h"
@@ -101,8 +102,7 @@ void SettingsScreen::createView()
     m_version = make<Picture>();
     m_column = make<SettingsColumn>(m_panel);
     m_panel->addObject(m_avatar);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_name, m_pencil, m_nickname, m_phone, m_version})
+    for (const auto& part : Nodes {m_name, m_pencil, m_nickname, m_phone, m_version})
         m_panel->addObject(part);
     _view->addChild(m_panel->view());
 }

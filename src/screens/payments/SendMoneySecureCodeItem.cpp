@@ -7,6 +7,7 @@
 #include "gui/lightbox/UIFactory.h"
 #include "langs/Lang.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/TextField.h"
 #include "sys/assets/makeIcon.h"
@@ -182,8 +183,7 @@ void SendMoneySecureCodeItem::draw()
     label->setX(box->width() + Config::MARGIN());
     m_showPass->draw(*row, m_width, int(label->height()));
     m_showPass->setPosition(0, entriesTop + entryHeight() + Config::DOUBLE_MARGIN());
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
-             m_explanation, m_entries[First], m_entries[Repetition], m_showPass})
+    for (const auto& part : Nodes {m_explanation, m_entries[First], m_entries[Repetition], m_showPass})
         addChild(part);
 }
 
@@ -205,7 +205,7 @@ void SendMoneySecureCodeItem::drawTop()
     centred(*lock, 0);
     centred(*state, iconSide() + Config::MARGIN());
     centred(*toggler, m_width - toggler->width());
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {title, lock, state, toggler})
+    for (const auto& part : Nodes {title, lock, state, toggler})
         top->addChild(part);
     m_top->draw(*top, m_width, int(rowTop + rowHeight));
 }

@@ -12,6 +12,7 @@
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/phoneSearch/UserSearchResult.h"
@@ -130,8 +131,7 @@ void PhoneSearchScreen::createBand()
     m_magnifier->setY(int(centre - m_magnifier->height() / 2));
     m_spinner->setY(centre);
     m_input->view()->setPosition(margin() + plusSide() - Config::MARGIN(), inputY);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_input->view(), plus, m_magnifier, m_spinner})
+    for (const auto& part : Nodes {m_input->view(), plus, m_magnifier, m_spinner})
         box->addChild(part);
     fitBand();
 }

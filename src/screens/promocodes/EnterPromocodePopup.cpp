@@ -8,6 +8,7 @@
 #include "langs/Lang.h"
 #include "platform/Application.h"
 #include "platform/Delayed.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -50,8 +51,7 @@ void EnterPromocodePopup::createView()
     m_send = makePill(bind<&EnterPromocodePopup::send>(this));
     _view->addChild(m_backdrop);
     _view->addChild(m_panel);
-    for (const std::shared_ptr<Node>& part : std::initializer_list<std::shared_ptr<Node>> {
-             m_ground, m_description, m_help, fields(), m_cancel, m_send, spinner()})
+    for (const auto& part : Nodes {m_ground, m_description, m_help, fields(), m_cancel, m_send, spinner()})
         m_panel->addChild(part);
 }
 

@@ -7,6 +7,7 @@
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Tween.h"
 #include "screens/promocodes/BottomButtons.h"
@@ -37,8 +38,7 @@ void EnterPromocodeScreen::createView()
     m_instruction = addText();
     m_panel->addObject(fields());
     m_error = addText();
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_buttons, spinner()})
+    for (const auto& part : Nodes {m_panel->view(), m_topBar, m_buttons, spinner()})
         _view->addChild(part);
 }
 

@@ -12,6 +12,7 @@
 #include "langs/LangManager.h"
 #include "platform/Application.h"
 #include "platform/Clock.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "screens/promocodes/InvitesStrip.h"
 #include "screens/promocodes/ReferralTerms.h"
@@ -169,8 +170,7 @@ void ReferralProgramScreen::createContent()
     m_statistics = make<Sprite>();
     m_lines = make<Sprite>();
     m_invites = make<InvitesStrip>();
-    for (const std::shared_ptr<Node>& object : std::initializer_list<std::shared_ptr<Node>> {
-             m_heading, m_codeBox, m_hint, m_earnings, m_statistics, m_lines, m_invites})
+    for (const auto& object : Nodes {m_heading, m_codeBox, m_hint, m_earnings, m_statistics, m_lines, m_invites})
         m_panel->addObject(object);
 }
 

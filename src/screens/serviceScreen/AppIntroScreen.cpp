@@ -9,6 +9,7 @@
 #include "gui/lightbox/UI.h"
 #include "langs/Lang.h"
 #include "langs/LangManager.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "platform/Tween.h"
@@ -64,8 +65,7 @@ void AppIntroScreen::createView()
     m_selector->setData(ids);
     m_skip = makeButton(bind<&AppIntroScreen::finish>(this));
     m_next = makeButton(bind<&AppIntroScreen::onNext>(this));
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_background, m_selector, m_skip, m_next})
+    for (const auto& part : Nodes {m_background, m_selector, m_skip, m_next})
         _view->addChild(part);
 }
 

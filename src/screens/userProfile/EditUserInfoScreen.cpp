@@ -11,6 +11,7 @@
 #include "gui/lightbox/UI.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
+#include "platform/Nodes.h"
 #include "platform/Picture.h"
 #include "platform/Stage.h"
 #include "sys/auth/Auth.h"
@@ -60,8 +61,7 @@ void EditUserInfoScreen::createView()
     m_panel->addObject(m_nameField);
     m_panel->addObject(m_surnameField);
     m_panel->addObject(m_lines);
-    for (const std::shared_ptr<Node>& part :
-        std::initializer_list<std::shared_ptr<Node>> {m_panel->view(), m_topBar, m_button, m_spinner})
+    for (const auto& part : Nodes {m_panel->view(), m_topBar, m_button, m_spinner})
         _view->addChild(part);
 }
 
