@@ -65,6 +65,17 @@ protected:
         return untilTrue([&] { return chat.messages().back()->id() > 0; });
     }
 
+    bool isLikedAtServer(const ChatMessageVO& message)
+    {
+        std::optional<bool> isLiked;
+        PHP::chat_getMessages(
+            [&](const PHPRespond& respond) {
+                isLiked = make<ChatMessageVO>(respond.data["messages"][0].toObject())->isLiked();
+            },
+            message.chatUID(), {}, qint64(message.id()) + 1);
+        return untilTrue([&] { return isLiked.has_value(); }) && *isLiked;
+    }
+
     // What the server still has to say is said by then.
     static ChatManager::Chat anyGroup()
     {
@@ -1206,18 +1217,27 @@ TEST_F(ChatManagerTest, aLikeEndsAsItWasLeftHoweverSlowTheServerIs)
     server.tell("slow 0");
 }
 
-TEST_F(ChatManagerTest, aLikeThatTheNetworkLostIsNoneAfterTheNextConnection)
+TEST_F(ChatManagerTest, aLikeSurvivesALostConnectionAndCountsOnce)
 {
-    const auto chat = open();
-    const auto message = chat->messages().back();
-    ASSERT_FALSE(message->isLiked());
-    server.tell("silent on");
-    ChatManager::addMessageReaction(message, Auth::uid(), "like");
-    EXPECT_TRUE(message->isLiked());
-    rest();
-    server.tell("drop");
-    server.tell("silent off");
-    EXPECT_TRUE(untilTrue([&] { return !message->isLiked(); }, 20));
+    loadList();
+    const auto chat = open("u2001"); // 300 messages
+    for (int i = 0; i < 10 && chat->messages().size() <= 100; ++i, rest())
+        ChatManager::loadChatHistorycalMessages();
+    ASSERT_GT(chat->messages().size(), 100);
+    const ChatManager::Message older = chat->messages()[20], newest = chat->messages().back();
+    // Before and after the server has taken it
+    for (const char* fault : {"silent on", "slow 60000"})
+        for (const auto& message : {older, newest}) {
+            const bool isLiked = !message->isLiked();
+            server.tell(fault);
+            (isLiked ? ChatManager::addMessageReaction : ChatManager::removeMessageReaction)(message, "", "");
+            seconds(0.3);
+            server.tell("drop");
+            server.tell("calm");
+            EXPECT_TRUE(untilTrue([&] { return isLikedAtServer(*message) == isLiked; }, 20)) << fault;
+            rest();
+            EXPECT_EQ(message->isLiked(), isLiked) << fault;
+        }
 }
 
 TEST_F(ChatManagerTest, whoIsRemovedLosesTheChat)
