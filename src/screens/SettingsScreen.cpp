@@ -21,6 +21,7 @@
 #include "sys/dialogManager/PickerData.h"
 #include "sys/dialogManager/alertWhenFree.h"
 #include "sys/dialogManager/ifAgreed.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
 #include "sys/payments/PayConfig.h"
@@ -314,7 +315,7 @@ void SettingsScreen::onBan(const QString& uid)
 void SettingsScreen::onNotifications(bool on)
 {
     // Without a connection the wish would be lost.
-    if (WS::connected())
+    if (tellUnlessSent(WS::connected()))
         Auth::changeNotifications(on);
     else
         m_notifications->setIsOn(!on);

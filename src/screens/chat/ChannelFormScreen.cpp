@@ -6,6 +6,7 @@
 #include "gui/components/SettingsColumn.h"
 #include "gui/components/setActive.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
+#include "gui/input/TextComposer.h"
 #include "gui/list/renderers/ListLink.h"
 #include "gui/topBar/TopBarScreen.h"
 #include "langs/Lang.h"
@@ -97,7 +98,7 @@ void ChannelFormScreen::editDescription()
 {
     if (!m_editor)
         m_editor = make<FullscreenTextEditor>();
-    m_editor->editText(description(), bind<&ChannelFormScreen::onDescriptionEdited>(this));
+    m_editor->editText(description(), bind<&ChannelFormScreen::onDescriptionEdited>(this), _data);
 }
 
 void ChannelFormScreen::onDescriptionEdited(bool ok, const QString& text)
@@ -162,6 +163,12 @@ void ChannelFormScreen::updateActivity(bool isOn)
 {
     setActive(isOn, m_topBar, m_column, m_title);
     isOn ? m_panel->enable() : m_panel->disable();
+}
+
+void ChannelFormScreen::onShowComplete()
+{
+    if (TextComposer::isUnfinished(_data))
+        editDescription();
 }
 
 void ChannelFormScreen::activateScreen()

@@ -16,6 +16,7 @@ class ChannelFormScreen : public BaseScreen {
 public:
     void activateScreen() override;
     void deactivateScreen() override;
+    void onShowComplete() override;
     void clearView() override;
 
 protected:

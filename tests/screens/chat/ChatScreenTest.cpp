@@ -520,6 +520,22 @@ TEST_F(ChatScreenTest, aStrangerIsReadOnceHeIsAContact)
     EXPECT_FALSE(sees("The contact is not in your contact list"));
 }
 
+TEST_F(ChatScreenTest, whoCouldNotBeAddedIsStillAStrangerAndTheUserHearsWhy)
+{
+    hearFromStranger();
+    seconds(5); // until the banner has gone
+    for (const auto& [error, words] : {std::pair("io", Lang::alertProvideInternetConnection.text()),
+             {"memo.01 The book is full", QStringLiteral("The book is full")}}) {
+        server.tell(QStringLiteral("fail memobook.addContact ") + error);
+        choose("Add to Contacts");
+        EXPECT_TRUE(until(words));
+        EXPECT_TRUE(sees("The contact is not in your contact list"));
+        seconds(5);
+    }
+    choose("Add to Contacts");
+    EXPECT_TRUE(until("Hello, do you know me?"));
+}
+
 TEST_F(ChatScreenTest, whoWasAddedOnTheOtherPhoneIsNoStrangerHere)
 {
     hearFromStranger();
@@ -554,7 +570,9 @@ TEST_F(ChatScreenTest, whoWasAnsweredElsewhereWithoutAConnectionHereIsNoStranger
     hearFromStranger();
     server.tell("drop");
     ASSERT_TRUE(untilTrue([] { return !WS::connected(); }));
-    server.tell("sayin " + ChatManager::getCurrentChat()->uid() + ' ' + Auth::uid() + " I do");
+    const auto chat = ChatManager::getCurrentChat();
+    server.tell("sayin " + chat->uid() + ' ' + Auth::uid() + " I do");
+    server.tell("sayin " + chat->uid() + ' ' + chat->partner()->uid() + " I am glad");
     seconds(6);
     EXPECT_TRUE(until("Hello, do you know me?"));
     EXPECT_TRUE(until("I do"));

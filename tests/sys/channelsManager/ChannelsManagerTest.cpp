@@ -101,6 +101,20 @@ TEST_F(ChannelsManagerTest, aChannelStartedWhileTheListIsOnItsWayStays)
     EXPECT_TRUE(find("Mine"));
 }
 
+TEST_F(ChannelsManagerTest, settingsThatTheNetworkLostComeWithTheNextConnection)
+{
+    load();
+    const auto channel = find("Chess");
+    channel->settings = {};
+    server.tell("cut irc.getSettings");
+    ChatManager::openChatByVO(channel);
+    ASSERT_TRUE(untilTrue([this] { return callsOf("irc.getSettings") == 1; }));
+    seconds(1);
+    ASSERT_FALSE(channel->settings.dataReady);
+    server.tell("drop");
+    EXPECT_TRUE(untilTrue([&] { return channel->settings.dataReady; }, 20));
+}
+
 TEST_F(ChannelsManagerTest, aNewChannelIsThereAfterARestart)
 {
     load();
