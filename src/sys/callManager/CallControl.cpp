@@ -171,6 +171,18 @@ void rememberScreen()
     MobileGui::setBackToMainScreen(*state().back);
 }
 
+// Above the screen it was meant for.
+void showComposition()
+{
+    if (CallControl::current())
+        return;
+    const auto composition = std::exchange(state().composition, {});
+    const auto shown = make<ScreenData>();
+    MobileGui::setBackToMainScreen(*shown);
+    if (composition && state().back && shown->backScreenData == state().back->backScreenData)
+        showWhenFree(composition);
+}
+
 // The way stays known: the next call may ring while this one's screen is still on show.
 void goBack()
 {
@@ -178,8 +190,7 @@ void goBack()
         MobileGui::changeMainScreen(*back->backScreen, back->backScreenData);
     else
         MobileGui::changeMainScreen(Screens::RootScreen);
-    if (const auto composition = std::exchange(state().composition, {}))
-        showWhenFree(composition);
+    MobileGui::whenMainScreenStands(&showComposition); // a chat that is covered before would stay empty
 }
 
 void showPhoneView(const CallVO& call)
