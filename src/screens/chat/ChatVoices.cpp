@@ -2,6 +2,7 @@
 
 #include "gui/list/List.h"
 #include "sys/chatManager/ChatManager.h"
+#include "sys/errors/tellFailure.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -36,6 +37,7 @@ void ChatVoices::construct()
     SoundController::S_SOUND_PLAY_START.add(bind<&ChatVoices::onStart>(this));
     SoundController::S_SOUND_PLAY_PROGRESS.add(bind<&ChatVoices::onProgress>(this));
     SoundController::S_SOUND_PLAY_STOP.add(bind<&ChatVoices::onStop>(this));
+    SoundController::S_SOUND_PLAY_ERROR.add(bind<&ChatVoices::onError>(this));
 }
 
 void ChatVoices::play(const Message& message)
@@ -109,6 +111,12 @@ void ChatVoices::onStop(const Ticket& ticket)
         voice.isLoading = voice.isPlaying = false;
         voice.currentTime = 0;
     });
+}
+
+void ChatVoices::onError(const Ticket& ticket)
+{
+    if (change(ticket, [](const VoiceMessageVO&) {}))
+        tellFailure();
 }
 
 void ChatVoices::update()

@@ -5,6 +5,7 @@
 #include "sys/categories/CategoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
 #include "sys/questionsManager/QuestionsManager.h"
+#include "sys/questionsManager/QuestionsStatisticsManager.h"
 
 namespace {
 // What the user waits for, and what the server may refuse.
@@ -20,6 +21,7 @@ const Wish wishes[] = {
         }},
     {"profile.set", [] { Auth::changeUsername("Ann", "Lee", "r1"); }},
     {"profile.setShowRating", [] { Auth::setShowRating(false); }},
+    {"question.getUserStat", [] { QuestionsStatisticsManager::getMyStat(false, true); }},
     {"irc.getTopReactions", [] { ChannelsManager::getQuestionTopReactions("c1"); }},
     {"irc.getBans", [] { ChannelsManager::getBannedUsers("c1"); }},
 };
