@@ -2,7 +2,6 @@
 
 #include "gui/list/List.h"
 #include "sys/chatManager/ChatManager.h"
-#include "sys/errors/tellFailure.h"
 #include "utils/Convert.h"
 #include "vo/ChatMessageVO.h"
 #include "vo/ChatSystemMsgVO.h"
@@ -37,7 +36,6 @@ void ChatVoices::construct()
     SoundController::S_SOUND_PLAY_START.add(bind<&ChatVoices::onStart>(this));
     SoundController::S_SOUND_PLAY_PROGRESS.add(bind<&ChatVoices::onProgress>(this));
     SoundController::S_SOUND_PLAY_STOP.add(bind<&ChatVoices::onStop>(this));
-    SoundController::S_SOUND_PLAY_ERROR.add(bind<&ChatVoices::onError>(this));
 }
 
 void ChatVoices::play(const Message& message)
@@ -111,12 +109,6 @@ void ChatVoices::onStop(const Ticket& ticket)
         voice.isLoading = voice.isPlaying = false;
         voice.currentTime = 0;
     });
-}
-
-void ChatVoices::onError(const Ticket& ticket)
-{
-    if (change(ticket, [](const VoiceMessageVO&) {}))
-        tellFailure();
 }
 
 void ChatVoices::update()

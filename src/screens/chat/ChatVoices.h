@@ -29,7 +29,6 @@ private:
     void onStart(const Ticket& ticket);
     void onProgress(const Ticket& ticket);
     void onStop(const Ticket& ticket);
-    void onError(const Ticket& ticket);
     template <class Change> bool change(const Ticket& ticket, Change change);
 
     std::shared_ptr<List> m_list;

@@ -2,7 +2,6 @@
 
 #include "sys/auth/OfSession.h"
 #include "sys/auth/inThisSession.h"
-#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/store/Store.h"
 #include "vo/QuestionsStatVO.h"
@@ -39,8 +38,6 @@ void announce(const QString& uid)
 
 void onCounted(const QString& uid, const PHPRespond& respond)
 {
-    if (respond.error)
-        tellFailure(respond);
     const QJsonObject data = respond.data.toObject();
     if (!respond.error && !data.isEmpty() && Convert::toText(data["hash"]) != statisticsOf(uid)->hash()) {
         statisticsOf(uid)->setData(data);
