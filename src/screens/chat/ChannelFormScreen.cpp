@@ -4,6 +4,7 @@
 #include "data/LinkRow.h"
 #include "gui/components/ScrollPanel.h"
 #include "gui/components/SettingsColumn.h"
+#include "gui/components/setActive.h"
 #include "gui/components/textEditors/TitleTextEditor.h"
 #include "gui/input/TextComposer.h"
 #include "gui/list/renderers/ListLink.h"
@@ -160,10 +161,7 @@ void ChannelFormScreen::setIsLocked(bool locked)
 
 void ChannelFormScreen::updateActivity(bool isOn)
 {
-    isOn ? m_topBar->activate() : m_topBar->deactivate();
-    isOn ? m_column->activate() : m_column->deactivate();
-    if (m_title)
-        isOn ? m_title->activate() : m_title->deactivate();
+    setActive(isOn, m_topBar, m_column, m_title);
     isOn ? m_panel->enable() : m_panel->disable();
 }
 

@@ -45,7 +45,6 @@ protected:
 
     // Nothing answers while a request runs, whatever dialogs open and close meanwhile.
     void setIsLocked(bool locked);
-    bool isLocked() const { return m_isLocked; }
 
 private:
     void editDescription();

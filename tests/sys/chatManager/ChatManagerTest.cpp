@@ -461,6 +461,28 @@ TEST_F(ChatManagerTest, editedAndRemovedMessages)
     EXPECT_NE(textsAtServer(chat->uid(), 1).first(), "the");
 }
 
+TEST_F(ChatManagerTest, whatTheNetworkLostOfAnEditOrARemovalGoesAgain)
+{
+    const auto chat = open();
+    // Before and after the server has taken it
+    for (const char* fault : {"silent on", "slow 60000"}) {
+        for (const char* text : {"teh", "Oops"}) {
+            ChatManager::sendMessage(text);
+            ASSERT_TRUE(isConfirmed(*chat));
+        }
+        rest();
+        const auto typo = *(chat->messages().end() - 2);
+        server.tell(fault);
+        ChatManager::updateMessage(fault, {.messageId = typo->id(), .chatUID = chat->uid()});
+        ChatManager::removeMessage(chat->messages().back());
+        seconds(0.3);
+        server.tell("drop");
+        server.tell("calm");
+        EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).first() == fault; }, 20)) << fault;
+        EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == fault; })) << fault;
+    }
+}
+
 TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)
 {
     const auto chat = open();
@@ -1339,6 +1361,19 @@ TEST_F(ChatManagerTest, anEntryPointHasOneChat)
     ChatManager::closeChat();
     ChatManager::openChatByPID(Config::EP_MAIN);
     EXPECT_EQ(ChatManager::getCurrentChat(), chat);
+}
+
+TEST_F(ChatManagerTest, staffHearsOfWhatWasWrittenWithoutAConnection)
+{
+    loadList();
+    ChatManager::openChatByPID(Config::EP_MAIN);
+    ASSERT_TRUE(untilTrue([] { return signs.contains('O'); }));
+    cutOff();
+    ChatManager::sendMessage("Help");
+    comeBack();
+    EXPECT_TRUE(untilTrue([this] { return server.log().count("WS entryPointStart") == 1; }));
+    rest();
+    EXPECT_EQ(server.log().count("WS entryPointStart"), 1);
 }
 
 TEST_F(ChatManagerTest, whatTheDeviceKeepsOfAChat)
