@@ -37,6 +37,7 @@ bool PaidBanPopup::open(const std::shared_ptr<UserVO>& user)
     if (!start({.user = user, .showJail = true}))
         return false;
     m_user = UserUse(user);
+    PaidBan::S_USER_BAN_UPDATED.add(bind<&PaidBanPopup::onBanUpdated>(this));
     if (!PaidBan::getConfig()) {
         PaidBan::S_UPDATED.add(bind<&PaidBanPopup::onPrices>(this));
         setLocked(true);
@@ -53,6 +54,12 @@ void PaidBanPopup::onPrices(bool success)
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
     drawView();
     askCommission();
+}
+
+void PaidBanPopup::onBanUpdated(const QString& uid)
+{
+    if (!_isDisposing && uid == user()->uid() && !isWanted() && !isBuying() && page() != Page::Done)
+        closeUnwanted();
 }
 
 void PaidBanPopup::setLocked(bool locked)
@@ -73,6 +80,7 @@ void PaidBanPopup::dispose()
     if (_isDisposing)
         return;
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
+    PaidBan::S_USER_BAN_UPDATED.remove(bind<&PaidBanPopup::onBanUpdated>(this));
     if (isBuying())
         stopWaiting();
     PurchasePopup::dispose();
