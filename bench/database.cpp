@@ -1,5 +1,6 @@
 // 100,000 messages in 200 chats: what a page of 50 costs beside the same statement in plain SQLite.
 
+#include "Measure.h"
 #include "platform/Device.h"
 #include "platform/SqlDatabase.h"
 #include "sys/sqlite/SQLite.h"
@@ -11,7 +12,6 @@
 #include <sqlite3.h>
 
 #include <cstdio>
-#include <ctime>
 
 namespace {
 constexpr int chats = 200;
@@ -45,14 +45,13 @@ void waitFor(const bool& done)
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
-// Processor time of each run, of all threads: what else the machine does must not count, nor the wait for an
-// event.
+// Of each run, on all threads, without the wait for an event.
 template <class Work> double microseconds(int runs, Work work)
 {
-    const std::clock_t start = std::clock();
-    for (int run = 0; run < runs; ++run)
-        work(run);
-    return double(std::clock() - start) * 1e6 / CLOCKS_PER_SEC / runs;
+    return 1000 / double(runs) * milliseconds([&] {
+        for (int run = 0; run < runs; ++run)
+            work(run);
+    });
 }
 }
 

@@ -80,13 +80,12 @@ double pageTime(List& list, Stage& stage, const PayRecords& history, int page)
         list.clear();
         list.setData(upTo(page - 1), rendererOf<ListPayHistory>);
         stage.tick();
-        times.push_back(middleMilliseconds(1, [&](int) {
+        times.push_back(milliseconds([&] {
             list.updateData(upTo(page), rendererOf<ListPayHistory>);
             stage.tick();
         }));
     }
-    std::ranges::sort(times);
-    return times[runs / 2];
+    return middle(times);
 }
 
 double gaugesTime(Stage& stage, int width)
@@ -134,8 +133,8 @@ int main(int argc, char** argv)
 
     const QImage image = stage->image();
     std::vector<uchar> target(std::size_t(image.sizeInBytes()));
-    const double copy = middleMilliseconds(
-        frames, [&](int) { std::memcpy(target.data(), image.constBits(), target.size()); });
+    const double copy
+        = middleMilliseconds(frames, [&](int) { std::memcpy(target.data(), image.constBits(), target.size()); });
     const auto scrolling = [&] {
         return middleMilliseconds(frames, [&](int frame) {
             list->setBoxY(-frame * step);

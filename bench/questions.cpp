@@ -14,8 +14,6 @@
 #include "sys/questionsManager/QuestionsManager.h"
 #include "vo/QuestionVO.h"
 
-#include <cstdio>
-
 namespace {
 constexpr int runs = 21;
 constexpr int many = 2000;
@@ -42,12 +40,6 @@ List::Rows questions(int count)
     for (int i = 0; i < count; ++i)
         rows.push_back(make<QuestionVO>(record(i)));
     return rows;
-}
-
-bool check(const char* what, double cost, double base, double most)
-{
-    std::printf("%s: %.2f ms beside %.2f ms, %.1f times, %.1f allowed\n", what, cost, base, cost / base, most);
-    return cost <= most * base;
 }
 
 void drawTexts()

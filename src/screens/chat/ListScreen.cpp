@@ -1,6 +1,7 @@
 #include "screens/chat/ListScreen.h"
 
 #include "gui/button/RectangleButton.h"
+#include "gui/components/setActive.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/ListWait.h"
 #include "gui/topBar/TopBarScreen.h"
@@ -66,13 +67,7 @@ void ListScreen::setIsLocked(bool locked)
         updateActivity();
 }
 
-void ListScreen::updateActivity()
-{
-    const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_list->activate() : m_list->deactivate();
-    if (m_ok)
-        isOn ? m_ok->activate() : m_ok->deactivate();
-}
+void ListScreen::updateActivity() { setActive(_isActivated && !m_isLocked, m_list, m_ok); }
 
 void ListScreen::activateScreen()
 {

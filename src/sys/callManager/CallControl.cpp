@@ -148,15 +148,18 @@ void uncover(bool needsStage)
     // Below these the app's own screens could not be touched. The phone's views leave them, and what was typed there.
     if (!needsStage)
         return;
+    Overlays::uncoverAll(); // first: what was written there belongs to what lies below
     if (MobileGui::dialogShowed) {
         if (const auto composition = DialogManager::openComposition())
             state().composition = composition;
         DialogManager::closeDialog();
     }
-    if (ServiceScreenManager::hasOpenedDialog)
+    if (ServiceScreenManager::hasOpenedDialog) {
+        if (const auto composition = ServiceScreenManager::openComposition())
+            state().composition = composition;
         ServiceScreenManager::closeView();
+    }
     Overlays::close(Overlays::Puzzle);
-    Overlays::close(Overlays::ImageCropper);
 }
 
 void rememberScreen()

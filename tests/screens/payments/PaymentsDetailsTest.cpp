@@ -78,16 +78,22 @@ TEST_F(PaymentsDetailsTest, aWalletWaitsForNoOtherOne)
     EXPECT_FALSE(sees("1234.56 EUR"));
 }
 
-TEST_F(PaymentsDetailsTest, whoIsLedAwayWhileWritingIsNotStuck)
+TEST_F(PaymentsDetailsTest, whoIsLedAwayWhileWritingIsNotStuckAndLosesNothing)
 {
     tap("1234.56 EUR");
     enterPassword("bank123");
     tapOnce("Description: Every day");
     ASSERT_TRUE(until("Edit description"));
+    seconds(1);
+    type(" at noon");
+    const auto data = MobileGui::centerScreen->currentScreen()->data();
     MobileGui::changeMainScreen(Screens::RootScreen); // as an incoming call does
     seconds(1);
     EXPECT_FALSE(sees("Edit description"));
     EXPECT_TRUE(MobileGui::centerScreen->currentScreen()->isActivated());
+    MobileGui::changeMainScreen(Screens::PaymentsWalletDetailsScreen, data);
+    EXPECT_TRUE(until("Every day at noon"));
+    EXPECT_FALSE(sees("Description: Every day at noon")) << "nobody has said OK";
 }
 
 TEST_F(PaymentsDetailsTest, aDescriptionIsOneLineAndChangesTheWallet)

@@ -11,6 +11,7 @@
 #include "sys/auth/Auth.h"
 #include "sys/dialogManager/DialogManager.h"
 #include "sys/dialogManager/PickerData.h"
+#include "sys/errors/tellFailure.h"
 #include "sys/imageManager/ImageBitmapData.h"
 #include "sys/payments/InvoiceManager.h"
 #include "sys/payments/PayAPIManager.h"
@@ -50,7 +51,7 @@ void PaidBanPopup::onPrices(bool success)
 {
     setLocked(false);
     if (!success)
-        return;
+        return tellFailure();
     PaidBan::S_UPDATED.remove(bind<&PaidBanPopup::onPrices>(this));
     drawView();
     askCommission();
