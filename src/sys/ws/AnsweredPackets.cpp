@@ -1,5 +1,6 @@
 #include "sys/ws/AnsweredPackets.h"
 
+#include "platform/Clock.h"
 #include "platform/Delayed.h"
 #include "sys/auth/OfSession.h"
 #include "sys/ws/WS.h"
@@ -13,11 +14,13 @@ namespace {
 struct Sent {
     QString method {};
     QJsonObject data {};
+    qint64 time = 0;
     bool isLost = false;
     bool isAgain = false;
 };
 
 constinit OfSession<std::vector<Sent>> unanswered;
+constexpr qint64 longestWait = 60'000; // milliseconds; what has no answer by then was refused
 
 // Null: nothing waits for one.
 const char* answerTo(const QString& method)
@@ -63,7 +66,8 @@ void onPacket(const QJsonObject& packet)
 
 void onDisconnected()
 {
-    std::erase_if(unanswered(), &Sent::isAgain);
+    const qint64 now = Clock::now();
+    std::erase_if(unanswered(), [now](const Sent& sent) { return sent.isAgain || now - sent.time > longestWait; });
     for (Sent& sent : unanswered())
         sent.isLost = true;
 }
@@ -95,5 +99,5 @@ void AnsweredPackets::onSent(const QString& method, const QJsonObject& data)
     // The latest wish holds.
     std::erase_if(
         unanswered(), [&](const Sent& sent) { return sent.method == method && isAboutSame(sent.data, data); });
-    unanswered().push_back({method, data});
+    unanswered().push_back({method, data, Clock::now()});
 }
