@@ -202,7 +202,7 @@ TEST_F(PaymentsDetailsTest, aCallTakesNoHalfFilledFormAway)
     seconds(2);
     type("For the summer");
     takeCall();
-    EXPECT_TRUE(sees("CHF"));
+    EXPECT_TRUE(until("CHF"));
 
     readNoNews();
     PaymentsScreen::showInnerScreen(PaymentsScreen::TAB_SENDMONEY, make<PaymentsScreenData>());
