@@ -13,7 +13,7 @@
 #include <algorithm>
 
 namespace {
-constexpr qint64 longestWait = 24 * 60 * 60 * 1000; // milliseconds; later the user may want something else
+constexpr qint64 longestWait = 10 * 60 * 1000; // milliseconds
 
 // By the time of sending: {method, data, isAgain}
 KeptRecords& unanswered()
@@ -70,12 +70,19 @@ void onPacket(const QJsonObject& packet)
 
 void onDisconnected() { onTheirWay().clear(); }
 
+// The user may have set something else since, on his other phone. Only what is removed stays so.
+bool isOutdated(const QString& name, const QString& method)
+{
+    return method != WSMethodType::CHAT_MESSAGE_REMOVE && Clock::unixMilliseconds() - name.toLongLong() > longestWait;
+}
+
 void sendAgain(const QString& name)
 {
     QJsonObject sent = unanswered().value(name);
-    if (sent["isAgain"].toBool() || Clock::unixMilliseconds() - name.toLongLong() > longestWait)
+    const QString method = sent["method"].toString();
+    if (sent["isAgain"].toBool() || isOutdated(name, method))
         return unanswered().remove(name);
-    if (!WS::send(sent["method"].toString(), sent["data"]))
+    if (!WS::send(method, sent["data"]))
         return;
     onTheirWay().insert(name);
     sent["isAgain"] = true;
