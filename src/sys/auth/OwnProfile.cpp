@@ -81,10 +81,10 @@ void onProfileSaved(const PHPRespond& respond, const QString& imageId, const QSt
 {
     if (respond.error) {
         OwnProfile::S_PROFILE_CHANGE.invoke({false, requestId});
+        if (imageId.isEmpty())
+            return;
         if (respond.isNetworkError())
             alertWhenFree({.title = Lang::textAlert, .text = Lang::pleaseTryLater});
-        else if (imageId.isEmpty())
-            tellFailure(respond);
         else
             alertOfAvatar(respond.errorMsg);
         return;

@@ -9,7 +9,6 @@
 #include "sys/chatManager/ChatNeighbours.h"
 #include "sys/chatManager/KnownChats.h"
 #include "sys/errors/ErrorMessages.h"
-#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 #include "sys/ws/WS.h"
@@ -193,10 +192,8 @@ void ChannelsManager::getQuestionTopReactions(const QString& chatUID)
         return;
     PHP::question_top_reactions(
         [chatUID](const PHPRespond& respond) {
-            if (respond.error || !respond.data.isArray()) {
-                tellFailure(respond);
+            if (respond.error || !respond.data.isArray())
                 return S_TOP_REACTIONS_LOADED_FROM_PHP.invoke(nullptr, chatUID);
-            }
             const Channel channel = getChannel(chatUID);
             const auto reactions = std::make_shared<Reactions>();
             const QJsonArray list = respond.data.toArray();

@@ -1,13 +1,22 @@
 #include "sys/errors/tellFailure.h"
 
 #include "langs/Lang.h"
+#include "sys/connectionManager/NetworkManager.h"
 #include "sys/errors/ErrorLocalizer.h"
 #include "sys/php/PHP.h"
 #include "sys/toastMessage/ToastMessage.h"
 
 void tellFailure(const PHPRespond& respond)
 {
-    ToastMessage::display(respond.error ? ErrorLocalizer::getText(respond.errorMsg) : Lang::somethingWentWrong.text());
+    if (!respond.error)
+        return tellFailure();
+    ToastMessage::display(ErrorLocalizer::getText(respond.errorMsg));
+}
+
+void tellFailure()
+{
+    ToastMessage::display(
+        NetworkManager::isConnected() ? Lang::somethingWentWrong : Lang::alertProvideInternetConnection);
 }
 
 bool tellUnlessSent(bool isSent)

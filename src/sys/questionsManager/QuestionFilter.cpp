@@ -2,7 +2,6 @@
 
 #include "data/SelectorItemData.h"
 #include "sys/auth/OfSession.h"
-#include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "sys/questionsManager/QuestionLists.h"
 #include "utils/Convert.h"
@@ -30,7 +29,7 @@ bool isWanted(int category) { return std::ranges::find(state().categories, categ
 void onOthers(const PHPRespond& respond)
 {
     if (respond.error || !respond.data.isObject())
-        return tellFailure(respond);
+        return;
     const QJsonArray others = respond.data["others"].toArray();
     for (const QJsonValue& record : others) {
         const QString uid = Convert::toText(record["uid"]);

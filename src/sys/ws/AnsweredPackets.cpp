@@ -13,7 +13,9 @@
 #include <algorithm>
 
 namespace {
-constexpr qint64 longestWait = 10 * 60 * 1000; // milliseconds
+// Milliseconds
+constexpr qint64 longestAnswer = 60'000; // what has none by then was refused
+constexpr qint64 longestWait = 600'000; // later the user may have set something else on his other phone
 
 // By the time of sending: {method, data, isAgain}
 KeptRecords& unanswered()
@@ -68,21 +70,26 @@ void onPacket(const QJsonObject& packet)
             return unanswered().remove(sent.key());
 }
 
-void onDisconnected() { onTheirWay().clear(); }
-
-// The user may have set something else since, on his other phone. Only what is removed stays so.
-bool isOutdated(const QString& name, const QString& method)
+// Only a removal is right however late it comes.
+bool isOutdated(const QString& name, qint64 limit)
 {
-    return method != WSMethodType::CHAT_MESSAGE_REMOVE && Clock::unixMilliseconds() - name.toLongLong() > longestWait;
+    return unanswered().value(name)["method"] != WSMethodType::CHAT_MESSAGE_REMOVE
+        && Clock::unixMilliseconds() - name.toLongLong() > limit;
+}
+
+void onDisconnected()
+{
+    for (const QString& name : std::exchange(onTheirWay(), {}))
+        if (isOutdated(name, longestAnswer))
+            unanswered().remove(name);
 }
 
 void sendAgain(const QString& name)
 {
     QJsonObject sent = unanswered().value(name);
-    const QString method = sent["method"].toString();
-    if (sent["isAgain"].toBool() || isOutdated(name, method))
+    if (sent["isAgain"].toBool() || isOutdated(name, longestWait))
         return unanswered().remove(name);
-    if (!WS::send(method, sent["data"]))
+    if (!WS::send(sent["method"].toString(), sent["data"]))
         return;
     onTheirWay().insert(name);
     sent["isAgain"] = true;

@@ -75,6 +75,15 @@ protected:
         untilTrue([] { return false; }, 0.5);
     }
 
+    void playLastVoice()
+    {
+        const auto times = TextFinder(stage()).texts();
+        const auto length = std::ranges::find_if(
+            times.rbegin(), times.rend(), [](const auto& seen) { return seen.text.startsWith("0:"); });
+        ASSERT_NE(length, times.rend());
+        const QPointF button = length->box.center() - QPointF(0.8 * Config::FINGER_SIZE(), 0);
+        tap(button.x(), button.y());
+    }
     void hearFromStranger()
     {
         enter("Partner");
@@ -414,13 +423,19 @@ TEST_F(ChatScreenTest, aVoiceThatTheServerDoesNotHaveYetCanBeHeardAndStopped)
     const auto message = chat().messages().back();
     ASSERT_LT(message->id(), 0);
     const auto voice = message->systemMessageVO()->voiceVO();
-    const auto times = TextFinder(stage()).texts();
-    const auto length = std::ranges::find_if(
-        times.rbegin(), times.rend(), [](const auto& seen) { return seen.text.startsWith("0:"); });
-    ASSERT_NE(length, times.rend());
-    const QPointF button = length->box.center() - QPointF(0.8 * Config::FINGER_SIZE(), 0);
-    tap(button.x(), button.y());
+    playLastVoice();
     EXPECT_TRUE(untilTrue([&] { return voice->isPlaying; }));
+}
+
+TEST_F(ChatScreenTest, whoCannotHearAVoiceIsToldWhy)
+{
+    enter("Partner");
+    ChatManager::sendMessage(ChatSystemMsgVO::write({{"type", "voice"}, {"method", "voiceSent"},
+        {"additionalData", QJsonObject {{"uid", "gone"}, {"duration", 7}}}}));
+    seconds(1);
+    server.tell("expect No such file");
+    playLastVoice();
+    EXPECT_TRUE(until(Lang::somethingWentWrong));
 }
 
 TEST_F(ChatScreenTest, whatIsWrittenOfflineLeavesOnceAndInOrder)

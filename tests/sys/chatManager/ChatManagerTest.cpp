@@ -4,6 +4,7 @@
 #include "MobileGui.h"
 #include "langs/Lang.h"
 #include "platform/Application.h"
+#include "platform/Clock.h"
 #include "platform/Files.h"
 #include "platform/Reachability.h"
 #include "platform/Settings.h"
@@ -481,6 +482,33 @@ TEST_F(ChatManagerTest, whatTheNetworkLostOfAnEditOrARemovalGoesAgain)
         EXPECT_TRUE(untilTrue([&] { return textsAtServer(chat->uid(), 1).first() == fault; }, 20)) << fault;
         EXPECT_TRUE(untilTrue([&] { return shown(*chat, 1).first() == fault; })) << fault;
     }
+}
+
+TEST_F(ChatManagerTest, anEditThatWasRefusedLongAgoIsNotRepeated)
+{
+    const auto chat = open();
+    ChatManager::sendMessage("the");
+    ASSERT_TRUE(isConfirmed(*chat));
+    server.tell("silent on");
+    ChatManager::updateMessage("teh", {.messageId = chat->messages().back()->id(), .chatUID = chat->uid()});
+    seconds(0.3);
+    server.tell("calm");
+    const int edits = server.log().count("WS msgChange");
+    Clock::setManual(Clock::unixMilliseconds());
+    Clock::advance(300'000);
+    const auto untilConnected = [this](bool isConnected) {
+        return untilTrue(
+            [isConnected] {
+                Clock::advance(16);
+                return WS::connected() == isConnected;
+            },
+            20);
+    };
+    server.tell("drop");
+    ASSERT_TRUE(untilConnected(false));
+    ASSERT_TRUE(untilConnected(true));
+    rest();
+    EXPECT_EQ(server.log().count("WS msgChange"), edits);
 }
 
 TEST_F(ChatManagerTest, noPageUndoesWhatHappenedSinceItWasAskedFor)

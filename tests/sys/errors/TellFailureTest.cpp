@@ -1,10 +1,8 @@
-#include "data/SelectorItemData.h"
 #include "langs/Lang.h"
 #include "support/AppTest.h"
 #include "sys/auth/Auth.h"
 #include "sys/categories/CategoryManager.h"
 #include "sys/channelsManager/ChannelsManager.h"
-#include "sys/questionsManager/QuestionsManager.h"
 
 namespace {
 // What the user waits for, and what the server may refuse.
@@ -14,13 +12,7 @@ struct Wish {
 };
 const Wish wishes[] = {
     {"question.getCategories", &CategoryManager::loadAllCategories},
-    {"question.get",
-        [] {
-            QuestionsManager::getFilteredQuestionsFromServer({make<SelectorItemData>("", QJsonObject {{"id", 3}})});
-        }},
-    {"profile.set", [] { Auth::changeUsername("Ann", "Lee", "r1"); }},
     {"profile.setShowRating", [] { Auth::setShowRating(false); }},
-    {"irc.getTopReactions", [] { ChannelsManager::getQuestionTopReactions("c1"); }},
     {"irc.getBans", [] { ChannelsManager::getBannedUsers("c1"); }},
 };
 
@@ -39,8 +31,7 @@ TEST_F(TellFailureTest, nobodyWaitsForWhatWasRefused)
         EXPECT_TRUE(until(reason)) << wish.method;
         server.tell("fail " + QString(wish.method) + " io");
         wish.ask();
-        EXPECT_TRUE(until(Lang::alertProvideInternetConnection) || until(Lang::pleaseTryLater, 1)) << wish.method;
-        pressKey("back");
+        EXPECT_TRUE(until(Lang::alertProvideInternetConnection)) << wish.method;
         seconds(5); // until the notice has gone
     }
 }

@@ -1,6 +1,7 @@
 #include "data/screenAction/customActions/AddUserToContactsAction.h"
 
 #include "sys/contactsManager/ContactsManager.h"
+#include "sys/echo/echo.h"
 #include "sys/errors/tellFailure.h"
 #include "sys/php/PHP.h"
 #include "vo/users/ChatUserVO.h"
@@ -24,6 +25,8 @@ void AddUserToContactsAction::onReply(const ChatUserVO& partner, const PHPRespon
     if (disposed)
         return;
     if (respond.error || respond.data == false) {
+        echo("AddUserToContactsAction", "onReply",
+            respond.error ? "Error: " + respond.errorMsg : QStringLiteral("Data is false"));
         tellFailure(respond);
         return fail();
     }
