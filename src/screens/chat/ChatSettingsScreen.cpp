@@ -73,7 +73,8 @@ void ChatSettingsScreen::initScreen(const std::shared_ptr<ScreenData>& data)
         return;
     m_endWatch = make<ChatEndWatch>(m_chat);
     ChatManager::S_CHAT_USERS_CHANGED.add(bind<&ChatSettingsScreen::onMembersChanged>(this));
-    ChatManager::S_TITLE_CHANGE.add(bind<&ChatSettingsScreen::onTitleChanged>(this));
+    ChatManager::S_TITLE_CHANGE.add(bind<&ChatSettingsScreen::showTitle>(this)); // it may have been refused
+    ChatManager::S_LATEST.add(bind<&ChatSettingsScreen::showTitle>(this)); // changed while there was no connection
     Auth::AUTH_DATA_UPDATED.add(bind<&ChatSettingsScreen::rebuildPeople>(this)); // the user is one of them
     addSettings();
     addPeople();
@@ -216,10 +217,9 @@ void ChatSettingsScreen::onTitleEdited()
     ChatManager::changeChatTitle(m_chat->uid(), m_title->value(), m_chat->securityKey());
 }
 
-// Refused, or changed by somebody: what the chat is called now.
-void ChatSettingsScreen::onTitleChanged(bool, const QString& chatUID)
+void ChatSettingsScreen::showTitle()
 {
-    if (m_title && chatUID == m_chat->uid())
+    if (m_title)
         m_title->updateValue(m_chat->title());
 }
 
@@ -398,7 +398,8 @@ void ChatSettingsScreen::dispose()
         return;
     m_endWatch = nullptr;
     ChatManager::S_CHAT_USERS_CHANGED.remove(bind<&ChatSettingsScreen::onMembersChanged>(this));
-    ChatManager::S_TITLE_CHANGE.remove(bind<&ChatSettingsScreen::onTitleChanged>(this));
+    ChatManager::S_TITLE_CHANGE.remove(bind<&ChatSettingsScreen::showTitle>(this));
+    ChatManager::S_LATEST.remove(bind<&ChatSettingsScreen::showTitle>(this));
     Auth::AUTH_DATA_UPDATED.remove(bind<&ChatSettingsScreen::rebuildPeople>(this));
     ChatManager::S_USER_REMOVED_FROM_CHAT.remove(bind<&ChatSettingsScreen::onUserRemoved>(this));
     BaseScreen::dispose();

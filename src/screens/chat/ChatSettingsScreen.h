@@ -46,7 +46,7 @@ private:
     void layOut();
 
     void onTitleEdited();
-    void onTitleChanged(bool success, const QString& chatUID);
+    void showTitle();
     std::shared_ptr<Node> backgroundThumbnail() const;
     void chooseBackground();
     void onPinSwitch(bool on);

@@ -2,6 +2,7 @@
 
 #include "gui/button/RectangleButton.h"
 #include "gui/components/Preloader.h"
+#include "gui/components/setActive.h"
 #include "gui/list/ListUpdater.h"
 #include "gui/list/ListWait.h"
 #include "gui/topBar/TopBarScreen.h"
@@ -87,13 +88,7 @@ void ListScreen::showSpinner()
         m_spinner->show();
 }
 
-void ListScreen::updateActivity()
-{
-    const bool isOn = _isActivated && !m_isLocked;
-    isOn ? m_list->activate() : m_list->deactivate();
-    if (m_ok)
-        isOn ? m_ok->activate() : m_ok->deactivate();
-}
+void ListScreen::updateActivity() { setActive(_isActivated && !m_isLocked, m_list, m_ok); }
 
 void ListScreen::activateScreen()
 {

@@ -40,7 +40,6 @@ protected:
     void addOkButton(const Callback<QString>& onTap);
     // While a request is on its way: whatever happens to the screen, neither rows nor button answer. A spinner says so.
     void setIsLocked(bool locked);
-    bool isLocked() const { return m_isLocked; }
     // In place of rows that have not come yet stands why.
     void setIsWaiting(bool waiting);
 

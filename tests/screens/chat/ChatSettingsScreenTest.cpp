@@ -14,6 +14,7 @@
 #include "sys/ws/WSClient.h"
 #include "type/ChatRoomType.h"
 #include "type/Screens.h"
+#include "utils/findFirst.h"
 #include "vo/ChatVO.h"
 #include "vo/screen/ChatPickerData.h"
 #include "vo/screen/ChatSettingsData.h"
@@ -207,10 +208,13 @@ TEST_F(ChatSettingsScreenTest, aNameCountsWhenTheServerTakesIt)
 
 TEST_F(ChatSettingsScreenTest, theOwnerIsShownUnderHisNewName)
 {
-    showSettings(ownGroup());
-    EXPECT_TRUE(sees(Auth::username()));
+    const auto nameless = findFirst(ChatManager::allChats(), [](const auto& chat) {
+        return chat->isOwner(Auth::uid()) && chat->title().startsWith(Auth::username() + ", ");
+    });
+    ASSERT_TRUE(nameless);
+    showSettings(nameless);
     Auth::changeUsername("Eve", "Renamed", "1"); // as if on his other phone
-    EXPECT_TRUE(until("Eve Renamed"));
+    EXPECT_TRUE(until("Eve Renamed") && until("Eve Renamed, "));
 }
 
 TEST_F(ChatSettingsScreenTest, whoWritesInSecretStaysHidden)
